@@ -1,0 +1,69 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using Raylib_cs;
+
+namespace Tidewarden.Engine;
+
+/// <summary>The machine that the program runs on. Tests replace what they need: <c>Device.Facts = Device.Facts with { ... }</c>.</summary>
+public static class Device
+{
+    private static readonly Lazy<DeviceFacts> s_realFacts = new(DeviceFacts.OfThisMachine);
+    private static DeviceFacts? s_facts;
+    private static string s_clipboard = "";
+
+    public static DeviceFacts Facts
+    {
+        get => s_facts ?? s_realFacts.Value;
+        set => s_facts = value;
+    }
+
+    public static NetworkKind Network => FixedNetwork ?? NetworkWatcher.Kind;
+
+    /// <summary>
+    /// What <see cref="Network"/> answers; null to ask the system. It starts as a local network, because a program whose servers
+    /// are on loopback reaches them with every cable pulled.
+    /// </summary>
+    public static NetworkKind? FixedNetwork { get; set; } = NetworkKind.Local;
+
+    /// <summary>Takes addresses in place of the system's browser.</summary>
+    public static Action<Uri>? Browser { get; set; }
+
+    /// <summary>The system's clipboard; without a window, one of the program's own.</summary>
+    public static string Clipboard
+    {
+        get => Raylib.IsWindowReady() ? Raylib.GetClipboardText_() : s_clipboard;
+        set
+        {
+            if (Raylib.IsWindowReady()) Raylib.SetClipboardText(value);
+            else s_clipboard = value;
+        }
+    }
+
+    /// <summary>
+    /// Shows a web page. False for anything but http and https: addresses come from servers and other players, and the system would
+    /// as gladly start a program. Without a window no browser is started.
+    /// </summary>
+    public static bool OpenUrl(string? url)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https")) return false;
+        try
+        {
+            if (Browser is not null) Browser(address);
+            else if (Raylib.IsWindowReady()) Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+            return true;
+        }
+        catch (Win32Exception e)
+        {
+            _ = e; //LOG Log.Warning($"No browser opens {address.Host}: {e.Message}");
+            return false;
+        }
+    }
+
+    internal static void Reset()
+    {
+        s_facts = null;
+        s_clipboard = "";
+        FixedNetwork = NetworkKind.Local;
+        Browser = null;
+    }
+}

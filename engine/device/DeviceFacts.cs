@@ -1,0 +1,48 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Tidewarden.Engine;
+
+/// <summary>What does not change about a machine while the program runs.</summary>
+public sealed record DeviceFacts
+{
+    /// <summary>Name and version of the operating system.</summary>
+    public required string System { get; init; }
+    public required string Model { get; init; }
+    /// <summary>32 hexadecimal digits, the same in every run of this user on this machine. Tells nothing about either.</summary>
+    public required string Id { get; init; }
+    public required int MemoryMegabytes { get; init; }
+    public required string Processor { get; init; }
+    public required int ProcessorCount { get; init; }
+    /// <summary>The user's language as a tag: "en-US", "th", "zh-Hant-TW".</summary>
+    public required string Language { get; init; }
+
+    internal static DeviceFacts OfThisMachine()
+    {
+        string machine = FirstLine("/etc/machine-id") ?? Environment.MachineName;
+        return new DeviceFacts
+        {
+            System = RuntimeInformation.OSDescription,
+            Model = FirstLine("/sys/class/dmi/id/product_name") ?? (OperatingSystem.IsMacOS() ? "Mac" : "PC"),
+            Id = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"device:{machine}:{Environment.UserName}")), 0, 16),
+            MemoryMegabytes = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20),
+            Processor = RuntimeInformation.ProcessArchitecture.ToString().ToUpperInvariant(),
+            ProcessorCount = Environment.ProcessorCount,
+            Language = CultureInfo.InstalledUICulture.Name is { Length: > 0 } tag ? tag : "en",
+        };
+    }
+
+    private static string? FirstLine(string path)
+    {
+        try
+        {
+            return File.Exists(path) && File.ReadLines(path).FirstOrDefault()?.Trim() is { Length: > 0 } line ? line : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,40 @@
+using System.Net.NetworkInformation;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Keeps the kind of the machine's network, so that asking every frame costs nothing.</summary>
+internal static class NetworkWatcher
+{
+    private static volatile NetworkKind s_kind = Look();
+
+    static NetworkWatcher()
+    {
+        try
+        {
+            NetworkChange.NetworkAddressChanged += (_, _) => s_kind = Look();
+        }
+        catch (NetworkInformationException)
+        {
+            // Some sandboxes tell of no changes; the first look then stands.
+        }
+    }
+
+    public static NetworkKind Kind => s_kind;
+
+    private static NetworkKind Look()
+    {
+        try
+        {
+            NetworkInterfaceType[] types = NetworkInterface.GetAllNetworkInterfaces()
+                .Where(card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+                .Select(card => card.NetworkInterfaceType)
+                .ToArray();
+            if (types.Length == 0) return NetworkKind.None;
+            return types.All(type => type is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2) ? NetworkKind.Mobile : NetworkKind.Local;
+        }
+        catch (NetworkInformationException)
+        {
+            return NetworkKind.Local;
+        }
+    }
+}

@@ -1,0 +1,74 @@
+namespace Tidewarden.Engine;
+
+/// <summary>
+/// Where the program keeps its files from run to run. Until one is named it is a temporary folder that goes with the next reset,
+/// so a test can never touch a player's files.
+/// </summary>
+public static class DataFolder
+{
+    private static string? s_path;
+    private static bool s_temporary;
+
+    static DataFolder() => AppDomain.CurrentDomain.ProcessExit += (_, _) => DeleteIfTemporary();
+
+    /// <summary>The full path, without a separator at its end. The folder exists.</summary>
+    public static string Path
+    {
+        get
+        {
+            if (s_path is null)
+            {
+                s_path = Directory.CreateTempSubdirectory("data-").FullName;
+                s_temporary = true;
+            }
+            return s_path;
+        }
+    }
+
+    public static string PathOf(string relativePath) => System.IO.Path.Combine(Path, relativePath);
+
+    /// <summary>Takes this folder from now on and makes it if need be. The stored settings are read from it anew.</summary>
+    public static void Use(string path)
+    {
+        string full = System.IO.Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(path).FullName);
+        Prefs.Close();
+        if (full != s_path) DeleteIfTemporary();
+        s_temporary = false;
+        s_path = full;
+    }
+
+    /// <summary>The folder that this system's convention gives to an application of that name.</summary>
+    public static string ByConvention(string application)
+    {
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile, Environment.SpecialFolderOption.DoNotVerify);
+        if (OperatingSystem.IsWindows())
+            return System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application);
+        if (OperatingSystem.IsMacOS()) return System.IO.Path.Combine(home, "Library", "Application Support", application);
+
+        // By the XDG rules a relative path counts as not set.
+        string? data = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
+        if (!System.IO.Path.IsPathRooted(data)) data = System.IO.Path.Combine(home, ".local", "share");
+        return System.IO.Path.Combine(data, application.ToLowerInvariant());
+    }
+
+    internal static void Reset()
+    {
+        Prefs.Close();
+        DeleteIfTemporary();
+        s_path = null;
+    }
+
+    private static void DeleteIfTemporary()
+    {
+        if (!s_temporary) return;
+        s_temporary = false;
+        try
+        {
+            Directory.Delete(s_path!, recursive: true);
+        }
+        catch (IOException)
+        {
+            // Something still holds a file in it; the system clears its temporary folder by itself.
+        }
+    }
+}
