@@ -1,0 +1,166 @@
+using pb;
+
+namespace Tidewarden.Wire;
+
+/// <summary>Which message travels under which id or path. A feature with messages of its own adds them when it registers.</summary>
+public static class Catalogues
+{
+    /// <summary>Remote calls and their replies. Of the pet upgrade and the pet status only the replies are listed.</summary>
+    public static Catalogue<CMD> Commands { get; } = new()
+    {
+        { CMD.LocalPayOrderReq, typeof(LocalPayOrderReq) },
+        { CMD.LocalPayOrderRsp, typeof(LocalPayOrderRsp) },
+        { CMD.LocalPayDeliveryReq, typeof(LocalPayDeliveryReq) },
+        { CMD.LocalPayDeliveryRsp, typeof(LocalPayDeliveryRsp) },
+        { CMD.PetListReq, typeof(PetListRpcReq) },
+        { CMD.PetListRsp, typeof(PetListRpcRsp) },
+        { CMD.PetUpgradeRsp, typeof(PetUpgradeRpcRsp) },
+        { CMD.PetFeedReq, typeof(PetFeedRpcReq) },
+        { CMD.PetFeedRsp, typeof(PetFeedRpcRsp) },
+        { CMD.PetStatusRsp, typeof(PetStatusRpcRsp) },
+        { CMD.UserInfoModifyReq, typeof(UserInfoModifyReq) },
+        { CMD.UserInfoModifyRsp, typeof(UserInfoModifyRsp) },
+        { CMD.AvatarFrameListReq, typeof(AvatarFrameListReq) },
+        { CMD.AvatarFrameListRsp, typeof(AvatarFrameListRsp) },
+        { CMD.ChestRewardInfoReq, typeof(ChestBoxInfoReq) },
+        { CMD.ChestRewardInfoRsp, typeof(ChestBoxInfoRsp) },
+        { CMD.ActionRazurInfoReq, typeof(RazurInfoReq) },
+        { CMD.ActionRazurInfoRsp, typeof(RazurInfoRsp) },
+        { CMD.ActionRazurLotteryReq, typeof(RazurLotteryReq) },
+        { CMD.ActionRazurLotteryRsp, typeof(RazurLotteryRsp) },
+        { CMD.ActionRazurStageRewardReceiveReq, typeof(RazurStageRewardReq) },
+        { CMD.ActionRazurStageRewardReceiveRsp, typeof(RazurStageRewardRsp) },
+        { CMD.ActionFamilyTreeInfoReq, typeof(FamilyTreeInfoRpcReq) },
+        { CMD.ActionFamilyTreeInfoRsp, typeof(FamilyTreeInfoRpcRsp) },
+        { CMD.ActionFamilyTreeRewardReq, typeof(FamilyTreeRewardRpcReq) },
+        { CMD.ActionFamilyTreeRewardRsp, typeof(FamilyTreeRewardRpcRsp) },
+        { CMD.ActionFamilyTreeRankReq, typeof(FamilyTreeRankRpcReq) },
+        { CMD.ActionFamilyTreeRankRsp, typeof(FamilyTreeRankRpcRsp) },
+        { CMD.ActionWheelEventDetailReq, typeof(WheelEventDetailRpcReq) },
+        { CMD.ActionWheelEventDetailRsp, typeof(WheelEventDetailRpcRsp) },
+        { CMD.ActionWheelEventRewardReq, typeof(WheelEventRewardRpcReq) },
+        { CMD.ActionWheelEventRewardRsp, typeof(WheelEventRewardRpcRsp) },
+        { CMD.ActionWheelEventVipRewardReq, typeof(WheelEventVIPRewardRpcReq) },
+        { CMD.ActionWheelEventVipRewardRsp, typeof(WheelEventVIPRewardRpcRsp) },
+        { CMD.ActionEarningOnlineInfoReq, typeof(EarningOnlineInfoRpcReq) },
+        { CMD.ActionEarningOnlineInfoRsp, typeof(EarningOnlineInfoRpcRsp) },
+        { CMD.ActionEarningOnlineRewardReq, typeof(EarningOnlineRewardRpcReq) },
+        { CMD.ActionEarningOnlineRewardRsp, typeof(EarningOnlineRewardRpcRsp) },
+        { CMD.ActionEarningOnlineApplyListReq, typeof(EarningOnlineApplyListRpcReq) },
+        { CMD.ActionEarningOnlineApplyListRsp, typeof(EarningOnlineApplyListRpcRsp) },
+        { CMD.ActionEarningOnlineApplyReq, typeof(EarningOnlineApplyRpcReq) },
+        { CMD.ActionEarningOnlineApplyRsp, typeof(EarningOnlineApplyRpcRsp) },
+        { CMD.ActionEarningOnlineApplyCheckReq, typeof(EarningOnlineCheckRpcReq) },
+        { CMD.ActionEarningOnlineApplyCheckRsp, typeof(EarningOnlineCheckRpcRsp) },
+        { CMD.ActionEarningOnlineWheelReq, typeof(EarningOnlineWheelRpcReq) },
+        { CMD.ActionEarningOnlineWheelRsp, typeof(EarningOnlineWheelRpcRsp) },
+    };
+
+    /// <summary>The form paths that are answered with a message; all others answer in JSON. A last "/" counts.</summary>
+    public static Catalogue<string> Paths { get; } = new()
+    {
+        { "family/infoNew", typeof(FamilyInfoRsp) },
+        { "family/lastSeasonRank", typeof(FamilyRankRsp) },
+        { "family/rank", typeof(FamilyRankRsp) },
+        { "family/secondInfo", typeof(FamilySecondInfoRsp) },
+        { "friendHelp/help", typeof(FriendHelpRsp) },
+        { "friendHelp/reward/", typeof(FriendHelpRewardRsp) },
+        { "guardCard/complete", typeof(GuardCardCompleteRsp) },
+        { "guardCard/getGodCardExpire", typeof(GuardGodCardExpireRsp) },
+        { "guardCard/info", typeof(GuardCardInfoRsp) },
+        { "guardCard/message", typeof(GuardCardMessageRsp) },
+        { "guardCard/send", typeof(GuardCardSendRsp) },
+        { "guardCard/upgradeList", typeof(GuardCardUpgradeInfoRsp) },
+        { "guardCard/upgradeReward", typeof(GuardCardUpgradeRewardRsp) },
+        { "msgcenter/get/", typeof(MessageCenterRsp) },
+        { "paycenterInfo/get", typeof(PaycenterInfoRsp) },
+        { "rank/get/", typeof(RankRsp) },
+        { "report/beyondFriend", typeof(BeyondFriendResportRsp) },
+        { "report/task/", typeof(CSCommonRsp) },
+        { "slingshot/getShotMsg", typeof(SlingshotStealMsgRsp) },
+        { "starComp/rankNew", typeof(StarCompRankRsp) },
+        { "unionComp/apply", typeof(UnionCompetitionApplyRsp) },
+        { "unionComp/applyInfo", typeof(UnionCompetitionApplyInfoRsp) },
+        { "unionComp/queryServer", typeof(UnionCompetitionQueryServerRsp) },
+        { "unionComp/rank", typeof(UnionCompetitionRankRsp) },
+        { "userfriend/listNew/", typeof(UserfriendListRsp) },
+        { "videoAD/pullNew", typeof(VideoADPullRsp) },
+        { "watchGo/bigPack/info", typeof(BigPackDetailRsp) },
+        { "watchGo/bingo/info", typeof(BingoInfoRsp) },
+        { "watchGo/bingo/invited", typeof(BingoInvitedRsp) },
+        { "watchGo/bingo/reward", typeof(BingoRewardRsp) },
+        { "watchGo/pass/exchange", typeof(passExchangeResp) },
+        { "watchGo/pass/info", typeof(passInfoResp) },
+        { "watchGo/pass/receiveAll", typeof(passReceiveAllResp) },
+        { "watchGo/pass/reward", typeof(passRewardResp) },
+        { "watchGo/scratchCard/exchange", typeof(ScratchCardExchangeRsp) },
+        { "watchGo/scratchCard/info", typeof(ScratchCardInfoRsp) },
+        { "watchGo/scratchCard/open", typeof(ScratchCardOpenRsp) },
+        { "zhuanpan/sealGet", typeof(SealInfoRsp) },
+    };
+
+    /// <summary>The bodies of chat frames. The two reconnect commands have none.</summary>
+    public static Catalogue<SERVER_CMD> Chat { get; } = new()
+    {
+        { SERVER_CMD.LogicCmdLoginReq, typeof(LoginReq) },
+        { SERVER_CMD.LogicCmdLoginRsp, typeof(LoginRsp) },
+        { SERVER_CMD.LogicCmdHeartbeatReq, typeof(HeartbeatReq) },
+        { SERVER_CMD.LogicCmdHeartbeatRsp, typeof(HeartbeatRsp) },
+        { SERVER_CMD.LogicCmdEnterRoomReq, typeof(EnterRoomReq) },
+        { SERVER_CMD.LogicCmdEnterRoomRsp, typeof(EnterRoomRsp) },
+        { SERVER_CMD.LogicCmdSendMsgReq, typeof(SendMsgReq) },
+        { SERVER_CMD.LogicCmdSendMsgRsp, typeof(SendMsgRsp) },
+        { SERVER_CMD.LogicCmdRecvMsgReq, typeof(RecvMsgReq) },
+        { SERVER_CMD.LogicCmdRecvMsgRsp, typeof(RecvMsgRsp) },
+        { SERVER_CMD.LogicCmdLeaveRoomReq, typeof(LeaveRoomReq) },
+        { SERVER_CMD.LogicCmdLeaveRoomRsp, typeof(LeaveRoomRsp) },
+    };
+
+    /// <summary>What the client sends on the realtime channels.</summary>
+    public static Catalogue<CmdId> RaceToServer { get; } = new()
+    {
+        { CmdId.Online, typeof(OnlineReq) },
+        { CmdId.Udpping, typeof(UnionCompetitionUDPPingReq) },
+        { CmdId.UnionCompetitionEnter, typeof(UnionCompetitionEnterReq) },
+        { CmdId.UnionCompetitionExit, typeof(UnionCompetitionWantExitReq) },
+        { CmdId.UnionCompetitionCaptainCommand, typeof(UnionCompetitionCaptainCommandReq) },
+        { CmdId.UnionCompetitionMemberOperation, typeof(UnionCompetitionMemberOperationReq) },
+        { CmdId.UnionCompetitionSwitchSide, typeof(UnionCompetitionSwitchSideReq) },
+        { CmdId.UnionCompetitionRestore, typeof(UnionCompetitionRestoreReq) },
+        { CmdId.UnionCompetitionMemberList, typeof(UnionCompetitionMemberListReq) },
+        { CmdId.UnionCompetitionExchangeCaptain, typeof(UnionCompetitionExchangeCaptainReq) },
+        { CmdId.UnionCompetitionUdpLogin, typeof(UnionCompetitionUdpLoginReq) },
+        { CmdId.UnionCompetitionTeamReachFinishLine, typeof(UnionCompetitionReachFinishLineReq) },
+        { CmdId.FsyncResendFrameReq, typeof(FSyncResendFrameReq) },
+    };
+
+    /// <summary>What the race server sends: replies, under the id of their request, and pushes.</summary>
+    public static Catalogue<CmdId> RaceToClient { get; } = new()
+    {
+        { CmdId.Online, typeof(OnlineRsp) },
+        { CmdId.Udpping, typeof(UnionCompetitionUDPPingRsp) },
+        { CmdId.UnionCompetitionEnter, typeof(UnionCompetitionEnterRsp) },
+        { CmdId.UnionCompetitionExit, typeof(UnionCompetitionWantExitRsp) },
+        { CmdId.UnionCompetitionCaptainCommand, typeof(UnionCompetitionCaptainCommandRsp) },
+        { CmdId.UnionCompetitionMemberOperation, typeof(UnionCompetitionMemberOperationRsp) },
+        { CmdId.UnionCompetitionSwitchSide, typeof(UnionCompetitionSwitchSideRsp) },
+        { CmdId.UnionCompetitionRestore, typeof(UnionCompetitionRestoreRsp) },
+        { CmdId.UnionCompetitionArenaInfoNotify, typeof(UnionCompetitionArenaInfoNotify) },
+        { CmdId.UnionCompetitionSwitchSideNotify, typeof(UnionCompetitionSwitchSideNotify) },
+        { CmdId.UnionCompetitionMemberChangedNotify, typeof(UnionCompetitionMemberChangedNotify) },
+        { CmdId.UnionCompetitionCaptainChangedNotify, typeof(UnionCompetitionCaptainChangedNotify) },
+        { CmdId.UnionCompetitionCaptainCommandNotify, typeof(UnionCompetitionCaptainCommandNotify) },
+        { CmdId.UnionCompetitionProcessInfoNotify, typeof(UnionCompetitionProcessInfoNotify) },
+        { CmdId.UnionCompetitionSettlementNotify, typeof(UnionCompetitionSettlementNotify) },
+        { CmdId.UnionCompetitionSettlementIncrementalNotify, typeof(UnionCompetitionSettlementIncrementalNotify) },
+        { CmdId.UnionCompetitionArenaTeamJoinNotify, typeof(UnionCompetitionArenaTeamJoinNotify) },
+        { CmdId.UnionCompetitionKickOutNotify, typeof(UnionCompetitionKickOutNotify) },
+        { CmdId.UnionCompetitionBeCaptainNotify, typeof(UnionCompetitionBeCaptainNotify) },
+        { CmdId.UnionCompetitionMemberList, typeof(UnionCompetitionMemberListRsp) },
+        { CmdId.UnionCompetitionExchangeCaptain, typeof(UnionCompetitionExchangeCaptainRsp) },
+        { CmdId.UnionCompetitionFrameSync, typeof(FSyncFrameNotify) },
+        { CmdId.UnionCompetitionUdpLogin, typeof(UnionCompetitionUdpLoginRsp) },
+        { CmdId.UnionCompetitionTeamReachFinishLine, typeof(UnionCompetitionReachFinishLineRsp) },
+        { CmdId.FsyncResendFrameReq, typeof(FSyncResendFrameRsp) },
+    };
+}
