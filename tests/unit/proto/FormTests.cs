@@ -1,0 +1,48 @@
+using System.Text;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class FormTests
+{
+    [Fact]
+    public void Fields_keep_their_order_and_cannot_break_out()
+    {
+        var form = new Form { ["z"] = -5_000_000_000, ["a b"] = "x&uid=1+é", ["none"] = null, ["z"] = 2 };
+
+        Assert.Equal("z=-5000000000&a%20b=x%26uid%3D1%2B%C3%A9&none=&z=2"u8.ToArray(), form.Encode());
+        Assert.Equal(form.ToList(), Form.Decode(form.Encode()).ToList());
+    }
+
+    [Theory]
+    [InlineData("a=x+y%21", "x y!")]
+    [InlineData("a=1&a=2", "2")]
+    [InlineData("&&a&", "")]
+    [InlineData("a=b=c", "b=c")]
+    [InlineData("a=100%2", "100%2")]
+    [InlineData("A=1", null)]
+    [InlineData("", null)]
+    public void Reading(string body, string? a) => Assert.Equal(a, Form.Decode(Encoding.UTF8.GetBytes(body)).Find("a"));
+
+    [Theory]
+    [InlineData("-7", -7, -7)]
+    [InlineData("4294967297", -1, 4294967297)]
+    [InlineData("1.5", -1, -1)]
+    [InlineData("", -1, -1)]
+    public void A_field_that_is_no_such_number_gives_the_fallback(string text, int asInt, long asLong)
+    {
+        var form = new Form { ["n"] = text };
+        Assert.Equal((asInt, asLong), (form.Int("n", -1), form.Long("n", -1)));
+    }
+
+    [Fact]
+    public void Size_and_count_are_limited()
+    {
+        static byte[] Fields(int count) => Encoding.ASCII.GetBytes(string.Concat(Enumerable.Repeat("a=1&", count)));
+
+        Assert.Equal(Form.MaxFields, Form.Decode(Fields(Form.MaxFields)).Count);
+        Assert.Throws<WireException>(() => Form.Decode(Fields(Form.MaxFields + 1)));
+        Assert.Throws<WireException>(() => Form.Decode(new byte[Form.MaxBytes + 1]));
+        Assert.Throws<WireException>(() => new Form { ["a"] = new string('x', Form.MaxBytes) }.Encode());
+    }
+}
