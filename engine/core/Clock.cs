@@ -1,0 +1,47 @@
+namespace Tidewarden.Engine;
+
+/// <summary>The device's time. Unlike <see cref="Time"/> it runs on while the game is paused.</summary>
+public static class Clock
+{
+    private static long _start = TimeProvider.System.GetTimestamp();
+
+    public static TimeProvider Provider { get; private set; } = TimeProvider.System;
+
+    /// <summary>True when frames, not the wall, move the clock.</summary>
+    public static bool IsStepped => Provider is SteppedClock;
+
+    public static DateTime UtcNow => Provider.GetUtcNow().UtcDateTime;
+
+    public static DateTime LocalNow => Provider.GetLocalNow().DateTime;
+
+    public static TimeZoneInfo Zone => Provider.LocalTimeZone;
+
+    public static double UnixSeconds => (Provider.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalSeconds;
+
+    /// <summary>Real seconds since the start. Setting the device's clock does not move it.</summary>
+    public static double Uptime => Provider.GetElapsedTime(_start).TotalSeconds;
+
+    internal static void Reset(TimeProvider provider)
+    {
+        Provider = provider;
+        _start = provider.GetTimestamp();
+    }
+}
+
+/// <summary>A clock that moves only when told to; each frame tells it. Other threads may read it, so a server can share it.</summary>
+public sealed class SteppedClock(DateTimeOffset start, TimeZoneInfo? zone = null) : TimeProvider
+{
+    private long _ticks;
+
+    public SteppedClock() : this(new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero)) { }
+
+    public override TimeZoneInfo LocalTimeZone => zone ?? TimeZoneInfo.Utc;
+
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+    public override long GetTimestamp() => Interlocked.Read(ref _ticks);
+
+    public override DateTimeOffset GetUtcNow() => start.AddTicks(GetTimestamp()).ToUniversalTime();
+
+    public void Advance(double seconds) => Interlocked.Add(ref _ticks, (long)Math.Ceiling(seconds * TimeSpan.TicksPerSecond));
+}

@@ -1,0 +1,40 @@
+namespace Tidewarden.Engine;
+
+public enum LogLevel { Info, Warning, Error }
+
+/// <summary>The one log. May be called from any thread.</summary>
+public static class Log
+{
+    /// <summary>Told of every line, on the thread that wrote it.</summary>
+    public static event Action<LogLevel, string>? Written;
+
+    /// <summary>Lines from this level on go to the error stream; null for none.</summary>
+    public static LogLevel? ConsoleLevel { get; set; } = LogLevel.Warning;
+
+    public static void Info(string line) => Write(LogLevel.Info, line);
+
+    public static void Warning(string line) => Write(LogLevel.Warning, line);
+
+    public static void Error(string line) => Write(LogLevel.Error, line);
+
+    public static void Exception(Exception error, string? during = null) => Error(during is null ? error.ToString() : $"{during}: {error}");
+
+    /// <summary>Calls somebody else's code: what it throws is logged, and the caller goes on.</summary>
+    public static void Guard(Action? action)
+    {
+        try
+        {
+            action?.Invoke();
+        }
+        catch (Exception error)
+        {
+            Exception(error);
+        }
+    }
+
+    private static void Write(LogLevel level, string line)
+    {
+        if (level >= ConsoleLevel) Console.Error.WriteLine($"[{level}] {line}");
+        Written?.Invoke(level, line);
+    }
+}

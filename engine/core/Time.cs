@@ -1,0 +1,41 @@
+namespace Tidewarden.Engine;
+
+/// <summary>The game's own time: it moves only by frames.</summary>
+public static class Time
+{
+    /// <summary>The seconds of one step of physical bodies.</summary>
+    public const float FixedDelta = 0.02f;
+
+    private const int DefaultFrameRate = 45;
+
+    public static int FrameRate { get; set; } = DefaultFrameRate;
+
+    /// <summary>How fast game seconds pass; 1 is as fast as real ones.</summary>
+    public static float Scale { get; set; } = 1;
+
+    public static int Frame { get; private set; }
+
+    /// <summary>Game seconds since the start, as of the beginning of this frame.</summary>
+    public static float Now => (float)ExactNow;
+
+    /// <summary><see cref="Now"/> without the rounding that shows after some hours.</summary>
+    public static double ExactNow { get; private set; }
+
+    /// <summary>Game seconds since the frame before.</summary>
+    public static float Delta { get; private set; }
+
+    public static float UnscaledDelta { get; private set; }
+
+    /// <summary>Whether a moment has come. Forgives rounding, so that one second is 45 frames and never 46.</summary>
+    internal static bool Reached(double moment) => ExactNow >= moment - 1e-4;
+
+    internal static void Advance(float seconds)
+    {
+        Frame++;
+        UnscaledDelta = seconds;
+        Delta = seconds * Scale;
+        ExactNow += Delta;
+    }
+
+    internal static void Reset() => (FrameRate, Scale, Frame, ExactNow, Delta, UnscaledDelta) = (DefaultFrameRate, 1, 0, 0, 0, 0);
+}

@@ -1,0 +1,42 @@
+using System.Reflection;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Marks a class as a kind of asset. It must have <c>public static T Read(AssetFile file)</c>.</summary>
+/// <param name="endings">Of the files that hold such assets, with the point.</param>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class AssetAttribute(params string[] endings) : Attribute
+{
+    public IReadOnlyList<string> Endings => endings;
+}
+
+/// <summary>The bytes of one asset, and where to look for the assets that it names.</summary>
+public readonly record struct AssetFile(string Name, byte[] Bytes, IAssetSource Source);
+
+/// <summary>An asset that another one names.</summary>
+public readonly record struct AssetReference(Type Kind, string Name, SourcePlace Place);
+
+public interface IAssetSource
+{
+    /// <summary>Null when there is no asset of that kind and name.</summary>
+    object? Find(Type kind, string name);
+}
+
+public static class AssetKinds
+{
+    private static readonly Lazy<Dictionary<string, Type>> ByEnding = new(() => TypeScan.Marked<AssetAttribute>()
+        .SelectMany(kind => kind.Mark.Endings.Select(ending => KeyValuePair.Create(ending, kind.Type)))
+        .ToDictionary(StringComparer.OrdinalIgnoreCase));
+
+    public static T? Find<T>(this IAssetSource source, string name) where T : class => source.Find(typeof(T), name) as T;
+
+    public static bool IsKind(Type type) => type.IsDefined(typeof(AssetAttribute), inherit: false);
+
+    public static IReadOnlyList<string> EndingsOf(Type kind) => kind.GetCustomAttribute<AssetAttribute>()?.Endings ?? [];
+
+    public static Type? OfEnding(string ending) => ByEnding.Value.GetValueOrDefault(ending);
+
+    /// <summary>Throws what the kind's own reader throws.</summary>
+    public static object Read(Type kind, AssetFile file) =>
+        kind.GetMethod("Read", [typeof(AssetFile)])!.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [file], null)!;
+}

@@ -1,0 +1,94 @@
+using System.Text;
+
+namespace Tidewarden.Engine;
+
+/// <summary>A branch of nodes written as text, to be made any number of times. docs/templates.md describes the format.</summary>
+[Asset(".xml")]
+public sealed class Template
+{
+    private readonly IAssetSource _source;
+    private NodePlan? _plan;
+    private List<AssetReference> _used = [];
+
+    private Template(string name, Markup markup, IAssetSource source) => (Name, Markup, _source) = (name, markup, source);
+
+    public string Name { get; }
+
+    /// <summary>The name that the made node gets: the last part of the template's.</summary>
+    public string RootName => Name[(Name.LastIndexOf('/') + 1)..];
+
+    /// <summary>Every value that it gives a component, its kit parts' too. Throws <see cref="TemplateException"/>.</summary>
+    public IEnumerable<TemplateValue> Values => Plan.Branch().SelectMany(node => node.Components).SelectMany(component => component.Values);
+
+    /// <summary>Every asset that it names. Only templates are looked up for this. Throws <see cref="TemplateException"/>.</summary>
+    public IEnumerable<AssetReference> References =>
+        Values.Where(value => value.NamesAsset).Select(value => new AssetReference(value.Type, value.Text, value.Place)).Concat(_used);
+
+    internal Markup Markup { get; }
+
+    private NodePlan Plan
+    {
+        get
+        {
+            if (_plan is not null) return _plan;
+            var planner = new TemplatePlanner(_source);
+            _plan = planner.Plan(this);
+            _used = planner.Used;
+            return _plan;
+        }
+    }
+
+    /// <summary>Throws <see cref="TemplateException"/> when the file is not well formed; what it names is looked up at the first use.</summary>
+    public static Template Read(AssetFile file)
+    {
+        Markup markup = Markup.Parse(file.Name, file.Bytes);
+        if (markup.Name != "template") throw new TemplateException(markup.Place, "the outermost element must be <template>");
+        return new Template(markup["name"] ?? file.Name, markup, file.Source);
+    }
+
+    public static Template Parse(string name, string text, IAssetSource source) => Read(new AssetFile(name, Encoding.UTF8.GetBytes(text), source));
+
+    /// <summary>
+    /// Makes the nodes under a parent, and wakes them unless <paramref name="active"/> or the template says otherwise. A path or asset
+    /// that is not found is logged and left out; a template that cannot be read throws <see cref="TemplateException"/>.
+    /// </summary>
+    public Node Instantiate(Node? parent = null, bool? active = null)
+    {
+        Node root = Make(parent, static error => Log.Error(error.Message));
+        root.SetActive(active ?? Plan.Active);
+        return root;
+    }
+
+    /// <summary>Makes the nodes and returns the root's component of a kind.</summary>
+    public T Instantiate<T>(Node? parent = null, bool? active = null) where T : class => Instantiate(parent, active).Require<T>();
+
+    /// <summary>Whether the root will have a component of a kind.</summary>
+    public bool Has<T>() => Plan.Components.Exists(component => component.Type.IsAssignableTo(typeof(T)));
+
+    /// <summary>Makes the nodes without waking them, lets <paramref name="inspect"/> look at them, and returns every fault found.</summary>
+    public List<TemplateException> Check(Action<Node>? inspect = null)
+    {
+        List<TemplateException> faults = [];
+        Node? root = null;
+        try
+        {
+            root = Make(null, faults.Add);
+            inspect?.Invoke(root);
+        }
+        catch (TemplateException fault)
+        {
+            faults.Add(fault);
+        }
+
+        root?.DestroyNow();
+        return faults;
+    }
+
+    private Node Make(Node? parent, Action<TemplateException> report)
+    {
+        List<(ObjectPlan Plan, Component Component)> made = [];
+        Node root = Plan.Make(parent, active: false, made);
+        foreach ((ObjectPlan plan, Component component) in made) plan.Fill(component, new FillContext(component.Node, root, _source, report));
+        return root;
+    }
+}

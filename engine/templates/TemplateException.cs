@@ -1,0 +1,14 @@
+namespace Tidewarden.Engine;
+
+public readonly record struct SourcePlace(string File, int Line)
+{
+    public override string ToString() => $"{File}({Line})";
+}
+
+/// <summary>A fault in a template, with the place at which it is written.</summary>
+public sealed class TemplateException(SourcePlace place, string reason) : Exception($"{place}: {reason}")
+{
+    public SourcePlace Place => place;
+
+    public string Reason => reason;
+}
