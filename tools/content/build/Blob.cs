@@ -1,0 +1,22 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Tidewarden.Content;
+
+/// <summary>Bytes known by their hash. Those from the cache are only read when something has to be written anew.</summary>
+internal sealed class Blob(string hash, Func<byte[]> read)
+{
+    public string Hash { get; } = hash;
+
+    public byte[] Read() => read();
+
+    public string ReadText() => Encoding.UTF8.GetString(read());
+
+    public static Blob Of(byte[] bytes) => new(Md5(bytes), () => bytes);
+
+    public static Blob Of(string text) => Of(Encoding.UTF8.GetBytes(text));
+
+    public static string Md5(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
+
+    public static string Md5(string text) => Md5(Encoding.UTF8.GetBytes(text));
+}

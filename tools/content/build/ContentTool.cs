@@ -1,0 +1,35 @@
+namespace Tidewarden.Content;
+
+/// <summary>One whole build: from the content folder to what is packed and published.</summary>
+internal static class ContentTool
+{
+    /// <summary>Returns the faults found. With any, what was published before stays as it is.</summary>
+    public static IReadOnlyList<ContentException> Run(BuildOptions options)
+    {
+        var build = new ContentBuild(options);
+        IContentStep[] steps = FindSteps();
+        var tables = new TableSet(build);
+
+        Parallel.Invoke([() => _ = build.Texts, () => build.Try(tables.Read), .. steps.Select(step => (Action)(() => build.Try(() => step.Run(build))))]);
+        PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, .. steps.Select(step => step.Folder)]);
+        build.Try(() => Icons.Add(build));
+        if (build.Errors.Count > 0) return build.Errors;
+
+        var archives = new ArchivePlan(build, Atlases.Make(build));
+        if (build.Errors.Count > 0) return build.Errors;
+
+        var output = new Output(options.Output);
+        archives.Publish(output);
+        Records.Publish(output, tables, Localisation.Publish(output, build, archives));
+        output.Finish();
+        build.Cache.Trim();
+        return [];
+    }
+
+    private static IContentStep[] FindSteps() =>
+    [
+        .. typeof(ContentTool).Assembly.GetTypes()
+            .Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(IContentStep)))
+            .Select(type => (IContentStep)Activator.CreateInstance(type)!),
+    ];
+}

@@ -1,0 +1,46 @@
+namespace Tidewarden.Content;
+
+/// <summary>Ways with files that hold when several builds run at once.</summary>
+internal static class Files
+{
+    /// <summary>Whoever reads the file sees all of the old one or all of the new one.</summary>
+    public static void Replace(string path, Action<Stream> write)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        string draft = $"{path}.{Guid.NewGuid():N}.draft";
+        try
+        {
+            using (FileStream stream = File.Create(draft)) write(stream);
+            File.Move(draft, path, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(draft);
+        }
+    }
+
+    /// <summary>Waits until no other process or thread holds this lock. The system lets it go if its holder dies.</summary>
+    public static IDisposable Lock(string path)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        while (true)
+        {
+            try
+            {
+                return File.Open(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (File.Exists(path))
+            {
+                Thread.Sleep(30);
+            }
+        }
+    }
+
+    /// <summary>The files below a folder in a fixed order, without hidden ones and editors' backups.</summary>
+    public static IEnumerable<string> Below(string folder) => Directory.Exists(folder)
+        ? Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Where(file => Path.GetFileName(file) is not (['.', ..] or [.., '~'])).Order(StringComparer.Ordinal)
+        : [];
+
+    public static string Relative(string folder, string path) => Path.GetRelativePath(folder, path).Replace('\\', '/');
+}

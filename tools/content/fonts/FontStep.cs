@@ -1,0 +1,61 @@
+using System.Text;
+
+namespace Tidewarden.Content;
+
+/// <summary>Takes the fonts of <c>content/fonts.txt</c> from their packages, the Chinese ones cut down to what players will see.</summary>
+internal sealed class FontStep : IContentStep
+{
+    private const string MainFont = "text";
+
+    public string Folder => "fonts";
+
+    public void Run(ContentBuild build)
+    {
+        if (build.Source("fonts.txt") is not { } source) return;
+        build.ForEach(source.Lines(), line =>
+        {
+            if (line.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries) is not [var name, "=", var file, .. var cut])
+                throw source.Error(line.Number, "expected: name = file [simplified|traditional]");
+            string? letters = cut switch
+            {
+                [] => null,
+                ["simplified"] => LettersToKeep(build, Common(936, 0xB0A1, 0xD7F9)),
+                ["traditional"] => LettersToKeep(build, Common(950, 0xA440, 0xC67E)),
+                _ => throw source.Error(line.Number, "a font is cut to \"simplified\" or \"traditional\""),
+            };
+            Blob font = build.Remember(build.Key("tools/content/fonts").With(build.Packages.Version, file, letters ?? ""), () =>
+            {
+                string path = build.Packages.PathOf(file);
+                if (!File.Exists(path)) throw source.Error(line.Number, $"the packages have no file {file}");
+                return letters == null ? File.ReadAllBytes(path) : FontCutter.Cut(File.ReadAllBytes(path), letters);
+            });
+            build.Assets.Add(new Asset("fonts/" + name, ".ttf", font, []) { Origin = source.Path });
+            if (name == MainFont) AddMainFont(build, font);
+        });
+    }
+
+    /// <summary>Every archive of localised assets has the font that the client asks for after each change of language.</summary>
+    private static void AddMainFont(ContentBuild build, Blob font)
+    {
+        foreach (Language language in Language.All.Where(language => language == Language.English
+            || build.AllSources.Any(source => source.Name.StartsWith($"Localized/{language.Folder}/", StringComparison.Ordinal))))
+            build.Assets.Add(new Asset($"Localized/{language.Folder}/MainFont", ".ttf", font, []));
+    }
+
+    /// <summary>What the texts use, what players are likely to type, and the wide punctuation.</summary>
+    private static string LettersToKeep(ContentBuild build, IEnumerable<char> common)
+    {
+        IEnumerable<char> punctuation = Enumerable.Range(0x3000, 0x20).Concat(Enumerable.Range(0xFF01, 0x5E)).Select(code => (char)code);
+        IEnumerable<char> used = build.Texts.AllTexts.SelectMany(text => text).Where(letter => letter >= '\u2000' && !char.IsSurrogate(letter));
+        return new string([.. common.Concat(punctuation).Concat(used).Distinct().Order()]);
+    }
+
+    /// <summary>The national two-byte codes keep their most common characters together in one range.</summary>
+    private static IEnumerable<char> Common(int codePage, int first, int last)
+    {
+        Encoding encoding = CodePagesEncodingProvider.Instance.GetEncoding(codePage)!;
+        int lowestTrail = Math.Min(first & 0xFF, last & 0xFF);
+        return Enumerable.Range(first, last - first + 1).Where(code => (code & 0xFF) >= lowestTrail)
+            .Select(code => encoding.GetString([(byte)(code >> 8), (byte)code])[0]).Where(letter => letter is >= '\u4E00' and <= '\u9FFF');
+    }
+}

@@ -1,0 +1,11 @@
+namespace Tidewarden.Content;
+
+/// <summary>Pictures that lie on the content host as single files and in no archive: banners, notices, share pictures.</summary>
+internal static class HostedPictures
+{
+    private const string Prefix = "Cdn/";
+
+    public static bool Has(Asset asset) => asset.Picture != null && asset.Name.StartsWith(Prefix, StringComparison.Ordinal);
+
+    public static string KeyOf(Asset picture) => picture.Name[Prefix.Length..];
+}

@@ -1,0 +1,33 @@
+using System.Text.Json.Nodes;
+using Google.Protobuf;
+
+namespace Tidewarden.Content;
+
+/// <summary>All tables of the content, read and checked.</summary>
+internal sealed class TableSet(ContentBuild build)
+{
+    public const string Folder = "tables";
+
+    private const string ServerFolder = "server/";
+
+    /// <summary>By configuration key, without ".bytes".</summary>
+    public SortedDictionary<string, IMessage> Published { get; } = new(StringComparer.Ordinal);
+
+    public SortedDictionary<string, JsonArray> ForServer { get; } = new(StringComparer.Ordinal);
+
+    public void Read()
+    {
+        var files = new Dictionary<string, TableFile>();
+        foreach (SourceFile source in build.Sources(Folder))
+            build.Try(() =>
+            {
+                TableFile file = files[source.Name] = new TableFile(source);
+                if (source.Name.StartsWith(ServerFolder, StringComparison.Ordinal)) ForServer[source.Name[ServerFolder.Length..]] = ServerTable.Read(build, file);
+                else Published[source.Name] = MessageTable.Read(build, file);
+            });
+
+        // Checks of cells that could not even be read would only say the same again.
+        if (build.Errors.Any(error => error.File.StartsWith($"content/{Folder}/", StringComparison.Ordinal))) return;
+        foreach (TableFile file in files.Values) new TableChecks(build, file, files).Run();
+    }
+}

@@ -1,0 +1,67 @@
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Tidewarden.Content;
+
+/// <summary>Publishes each language's string tables and resource list, and the copies that ship with the program.</summary>
+internal static class Localisation
+{
+    private const string Folder = "i18n";
+
+    // The client puts the address of its content host here.
+    private const string Address = "{CdnUrl}" + Folder + "/";
+
+    private static readonly string[] ArchiveResources = ["Font.General", "Font.Localized", "Sprite.Localized", "GameObject.Spine"];
+
+    /// <summary>Returns the entry of the localisation record, which holds for every version of the client.</summary>
+    public static pb.I18NVersionLocalConfig Publish(Output output, ContentBuild build, ArchivePlan archives)
+    {
+        string archiveTable = output.Publish(Folder, "AssetBundleTable", ".txt", Table(
+            archives.Hosted.Select(archive => $"{archive.Name}.{ArchiveNames.Platform} = {archive.FileName}")));
+        string imageTable = output.Publish(Folder, "CdnImageUrl", ".txt", Table(PublishImages(output, build)));
+
+        var entry = new pb.I18NVersionLocalConfig { Version = "" };
+        var hashes = new List<string>();
+        foreach (Language language in Language.All)
+        {
+            Blob texts = TextsOf(build, language);
+            output.Write($"packed/Localization/{language.Name}/Language.txt", texts);
+            hashes.Add($"{language.Name} = {texts.Hash}");
+
+            string localized = (archives.Has(ArchiveNames.Localized(language.Folder)) ? language : Language.English).Folder.ToLowerInvariant();
+            JsonArray resources =
+            [
+                Resource("Language", Address + output.Publish(Folder, "Language", ".txt", texts), "stringtable"),
+                Resource("AssetBundleTable", Address + archiveTable, "stringtable"),
+                Resource("CdnImageUrl", Address + imageTable, "stringtable"),
+                .. ArchiveResources.Select(name =>
+                    Resource(name, $"StreamingAssets://AssetBundles/{{Platform}}/assets/localizedres/{localized}", "assetbundle")),
+            ];
+            string list = output.Publish(Folder, language.Name, ".json", Blob.Of(resources.ToJsonString()));
+            entry.Ary.Add(new pb.I18NLocalConfig { Name = language.Name, ResourcePath = Address + list, RetrieverType = "http" });
+        }
+        output.Write("packed/Localization/LanguageKey.txt", Table(hashes));
+        return entry;
+    }
+
+    /// <summary>Pictures named <c>Cdn/KEY</c> are fetched one by one, at the address that this table gives for the key.</summary>
+    private static IEnumerable<string> PublishImages(Output output, ContentBuild build) =>
+        from picture in build.Assets
+        where HostedPictures.Has(picture)
+        let key = HostedPictures.KeyOf(picture)
+        orderby key
+        select $"{key} = {{CdnUrl}}images/{output.Publish("images", key, ".png", picture.Data)}";
+
+    private static Blob TextsOf(ContentBuild build, Language language)
+    {
+        string table = build.Texts.TableOf(language);
+        if (language != Language.Thai) return Blob.Of(table);
+        return build.Remember(build.Key("tools/content/texts/ThaiBreaks.cs").With(table), () => Encoding.UTF8.GetBytes(ThaiBreaks.Insert(table)));
+    }
+
+    // An empty download counts as a failed one, so even a table without entries has a line.
+    private static Blob Table(IEnumerable<string> lines) => Blob.Of(string.Join('\n', lines) + "\n");
+
+    private static JsonObject Resource(string name, string path, string unpacker) =>
+        new() { ["name"] = name, ["resourcePath"] = path, ["unpackerType"] = unpacker };
+}

@@ -1,0 +1,60 @@
+using System.Text.RegularExpressions;
+
+namespace Tidewarden.Content;
+
+/// <summary>All texts of all languages, checked.</summary>
+internal sealed class TextCatalogue
+{
+    public const string Folder = "texts";
+
+    private static readonly Regex Placeholder = new(@"(?<!\{)\{(\d+)[^{}]*\}");
+
+    private sealed record Entry(string Text, SourceFile File, int Line);
+
+    private readonly Dictionary<Language, Dictionary<string, Entry>> _entries = Language.All.ToDictionary(language => language, _ => new Dictionary<string, Entry>());
+
+    public IEnumerable<string> AllTexts => _entries.Values.SelectMany(entries => entries.Values).Select(entry => entry.Text);
+
+    public static TextCatalogue Read(ContentBuild build)
+    {
+        var catalogue = new TextCatalogue();
+        foreach (SourceFile source in build.Sources(Folder))
+        {
+            if (Language.All.FirstOrDefault(language => source.Name.StartsWith(language.Folder + "/", StringComparison.Ordinal)) is not { } language)
+            {
+                build.Report(source.Error(0, $"texts lie in a language's folder: {string.Join(", ", Language.All.Select(known => known.Folder))}"));
+                continue;
+            }
+            foreach ((int line, string text) in source.Lines()) build.Try(() => catalogue.Add(language, source, line, text));
+        }
+        foreach (Language language in Language.All.Skip(1))
+            foreach ((string key, Entry entry) in catalogue._entries[language]) build.Try(() => catalogue.CheckTranslation(key, entry));
+        return catalogue;
+    }
+
+    public bool Has(string key) => _entries[Language.English].ContainsKey(key);
+
+    /// <summary>The string table of a language, in English where it has no text of its own.</summary>
+    public string TableOf(Language language) => string.Concat(_entries[Language.English].OrderBy(english => english.Key, StringComparer.Ordinal)
+        .Select(english => $"{english.Key} = {_entries[language].GetValueOrDefault(english.Key, english.Value).Text}\n"));
+
+    private void Add(Language language, SourceFile source, int line, string text)
+    {
+        if (text.Split('=', 2, StringSplitOptions.TrimEntries) is not [{ Length: > 0 } key, var value]) throw source.Error(line, "expected: key = text");
+        if (value == "") throw source.Error(line, $"\"{key}\" has no text");
+
+        // Two features may both bring a key that they share, as long as they agree on it.
+        if (_entries[language].TryGetValue(key, out Entry? first) && first.Text != value)
+            throw source.Error(line, $"\"{key}\" has another text at {first.File.Path}({first.Line})");
+        _entries[language][key] = new Entry(value, source, line);
+    }
+
+    private void CheckTranslation(string key, Entry entry)
+    {
+        if (!_entries[Language.English].TryGetValue(key, out Entry? english)) throw entry.File.Error(entry.Line, $"\"{key}\" has no English text");
+        if (!Placeholders(entry.Text).SetEquals(Placeholders(english.Text)))
+            throw entry.File.Error(entry.Line, $"\"{key}\" has other placeholders than its English text: {english.Text}");
+    }
+
+    private static HashSet<string> Placeholders(string text) => [.. Placeholder.Matches(text).Select(match => match.Groups[1].Value)];
+}

@@ -1,0 +1,27 @@
+using System.Globalization;
+using System.Text;
+using ICU4N.Text;
+
+namespace Tidewarden.Content;
+
+/// <summary>Thai is written without spaces. Finding its words takes a dictionary, so the places where a line may break are marked here.</summary>
+internal static class ThaiBreaks
+{
+    public const char Mark = '\u200B';
+
+    public static string Insert(string text)
+    {
+        if (!text.Any(IsThai)) return text;
+        BreakIterator words = BreakIterator.GetWordInstance(CultureInfo.InvariantCulture);
+        words.SetText(text);
+        var marked = new StringBuilder();
+        for (int start = words.First(), end = words.Next(); end != BreakIterator.Done; start = end, end = words.Next())
+        {
+            if (start > 0 && IsThai(text[start - 1]) && IsThai(text[start])) marked.Append(Mark);
+            marked.Append(text, start, end - start);
+        }
+        return marked.ToString();
+    }
+
+    private static bool IsThai(char letter) => letter is >= '\u0E00' and <= '\u0E7F';
+}
