@@ -11,6 +11,8 @@ public static class Device
     private static DeviceFacts? s_facts;
     private static string s_clipboard = "";
 
+    static Device() => World.Resetting += Reset;
+
     public static DeviceFacts Facts
     {
         get => s_facts ?? s_realFacts.Value;
@@ -54,12 +56,12 @@ public static class Device
         }
         catch (Win32Exception e)
         {
-            _ = e; //LOG Log.Warning($"No browser opens {address.Host}: {e.Message}");
+            Log.Warning($"No browser opens {address.Host}: {e.Message}");
             return false;
         }
     }
 
-    internal static void Reset()
+    private static void Reset()
     {
         s_facts = null;
         s_clipboard = "";

@@ -9,7 +9,11 @@ public static class DataFolder
     private static string? s_path;
     private static bool s_temporary;
 
-    static DataFolder() => AppDomain.CurrentDomain.ProcessExit += (_, _) => DeleteIfTemporary();
+    static DataFolder()
+    {
+        World.Resetting += Reset;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => DeleteIfTemporary();
+    }
 
     /// <summary>The full path, without a separator at its end. The folder exists.</summary>
     public static string Path
@@ -51,7 +55,7 @@ public static class DataFolder
         return System.IO.Path.Combine(data, application.ToLowerInvariant());
     }
 
-    internal static void Reset()
+    private static void Reset()
     {
         Prefs.Close();
         DeleteIfTemporary();

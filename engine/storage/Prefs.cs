@@ -2,12 +2,19 @@ namespace Tidewarden.Engine;
 
 /// <summary>
 /// The stored settings: whole numbers, numbers and texts by key, in the <see cref="DataFolder"/>. A key holds one value; asked for
-/// as another kind it gives the default. Changes are written at the end of their frame, or at once by <see cref="Save"/>.
+/// as another kind it gives the default. Changes are written with the frame that is drawn next, or at once by <see cref="Save"/>.
 /// </summary>
 public static class Prefs
 {
     private static Dictionary<string, object>? s_values;
     private static bool s_changed;
+
+    static Prefs()
+    {
+        World.Hook(FramePhase.Draw, Save);
+        Application.PauseChanged += _ => Save();
+        Application.Quitting += Save;
+    }
 
     private static Dictionary<string, object> Values => s_values ??= PrefsFile.Read(DataFolder.PathOf(PrefsFile.Name));
 
@@ -44,7 +51,7 @@ public static class Prefs
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            //LOG Log.Error($"Cannot save the settings: {e.Message}");
+            Log.Error($"Cannot save the settings: {e.Message}");
         }
     }
 

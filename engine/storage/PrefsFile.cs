@@ -60,7 +60,7 @@ internal static class PrefsFile
         catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException or KeyNotFoundException
                                       or IOException or UnauthorizedAccessException)
         {
-            //LOG Log.Warning($"Cannot read {Path.GetFileName(path)}: {e.Message}");
+            Log.Warning($"Cannot read {Path.GetFileName(path)}: {e.Message}");
             return null;
         }
     }

@@ -1,0 +1,74 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Tidewarden.Engine;
+
+/// <summary>The sound device. Until it is opened, and on a machine without one, every source behaves as ever, only silently.</summary>
+public static class Speaker
+{
+    private const int PlayedKept = 1000;
+
+    private static AudioStream s_stream;
+    private static bool s_open;
+
+    static Speaker()
+    {
+        World.Resetting += Reset;
+        Application.PauseChanged += paused => Mixer?.Paused = paused;
+        Application.Quitting += Close;
+    }
+
+    /// <summary>Names of the clips that were started, oldest first, heard or not. Keeps at least the last thousand; a test may clear it.</summary>
+    public static List<string> Played { get; } = [];
+
+    /// <summary>Null while nobody listens.</summary>
+    internal static Mixer? Mixer { get; set; }
+
+    /// <summary>False when the machine has no sound device; that is no error.</summary>
+    public static unsafe bool Open()
+    {
+        if (s_open) return true;
+        Raylib.InitAudioDevice();
+        if (!Raylib.IsAudioDeviceReady()) return false;
+
+        s_open = true;
+        Mixer = new Mixer();
+        s_stream = Raylib.LoadAudioStream(Mixer.SampleRate, 32, 2);
+        Raylib.SetAudioStreamCallback(s_stream, &Fill);
+        Raylib.PlayAudioStream(s_stream);
+        // The device's thread must not call into a runtime that is shutting down.
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Close();
+        return true;
+    }
+
+    public static void Close()
+    {
+        Mixer = null;
+        if (!s_open) return;
+        s_open = false;
+        Raylib.UnloadAudioStream(s_stream);
+        Raylib.CloseAudioDevice();
+    }
+
+    internal static void NotePlayed(AudioClip clip)
+    {
+        if (Played.Count == 2 * PlayedKept) Played.RemoveRange(0, PlayedKept);
+        Played.Add(clip.Name);
+    }
+
+    private static void Reset()
+    {
+        Played.Clear();
+        Mixer?.Paused = false;
+        if (!s_open) Mixer = null;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static unsafe void Fill(void* buffer, uint frameCount)
+    {
+        var frames = new Span<Vector2>(buffer, (int)frameCount);
+        if (Mixer is { } mixer) mixer.Fill(frames);
+        else frames.Clear();
+    }
+}

@@ -1,0 +1,72 @@
+using System.Net;
+using System.Net.WebSockets;
+
+namespace Tidewarden.Engine;
+
+/// <summary>The real network.</summary>
+internal sealed class NetworkTransport : IWebTransport
+{
+    public static readonly NetworkTransport Instance = new();
+
+    private readonly Lazy<HttpClient> _direct = new(() => MakeClient(useProxy: false));
+    private readonly Lazy<HttpClient> _proxied = new(() => MakeClient(useProxy: true));
+
+    public bool TakesRealTime => true;
+
+    // Task.Run keeps even the first steps (name look-up, compiling the HTTP stack) out of the frame.
+    public Task<WebAnswer> Send(WebRequest request, CancellationToken abort) => Task.Run(() => Transfer(request, abort), abort);
+
+    public Task<ISocketLink> Connect(string url, string? origin, CancellationToken abort) => Task.Run<ISocketLink>(async () =>
+    {
+        var address = new Uri(url);
+        var socket = new ClientWebSocket();
+        try
+        {
+            if (!string.IsNullOrEmpty(origin)) socket.Options.SetRequestHeader("Origin", origin);
+            await socket.ConnectAsync(address, ClientFor(address), abort);
+            return new NetworkSocketLink(socket);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }, abort);
+
+    // Callers write their own "Cookie" header and bring their own time-out.
+    private static HttpClient MakeClient(bool useProxy) =>
+        new(new SocketsHttpHandler { UseProxy = useProxy, UseCookies = false, AutomaticDecompression = DecompressionMethods.All })
+        {
+            Timeout = Timeout.InfiniteTimeSpan,
+        };
+
+    private HttpClient ClientFor(Uri address) => (address.IsLoopback ? _direct : _proxied).Value;
+
+    private async Task<WebAnswer> Transfer(WebRequest request, CancellationToken abort)
+    {
+        var address = new Uri(request.Url);
+        using var message = new HttpRequestMessage(new HttpMethod(request.Method), address);
+        if (request.Body is not null) message.Content = new ByteArrayContent(request.Body);
+        foreach ((string name, string value) in request.Headers)
+        {
+            if (!message.Headers.TryAddWithoutValidation(name, value))
+                (message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value);
+        }
+
+        using HttpResponseMessage response = await ClientFor(address).SendAsync(message, HttpCompletionOption.ResponseHeadersRead, abort);
+        long expected = response.Content.Headers.ContentLength ?? 0;
+        await using Stream stream = await response.Content.ReadAsStreamAsync(abort);
+        using var body = new MemoryStream();
+        byte[] chunk = new byte[16 * 1024];
+        while (await stream.ReadAsync(chunk, abort) is > 0 and int count)
+        {
+            body.Write(chunk, 0, count);
+            request.ReportProgress(body.Length, expected);
+        }
+
+        var answer = new WebAnswer((int)response.StatusCode, body.ToArray());
+        foreach ((string name, IEnumerable<string> values) in response.Headers.Concat(response.Content.Headers))
+            answer.Headers[name] = string.Join(", ", values);
+        return answer;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Tidewarden.Engine;
+
+/// <summary>A network for tests: <c>Web.Transport = new ScriptedTransport(request => new WebAnswer(200, "{}"))</c>.</summary>
+/// <param name="script">Gives the answer, throws for a network error, or gives null to keep the request waiting.</param>
+public sealed class ScriptedTransport(Func<WebRequest, WebAnswer?>? script = null) : IWebTransport
+{
+    private readonly Dictionary<WebRequest, TaskCompletionSource<WebAnswer>> _waiting = [];
+
+    /// <summary>Every request so far, oldest first.</summary>
+    public List<WebRequest> Requests { get; } = [];
+
+    /// <summary>Every socket that was let in, oldest first.</summary>
+    public List<ScriptedSocket> Sockets { get; } = [];
+
+    public bool RefusesSockets { get; set; }
+
+    bool IWebTransport.TakesRealTime => false;
+
+    /// <summary>Answers a request that was kept waiting.</summary>
+    public void Answer(WebRequest request, WebAnswer answer) => _waiting[request].SetResult(answer);
+
+    Task<WebAnswer> IWebTransport.Send(WebRequest request, CancellationToken abort)
+    {
+        Requests.Add(request);
+        return script?.Invoke(request) is { } answer ? Task.FromResult(answer) : (_waiting[request] = new()).Task;
+    }
+
+    Task<ISocketLink> IWebTransport.Connect(string url, string? origin, CancellationToken abort)
+    {
+        if (RefusesSockets) throw new IOException("Connection refused");
+        Sockets.Add(new ScriptedSocket(url, origin));
+        return Task.FromResult<ISocketLink>(Sockets[^1]);
+    }
+}

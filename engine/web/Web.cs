@@ -1,0 +1,88 @@
+using System.Diagnostics;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Brings what requests and sockets have received to the main thread, once a frame, in the order in which they were started.</summary>
+public static class Web
+{
+    private static readonly TimeSpan SteppedPatience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Glance = TimeSpan.FromMilliseconds(5);
+
+    private static readonly List<WebRequest> s_requests = [];
+    private static readonly List<WebSocketConnection> s_sockets = [];
+    private static TimeSpan? s_patience;
+
+    static Web()
+    {
+        World.Hook(FramePhase.Events, PickUp);
+        World.Resetting += Reset;
+    }
+
+    public static IWebTransport Transport { get; set; } = NetworkTransport.Instance;
+
+    /// <summary>
+    /// How much real time a transfer gets before frames go on without it. A stepped clock would otherwise run through a time-out
+    /// before loopback can answer. Unless set: ten seconds on a stepped clock, so that an answer is there in the very next frame, and
+    /// none on the system's clock, where frames take real time anyway.
+    /// </summary>
+    public static TimeSpan Patience
+    {
+        get => s_patience ?? (Clock.Provider is SteppedClock ? SteppedPatience : TimeSpan.Zero);
+        set => s_patience = value;
+    }
+
+    /// <summary>Names the requests that a server holds back on purpose: no frame waits for them. Asked again and again during a wait.</summary>
+    public static Func<WebRequest, bool>? IsHeldBack { get; set; }
+
+    /// <summary>Requests sent and not yet done.</summary>
+    public static int InFlight => s_requests.Count(request => !request.IsDone);
+
+    internal static void Add(WebRequest request) => s_requests.Add(request);
+
+    internal static void Add(WebSocketConnection socket) => s_sockets.Add(socket);
+
+    private static void PickUp()
+    {
+        // What a listener starts now is picked up next frame, so a chain of retries cannot hold this one.
+        for (int i = 0, count = s_requests.Count; i < count; i++) s_requests[i].PickUp();
+        for (int i = 0, count = s_sockets.Count; i < count; i++) s_sockets[i].PickUp();
+        s_requests.RemoveAll(static request => request.IsDone);
+        s_sockets.RemoveAll(static socket => socket.HasEnded);
+    }
+
+    private static void Reset()
+    {
+        s_requests.ForEach(request => request.Drop());
+        s_sockets.ForEach(socket => socket.Drop());
+        s_requests.Clear();
+        s_sockets.Clear();
+        s_patience = null;
+        IsHeldBack = null;
+        Transport = NetworkTransport.Instance;
+    }
+
+    /// <summary>Blocks until the task has ended, or is as old as the limit, or its request is held back.</summary>
+    internal static void Await(Task task, long startTimestamp, TimeSpan limit, WebRequest? request = null)
+    {
+        while (!task.IsCompleted && Stopwatch.GetElapsedTime(startTimestamp) < limit)
+        {
+            if (request is not null && IsHeldBack?.Invoke(request) == true) return;
+            Task.WaitAny([task], Glance);
+        }
+    }
+
+    internal static string ErrorOf(Task failed) => failed.Exception?.GetBaseException().Message is { Length: > 0 } text ? text : "Connection lost";
+
+    /// <summary>A listener that throws must not keep the other transfers from being picked up.</summary>
+    internal static void Tell<T>(Action<T>? listeners, T value)
+    {
+        try
+        {
+            listeners?.Invoke(value);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "Web listener");
+        }
+    }
+}
