@@ -97,6 +97,7 @@ public sealed class Rect
         if (area == Area) return;
         Area = area;
         for (int i = 0; i < Node.ChildList.Count; i++) Node.ChildList[i].Rect?.Refresh();
+        Layout.Invalidate(Node);
         Node.Tell(ComponentStep.RectChanged);
     }
 

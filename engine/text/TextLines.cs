@@ -1,0 +1,82 @@
+namespace Tidewarden.Engine;
+
+/// <summary>The letters from Start up to End, the width without trailing spaces, and the room above and below the baseline.</summary>
+internal record struct TextLine(int Start, int End, float Width, float Above, float Below);
+
+/// <summary>Breaks shaped letters into lines. Measures are points before any shrinking.</summary>
+internal sealed class TextLines
+{
+    /// <summary>A box made as wide as its text must hold it, whatever rounding did on the way.</summary>
+    public const float Slack = 0.05f;
+
+    private readonly List<TextLine> _lines = [];
+
+    public int Count => _lines.Count;
+
+    public float Width { get; private set; }
+
+    public float Height { get; private set; }
+
+    /// <summary>A word was wider than the line and had to be cut in two.</summary>
+    public bool SplitsWord { get; private set; }
+
+    public TextLine this[int index] => _lines[index];
+
+    public void Break(ReadOnlySpan<Letter> letters, in TextSettings settings, float width)
+    {
+        _lines.Clear();
+        Width = Height = 0;
+        SplitsWord = false;
+        int start = 0, lastBreak = 0;
+        float pen = 0;
+        for (int i = 0; i < letters.Length; i++)
+        {
+            ref readonly Letter letter = ref letters[i];
+            if (letter.Kind == LetterKind.NewLine)
+            {
+                Add(letters, start, i + 1, settings);
+                (start, pen) = (i + 1, 0);
+                continue;
+            }
+
+            if (letter.BreakBefore) lastBreak = i;
+            if (letter.Kind is LetterKind.Ink or LetterKind.Quad && pen > 0 && pen + letter.Advance > width + Slack)
+            {
+                SplitsWord |= lastBreak <= start;
+                int end = lastBreak > start ? lastBreak : i;
+                Add(letters, start, end, settings);
+                (start, pen, i) = (end, 0, end - 1);
+                continue;
+            }
+            pen += letter.Advance;
+        }
+        Add(letters, start, letters.Length, settings);
+    }
+
+    private void Add(ReadOnlySpan<Letter> letters, int start, int end, in TextSettings settings)
+    {
+        float pen = 0, width = 0, above = 0, below = 0, tallestQuad = 0;
+        for (int i = start; i < end; i++)
+        {
+            ref readonly Letter letter = ref letters[i];
+            pen += letter.Advance;
+            if (letter.Kind is LetterKind.Ink or LetterKind.Quad) width = pen;
+            if (letter.Kind == LetterKind.Quad) tallestQuad = Math.Max(tallestQuad, letter.Size);
+            else if (letter.Kind != LetterKind.Hidden) MakeRoom(letter.Size, letter.LineHeight, settings, ref above, ref below);
+        }
+        if (above == 0) MakeRoom(settings.Size, 0, settings, ref above, ref below);
+        above = Math.Max(above, tallestQuad);
+
+        _lines.Add(new TextLine(start, end, width, above, below));
+        Width = Math.Max(Width, width);
+        Height += above + below;
+    }
+
+    // The capitals stand in the middle of their line, so text looks centred whatever room its font keeps for accents.
+    private static void MakeRoom(float size, float leastLineHeight, in TextSettings settings, ref float above, ref float below)
+    {
+        float height = Math.Max(settings.LineHeight, leastLineHeight), capitals = settings.Font!.CapHeight;
+        above = Math.Max(above, size * (height + capitals) / 2);
+        below = Math.Max(below, size * (height - capitals) / 2);
+    }
+}
