@@ -1,0 +1,66 @@
+namespace Tidewarden.Engine;
+
+/// <summary>All archives that are open, as one place to look for an asset by its global name.</summary>
+public static class Archives
+{
+    private static readonly List<Archive> Open = [];
+    private static readonly Dictionary<string, Archive> OpenedByName = [];
+    private static readonly Dictionary<Type, IReadOnlyList<string>> Endings = [];
+
+    static Archives() => World.Resetting += () =>
+    {
+        while (Open.Count > 0) Open[^1].Unload(assetsToo: true);
+        OpenedByName.Clear();
+    };
+
+    public static IAssetSource Source { get; } = new OpenArchives();
+
+    /// <summary>Null when no open archive has it.</summary>
+    public static T? Find<T>(string globalName) where T : class => Source.Find<T>(globalName);
+
+    /// <summary>
+    /// Opens a packed archive and all that it needs, at once and for the rest of the run. This is for galleries, tools and tests; a game
+    /// counts its references. Throws <see cref="FileNotFoundException"/> when one of them is missing or damaged.
+    /// </summary>
+    public static Archive OpenPacked(string name)
+    {
+        ArchiveManifest? manifest = ArchiveManifest.From(OpenOnce(ContentFolders.Platform));
+        foreach (string dependency in manifest?.DependenciesOf(name) ?? []) OpenOnce(dependency);
+        return OpenOnce(name);
+    }
+
+    internal static void Add(Archive archive)
+    {
+        archive.IsOpen = true;
+        Open.Add(archive);
+    }
+
+    internal static void Remove(Archive archive)
+    {
+        archive.IsOpen = false;
+        Open.Remove(archive);
+    }
+
+    internal static IReadOnlyList<string> EndingsOf(Type kind) =>
+        Endings.TryGetValue(kind, out IReadOnlyList<string>? endings) ? endings : Endings[kind] = AssetKinds.EndingsOf(kind);
+
+    private static Archive OpenOnce(string name)
+    {
+        if (OpenedByName.GetValueOrDefault(name) is { IsOpen: true } open) return open;
+        string path = ContentFolders.PackedArchive(name);
+        return OpenedByName[name] = Archive.Open(path) ?? throw new FileNotFoundException($"The archive {name} is missing or damaged", path);
+    }
+
+    private sealed class OpenArchives : IAssetSource
+    {
+        public object? Find(Type kind, string name)
+        {
+            for (int i = 0; i < Open.Count; i++)
+            {
+                if (Open[i].FindOwn(kind, name) is { } asset) return asset;
+            }
+
+            return null;
+        }
+    }
+}
