@@ -1,0 +1,48 @@
+namespace Tidewarden.Engine;
+
+/// <summary>One property of one node, as up to four numbers that a clip can read and write.</summary>
+internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAngles = false)
+{
+    /// <summary>Null when the node, or the component that has the property, is not there.</summary>
+    public static Channel? Find(Node root, ClipTrack track) => root.Find(track.Path) is not { } node ? null : track.Channel switch
+    {
+        "position" => Position(node),
+        "shift" => Shift(Position(node)),
+        "scale" => new(() => node.LocalScale.AsVector4(), value => node.LocalScale = value.AsVector3()),
+        "rotation" => new(() => node.LocalEuler.AsVector4(), value => node.LocalEuler = value.AsVector3(), isAngles: true),
+        "size" => node.Rect is { } rect ? new(() => rect.SizeDelta.AsVector4(), value => rect.SizeDelta = value.AsVector2()) : null,
+        "active" => new(() => new Vector4(node.Active ? 1 : 0), value => node.SetActive(value.X != 0)),
+        _ => MemberChannel.Find(node, track.Channel),
+    };
+
+    public Vector4 Get() => get();
+
+    public void Set(Vector4 value) => set(value);
+
+    public Vector4 Mix(Vector4 from, Vector4 to, float weight)
+    {
+        if (isAngles) from = to + new Vector4(Maths.DeltaAngle(to.X, from.X), Maths.DeltaAngle(to.Y, from.Y), Maths.DeltaAngle(to.Z, from.Z), 0);
+        return Vector4.Lerp(from, to, weight);
+    }
+
+    private static Channel Position(Node node) => node.Rect is not { } rect
+        ? new(() => node.LocalPosition.AsVector4(), value => node.LocalPosition = value.AsVector3())
+        : new(() => new Vector4(rect.AnchoredPosition, node.LocalPosition.Z, 0), value =>
+        {
+            if (value.Z != node.LocalPosition.Z) node.LocalPosition = node.LocalPosition with { Z = value.Z };
+            rect.AnchoredPosition = value.AsVector2();
+        });
+
+    /// <summary>The way from where the node rests. Whatever else moves the node, a layout or code, gives it a new resting place.</summary>
+    private static Channel Shift(Channel position)
+    {
+        Vector4 rest = position.Get(), written = rest, shift = default;
+        return new Channel(() => shift, value =>
+        {
+            Vector4 now = position.Get();
+            rest = Vector4.ConditionalSelect(Vector4.Equals(now, written), rest, now);
+            position.Set(rest + (shift = value));
+            written = position.Get();
+        });
+    }
+}

@@ -1,0 +1,65 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Turns a clip's event into a call of the method of that name, on every component of the node that has one.</summary>
+internal static class ClipEventCall
+{
+    private static readonly Dictionary<(Type, MotionEvent), Call?> Calls = [];
+
+    public static bool HasReceiver(Node node, MotionEvent what) => node.Components.Any(component => Find(component.GetType(), what) is not null);
+
+    public static void Make(Node node, MotionEvent what)
+    {
+        bool received = false;
+        foreach (Component component in node.ComponentArray)
+        {
+            if (Find(component.GetType(), what) is not { } call) continue;
+            received = true;
+            try
+            {
+                if (call.Argument is not null) call.Method.Invoke(component, call.Argument);
+                else call.Method.Invoke(component);
+            }
+            catch (Exception error)
+            {
+                Log.Exception(error, $"{what.Place}: {what.Name}");
+            }
+        }
+
+        if (!received) Log.Error($"{what.Place}: no component of {node.Name} takes the event {what.Name} {what.Argument}");
+    }
+
+    private static Call? Find(Type type, MotionEvent what) =>
+        Calls.TryGetValue((type, what), out Call? call) ? call : Calls[(type, what)] = Search(type, what);
+
+    private static Call? Search(Type type, MotionEvent what)
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+        // The engine's own components are left out: an event named Play or Stop is meant for the game's.
+        for (Type? level = type; level is not null && level.Assembly != typeof(Component).Assembly; level = level.BaseType)
+        {
+            foreach (MethodInfo method in level.GetMethods(Own).Where(method => method.Name == what.Name))
+            {
+                ParameterInfo[] parameters = method.GetParameters();
+                if (what.Argument is null && parameters.Length == 0) return new Call(MethodInvoker.Create(method), null);
+                if (what.Argument is not null && parameters.Length == 1 && Convert(what.Argument, parameters[0].ParameterType) is { } argument)
+                    return new Call(MethodInvoker.Create(method), argument);
+            }
+        }
+
+        return null;
+    }
+
+    private static object? Convert(string text, Type type)
+    {
+        if (type == typeof(int)) return int.TryParse(text, CultureInfo.InvariantCulture, out int whole) ? whole : null;
+        if (type == typeof(float)) return MotionLine.IsNumber(text, out float number) ? number : null;
+        if (type.IsEnum) return Enum.TryParse(type, text, out object? value) ? value : null;
+        return type == typeof(string) ? text : null;
+    }
+
+    private sealed record Call(MethodInvoker Method, object? Argument);
+}
