@@ -1,0 +1,37 @@
+namespace Tidewarden.Engine;
+
+/// <summary>Where on its way from one place to another a moving box first touches a shape at the origin: 0 to 1, or null.</summary>
+internal static class Sweep
+{
+    /// <param name="reach">Half the size of the standing box plus half the size of the moving one.</param>
+    public static float? AgainstBox(Vector3 from, Vector3 to, Vector3 reach)
+    {
+        Vector3 way = to - from;
+        float enter = 0, leave = 1;
+        for (int axis = 0; axis < 3; axis++)
+        {
+            if (way[axis] == 0)
+            {
+                if (Math.Abs(from[axis]) > reach[axis]) return null;
+                continue;
+            }
+
+            float near = (-reach[axis] - from[axis]) / way[axis], far = (reach[axis] - from[axis]) / way[axis];
+            enter = Math.Max(enter, Math.Min(near, far));
+            leave = Math.Min(leave, Math.Max(near, far));
+        }
+
+        return enter <= leave ? enter : null;
+    }
+
+    public static float? AgainstSphere(Vector3 from, Vector3 to, float radius)
+    {
+        float outside = from.LengthSquared() - radius * radius;
+        if (outside <= 0) return 0;
+        Vector3 way = to - from;
+        float closing = -Vector3.Dot(from, way);
+        float square = closing * closing - way.LengthSquared() * outside;
+        if (closing <= 0 || square < 0) return null;
+        return (closing - MathF.Sqrt(square)) / way.LengthSquared() is <= 1 and var share ? share : null;
+    }
+}
