@@ -1,0 +1,179 @@
+using System.Text;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Bones, the slots on them that show pictures, skins and animations. The format is in docs/motion.md.</summary>
+[Asset(".skeleton")]
+public sealed class SkeletonData
+{
+    private readonly List<SkeletonBone> _bones = [new("root", -1, Placement2D.None)];
+    private readonly List<SkeletonSlot> _slots = [];
+    private readonly List<string> _pictures = [];
+    private readonly Dictionary<string, Dictionary<int, int>> _skins = [];
+    private readonly Dictionary<string, SkeletonAnimation> _animations = [];
+    private readonly Dictionary<(string From, string To), float> _mixes = [];
+    private float _defaultMix;
+    private string _picturePrefix = "";
+
+    private SkeletonData(string name, string text, IAssetSource? assets)
+    {
+        (Name, Assets) = (name, assets);
+        var sections = new List<(MotionLine Head, List<MotionLine> Body)>();
+        var mixes = new List<MotionLine>();
+        foreach (MotionLine line in MotionLine.Split(name, text))
+        {
+            if (line.Peek() is "animation" or "skin") sections.Add((line, []));
+            else if (line.Take("mix")) mixes.Add(line);
+            else if (sections.Count > 0) sections[^1].Body.Add(line);
+            else if (line.Take("bone")) ReadBone(line);
+            else if (line.Take("slot")) ReadSlot(line);
+            else if (line.Take("pictures")) _picturePrefix = line.Word("the beginning of the pictures' names");
+            else throw line.Error($"'{line.Peek()}' is none of: pictures, bone, slot, skin, mix, animation");
+        }
+
+        foreach ((MotionLine head, List<MotionLine> body) in sections)
+        {
+            (string kind, string title) = (head.Word("the kind"), head.Word("the name"));
+            head.End();
+            bool added = kind == "skin" ? _skins.TryAdd(title, ReadSkin(body)) : _animations.TryAdd(title, new SkeletonAnimation(title, body, this));
+            if (!added) throw head.Error($"the {kind} {title} is there twice");
+        }
+
+        mixes.ForEach(ReadMix);
+    }
+
+    public string Name { get; }
+
+    public IReadOnlyCollection<SkeletonAnimation> Animations => _animations.Values;
+
+    /// <summary>The names of the sprites that it shows.</summary>
+    public IReadOnlyList<string> Uses => _pictures;
+
+    internal IAssetSource? Assets { get; }
+
+    /// <summary>Parents come before their children.</summary>
+    internal IReadOnlyList<SkeletonBone> Bones => _bones;
+
+    /// <summary>From the back to the front.</summary>
+    internal IReadOnlyList<SkeletonSlot> Slots => _slots;
+
+    internal int ValueCount => ValueIndex(_slots.Count, PoseValue.Color);
+
+    public static SkeletonData Read(AssetFile file) => Parse(file.Name, Encoding.UTF8.GetString(file.Bytes), file.Source);
+
+    /// <summary>Throws <see cref="TemplateException"/>. What the file names is looked up when it is played.</summary>
+    public static SkeletonData Parse(string name, string text, IAssetSource? assets = null) => new(name, text, assets);
+
+    public SkeletonAnimation? FindAnimation(string name) => _animations.GetValueOrDefault(name);
+
+    /// <summary>Which picture stands in for which.</summary>
+    internal Dictionary<int, int>? FindSkin(string name) => _skins.GetValueOrDefault(name);
+
+    internal float MixBetween(string from, string to) => _mixes.GetValueOrDefault((from, to), _defaultMix);
+
+    /// <summary>A pose is one array: three values for each bone, then four for each slot.</summary>
+    internal int ValueIndex(int boneOrSlot, PoseValue value) => value < PoseValue.Color
+        ? boneOrSlot * 3 + (int)value
+        : _bones.Count * 3 + boneOrSlot * 4 + (value - PoseValue.Color);
+
+    internal int IndexOfBone(string name)
+    {
+        for (int i = 0; i < _bones.Count; i++)
+            if (_bones[i].Name == name) return i;
+        return -1;
+    }
+
+    internal int IndexOfSlot(string name)
+    {
+        for (int i = 0; i < _slots.Count; i++)
+            if (_slots[i].Name == name) return i;
+        return -1;
+    }
+
+    internal int NeedBone(MotionLine line, string name) => IndexOfBone(name) is >= 0 and var index ? index : throw line.Error($"there is no bone {name}");
+
+    internal int NeedSlot(MotionLine line, string name) => IndexOfSlot(name) is >= 0 and var index ? index : throw line.Error($"there is no slot {name}");
+
+    /// <summary>The picture's index in <see cref="Uses"/>; -1 for <c>none</c>.</summary>
+    internal int AddPicture(string word)
+    {
+        if (word == "none") return -1;
+        string name = word.Contains('/') ? word : _picturePrefix + word;
+        if (!_pictures.Contains(name)) _pictures.Add(name);
+        return _pictures.IndexOf(name);
+    }
+
+    private void ReadBone(MotionLine line)
+    {
+        var bone = new SkeletonBone(line.Word("the bone's name"), 0, Placement2D.None);
+        if (IndexOfBone(bone.Name) >= 0) throw line.Error($"the bone {bone.Name} is there twice");
+        while (!line.AtEnd)
+        {
+            (string option, string value) = line.Pair("an option like at=0,40");
+            bone = option == "on" ? bone with { Parent = NeedBone(line, value) } : bone with { Rest = bone.Rest.With(line, option, value) };
+        }
+
+        _bones.Add(bone);
+    }
+
+    private void ReadSlot(MotionLine line)
+    {
+        string name = line.Word("the slot's name");
+        if (IndexOfSlot(name) >= 0) throw line.Error($"the slot {name} is there twice");
+        var slot = new SkeletonSlot(name, Math.Max(0, IndexOfBone(name)), -1, Placement2D.None, null, Vector4.One);
+        while (!line.AtEnd)
+        {
+            (string option, string value) = line.Pair("an option like picture=head");
+            slot = option switch
+            {
+                "on" => slot with { Bone = NeedBone(line, value) },
+                "picture" => slot with { Picture = AddPicture(value) },
+                "size" => slot with { Size = Placement2D.ToScale(line, value) },
+                "color" => slot with { Color = line.ToColor(value) },
+                _ => slot with { Place = slot.Place.With(line, option, value) },
+            };
+        }
+
+        _slots.Add(slot);
+    }
+
+    private Dictionary<int, int> ReadSkin(List<MotionLine> lines)
+    {
+        var swaps = new Dictionary<int, int>();
+        foreach (MotionLine line in lines)
+        {
+            while (!line.AtEnd)
+            {
+                (string picture, string other) = line.Pair("a swap like egg=egg-gold");
+                swaps[AddPicture(picture)] = AddPicture(other);
+            }
+        }
+
+        return swaps;
+    }
+
+    private void ReadMix(MotionLine line)
+    {
+        if (line.Peek(1) is null) _defaultMix = line.Seconds("the time to mix");
+        else _mixes[(Animation(), Animation())] = line.Seconds("the time to mix");
+        line.End();
+
+        string Animation() => line.Word("the animation") is var name && _animations.ContainsKey(name) ? name : throw line.Error($"there is no animation {name}");
+    }
+}
+
+internal sealed record SkeletonBone(string Name, int Parent, Placement2D Rest);
+
+/// <param name="Size">Null for the picture's own size.</param>
+internal sealed record SkeletonSlot(string Name, int Bone, int Picture, Placement2D Place, Vector2? Size, Vector4 Color);
+
+internal enum PoseValue
+{
+    Shift,
+    Angle,
+    Scale,
+    Color,
+    Alpha,
+    Picture,
+    Order,
+}
