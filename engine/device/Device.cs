@@ -7,16 +7,16 @@ namespace Tidewarden.Engine;
 /// <summary>The machine that the program runs on. Tests replace what they need: <c>Device.Facts = Device.Facts with { ... }</c>.</summary>
 public static class Device
 {
-    private static readonly Lazy<DeviceFacts> s_realFacts = new(DeviceFacts.OfThisMachine);
-    private static DeviceFacts? s_facts;
-    private static string s_clipboard = "";
+    private static readonly Lazy<DeviceFacts> _realFacts = new(DeviceFacts.OfThisMachine);
+    private static DeviceFacts? _facts;
+    private static string _clipboard = "";
 
     static Device() => World.Resetting += Reset;
 
     public static DeviceFacts Facts
     {
-        get => s_facts ?? s_realFacts.Value;
-        set => s_facts = value;
+        get => _facts ?? _realFacts.Value;
+        set => _facts = value;
     }
 
     public static NetworkKind Network => FixedNetwork ?? NetworkWatcher.Kind;
@@ -33,11 +33,11 @@ public static class Device
     /// <summary>The system's clipboard; without a window, one of the program's own.</summary>
     public static string Clipboard
     {
-        get => Raylib.IsWindowReady() ? Raylib.GetClipboardText_() : s_clipboard;
+        get => Raylib.IsWindowReady() ? Raylib.GetClipboardText_() : _clipboard;
         set
         {
             if (Raylib.IsWindowReady()) Raylib.SetClipboardText(value);
-            else s_clipboard = value;
+            else _clipboard = value;
         }
     }
 
@@ -63,8 +63,8 @@ public static class Device
 
     private static void Reset()
     {
-        s_facts = null;
-        s_clipboard = "";
+        _facts = null;
+        _clipboard = "";
         FixedNetwork = NetworkKind.Local;
         Browser = null;
     }

@@ -5,13 +5,13 @@ namespace Tidewarden.Engine;
 /// <summary>Keeps the kind of the machine's network, so that asking every frame costs nothing.</summary>
 internal static class NetworkWatcher
 {
-    private static volatile NetworkKind s_kind = Look();
+    private static volatile NetworkKind _kind = Look();
 
     static NetworkWatcher()
     {
         try
         {
-            NetworkChange.NetworkAddressChanged += (_, _) => s_kind = Look();
+            NetworkChange.NetworkAddressChanged += (_, _) => _kind = Look();
         }
         catch (NetworkInformationException)
         {
@@ -19,7 +19,7 @@ internal static class NetworkWatcher
         }
     }
 
-    public static NetworkKind Kind => s_kind;
+    public static NetworkKind Kind => _kind;
 
     private static NetworkKind Look()
     {

@@ -9,8 +9,8 @@ public static class Speaker
 {
     private const int PlayedKept = 1000;
 
-    private static AudioStream s_stream;
-    private static bool s_open;
+    private static AudioStream _stream;
+    private static bool _open;
 
     static Speaker()
     {
@@ -28,15 +28,15 @@ public static class Speaker
     /// <summary>False when the machine has no sound device; that is no error.</summary>
     public static unsafe bool Open()
     {
-        if (s_open) return true;
+        if (_open) return true;
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady()) return false;
 
-        s_open = true;
+        _open = true;
         Mixer = new Mixer();
-        s_stream = Raylib.LoadAudioStream(Mixer.SampleRate, 32, 2);
-        Raylib.SetAudioStreamCallback(s_stream, &Fill);
-        Raylib.PlayAudioStream(s_stream);
+        _stream = Raylib.LoadAudioStream(Mixer.SampleRate, 32, 2);
+        Raylib.SetAudioStreamCallback(_stream, &Fill);
+        Raylib.PlayAudioStream(_stream);
         // The device's thread must not call into a runtime that is shutting down.
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Close();
         return true;
@@ -45,9 +45,9 @@ public static class Speaker
     public static void Close()
     {
         Mixer = null;
-        if (!s_open) return;
-        s_open = false;
-        Raylib.UnloadAudioStream(s_stream);
+        if (!_open) return;
+        _open = false;
+        Raylib.UnloadAudioStream(_stream);
         Raylib.CloseAudioDevice();
     }
 
@@ -61,7 +61,7 @@ public static class Speaker
     {
         Played.Clear();
         Mixer?.Paused = false;
-        if (!s_open) Mixer = null;
+        if (!_open) Mixer = null;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

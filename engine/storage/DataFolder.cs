@@ -6,8 +6,8 @@ namespace Tidewarden.Engine;
 /// </summary>
 public static class DataFolder
 {
-    private static string? s_path;
-    private static bool s_temporary;
+    private static string? _path;
+    private static bool _temporary;
 
     static DataFolder()
     {
@@ -20,12 +20,12 @@ public static class DataFolder
     {
         get
         {
-            if (s_path is null)
+            if (_path is null)
             {
-                s_path = Directory.CreateTempSubdirectory("data-").FullName;
-                s_temporary = true;
+                _path = Directory.CreateTempSubdirectory("data-").FullName;
+                _temporary = true;
             }
-            return s_path;
+            return _path;
         }
     }
 
@@ -36,9 +36,9 @@ public static class DataFolder
     {
         string full = System.IO.Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(path).FullName);
         Prefs.Close();
-        if (full != s_path) DeleteIfTemporary();
-        s_temporary = false;
-        s_path = full;
+        if (full != _path) DeleteIfTemporary();
+        _temporary = false;
+        _path = full;
     }
 
     /// <summary>The folder that this system's convention gives to an application of that name.</summary>
@@ -59,16 +59,16 @@ public static class DataFolder
     {
         Prefs.Close();
         DeleteIfTemporary();
-        s_path = null;
+        _path = null;
     }
 
     private static void DeleteIfTemporary()
     {
-        if (!s_temporary) return;
-        s_temporary = false;
+        if (!_temporary) return;
+        _temporary = false;
         try
         {
-            Directory.Delete(s_path!, recursive: true);
+            Directory.Delete(_path!, recursive: true);
         }
         catch (IOException)
         {

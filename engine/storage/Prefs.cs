@@ -6,8 +6,8 @@ namespace Tidewarden.Engine;
 /// </summary>
 public static class Prefs
 {
-    private static Dictionary<string, object>? s_values;
-    private static bool s_changed;
+    private static Dictionary<string, object>? _values;
+    private static bool _changed;
 
     static Prefs()
     {
@@ -16,7 +16,7 @@ public static class Prefs
         Application.Quitting += Save;
     }
 
-    private static Dictionary<string, object> Values => s_values ??= PrefsFile.Read(DataFolder.PathOf(PrefsFile.Name));
+    private static Dictionary<string, object> Values => _values ??= PrefsFile.Read(DataFolder.PathOf(PrefsFile.Name));
 
     public static bool HasKey(string key) => Values.ContainsKey(key);
 
@@ -32,19 +32,19 @@ public static class Prefs
 
     public static void SetString(string key, string? value) => Set(key, value ?? "");
 
-    public static void DeleteKey(string key) => s_changed |= Values.Remove(key);
+    public static void DeleteKey(string key) => _changed |= Values.Remove(key);
 
     public static void DeleteAll()
     {
-        s_changed |= Values.Count > 0;
+        _changed |= Values.Count > 0;
         Values.Clear();
     }
 
     /// <summary>Writes what has changed. If the disk refuses, the values stay in memory and the next change tries again.</summary>
     public static void Save()
     {
-        if (!s_changed) return;
-        s_changed = false;
+        if (!_changed) return;
+        _changed = false;
         try
         {
             PrefsFile.Write(DataFolder.PathOf(PrefsFile.Name), Values);
@@ -59,7 +59,7 @@ public static class Prefs
     internal static void Close()
     {
         Save();
-        s_values = null;
+        _values = null;
     }
 
     private static T Get<T>(string key, T fallback) => Values.GetValueOrDefault(key) is T value ? value : fallback;
@@ -68,6 +68,6 @@ public static class Prefs
     {
         if (Values.GetValueOrDefault(key) is T old && old.Equals(value)) return;
         Values[key] = value;
-        s_changed = true;
+        _changed = true;
     }
 }

@@ -8,9 +8,9 @@ public static class Web
     private static readonly TimeSpan SteppedPatience = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan Glance = TimeSpan.FromMilliseconds(5);
 
-    private static readonly List<WebRequest> s_requests = [];
-    private static readonly List<WebSocketConnection> s_sockets = [];
-    private static TimeSpan? s_patience;
+    private static readonly List<WebRequest> _requests = [];
+    private static readonly List<WebSocketConnection> _sockets = [];
+    private static TimeSpan? _patience;
 
     static Web()
     {
@@ -27,36 +27,36 @@ public static class Web
     /// </summary>
     public static TimeSpan Patience
     {
-        get => s_patience ?? (Clock.Provider is SteppedClock ? SteppedPatience : TimeSpan.Zero);
-        set => s_patience = value;
+        get => _patience ?? (Clock.Provider is SteppedClock ? SteppedPatience : TimeSpan.Zero);
+        set => _patience = value;
     }
 
     /// <summary>Names the requests that a server holds back on purpose: no frame waits for them. Asked again and again during a wait.</summary>
     public static Func<WebRequest, bool>? IsHeldBack { get; set; }
 
     /// <summary>Requests sent and not yet done.</summary>
-    public static int InFlight => s_requests.Count(request => !request.IsDone);
+    public static int InFlight => _requests.Count(request => !request.IsDone);
 
-    internal static void Add(WebRequest request) => s_requests.Add(request);
+    internal static void Add(WebRequest request) => _requests.Add(request);
 
-    internal static void Add(WebSocketConnection socket) => s_sockets.Add(socket);
+    internal static void Add(WebSocketConnection socket) => _sockets.Add(socket);
 
     private static void PickUp()
     {
         // What a listener starts now is picked up next frame, so a chain of retries cannot hold this one.
-        for (int i = 0, count = s_requests.Count; i < count; i++) s_requests[i].PickUp();
-        for (int i = 0, count = s_sockets.Count; i < count; i++) s_sockets[i].PickUp();
-        s_requests.RemoveAll(static request => request.IsDone);
-        s_sockets.RemoveAll(static socket => socket.HasEnded);
+        for (int i = 0, count = _requests.Count; i < count; i++) _requests[i].PickUp();
+        for (int i = 0, count = _sockets.Count; i < count; i++) _sockets[i].PickUp();
+        _requests.RemoveAll(static request => request.IsDone);
+        _sockets.RemoveAll(static socket => socket.HasEnded);
     }
 
     private static void Reset()
     {
-        s_requests.ForEach(request => request.Drop());
-        s_sockets.ForEach(socket => socket.Drop());
-        s_requests.Clear();
-        s_sockets.Clear();
-        s_patience = null;
+        _requests.ForEach(request => request.Drop());
+        _sockets.ForEach(socket => socket.Drop());
+        _requests.Clear();
+        _sockets.Clear();
+        _patience = null;
         IsHeldBack = null;
         Transport = NetworkTransport.Instance;
     }

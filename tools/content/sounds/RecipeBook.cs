@@ -1,0 +1,56 @@
+namespace Tidewarden.Content;
+
+/// <summary>All recipes of all files by name. Any of them may use any other, wherever it stands.</summary>
+internal sealed class RecipeBook
+{
+    private static readonly string[] Kinds = ["instrument", "motif", "sound", "phrase", "music"];
+
+    private readonly Dictionary<string, RecipeLine> _recipes = [];
+
+    /// <summary>The recipes that become clips.</summary>
+    public IEnumerable<RecipeLine> Clips => _recipes.Values.Where(recipe => recipe.Words[0] is "sound" or "music");
+
+    /// <param name="error">Makes a fault of this file from a line number and a reason.</param>
+    public void Add(string text, Func<int, string, Exception> error)
+    {
+        var open = new Stack<(int Indent, RecipeLine Line)>();
+        foreach ((int index, string raw) in text.ReplaceLineEndings("\n").Split('\n').Index())
+        {
+            string content = raw.TrimStart();
+            if (content.Length == 0 || content[0] == '#') continue;
+
+            var line = new RecipeLine(content, reason => error(index + 1, reason));
+            string first = line.Word(0, "the first word");
+            int indent = raw.Length - content.Length;
+            while (open.Count > 0 && open.Peek().Indent >= indent) open.Pop();
+
+            if (open.Count > 0) open.Peek().Line.Body.Add(line);
+            else if (!Kinds.Contains(first)) throw line.Error($"a recipe begins with one of: {string.Join(' ', Kinds)}");
+            else if (!_recipes.TryAdd(line.Word(1, "the name"), line)) throw line.Error($"there is already a recipe '{line.Words[1]}'");
+            open.Push((indent, line));
+        }
+    }
+
+    public RecipeLine? Find(string name, params string[] kinds) =>
+        _recipes.TryGetValue(name, out RecipeLine? recipe) && kinds.Contains(recipe.Words[0]) ? recipe : null;
+
+    public Track Render(RecipeLine clip) => clip.Words[0] == "music" ? new Song(this, clip).Render() : new SoundEffect(this).Render(clip);
+
+    /// <summary>The text of a recipe and of all that it names: when this is unchanged, so is its sound.</summary>
+    public string Ingredients(RecipeLine recipe)
+    {
+        var lines = new List<string>();
+        var seen = new HashSet<RecipeLine>();
+        Visit(recipe);
+        return string.Join('\n', lines);
+
+        void Visit(RecipeLine line)
+        {
+            if (!seen.Add(line)) return;
+            lines.Add($"{line.Body.Count} {line.Text}");
+            line.Body.ForEach(Visit);
+            foreach (string word in line.Words)
+                if (_recipes.TryGetValue(word.TrimStart('@'), out RecipeLine? named)) Visit(named);
+        }
+    }
+}
