@@ -15,18 +15,11 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
 
     private const int MostPixels = 4096;
 
+    private readonly XElement? _palette = palette == null ? null : Parse(palette, palette.Text);
+
     public void AddTo(AssetSet assets)
     {
-        XElement[] variants = [.. Parse(source, source.Text).Elements().Where(element => element.Name.LocalName == "variant")];
-        if (variants.Length == 0) Add(assets, source.Name, source.Text);
-        foreach (XElement variant in variants)
-        {
-            string name = variant.Attribute("name")?.Value ?? throw source.Error(LineOf(variant), "a variant needs a name");
-            string text = Regex.Replace(source.Text, @"\{(\w+)\}", match =>
-                (variant.Attribute(match.Groups[1].Value) ?? variants[0].Attribute(match.Groups[1].Value))?.Value
-                ?? throw source.Error(source.LineAt(match.Index), $"the variant \"{name}\" has no value for {match.Value}"));
-            Add(assets, name == "" ? source.Name : $"{source.Name}-{name}", text);
-        }
+        foreach ((string name, string text) in PictureVariants.Expand(source, Parse(source, source.Text), _palette)) Add(assets, name, text);
     }
 
     private void Add(AssetSet assets, string name, string text)
@@ -42,7 +35,7 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
         root.SetAttributeValue("viewBox", string.Create(CultureInfo.InvariantCulture, $"{left} {top} {shape.Width / scale} {shape.Height / scale}"));
         root.SetAttributeValue("width", shape.Width);
         root.SetAttributeValue("height", shape.Height);
-        root.Elements().Where(element => element.Name.LocalName == "variant").Remove();
+        root.Elements().Where(element => element.Name.LocalName == PictureVariants.Element).Remove();
         AddPalette(root, text);
 
         using var svg = new SKSvg();
@@ -73,12 +66,11 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
     private void AddPalette(XElement root, string text)
     {
         HashSet<string?> own = [.. root.Descendants().Select(element => element.Attribute("id")?.Value)];
-        List<XElement> shared = palette == null ? [] : [.. Parse(palette, palette.Text).Descendants()];
         foreach (Match use in Regex.Matches(text, @"url\(#([^)]+)\)"))
         {
             string id = use.Groups[1].Value;
             if (!own.Add(id)) continue;
-            XElement definition = shared.Find(element => element.Attribute("id")?.Value == id)
+            XElement definition = _palette?.Descendants().FirstOrDefault(element => element.Attribute("id")?.Value == id)
                 ?? throw source.Error(source.LineAt(Math.Min(use.Index, source.Text.Length)), $"neither this file nor the palette defines \"{id}\"");
             root.AddFirst(new XElement(root.Name.Namespace + "defs", definition));
         }
