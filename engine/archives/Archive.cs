@@ -108,6 +108,6 @@ public sealed class Archive : IAssetSource
         var bytes = new byte[checked((int)entry.Length)];
         using Stream stream = entry.Open();
         stream.ReadExactly(bytes);
-        return bytes;
+        return Checksum.Crc32(bytes) == entry.Crc32 ? bytes : throw new InvalidDataException($"{entry.FullName} is damaged");
     }
 }

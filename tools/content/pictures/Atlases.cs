@@ -5,7 +5,8 @@ namespace Tidewarden.Content;
 /// <summary>Puts pictures on pages, so that a screen is drawn from few textures.</summary>
 internal static class Atlases
 {
-    private const int PageSize = 2048;
+    private const int WidestPage = 4096;
+    private const int TallestPage = 2048;
     private const int LargestOnPage = 700;
 
     // Around each picture its edge is repeated this far, and all begin at multiples of it: two smaller levels stay clean.
@@ -39,7 +40,7 @@ internal static class Atlases
 
     private static string? PageArchive(Asset picture) => picture switch
     {
-        { Picture: { OwnPage: true } or { Width: > LargestOnPage, Height: > LargestOnPage / 2 } or { Height: > LargestOnPage } or { Width: > PageSize - 2 * Gutter } } => null,
+        { Picture: { OwnPage: true } or { Width: > LargestOnPage, Height: > LargestOnPage / 2 } or { Height: > LargestOnPage } or { Width: > 2 * LargestOnPage } } => null,
         { Archive: ArchiveNames.Kit or ArchiveNames.Icons or ArchiveNames.Common } => ArchiveNames.Atlas,
         _ => picture.Archive,
     };
@@ -59,15 +60,15 @@ internal static class Atlases
     {
         var pages = new List<List<Place>>();
         var rows = new List<(int Page, int Top, int Height, int Used)>();
-        int foot = PageSize;
+        int foot = TallestPage, pageWidth = WidthFor(pictures);
         foreach (Asset picture in pictures.OrderBy(picture => picture.Archive switch { ArchiveNames.Kit => 0, ArchiveNames.Icons => 1, _ => 2 })
             .ThenByDescending(picture => picture.Picture!.Height).ThenBy(picture => picture.Name, StringComparer.Ordinal))
         {
             int width = Cell(picture.Picture!.Width), height = Cell(picture.Picture.Height);
-            int index = rows.FindIndex(row => row.Height >= height && row.Used + width <= PageSize);
+            int index = rows.FindIndex(row => row.Height >= height && row.Used + width <= pageWidth);
             if (index < 0)
             {
-                if (foot + height > PageSize)
+                if (foot + height > TallestPage)
                 {
                     pages.Add([]);
                     foot = 0;
@@ -81,6 +82,14 @@ internal static class Atlases
             rows[index] = row with { Used = row.Used + width };
         }
         return pages;
+    }
+
+    /// <summary>About as wide as high, as long as one page can hold them all.</summary>
+    private static int WidthFor(IEnumerable<Asset> pictures)
+    {
+        double area = pictures.Sum(picture => (double)Cell(picture.Picture!.Width) * Cell(picture.Picture.Height));
+        int widest = pictures.Max(picture => Cell(picture.Picture!.Width));
+        return Math.Min(WidestPage, (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(widest, Math.Sqrt(area * 1.3))));
     }
 
     private static int Cell(int pixels) => (pixels + 3 * Gutter - 1) / Gutter * Gutter;
