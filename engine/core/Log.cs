@@ -11,6 +11,9 @@ public static class Log
     /// <summary>Lines from this level on go to the error stream; null for none.</summary>
     public static LogLevel? ConsoleLevel { get; set; } = LogLevel.Warning;
 
+    /// <summary>Rewrites every line before anybody sees it, to keep secrets out.</summary>
+    public static Func<string, string>? Filter { get; set; }
+
     public static void Info(string line) => Write(LogLevel.Info, line);
 
     public static void Warning(string line) => Write(LogLevel.Warning, line);
@@ -32,8 +35,9 @@ public static class Log
         }
     }
 
-    private static void Write(LogLevel level, string line)
+    public static void Write(LogLevel level, string line)
     {
+        line = Filter?.Invoke(line) ?? line;
         if (level >= ConsoleLevel) Console.Error.WriteLine($"[{level}] {line}");
         Written?.Invoke(level, line);
     }

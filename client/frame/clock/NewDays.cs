@@ -1,0 +1,127 @@
+namespace Tidewarden.Client;
+
+/// <summary>The game's day ends at the server's midnight, not the device's. This keeps that moment on the device's clock.</summary>
+public static class NewDays
+{
+    public const int SecondPerMinute = 60;
+    public const int SecondPerHour = 3600;
+    public const int SecondPerDay = 86400;
+    public const long TicksPerSecond = TimeSpan.TicksPerSecond;
+
+    private const int LastSeconds = 120;
+
+    private static long s_timeStampRefresh;
+    private static int s_timeZone;
+    private static UserData? s_startedFor;
+    private static Routine? s_timer;
+
+    static NewDays() => World.Resetting += () =>
+    {
+        (s_timeStampRefresh, s_timeZone, s_startedFor, s_timer) = (0, 0, null, null);
+        (remainTime, days) = (long.MaxValue, 0);
+    };
+
+    /// <summary>Seconds left of the server's day; the largest value before the first login.</summary>
+    public static long remainTime { get; private set; } = long.MaxValue;
+
+    /// <summary>How many days have ended since the program started.</summary>
+    public static int days { get; private set; }
+
+    /// <summary>The device's Unix time in seconds.</summary>
+    public static long LocalTimeStamp => Utils.GetUTCTimeStamp(Clock.UtcNow);
+
+    /// <summary>The device's Unix time at the present player's login; 0 before it.</summary>
+    public static long GameStartLocalTimeStamp => Global.userData.LoginLocalTimeStamp;
+
+    /// <summary>Tells the clock the server's present Unix time, from which it finds the next midnight.</summary>
+    public static long ServerTimeStamp
+    {
+        set
+        {
+            long untilMidnight = (-value - s_timeZone * SecondPerHour) % SecondPerDay;
+            s_timeStampRefresh = LocalTimeStamp + (untilMidnight + SecondPerDay) % SecondPerDay;
+        }
+    }
+
+    private static long SecondsOfToday => LocalTimeStamp - s_timeStampRefresh + SecondPerDay;
+
+    /// <summary>Starts the clock, once the login reply is parsed and <see cref="Config.TimeZone"/> is set.</summary>
+    public static void init()
+    {
+        remainTime = long.MaxValue;
+        s_timeZone = Config.TimeZone;
+        if (s_startedFor != Global.userData)
+        {
+            s_startedFor = Global.userData;
+            ServerTimeStamp = UserData.ServerTime;
+        }
+        CoroutineProxy.Stop(s_timer);
+        s_timer = CoroutineProxy.Start(CountDown());
+    }
+
+    /// <summary>To be called every frame. Reads the device's clock every 60th, and in the day's last two minutes every 5th.</summary>
+    public static void CheckRollover()
+    {
+        if (remainTime > LastSeconds && Time.Frame % 60 == 0 && UpdateRemainTime() <= 0) NewDay();
+        if (remainTime <= LastSeconds && Time.Frame % 5 == 0 && UpdateRemainTime() <= 0) NewDay();
+    }
+
+    /// <param name="stamp">The server's present Unix time, or 0 to go on with what is known.</param>
+    public static long UpdateRemainTime(long stamp = 0)
+    {
+        if (s_startedFor == null) return long.MaxValue;
+        if (stamp != 0) ServerTimeStamp = stamp;
+        return remainTime = s_timeStampRefresh - LocalTimeStamp;
+    }
+
+    public static void NewDay()
+    {
+        EventCenter.Invoke(EventNames.NewDays);
+        days++;
+        s_timeStampRefresh += SecondPerDay;
+    }
+
+    public static bool IsTodayForSecondBefore(long seconds) => seconds < SecondsOfToday;
+
+    public static bool IsTodayForTimestamp(long stamp) => IsTodayForSecondBefore(LocalTimeStamp - stamp);
+
+    /// <summary>How many of the server's midnights lie between that many seconds ago and now.</summary>
+    public static int GetDaysBeforeNow(long seconds)
+    {
+        long today = SecondsOfToday;
+        return seconds < today ? 0 : (int)((seconds - today) / SecondPerDay + 1);
+    }
+
+    /// <summary>What the server's wall clock shows at that Unix time; 1970 for a stamp outside the calendar.</summary>
+    public static DateTime ConvertIntDateTime(long stamp)
+    {
+        try
+        {
+            long seconds = checked(stamp + Config.TimeZone * SecondPerHour);
+            return IsInCalendar(seconds) ? Utils.Jan1St1970.AddTicks(seconds * TicksPerSecond) : Utils.Jan1St1970;
+        }
+        catch (OverflowException)
+        {
+            Debug.LogError("current timestamp：", stamp);
+            return Utils.Jan1St1970;
+        }
+    }
+
+    /// <summary>What the device's wall clock shows at that Unix time.</summary>
+    public static DateTime Convert2LocalDateTime(long stamp) =>
+        IsInCalendar(stamp) ? TimeZoneInfo.ConvertTimeFromUtc(Utils.Jan1St1970.AddTicks(stamp * TicksPerSecond), Clock.Zone) : ConvertIntDateTime(stamp);
+
+    public static int UnixTimeStampUTC(DateTime dateTime) => Utils.ConvertUTCDateTimeInt(dateTime);
+
+    private static bool IsInCalendar(long stamp) =>
+        stamp >= DateTimeOffset.MinValue.ToUnixTimeSeconds() && stamp <= DateTimeOffset.MaxValue.ToUnixTimeSeconds();
+
+    private static IEnumerator CountDown()
+    {
+        while (true)
+        {
+            remainTime--;
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+    }
+}

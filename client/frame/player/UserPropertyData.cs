@@ -1,0 +1,94 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>The argument of <see cref="EventNames.BeforePropertyChanged"/>: the key, the shown value before, the new real value.</summary>
+public sealed record ValueChangedInfo(string Type, long OriginValue, long TargetValue);
+
+/// <summary>
+/// One thing that the player has a number of. The real value is what the client knows; the shown value is what the counters
+/// display, and lags behind so that they move when the collected items arrive.
+/// </summary>
+public class UserPropertyData
+{
+    private readonly Func<long, string>? _valueShowFormat;
+    private long _realValue;
+
+    public UserPropertyData(JsonNode? json, string key) : this(key, json.GetLong(key))
+    {
+    }
+
+    public UserPropertyData(string key, long value)
+    {
+        propertyKey = key;
+        changeValueEventName = PropertyUtils.GetPropertyChangeEventName(key);
+        ValueOnShow = _realValue = value;
+        if (key is PropertyNames.Money or PropertyNames.Diamond or PropertyNames.SkinStamp) _valueShowFormat = Utils.FormatNum;
+    }
+
+    public string propertyKey { get; }
+
+    /// <summary>Raised with the new value whenever the shown value is brought up to the real one, changed or not.</summary>
+    public string changeValueEventName { get; }
+
+    public long ValueOnShow { get; set; }
+
+    /// <summary>Setting it leaves the counters where they are, until <see cref="ResumeValueOnShow"/>.</summary>
+    public long RealValue
+    {
+        get => _realValue;
+        set
+        {
+            if (value == _realValue) return;
+            EventCenter.Invoke(EventNames.BeforePropertyChanged, new ValueChangedInfo(propertyKey, ValueOnShow, value));
+            _realValue = value;
+        }
+    }
+
+    /// <summary>The ordinary way to read and change the property. While a reward is on the screen, a change waits for its end.</summary>
+    public virtual long Value
+    {
+        get => _realValue;
+        set
+        {
+            if (SyncRealValue(value)) ResumeValueOnShow();
+        }
+    }
+
+    public int ValueInt => int.CreateSaturating(Value);
+
+    public string ValueText => _valueShowFormat?.Invoke(Value) ?? Value.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>Sets the real value only. False when the value was parked until the reward on the screen has ended.</summary>
+    public bool SyncRealValue(long value)
+    {
+        if (RewardMgr.Instance?.IsDisplayingReward == true)
+        {
+            var resume = new RewardDataStageEventHandler.ResumeAction(ForceResumeValue, value);
+            RewardDataStageEventHandler.Instance.RegisterResumePropValueActionDict(propertyKey, resume);
+            return false;
+        }
+        RealValue = value;
+        return true;
+    }
+
+    /// <summary>Brings the counters up to the real value.</summary>
+    public void ResumeValueOnShow()
+    {
+        ValueOnShow = _realValue;
+        EventCenter.Invoke(changeValueEventName, _realValue);
+    }
+
+    /// <summary>Sets both values, also while a reward is on the screen.</summary>
+    public void ForceResumeValue(long value)
+    {
+        RealValue = value;
+        ResumeValueOnShow();
+    }
+
+    /// <summary>A collected item has reached its counter.</summary>
+    public void SyncValueOnShowByReward(RewardDetailData reward)
+    {
+        if (reward.PropertyKey == propertyKey) ForceResumeValue(_realValue + reward.Num);
+    }
+}

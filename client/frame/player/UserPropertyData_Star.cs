@@ -1,0 +1,17 @@
+namespace Tidewarden.Client;
+
+/// <summary>The player's stars. They are also kept on the device, where the login page compares a guest with an account.</summary>
+public sealed class UserPropertyData_Star(long stars) : UserPropertyData(PropertyNames.Star, stars)
+{
+    public override long Value
+    {
+        get => base.Value;
+        set
+        {
+            int count = int.CreateSaturating(value);
+            if (value > RealValue) TrackerReportMgr.Instance?.ReportGainStar(count);
+            Prefs.SetInt(Global.IsGuest ? PrefsKeys.GuestStar : PrefsKeys.FacebookStar, count);
+            base.Value = value;
+        }
+    }
+}

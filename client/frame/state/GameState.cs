@@ -1,0 +1,56 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// A switch that many may hold at once, each on its own channel. It has its default value only while no channel asks for the other.
+/// A channel does not count: several holders of one channel share a <see cref="StateReferenceCounter"/>.
+/// </summary>
+public sealed class GameState(bool defaultValue, string tag)
+{
+    private ulong _stateChannels = defaultValue ? ulong.MaxValue : 0;
+
+    /// <summary>Called inside <see cref="SetValue"/>, only when the value really changed.</summary>
+    public event Action<bool>? OnValueChanged;
+
+    public bool DefaultValue => defaultValue;
+
+    public bool Value => defaultValue ? _stateChannels == ulong.MaxValue : _stateChannels != 0;
+
+    public static implicit operator bool(GameState? state) => state?.Value ?? false;
+
+    public void SetValue(bool value, GameStateChannel channel)
+    {
+        (bool oldValue, ulong oldChannels) = (Value, _stateChannels);
+        _stateChannels = value ? _stateChannels | Bit(channel) : _stateChannels & ~Bit(channel);
+        if (Value != oldValue) TellListeners();
+
+        if (Debug.enabled && _stateChannels != oldChannels && !Utils.IsEditor && CanFreezeTheScreen)
+            Debug.Log($"[GameState][{tag}] SetValue({value}, {channel}); oldValue={oldValue}, _stateChannels:{_stateChannels:x}, Value:{Value}");
+    }
+
+    /// <summary>Who holds the state away from its default: "Guide;Wheel".</summary>
+    public string GetChangedChannels() =>
+        string.Join(';', Enum.GetValues<GameStateChannel>().Where(channel => (_stateChannels & Bit(channel)) != 0 != defaultValue));
+
+    public override string ToString() => Value.ToString();
+
+    private bool CanFreezeTheScreen => tag is "ContentEnabled" or "UnderPopupEnabled" or "InputEnabled" or "LoadingActive"
+        or "WheelButonEnabled" or "BuildButtonEnabled" or "CameraSwipEnabled";
+
+    // One that throws must not keep the others from following, nor the caller from getting its hold back.
+    private void TellListeners()
+    {
+        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(OnValueChanged))
+        {
+            try
+            {
+                listener(Value);
+            }
+            catch (Exception exception)
+            {
+                Debug.LogException(exception);
+            }
+        }
+    }
+
+    private static ulong Bit(GameStateChannel channel) => 1UL << (int)channel;
+}

@@ -1,0 +1,114 @@
+using System.Text;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// Runs <see cref="GameTask"/>s one at a time, while nothing else has the screen: of those whose condition holds the one of the highest
+/// priority, and of equals the one queued first. Nothing times a task out.
+/// </summary>
+public sealed class TaskManager : ComponentSingleton<TaskManager>
+{
+    private readonly List<GameTask> _taskList = [];
+    private GameTask? _currentTask;
+
+    private static bool PopupActive => PopupMgr.Instance?.PopupActive ?? false;
+    private static bool InputOff => GameStateMgr.Instance?.InputEnabled.Value == false;
+    private static bool IsDisplayingReward => RewardMgr.Instance?.IsDisplayingReward ?? false;
+    private static bool IsNotNoviceGuideing => GuideMgr.Instance.IsNotNoviceGuideing;
+
+    /// <summary>A task that runs or waits already is not queued again.</summary>
+    public void Invoke(GameTask task)
+    {
+        if (task == _currentTask) return;
+        if (!_taskList.Contains(task))
+        {
+            _taskList.Add(task);
+            LogQueue("add", task);
+        }
+        Execute();
+    }
+
+    public void Complete(GameTask task)
+    {
+        if (task == _currentTask)
+        {
+            _currentTask = null;
+            LogQueue("complete", task);
+            Execute();
+        }
+        else if (!_taskList.Remove(task))
+        {
+            return;
+        }
+        LogQueue("complete check", task);
+    }
+
+    /// <summary>Starts the next task, if one may start.</summary>
+    public void Execute()
+    {
+        if (_taskList.Count == 0 || _currentTask != null || IsPause() || ChooseNext() is not { } task) return;
+        _currentTask = task;
+        _taskList.Remove(task);
+        if (task.Action == null) return;
+
+        LogQueue("execute", task);
+        try
+        {
+            task.Action();
+        }
+        catch (Exception exception)
+        {
+            Complete(task);
+            LogFailure(exception);
+        }
+    }
+
+    public bool IsPause() => PopupActive || InputOff || IsDisplayingReward || IsNotNoviceGuideing;
+
+    /// <summary>Whether a task of that name runs or waits.</summary>
+    public bool IsTaskInvoke(string name) => _currentTask?.TaskName == name || _taskList.Exists(task => task.TaskName == name);
+
+    public string GetKeyStatusText() =>
+        $"TaskManager.IsPause = {IsPause()}\nPopupActive = {PopupActive}\n" +
+        $"IsDisplayingReward = {IsDisplayingReward}\nIsNotNoviceGuideing = {IsNotNoviceGuideing}\n";
+
+    protected override void LateUpdate() => Execute();
+
+    private GameTask? ChooseNext()
+    {
+        GameTask? best = null;
+        for (int i = 0; i < _taskList.Count; i++)
+        {
+            GameTask task = _taskList[i];
+            try
+            {
+                if (task.IsMeetCondition() && (best == null || task.Priority > best.Priority)) best = task;
+            }
+            catch (Exception exception)
+            {
+                // Left in the queue it would throw in every frame and keep all others from starting.
+                _taskList.RemoveAt(i--);
+                LogFailure(exception);
+            }
+        }
+        return best;
+    }
+
+    private static void LogFailure(Exception exception) =>
+        Debug.LogErrorFormat("GameTame Exception, Message: {0}; Stack: {1}", exception.Message, exception.StackTrace);
+
+    private void LogQueue(string operation, GameTask task)
+    {
+        if (!Debug.enabled) return;
+        var text = new StringBuilder($"[TaskManager] operate={operation}, task:{NameOf(task.Action)}\n");
+        text.Append($"total tasks count:{_taskList.Count}\n").Append(GetKeyStatusText());
+        text.Append($"current task:{(_currentTask == null ? "null" : Describe(_currentTask))}\n");
+        for (int i = 0; i < _taskList.Count; i++) text.Append($"task#{i + 1}:{Describe(_taskList[i])}\n");
+        Debug.Log(text);
+    }
+
+    private static string Describe(GameTask task) =>
+        $"{NameOf(task.Action)}, priority={task.Priority}, predicate={task.ExecutionCondition?.Method.Name}";
+
+    private static string NameOf(Action? action) => $"{action?.Target}.{action?.Method.Name}";
+}

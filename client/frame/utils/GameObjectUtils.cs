@@ -1,0 +1,26 @@
+namespace Tidewarden.Client;
+
+public static class GameObjectUtils
+{
+    public static T EnsureComponent<T>(this Node node) where T : Component, new() => node.GetOrAdd<T>();
+
+    /// <summary>Takes the target's local placement as relative to <paramref name="localSpace"/> and puts it there in the world.</summary>
+    public static void AsLocalToWorld(Node target, Node localSpace) =>
+        Place(target, localSpace.ToWorld(target.LocalPosition), localSpace.Rotation, localSpace.LocalScale);
+
+    /// <summary>The same for a space that is no node.</summary>
+    public static void AsLocalToWorld(Node target, Vector3 position, Vector3 eulerAngles, Vector3 scale)
+    {
+        Quaternion rotation = Maths.Euler(eulerAngles);
+        Place(target, position + Vector3.Transform(target.LocalPosition * scale, rotation), rotation, scale);
+    }
+
+    public static void DebugGetLocalSpace(Node target, Node localSpace) => AsLocalToWorld(target, localSpace);
+
+    private static void Place(Node target, Vector3 position, Quaternion turn, Vector3 spaceScale)
+    {
+        target.Position = position;
+        target.Rotation = turn * target.Rotation;
+        target.LocalScale = target.WorldScale / spaceScale;
+    }
+}

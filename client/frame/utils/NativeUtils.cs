@@ -1,0 +1,98 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>What lies outside the game: stores, the browser, the clipboard, other apps.</summary>
+public static class NativeUtils
+{
+    private static bool? s_fbInstallStatus;
+    private static bool? s_MessengeInstallStatus;
+
+    static NativeUtils() => World.Resetting += () => s_fbInstallStatus = s_MessengeInstallStatus = null;
+
+    extension(Utils)
+    {
+        public static string FBAppName => Utils.IsAndroid ? "com.facebook.katana" : Utils.IsIPhone ? "fb://" : "";
+
+        public static string MessengerAppName => Utils.IsAndroid ? "com.facebook.orca" : Utils.IsIPhone ? "fb-messenger-api://" : "";
+
+        public static void QuitGame()
+        {
+            if (Utils.IsAndroid) AndroidNative.Quit();
+            else Application.Quit();
+        }
+
+        /// <summary>Opens http and https addresses only; false for any other.</summary>
+        public static bool OpenURL(string? url)
+        {
+            if (Device.OpenUrl(url)) return true;
+            Debug.LogWarning("[Utils] This address is not opened: ", url);
+            return false;
+        }
+
+        /// <summary>The page from which this game is updated.</summary>
+        public static void ToAppStore()
+        {
+            if (Utils.IsIPhone) Debug.Log("goto appstore:", Global.UpdateUrl);
+            if (Utils.IsIPhone || (Utils.IsAndroid && Global.platform == Platform.Tencent)) Utils.OpenURL(Global.UpdateUrl);
+            else Utils.ToAppStoreWithAnotherApp(GameSettings.Instance.PackageName);
+        }
+
+        public static void ToAppStoreWithAnotherApp(string storeId)
+        {
+            if (Utils.IsEditor) Debug.Log("Cannot view app in Editor.");
+            else if (Utils.IsIPhone) Utils.OpenURL("https://apps.apple.com/app/id" + Uri.EscapeDataString(storeId));
+            else Utils.OpenURL("https://play.google.com/store/apps/details?id=" + Uri.EscapeDataString(storeId));
+        }
+
+        /// <summary>The page where the game is rated.</summary>
+        public static void ToThumbUp() => Utils.OpenURL(Global.CommentUrl);
+
+        public static void ToFansPage()
+        {
+            if (Utils.RunningOn == RuntimePlatform.WindowsEditor) Utils.OpenURL(Language.GetText("Config.fanPageURL"));
+        }
+
+        /// <summary>Tells the player when the device has no network.</summary>
+        public static void CheckInternet()
+        {
+            if (Device.Network == NetworkKind.None)
+                CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.Tips.NotReachable"), null, "", false));
+        }
+
+        public static void CopyStrToClipboard(string text)
+        {
+            if (Utils.IsAndroid) AndroidNative.CopyTextToClipboard(text);
+            else if (Utils.IsIPhone) IOSNative.CopyTextToClipboard(text);
+            else Device.Clipboard = text;
+            if (!string.IsNullOrEmpty(text)) TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.CopySucc"), 2, null);
+        }
+
+        /// <summary>The callback comes when the share sheet closes, with success and the result's text; in an editor it never comes.</summary>
+        public static void LaunchNativeShare(string url, Action<bool, string?>? callback)
+        {
+            if (Utils.IsAndroid) AndroidNative.LaunchNativeShare(url, callback);
+            else if (Utils.IsIPhone) IOSNative.LaunchNativeShare(url, callback);
+        }
+
+        /// <summary>By Android package name or iOS address scheme.</summary>
+        public static bool IsAppInstalled(string? name) =>
+            !string.IsNullOrEmpty(name) && (Utils.IsAndroid ? AndroidNative.IsAppInstalled(name) : Utils.IsIPhone && IOSNative.IsAppInstalled(name));
+
+        public static bool IsFBAppInstalled() => s_fbInstallStatus ??= Utils.IsAppInstalled(Utils.FBAppName);
+
+        public static bool IsMessengerAppInstalled() => s_MessengeInstallStatus ??= Utils.IsAppInstalled(Utils.MessengerAppName);
+
+        public static bool IsPushPermissionOn()
+        {
+            if (!Utils.IsIPhone) return AndroidNative.IsPushPermissionOn();
+            bool allowed = IOSNative.IsPushPermissionOn();
+            Debug.Log("IOSNative.IsPushPermissionOn()=", allowed);
+            return allowed;
+        }
+
+        /// <summary>Who last logged in on this device; 0 for nobody.</summary>
+        public static int GetLastLoginUIDFromCache() =>
+            int.TryParse(Prefs.GetString(PrefsKeys.UID, "0"), CultureInfo.InvariantCulture, out int uid) ? uid : 0;
+    }
+}

@@ -1,0 +1,157 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>Durations, countdowns and dates as the player reads them. Dates are those of the server's time zone.</summary>
+public static class TimeTexts
+{
+    private const int Minute = NewDays.SecondPerMinute, Hour = NewDays.SecondPerHour, Day = NewDays.SecondPerDay;
+    private const string LeftDays = "Common.LeftTime.Days", LeftHours = "Common.LeftTime.Hours", LeftMinutes = "Common.LeftTime.Minute";
+
+    private static readonly Dictionary<string, string> s_timeFormayDict = [];
+
+    /// <summary>A duration cut into fields of at least two digits; a negative one counts as none.</summary>
+    private readonly struct Fields(int seconds)
+    {
+        private readonly int _seconds = Math.Max(0, seconds);
+
+        public string Days => TwoDigits(_seconds / Day);
+        public string AllHours => TwoDigits(_seconds / Hour);
+        public string Hours => TwoDigits(_seconds % Day / Hour);
+        public string Minutes => TwoDigits(_seconds % Hour / Minute);
+        public string Seconds => TwoDigits(_seconds % Minute);
+    }
+
+    extension(Utils)
+    {
+        public static string GetTimeStringDHM(int seconds)
+        {
+            var time = new Fields(seconds);
+            return Text("Common.Time.DHM", time.Days, time.Hours, time.Minutes);
+        }
+
+        public static string GetTimeStringDH(int seconds)
+        {
+            var time = new Fields(seconds);
+            return Text("Common.Time.DH", time.Days, time.Hours);
+        }
+
+        /// <summary>Whole days are dropped.</summary>
+        public static string GetTimeStringHMS(int seconds)
+        {
+            var time = new Fields(seconds);
+            return Text("Common.Time.HMS", time.Hours, time.Minutes, time.Seconds);
+        }
+
+        public static string GetTimeStringFullHMS(int seconds)
+        {
+            var time = new Fields(seconds);
+            return Text("Common.Time.FullHMS", time.AllHours, time.Minutes, time.Seconds);
+        }
+
+        /// <summary>"01:01:01", with the days in front when there are any.</summary>
+        public static string GetTimeStringDHMS(int seconds)
+        {
+            var time = new Fields(seconds);
+            string clock = $"{time.Hours}:{time.Minutes}:{time.Seconds}";
+            return seconds < Day ? clock : $"{Text(LeftDays, time.Days)} {clock}";
+        }
+
+        /// <summary>"00:05:09", "100:00:00".</summary>
+        public static string SecondToHMS(int seconds) => Utils.GetCountdownString(seconds, "hh:mm:ss");
+
+        /// <summary>"01:01.005"; whole hours are dropped.</summary>
+        public static string GetMillisecondString(long milliseconds) =>
+            StringUtils.Format("{0:00}:{1:00}.{2:000}", milliseconds / 1000 % Hour / Minute, milliseconds / 1000 % Minute, milliseconds % 1000);
+
+        /// <summary>Fills "hh", "mm" and "ss". Without "hh" the minutes run past 59.</summary>
+        public static string GetCountdownString(int seconds, string pattern)
+        {
+            int hours = pattern.Contains("hh") ? seconds / Hour : 0;
+            return StringUtils.Format(ConvertCountdownFormat(pattern), hours, seconds / Minute - hours * 60, seconds % Minute);
+        }
+
+        /// <summary>Days, hours and minutes, each only when there is more than one whole of it left.</summary>
+        public static string GetCountDownLongString(int seconds)
+        {
+            string text = "";
+            if (seconds > Day) (text, seconds) = (Text(LeftDays, seconds / Day), seconds % Day);
+            if (seconds > Hour) (text, seconds) = (text + Text(LeftHours, seconds / Hour), seconds % Hour);
+            return seconds > Minute ? text + Text(LeftMinutes, seconds / Minute) : text;
+        }
+
+        public static string GetLeftTimeString(int seconds) => seconds switch
+        {
+            > Day => Text("Common.LeftTimeStr.Days", seconds / Day),
+            > Hour => Text("Common.LeftTimeStr.Hours", seconds / Hour),
+            _ => Text("Common.LeftTimeStr.Minute", seconds / Minute),
+        };
+
+        public static string GetLeftTimeStringRoughly(int seconds) => seconds switch
+        {
+            > Day => Text(LeftDays, seconds / Day),
+            > Hour => Text(LeftHours, seconds / Hour),
+            _ => Language.GetText("Common.LeftTime.NotEnoughOneHour"),
+        };
+
+        /// <summary>Empty beyond one day.</summary>
+        public static string GetLast24Hour(int seconds) => seconds switch
+        {
+            > Day => "",
+            > Hour => Text(LeftHours, seconds / Hour),
+            _ => Text(LeftMinutes, seconds / Minute),
+        };
+
+        public static string GetLeftTimeHours(int seconds) => Text(LeftHours, Math.Max(1, seconds / Hour));
+
+        /// <summary>"5 minutes ago"; never less than a minute.</summary>
+        public static string GetTimeStringBeforeNow(int seconds) => seconds switch
+        {
+            >= Day => Text("UI.msg.day", seconds / Day),
+            >= Hour => Text("UI.msg.hour", seconds / Hour),
+            _ => Text("UI.msg.minute", Math.Max(1, seconds / Minute)),
+        };
+
+        /// <summary>"Today", or how many of the server's midnights have passed since.</summary>
+        public static string GetTimeStringBeforeToday(int seconds)
+        {
+            int days = NewDays.GetDaysBeforeNow(seconds);
+            return days == 0 ? Language.GetText("UI.msg.Today") : Text("UI.msg.day", days);
+        }
+
+        /// <summary>The server's present date and time.</summary>
+        public static string GetDate(string pattern) => ServerDate(UserData.ServerTime, pattern);
+
+        public static string FormatServerDate(long stamp) => ServerDate(stamp, "yyyy-MM-dd");
+
+        public static string FormatMMDDHHMMDate(long stamp) => ServerDate(stamp, "MM-dd HH:mm");
+
+        public static string FormatHHMMData(long stamp) => ServerDate(stamp, "HH:mm");
+
+        /// <summary>The device's own clock: "08:05:09.042".</summary>
+        public static string GetNowStrWithMS() => Clock.LocalNow.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture);
+
+        public static long ConvertUTCDateTimeMillisecond(DateTime utc) => (utc - Utils.Jan1St1970).Ticks / TimeSpan.TicksPerMillisecond;
+
+        public static int ConvertUTCDateTimeInt(DateTime utc) => (int)Utils.GetUTCTimeStamp(utc);
+
+        public static long GetUTCTimeStamp(DateTime utc) => (utc - Utils.Jan1St1970).Ticks / TimeSpan.TicksPerSecond;
+
+        /// <summary>Unix seconds of a time from a table, which is written in the server's zone.</summary>
+        public static long GetConfigTimeStamp(DateTime time) => Utils.GetUTCTimeStamp(time) - Config.TimeZone * Hour;
+    }
+
+    private static string ConvertCountdownFormat(string pattern)
+    {
+        if (!s_timeFormayDict.TryGetValue(pattern, out string? composite))
+            s_timeFormayDict[pattern] = composite = pattern.Replace("hh", "{0:00}").Replace("mm", "{1:00}").Replace("ss", "{2:00}");
+        return composite;
+    }
+
+    private static string Text(string key, params object[] values) => StringUtils.Format(Language.GetText(key), values);
+
+    private static string TwoDigits(int value) => value.ToString("00", CultureInfo.InvariantCulture);
+
+    private static string ServerDate(long stamp, string pattern) =>
+        NewDays.ConvertIntDateTime(stamp).ToString(pattern, CultureInfo.InvariantCulture);
+}

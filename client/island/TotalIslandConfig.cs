@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The tables of all islands.</summary>
+public sealed class TotalIslandConfig;

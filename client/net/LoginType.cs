@@ -1,0 +1,13 @@
+namespace Tidewarden.Client;
+
+/// <summary>How a player signs in.</summary>
+public static class LoginType
+{
+    public const int None = -1;
+    public const int Guest = 0;
+    public const int Facebook = 1;
+    public const int QQ = 3;
+    public const int WX = 4;
+    public const int Apple = 5;
+    public const int iOSGuestTencent = 10;
+}

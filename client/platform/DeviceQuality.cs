@@ -1,0 +1,63 @@
+namespace Tidewarden.Client;
+
+/// <summary>Sorts the machine into three levels, by which costly effects are left out and the frame rate is chosen.</summary>
+public static class DeviceQuality
+{
+    public enum Level { Undefine, Low, Medium, High }
+
+    private const string LevelKey = "QualityLevel", MeasuredKey = "NewQualityLevel", TimesKey = "SetQualityLevelTimes";
+
+    private static Level s_level;
+
+    static DeviceQuality() => World.Resetting += () => s_level = Level.Undefine;
+
+    /// <summary>Fixed for the run at its first use.</summary>
+    public static Level level => s_level != Level.Undefine ? s_level : s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
+
+    /// <summary>The samples that the level asks for; 0 is none.</summary>
+    public static int AntiAliasing { get; private set; }
+
+    public static void SetAntiAliasing() => AntiAliasing = level > Level.Low ? 2 : 0;
+
+    /// <summary>Measures a minute of play. The frame rate follows at once; the level at the next start, once three runs agree.</summary>
+    public static IEnumerator RecordFPS()
+    {
+        yield return Yielders.GetWaitForSeconds(10);
+        int sum = 0, samples = 0, best = 0;
+        for (double end = Time.ExactNow + 60; Time.ExactNow < end; samples++)
+        {
+            int rate = (int)MathF.Ceiling(1 / Math.Max(Time.UnscaledDelta, 0.001f));
+            (sum, best) = (sum + rate, Math.Max(best, rate));
+            yield return null;
+        }
+
+        int average = sum / samples;
+        Level measured = Config.TargetFrameRate * 0.6f > average ? Level.Low : Config.TargetFrameRate * 0.85f > average ? Level.Medium : Level.High;
+        Debug.Log("Next Login QualityLevel: ", measured, " MaxFrame: ", best, " AverageFrame: ", average);
+        Remember((int)measured);
+        Time.FrameRate = measured == Level.Low ? Config.LowDeviceFrameRate : Config.TargetFrameRate;
+    }
+
+    // A desktop does not tell its graphics memory; the measurement finds a weak card.
+    private static Level Estimate()
+    {
+        DeviceFacts facts = Device.Facts;
+        Level estimate = facts.MemoryMegabytes < 800 || facts.ProcessorCount < 4 ? Level.Low : facts.MemoryMegabytes < 1600 ? Level.Medium : Level.High;
+        Debug.Log("[DeviceQuality] Level:", estimate);
+        Prefs.SetInt(LevelKey, (int)estimate);
+        Prefs.SetInt(TimesKey, 1);
+        return estimate;
+    }
+
+    private static void Remember(int measured)
+    {
+        int times = measured == Prefs.GetInt(MeasuredKey) ? Prefs.GetInt(TimesKey) + 1 : 1;
+        if (times > 2 && measured != Prefs.GetInt(LevelKey))
+        {
+            Prefs.SetInt(LevelKey, measured);
+            times = 0;
+        }
+        Prefs.SetInt(MeasuredKey, measured);
+        Prefs.SetInt(TimesKey, times);
+    }
+}

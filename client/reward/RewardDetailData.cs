@@ -1,0 +1,10 @@
+namespace Tidewarden.Client;
+
+/// <summary>One entry of a reward.</summary>
+public sealed class RewardDetailData
+{
+    public string PropertyKey = "";
+    public long minNum;
+
+    public long Num => minNum;
+}

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The wheel's tables.</summary>
+public sealed class WheelConfigObject;
