@@ -3,11 +3,8 @@ namespace Tidewarden.Engine;
 /// <summary>The moments of a frame at which a system of the engine can have its turn, in their order.</summary>
 public enum FramePhase
 {
-    /// <summary>What came from outside: the window, the pointer, the web.</summary>
+    /// <summary>What came from outside, before the pointer's events.</summary>
     Events,
-
-    /// <summary>Pointer events of the interface.</summary>
-    Interface,
 
     /// <summary>Once for each <see cref="Time.FixedDelta"/> that has passed, so perhaps not at all.</summary>
     Fixed,
@@ -75,8 +72,10 @@ public static class World
         }
 
         Time.Advance(seconds);
+        Input.BeginFrame();
         Run(FramePhase.Events);
-        Run(FramePhase.Interface);
+        PointerDispatch.Run();
+        Gestures.Run();
         while (Time.Reached(_fixedTime + Time.FixedDelta))
         {
             _fixedTime += Time.FixedDelta;
@@ -108,6 +107,9 @@ public static class World
         Schedule.Clear();
         Scenes.Reset();
         Application.Reset();
+        Input.Reset();
+        PointerDispatch.Reset();
+        Gestures.Reset();
         foreach (Action listener in Delegate.EnumerateInvocationList(Resetting)) Log.Guard(listener);
         _fixedTime = 0;
         Time.Reset();

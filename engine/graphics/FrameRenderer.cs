@@ -1,0 +1,69 @@
+using Raylib_cs;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Draws a frame: the cameras by depth, then the overlay canvases.</summary>
+internal static class FrameRenderer
+{
+    private static readonly List<Renderer> Seen = [];
+
+    public static void Draw()
+    {
+        GpuLeftovers.Free();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Rlgl.DisableScissorTest();
+        ClearTo(GameWindow.Margin);
+
+        IReadOnlyList<Camera> cameras = Camera.All;
+        bool depthIsClear = true;
+        for (int i = 0; i < cameras.Count; i++)
+        {
+            Camera camera = cameras[i];
+            Box target = camera.Target is { } picture ? new Box(0, 0, picture.Width, picture.Height) : Screen.PixelArea;
+            Box viewport = Box.Between(Vector2.Round(target.Min + camera.Viewport.Min * target.Size), Vector2.Round(target.Min + camera.Viewport.Max * target.Size));
+            if (camera.Viewport.IsEmpty || viewport.Intersect(target).IsEmpty) continue;
+            Rlgl.EnableFramebuffer(camera.Target?.Framebuffer ?? 0);
+            Painter.Begin(viewport, target, camera.ViewProjection);
+            if (camera.Clear == CameraClear.Color) ClearTo(camera.Background);
+            else if (camera.Clear == CameraClear.Depth && (!depthIsClear || camera.Target is not null)) ClearDepth();
+            DrawSeenBy(camera);
+            depthIsClear &= camera.Target is not null;
+        }
+
+        Rlgl.DisableFramebuffer();
+        Painter.Begin(Screen.PixelArea, Screen.PixelArea, new Matrix4x4 { M11 = 2 / Screen.Width, M22 = 2 / Screen.Height, M41 = -1, M42 = -1, M44 = 1 });
+        DrawSeenBy(null);
+    }
+
+    private static void DrawSeenBy(Camera? camera)
+    {
+        Renderer.Gather(camera, Seen);
+        foreach (Renderer renderer in Seen)
+        {
+            try
+            {
+                renderer.DrawFor(camera);
+            }
+            catch (Exception error)
+            {
+                Log.Exception(error, $"Drawing {renderer}");
+            }
+        }
+
+        Seen.Clear();
+        Painter.Flush();
+    }
+
+    private static void ClearTo(Color color)
+    {
+        Rlgl.ClearColor((byte)(color.R * color.A * 255), (byte)(color.G * color.A * 255), (byte)(color.B * color.A * 255), (byte)(color.A * 255));
+        Rlgl.ClearScreenBuffers();
+    }
+
+    private static void ClearDepth()
+    {
+        Rlgl.ColorMask(false, false, false, false);
+        Rlgl.ClearScreenBuffers();
+        Rlgl.ColorMask(true, true, true, true);
+    }
+}

@@ -1,0 +1,117 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Tidewarden.Engine;
+
+/// <summary>A picture that can be drawn. It needs no window until then; one that nothing refers to any more frees itself.</summary>
+[Asset(".png", ".webp", ".jpg")]
+public class Texture : IDisposable
+{
+    private readonly byte[]? _file;
+    private Task<Pixels?>? _decoding;
+    private Pixels? _pixels;
+    private (int Top, int Bottom) _writtenRows;
+
+    protected Texture(int width, int height) => (Width, Height) = (width, height);
+
+    private Texture(int width, int height, byte[] file) : this(width, height) => _file = file;
+
+    ~Texture() => GpuLeftovers.AddTexture(UploadedId);
+
+    public static Texture White { get; } = FromPixels(1, 1, [255, 255, 255, 255]);
+
+    public string Name { get; set; } = "";
+
+    public int Width { get; }
+
+    public int Height { get; }
+
+    /// <summary>Whether it stays smooth when drawn much smaller. Set before the first drawing.</summary>
+    public bool Mipmaps { get; set; }
+
+    /// <summary>Set before the first drawing.</summary>
+    public bool Repeats { get; set; }
+
+    /// <summary>OpenGL's name for it; asking brings it there, so only while drawing.</summary>
+    public uint Id
+    {
+        get
+        {
+            if (UploadedId == 0) UploadedId = Upload();
+            else if (_writtenRows.Bottom > 0) UploadWrittenRows();
+            return UploadedId;
+        }
+    }
+
+    internal virtual bool IsUpsideDown => false;
+
+    protected uint UploadedId { get; private set; }
+
+    /// <summary>From RGBA that is already multiplied by alpha, top row first.</summary>
+    public static Texture FromPixels(int width, int height, byte[] rgba) => new(width, height) { _pixels = new Pixels(width, height, rgba) };
+
+    /// <summary>A clear one, to be filled by <see cref="Write"/>.</summary>
+    public static Texture Empty(int width, int height) => new(width, height) { _pixels = new Pixels(width, height) };
+
+    /// <summary>From a downloaded PNG, JPEG or WebP; null when it is none. Slow: call it through <see cref="Background"/>.</summary>
+    public static Texture? Decode(byte[] file) =>
+        Pixels.Decode(file) is { } pixels ? new Texture(pixels.Width, pixels.Height, file) { _pixels = pixels, Mipmaps = true } : null;
+
+    /// <summary>Reads only the size now; the pixels are decoded on another thread, and only when there is a window to show them.</summary>
+    public static Texture Read(AssetFile file)
+    {
+        using SKCodec codec = Pixels.OpenCodec(file.Bytes) ?? throw new InvalidDataException($"{file.Name} is no picture");
+        var texture = new Texture(codec.Info.Width, codec.Info.Height, file.Bytes) { Name = file.Name, Mipmaps = true };
+        if (GameWindow.IsOpen) texture._decoding = Task.Run(() => Pixels.Decode(file.Bytes));
+        return texture;
+    }
+
+    /// <summary>Replaces a rectangle of a texture that was made from pixels; x and y count from the top left.</summary>
+    public void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        Pixels pixels = _file is null && _pixels is not null ? _pixels : throw new InvalidOperationException($"{Name} cannot be written");
+        for (int row = 0; row < height; row++) rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.Row(y + row)[(x * 4)..]);
+        _writtenRows = (_writtenRows.Bottom > 0 ? Math.Min(_writtenRows.Top, y) : y, Math.Max(_writtenRows.Bottom, y + height));
+    }
+
+    public virtual Pixels? ReadPixels() => _pixels ?? (_decoding is not null ? _decoding.Result : _file is null ? null : Pixels.Decode(_file));
+
+    /// <summary>Frees the graphics memory. Should it be drawn after all, it is brought there again.</summary>
+    public virtual void Dispose()
+    {
+        GpuLeftovers.AddTexture(UploadedId);
+        UploadedId = 0;
+    }
+
+    protected virtual unsafe uint Upload()
+    {
+        Pixels? pixels = ReadPixels();
+        if (pixels is null) Log.Error($"The picture {Name} is damaged");
+        uint id;
+        fixed (byte* bytes = (pixels ?? new Pixels(Width, Height)).Bytes) id = Rlgl.LoadTexture(bytes, Width, Height, PixelFormat.UncompressedR8G8B8A8, 1);
+        int levels;
+        if (Mipmaps) Rlgl.GenTextureMipmaps(id, Width, Height, PixelFormat.UncompressedR8G8B8A8, &levels);
+        SetSampling(id);
+        (_decoding, _writtenRows) = (null, default);
+        if (_file is not null) _pixels = null;
+        return id;
+    }
+
+    protected void SetSampling(uint id)
+    {
+        // Blending between two sizes would cost software graphics twice the reads.
+        Rlgl.TextureParameters(id, Gl.MinFilter, Mipmaps ? Gl.LinearMipmapNearest : Gl.Linear);
+        Rlgl.TextureParameters(id, Gl.MagFilter, Gl.Linear);
+        Rlgl.TextureParameters(id, Gl.WrapS, Repeats ? Gl.Repeat : Gl.ClampToEdge);
+        Rlgl.TextureParameters(id, Gl.WrapT, Repeats ? Gl.Repeat : Gl.ClampToEdge);
+    }
+
+    private unsafe void UploadWrittenRows()
+    {
+        (int top, int bottom) = _writtenRows;
+        _writtenRows = default;
+        fixed (byte* bytes = _pixels!.Row(top)) Rlgl.UpdateTexture(UploadedId, 0, top, Width, bottom - top, PixelFormat.UncompressedR8G8B8A8, bytes);
+        int levels;
+        if (Mipmaps) Rlgl.GenTextureMipmaps(UploadedId, Width, Height, PixelFormat.UncompressedR8G8B8A8, &levels);
+    }
+}

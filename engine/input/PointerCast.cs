@@ -1,0 +1,74 @@
+namespace Tidewarden.Engine;
+
+public readonly record struct PointerHit(Node Node, Camera? Camera);
+
+/// <summary>Finds what lies under a place of the screen, in the reverse order of drawing.</summary>
+public sealed class PointerCast
+{
+    private static readonly PointerCast Shared = new();
+
+    private readonly List<Renderer> _seen = [];
+    private readonly List<PointerHit> _hits = [];
+    private Vector2 _screen;
+    private Camera? _camera;
+    private Ray _ray;
+    private int _wanted;
+
+    private PointerCast() { }
+
+    private bool HasEnough => _hits.Count >= _wanted;
+
+    public static PointerHit? TopMost(Vector2 screen) => Shared.Cast(screen, 1) is [var hit, ..] ? hit : null;
+
+    /// <summary>All that would catch the pointer there, the top-most first.</summary>
+    public static List<PointerHit> All(Vector2 screen) => [.. Shared.Cast(screen, int.MaxValue)];
+
+    private List<PointerHit> Cast(Vector2 screen, int wanted)
+    {
+        _hits.Clear();
+        (_screen, _wanted) = (screen, wanted);
+        if (!new Box(Vector2.Zero, Screen.Size).Contains(screen)) return _hits;
+        CastThrough(null);
+        IReadOnlyList<Camera> cameras = Camera.All;
+        for (int i = cameras.Count - 1; i >= 0 && !HasEnough; i--)
+            if (cameras[i] is { CatchesPointer: true, Target: null } camera && camera.ScreenArea.Contains(screen)) CastThrough(camera);
+        return _hits;
+    }
+
+    private void CastThrough(Camera? camera)
+    {
+        (_camera, _ray) = (camera, ScreenSpace.RayAt(_screen, camera));
+        Renderer.Gather(camera, _seen);
+        for (int i = _seen.Count - 1; i >= 0 && !HasEnough; i--)
+            if (_seen[i] is Canvas canvas && GroupsAboveCatch(canvas.Node)) Search(canvas.Node, canvas);
+        _seen.Clear();
+        if (camera is not null && !HasEnough && PointerShape.Cast(_ray, camera.Mask) is { } shape) _hits.Add(new PointerHit(shape.Node, camera));
+    }
+
+    private static bool GroupsAboveCatch(Node node) =>
+        node.Parent is not { } parent || parent.Get<CanvasGroup>() is not { IsRunning: true, CatchesPointer: false } && GroupsAboveCatch(parent);
+
+    private void Search(Node node, Canvas canvas)
+    {
+        bool childrenShow = true;
+        foreach (Component component in node.ComponentArray)
+        {
+            if (component is Canvas inner && (!inner.CatchesPointer || inner != canvas && (inner.OwnOrder || !inner.Enabled))) return;
+            if (!component.IsRunning) continue;
+            if (component is CanvasGroup { CatchesPointer: false }) return;
+            if (component is IPointerFilter filter && !filter.Catches(_screen, _camera)) return;
+            if (component is Mask mask) childrenShow = _ray.TryHitPlane(node, out Vector2 inMask) && mask.Shows(inMask);
+        }
+
+        for (int i = node.ChildList.Count - 1; i >= 0 && childrenShow && !HasEnough; i--)
+            if (node.ChildList[i].Active) Search(node.ChildList[i], canvas);
+
+        foreach (Component component in node.ComponentArray)
+        {
+            if (HasEnough || component is not Graphic { IsRunning: true, CatchesPointer: true } graphic) continue;
+            if (!_ray.TryHitPlane(node, out Vector2 local) || !graphic.Contains(local)) continue;
+            _hits.Add(new PointerHit(node, _camera));
+            return;
+        }
+    }
+}

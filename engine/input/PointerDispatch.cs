@@ -1,0 +1,149 @@
+namespace Tidewarden.Engine;
+
+/// <summary>Turns the pointer into events of the interface. The mouse is one finger: nothing hovers while no button is held.</summary>
+public static class PointerDispatch
+{
+    private const float DefaultDragThreshold = 10;
+
+    private static readonly List<Node> Entered = [];
+    private static readonly PointerEvent WheelEvent = new();
+    private static Node? _clickable;
+    private static bool _isDown;
+
+    /// <summary>When switched off, a press under way is ended without a click. <see cref="Input"/> goes on.</summary>
+    public static bool Enabled { get; set; } = true;
+
+    /// <summary>How many points the pointer moves before a press becomes a drag.</summary>
+    public static float DragThreshold { get; set; } = DefaultDragThreshold;
+
+    public static PointerEvent Current { get; private set; } = new();
+
+    /// <summary>The nearest node, from this one upwards, with a running handler of a kind.</summary>
+    public static Node? HandlerAt<T>(Node? node) where T : class
+    {
+        for (; node is not null; node = node.Parent)
+            foreach (Component component in node.ComponentArray)
+                if (component is T && component.IsRunning) return node;
+        return null;
+    }
+
+    /// <summary>Calls the running handlers of one node; for passing an event on.</summary>
+    public static void Send<T>(Node? node, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
+    {
+        foreach (Component component in node?.ComponentArray ?? [])
+        {
+            try
+            {
+                if (component is T handler && component.IsRunning) call(handler, pointer);
+            }
+            catch (Exception error)
+            {
+                Log.Exception(error, $"Pointer event of {component}");
+            }
+        }
+    }
+
+    internal static void Run()
+    {
+        if (!Enabled)
+        {
+            Current.CanClick = false;
+            if (_isDown) Release();
+            return;
+        }
+
+        if (Input.Wheel != 0) Scroll();
+        if (!_isDown && !Input.PointerPressed) return;
+
+        PointerHit? hit = PointerCast.TopMost(Input.PointerPosition);
+        (Current.Position, Current.Delta, Current.Over) = (Input.PointerPosition, Input.PointerDelta, hit?.Node);
+        if (Input.PointerPressed) (Current.PressPosition, Current.Camera) = (Current.Position, hit?.Camera);
+        Hover(Current.Over);
+        if (Input.PointerPressed) Press();
+        else if (Current.Delta != Vector2.Zero) Drag();
+        if (Input.PointerReleased) Release();
+    }
+
+    internal static void Reset()
+    {
+        Entered.Clear();
+        (Enabled, DragThreshold, Current, _clickable, _isDown) = (true, DefaultDragThreshold, new PointerEvent(), null, false);
+    }
+
+    private static void Press()
+    {
+        PointerEvent pointer = Current;
+        (_isDown, pointer.CanClick, pointer.IsDragging, pointer.UsesDragThreshold) = (true, true, false, true);
+        _clickable = HandlerAt<IPointerClickHandler>(pointer.Over);
+        pointer.Pressed = HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
+        pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over);
+        Send<IPointerDownHandler>(pointer.Pressed, pointer, static (handler, e) => handler.OnPointerDown(e));
+        Send<IPotentialDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnPotentialDrag(e));
+    }
+
+    private static void Drag()
+    {
+        PointerEvent pointer = Current;
+        if (pointer.Dragged is null) return;
+        if (!pointer.IsDragging)
+        {
+            if (pointer.UsesDragThreshold && Vector2.Distance(pointer.Position, pointer.PressPosition) < DragThreshold) return;
+            pointer.IsDragging = true;
+            Send<IBeginDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnBeginDrag(e));
+            if (pointer.Pressed != pointer.Dragged) // a button in a list lets go when the list begins to move
+            {
+                pointer.CanClick = false;
+                SendUp();
+            }
+        }
+
+        Send<IDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnDrag(e));
+    }
+
+    private static void Release()
+    {
+        PointerEvent pointer = Current;
+        _isDown = false;
+        SendUp();
+        if (pointer.CanClick && _clickable == HandlerAt<IPointerClickHandler>(pointer.Over))
+            Send<IPointerClickHandler>(_clickable, pointer, static (handler, e) => handler.OnPointerClick(e));
+        if (pointer.IsDragging) Send<IEndDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnEndDrag(e));
+        Hover(null);
+        (pointer.IsDragging, pointer.Dragged, pointer.Over, _clickable) = (false, null, null, null);
+    }
+
+    private static void SendUp()
+    {
+        Send<IPointerUpHandler>(Current.Pressed, Current, static (handler, e) => handler.OnPointerUp(e));
+        Current.Pressed = null;
+    }
+
+    private static void Hover(Node? over)
+    {
+        for (int i = 0; i < Entered.Count;)
+        {
+            Node node = Entered[i];
+            if (over is not null && (over == node || over.IsBelow(node)))
+            {
+                i++;
+                continue;
+            }
+
+            Entered.RemoveAt(i);
+            Send<IPointerExitHandler>(node, Current, static (handler, e) => handler.OnPointerExit(e));
+        }
+
+        for (int depth = 0; over is not null && !Entered.Contains(over); over = over.Parent)
+        {
+            Entered.Insert(depth++, over);
+            Send<IPointerEnterHandler>(over, Current, static (handler, e) => handler.OnPointerEnter(e));
+        }
+    }
+
+    private static void Scroll()
+    {
+        if (PointerCast.TopMost(Input.PointerPosition) is not { } hit) return;
+        (WheelEvent.Position, WheelEvent.Scroll, WheelEvent.Over, WheelEvent.Camera) = (Input.PointerPosition, Input.Wheel, hit.Node, hit.Camera);
+        Send<IScrollHandler>(HandlerAt<IScrollHandler>(hit.Node), WheelEvent, static (handler, e) => handler.OnScroll(e));
+    }
+}
