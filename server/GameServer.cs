@@ -1,0 +1,61 @@
+namespace Tidewarden.Server;
+
+/// <summary>Game server, content host and sockets on one port.</summary>
+public sealed class GameServer : IDisposable
+{
+    private readonly WebHost _host;
+    private readonly Timer? _ticker;
+
+    private GameServer(Game game)
+    {
+        Game = game;
+        var faults = game.Get<Faults>();
+        Control = new ServerControl(game);
+        var remote = game.Options.RemoteControl ? new RemoteControl(Control) : null;
+        ControlToken = remote?.Token;
+        _host = new WebHost(game.Options, new Router(game, faults, remote).Route);
+
+        // On a stepped clock a timer would make runs differ; there, requests and commands bring the ticks.
+        if (game.Options.UtcNow == null) _ticker = new Timer(_ => game.Tick(), null, 1000, 1000);
+    }
+
+    public int Port => _host.Port;
+
+    /// <summary>"http://127.0.0.1:47810/".</summary>
+    public string Address => _host.Address;
+
+    /// <summary>The address that a request's path is appended to.</summary>
+    public string CgiAddress => Address + ServerDefaults.CgiPath;
+
+    public ServerControl Control { get; }
+
+    /// <summary>Null unless <see cref="ServerOptions.RemoteControl"/> is set.</summary>
+    public string? ControlToken { get; }
+
+    internal Game Game { get; }
+
+    /// <summary>Returns when the server is listening.</summary>
+    /// <exception cref="ServerStartException">The port or the data folder is taken, or the content is missing.</exception>
+    public static GameServer Start(ServerOptions options) => Start(options, FeatureCatalogue.Own);
+
+    internal static GameServer Start(ServerOptions options, FeatureCatalogue features)
+    {
+        var game = new Game(options, features);
+        try
+        {
+            return new GameServer(game);
+        }
+        catch
+        {
+            game.Dispose();
+            throw;
+        }
+    }
+
+    public void Dispose()
+    {
+        _ticker?.Dispose();
+        _host.Dispose();
+        Game.Dispose();
+    }
+}

@@ -1,0 +1,38 @@
+using System.Runtime.InteropServices;
+
+namespace Tidewarden.Server;
+
+internal static class Program
+{
+    private static int Main(string[] args)
+    {
+        if (args is ["--help"])
+        {
+            Console.WriteLine(ServerArguments.Usage);
+            return 0;
+        }
+
+        try
+        {
+            using var stop = new ManualResetEventSlim();
+            using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
+            using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+            using GameServer server = GameServer.Start(ServerArguments.Parse(args));
+            if (server.ControlToken != null) Console.WriteLine($"Control token: {server.ControlToken}");
+            Console.WriteLine($"Listening on {server.Address}");
+            stop.Wait();
+            return 0;
+
+            void Stop(PosixSignalContext signal)
+            {
+                signal.Cancel = true;
+                stop.Set();
+            }
+        }
+        catch (ServerStartException failure)
+        {
+            Console.Error.WriteLine(failure.Message);
+            return 1;
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using System.Net;
+
+namespace Tidewarden.Server;
+
+/// <summary>The command line of a server that runs alone.</summary>
+internal static class ServerArguments
+{
+    public const string Usage = """
+        --port N            the port; 0 takes a free one
+        --listen ADDRESS    listen on this address instead of loopback
+        --data FOLDER       where the database lies
+        --content FOLDER    the content tool's output
+        --encrypt           have clients encrypt their requests
+        --time-zone HOURS   where the server's day ends, east of UTC
+        --people-pace S     seconds between deeds of the made-up players; 0 keeps them still
+        --seed N            the same results in every run
+        --control           take control commands on loopback, with the token printed at the start
+        The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with.
+        """;
+
+    public static ServerOptions Parse(string[] args)
+    {
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        var options = new ServerOptions
+        {
+            DataFolder = Path.Combine(home, "Tidewarden", "server"),
+            BuiltInKey = Environment.GetEnvironmentVariable("TIDEWARDEN_BUILT_IN_KEY") ?? ServerDefaults.BuiltInKey,
+        };
+        var rest = new Queue<string>(args);
+        while (rest.TryDequeue(out string? name))
+        {
+            options = name switch
+            {
+                "--port" => options with { Port = Number(0, IPEndPoint.MaxPort) },
+                "--listen" => options with { Listen = IPAddress.TryParse(Text(), out IPAddress? address) ? address : throw Bad("an IP address") },
+                "--data" => options with { DataFolder = Text() },
+                "--content" => options with { ContentFolder = Text() },
+                "--encrypt" => options with { Encrypt = true },
+                "--time-zone" => options with { TimeZone = Number(-12, 14) },
+                "--people-pace" => options with { PeoplePace = Number(0, int.MaxValue) },
+                "--seed" => options with { Seed = Number(0, int.MaxValue) },
+                "--control" => options with { RemoteControl = true },
+                _ => throw new ServerStartException($"There is no option {name}; --help lists them."),
+            };
+
+            string Text() => rest.TryDequeue(out string? text) ? text : throw Bad("a value");
+            int Number(int min, int max) => int.TryParse(Text(), out int n) && n >= min && n <= max ? n : throw Bad($"a number from {min} to {max}");
+            ServerStartException Bad(string wanted) => new($"{name} needs {wanted}.");
+        }
+
+        return options;
+    }
+}

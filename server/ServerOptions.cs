@@ -1,0 +1,59 @@
+using System.Net;
+
+namespace Tidewarden.Server;
+
+/// <summary>How a server is started. The defaults suit a player; <see cref="ForTests"/> suits a test.</summary>
+public sealed record ServerOptions
+{
+    public IPAddress Listen { get; init; } = IPAddress.Loopback;
+
+    /// <summary>0 takes a free port. Players keep the default: the client's caches are keyed by address.</summary>
+    public int Port { get; init; } = ServerDefaults.Port;
+
+    /// <summary>Where the database lies. Null keeps everything in memory.</summary>
+    public string? DataFolder { get; init; }
+
+    /// <summary>The content tool's output, with host/ and server/ in it. Null looks beside the program and above it.</summary>
+    public string? ContentFolder { get; init; }
+
+    /// <summary>Tells clients to encrypt their requests, and refuses those that do not.</summary>
+    public bool Encrypt { get; init; }
+
+    public string BuiltInKey { get; init; } = ServerDefaults.BuiltInKey;
+
+    /// <summary>The newest client version and the oldest that may play. Empty offers no upgrade.</summary>
+    public string NewestVersion { get; init; } = "";
+
+    public string OldestVersion { get; init; } = "";
+
+    /// <summary>Hours east of UTC. The server's day ends at midnight there.</summary>
+    public int TimeZone { get; init; }
+
+    /// <summary>A stepped clock, in UTC; it is read from other threads. Null is the system's clock.</summary>
+    public Func<DateTime>? UtcNow { get; init; }
+
+    /// <summary>Makes every result the same from run to run. Session keys never follow it.</summary>
+    public int? Seed { get; init; }
+
+    /// <summary>How many made-up players a new database gets.</summary>
+    public int People { get; init; } = 100;
+
+    /// <summary>Seconds from one deed of some made-up player to the next. 0 keeps them still.</summary>
+    public int PeoplePace { get; init; } = 15;
+
+    /// <summary>Takes control commands on loopback too, from whoever has <see cref="GameServer.ControlToken"/>.</summary>
+    public bool RemoteControl { get; init; }
+
+    /// <summary>Called from any thread. An error is a bug of the server; what clients get wrong is a warning at most.</summary>
+    public Action<ServerLogLevel, string> Log { get; init; } = (level, text) => Console.Error.WriteLine($"[server] {level}: {text}");
+
+    /// <summary>A free port, nothing on disk, seeded chance, and people who keep still.</summary>
+    public static ServerOptions ForTests(int seed = 1, Func<DateTime>? utcNow = null) =>
+        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0 };
+}
+
+public enum ServerLogLevel
+{
+    Warning,
+    Error,
+}

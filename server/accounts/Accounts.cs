@@ -1,0 +1,106 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// Signing in and binding. A guest is known by the device's id, anybody else by login type and access token: there is no
+/// platform to ask here, so the token itself is the proof.
+/// </summary>
+internal sealed class Accounts : Feature
+{
+    private const int Guest = 0;
+    private const int OtherGuest = 10;
+    private const int MaxPlayers = 20_000;
+    private const int MaxNameLength = 24;
+
+    /// <summary>The client takes this code for a success.</summary>
+    private const ZALT_ERR AlreadyBoundToYou = (ZALT_ERR)1;
+
+    private static readonly int[] Platforms = [1, 3, 4, 5];
+
+    /// <summary>Who signed in last since the server started; 0 before anybody has.</summary>
+    public int LatestUid { get; private set; }
+
+    public bool IsGuest(Player player) => Game.Database.Value<long>("SELECT 1 FROM accounts WHERE uid = $1 AND type <> $2", player.Uid, Guest) == 0;
+
+    [Path("game/login/", Access.SignIn)]
+    public Reply Login(Form form, Caller caller)
+    {
+        int type = form.Int("loginType", -1);
+        if (type == OtherGuest) type = Guest;
+        if (type != Guest && !Platforms.Contains(type)) return Refuse(ZALT_ERR.EThirdpartyapiLogintypeUnkown);
+        string identity = form.Text(type == Guest ? "openudid" : "access_token");
+        if (identity == "") return Refuse(type == Guest ? ZALT_ERR.EDeviceNull : ZALT_ERR.EGameLoginTokenEmpty);
+
+        int uid = OwnerOf(type, identity);
+        if (uid == 0 && Players.Count >= MaxPlayers) return Refuse(ZALT_ERR.EGameLoginIpRegLimit);
+        Player player = uid == 0 ? Register(type, identity, form) : Players.Get(uid);
+
+        var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt);
+        player.SignedInAt = Clock.Now;
+        Raise(new PlayerArrived(player));
+        SessionKeys keys = Get<Sessions>().Begin(player.Uid);
+        Game.AfterCommit(() => LatestUid = player.Uid);
+
+        JsonObject reply = LoginDefaults.Create().With(player.Card().Profile(Clock.Now));
+        reply["mtkey"] = keys.MtKey;
+        reply["skey"] = keys.SKey;
+        reply["secret"] = keys.Secret;
+        reply["createtime"] = player.CreatedAt;
+        reply["isNewer"] = uid == 0 ? 1 : 0;
+        reply["dailyFirstIn"] = signIn.IsFirstToday ? 1 : 0;
+        reply["timezone"] = Game.Options.TimeZone;
+        reply["gaeBytes"] = Tables.VersionRecord;
+        foreach (ILoginPart part in Game.All<ILoginPart>()) part.AddToLogin(signIn, reply);
+        return Ok().Beside(reply);
+    }
+
+    /// <summary>The guest's own account stays, so a later guest sign-in from that device finds the same player.</summary>
+    [Path("game/bind/")]
+    public Reply Bind(Player player, Form form)
+    {
+        int type = form.Int("loginType", -1);
+        string token = form.Text("access_token");
+        if (!Platforms.Contains(type)) return Refuse(ZALT_ERR.EThirdpartyapiLogintypeUnkown);
+        if (token == "") return Refuse(ZALT_ERR.EGameBindFieldEmpty);
+
+        int owner = OwnerOf(type, token);
+        if (owner == player.Uid) return Refuse(AlreadyBoundToYou);
+        if (owner != 0) return Refuse(ZALT_ERR.EGameBindHadBindUser);
+        if (Game.Database.Value<long>("SELECT 1 FROM accounts WHERE uid = $1 AND type = $2", player.Uid, type) == 1)
+            return Refuse(ZALT_ERR.EGameBindNoGuestInfo);
+
+        AddAccount(type, token, player);
+        Raise(new AccountBound(player, type));
+        return Ok();
+    }
+
+    /// <summary>The refresh after a pause.</summary>
+    [Path("game/update/")]
+    public Reply Update(Player player) => Ok().Beside(new JsonObject
+    {
+        ["money"] = player.Money,
+        ["diamond"] = player.Amount(Prop.Diamond),
+        ["shield"] = player.Island.Shields,
+        ["zhuanpan"] = Get<Spins>().Describe(player),
+        ["planet"] = Islands.Describe(player),
+    });
+
+    private int OwnerOf(int type, string identity) =>
+        (int)Game.Database.Value<long>("SELECT uid FROM accounts WHERE type = $1 AND identity = $2", type, Sessions.Digest(identity));
+
+    private void AddAccount(int type, string identity, Player player) =>
+        Game.Database.Run("INSERT INTO accounts VALUES ($1, $2, $3)", type, Sessions.Digest(identity), player.Uid);
+
+    private Player Register(int type, string identity, Form form)
+    {
+        Player player = Players.Create();
+        string given = type == Guest ? "" : string.Concat(form.Text("name").EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
+        string country = form.Text("_country");
+        player.Name = given != "" ? given : $"Sailor {player.Uid % 10_000}";
+        player.Head = Dice.Between(1, MadeUpPeople.Heads);
+        player.Country = country.Length == 2 && country.All(char.IsAsciiLetter) ? country.ToUpperInvariant() : "US";
+        player.CreatedAt = Clock.Now;
+        AddAccount(type, identity, player);
+        Raise(new PlayerCreated(player));
+        return player;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Tidewarden.Server;
+
+/// <summary>A feature that has keys in the login reply.</summary>
+internal interface ILoginPart
+{
+    /// <summary>The reply already holds the keys of <see cref="LoginDefaults"/>, which may be replaced.</summary>
+    void AddToLogin(SignIn signIn, JsonObject reply);
+}
+
+/// <param name="PreviousAt">When the player signed in before; 0 for a new one.</param>
+internal sealed record SignIn(Player Player, Caller Caller, bool IsFirstToday, long PreviousAt);
+
+/// <summary>Raised for every new player, made-up ones too.</summary>
+internal sealed record PlayerCreated(Player Player);
+
+/// <summary>Raised when a guest has bound the player to a platform account.</summary>
+internal sealed record AccountBound(Player Player, int LoginType);

@@ -1,0 +1,23 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// What the login reply says for a player to whom a feature has nothing to say. Keys whose mere presence starts something in the
+/// client ("guideInfo", "helpData", "system_reward", a round's target) are not among them.
+/// </summary>
+internal static class LoginDefaults
+{
+    private const string Text = """
+        {
+          "guide": 0, "guideId": 0, "skipGuide": 0,
+          "feedTag": "", "bindEmail": "", "bindReward": 0, "gameSwitch": 0, "ActivePoint": 1, "adAuth": 0,
+          "isBack": 0, "backProtect": 0, "diligent": 0, "isSubscribeReward": 0,
+          "payHabbit": {"hasPay": 0},
+          "miniProtect": {}, "repair": {}, "chat": {},
+          "invite_limit": 300, "inviteNum": {"group": 0, "moment": 0, "groupLimit": 0, "momentLimit": 0},
+          "familyInfo": {"familyId": 0}, "familyKick": 0,
+          "broad": {"time": 0, "startend": {"startime": 0, "endtime": 0}, "planet": [0, 0]}
+        }
+        """;
+
+    public static JsonObject Create() => JsonNode.Parse(Text)!.AsObject();
+}

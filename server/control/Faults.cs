@@ -1,0 +1,67 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// What is to go wrong with the next requests. A fault that names a path waits for requests whose path begins so; "cdn/" is the
+/// content host, which the others leave alone.
+/// </summary>
+internal sealed class Faults : Feature
+{
+    private readonly List<Planned> _planned = [];
+
+    /// <summary>Called outside any transaction.</summary>
+    public Fault? Take(string path, bool isDownload)
+    {
+        lock (_planned)
+        {
+            Planned? next = _planned.Find(plan => plan.Path == "" ? !isDownload : path.StartsWith(plan.Path, StringComparison.Ordinal));
+            if (next != null && --next.Left == 0) _planned.Remove(next);
+            return next?.Fault;
+        }
+    }
+
+    [Command("drop", "closes the connection of the next requests before they are carried out")]
+    public void Drop(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Drop));
+
+    [Command("lose", "carries the next requests out, and closes the connection instead of answering")]
+    public void Lose(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Lose));
+
+    [Command("cut", "carries the next requests out, and sends half of the answer")]
+    public void Cut(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Cut));
+
+    [Command("delay", "lets the next requests wait (delay 1 3s); one whose sender gives up meanwhile is dropped")]
+    public void Delay(int count, TimeSpan time, string path = "") => Plan(count, path, new Fault(FaultKind.Delay, time));
+
+    [Command("refuse", "answers the next requests with an error code")]
+    public void RefuseNext(int count, int code = (int)ZALT_ERR.EInternal, string path = "") =>
+        Plan(count, path, new Fault(FaultKind.Refuse, Refusal: (ZALT_ERR)code));
+
+    [Command("mend", "forgets the faults that are still waiting")]
+    public void Mend()
+    {
+        lock (_planned) _planned.Clear();
+    }
+
+    private void Plan(int count, string path, Fault fault)
+    {
+        if (count < 1) throw new ControlException("The count must be at least 1.");
+        lock (_planned) _planned.Add(new Planned(path, fault) { Left = count });
+    }
+
+    private sealed class Planned(string path, Fault fault)
+    {
+        public string Path => path;
+        public Fault Fault => fault;
+        public int Left { get; set; }
+    }
+}
+
+internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, ZALT_ERR? Refusal = null);
+
+internal enum FaultKind
+{
+    Drop,
+    Lose,
+    Cut,
+    Delay,
+    Refuse,
+}

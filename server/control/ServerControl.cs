@@ -1,0 +1,47 @@
+namespace Tidewarden.Server;
+
+/// <summary>Bends the game for tests and demonstrations. The command "help" lists what can be done.</summary>
+public sealed class ServerControl
+{
+    private readonly Game _game;
+
+    internal ServerControl(Game game) => _game = game;
+
+    /// <summary>Who signed in last; 0 before anybody has.</summary>
+    public int Uid => _game.Get<Accounts>().LatestUid;
+
+    /// <summary>
+    /// Carries out one line, such as "set money 5000", and returns its answer. It is about the player who signed in last, or
+    /// begins with "as UID". Before anybody has signed in it waits for the first who does, and is in that login's reply already.
+    /// </summary>
+    /// <exception cref="ControlException">The line makes no sense.</exception>
+    public string Run(string line)
+    {
+        (string name, string words) = ControlCommand.FirstWord(line);
+        int? named = null;
+        if (name == "as")
+        {
+            (string who, string rest) = ControlCommand.FirstWord(words);
+            named = int.TryParse(who, out int number) ? number : throw new ControlException("Usage: as UID COMMAND");
+            (name, words) = ControlCommand.FirstWord(rest);
+        }
+
+        if (name == "help") return string.Join('\n', _game.Catalogue.Commands.Values.Select(command => command.Help).Order(StringComparer.Ordinal));
+        ControlCommand command = _game.Catalogue.Commands.GetValueOrDefault(name) ?? throw new ControlException($"There is no command \"{name}\"; try help.");
+        object?[] arguments = command.Read(words);
+        string answer = _game.Transact(() =>
+        {
+            if (!command.NeedsPlayer) return command.Invoke(_game, arguments, null);
+            if (named != null || Uid != 0) return command.Invoke(_game, arguments, Find(named ?? Uid));
+            _game.Get<WaitingCommands>().Add(line, player => command.Invoke(_game, arguments, player));
+            return "";
+        });
+        _game.Tick();
+        return answer;
+    }
+
+    /// <summary>Reads or changes a player, the latest by default, in a transaction of its own.</summary>
+    internal T With<T>(Func<Player, T> work, int? uid = null) => _game.Transact(() => work(Find(uid ?? Uid)));
+
+    private Player Find(int uid) => _game.Players.Find(uid) ?? throw new ControlException($"There is no player {uid}.");
+}

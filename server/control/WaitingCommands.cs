@@ -1,0 +1,24 @@
+namespace Tidewarden.Server;
+
+/// <summary>Commands about a player that were given before anybody had signed in.</summary>
+internal sealed class WaitingCommands : Feature, IListener<SessionReplaced>
+{
+    private readonly Queue<(string Line, Action<Player> Run)> _waiting = new();
+
+    public void Add(string line, Action<Player> run) => _waiting.Enqueue((line, run));
+
+    public void On(SessionReplaced news)
+    {
+        while (_waiting.TryDequeue(out var command))
+        {
+            try
+            {
+                command.Run(Players.Get(news.Uid));
+            }
+            catch (ControlException failure)
+            {
+                Game.Options.Log(ServerLogLevel.Error, $"{command.Line}: {failure.Message}");
+            }
+        }
+    }
+}

@@ -1,0 +1,30 @@
+namespace Tidewarden.Server;
+
+/// <summary>The one source of chance for results.</summary>
+internal sealed class Dice(int? seed)
+{
+    private Random _random = seed is { } known ? new Random(known) : new Random();
+
+    public void Reseed(int to) => _random = new Random(to);
+
+    /// <summary>Both ends are included.</summary>
+    public int Between(int min, int max) => (int)_random.NextInt64(min, max + 1L);
+
+    public bool Percent(double chance) => _random.NextDouble() * 100 < chance;
+
+    public T Pick<T>(IReadOnlyList<T> items) => items[_random.Next(items.Count)];
+
+    public T Pick<T>(IReadOnlyList<T> items, Func<T, int> weight) => items[PickIndex(items, weight)];
+
+    public int PickIndex<T>(IReadOnlyList<T> items, Func<T, int> weight)
+    {
+        int roll = _random.Next(items.Sum(weight));
+        for (int i = 0; i < items.Count; i++)
+        {
+            roll -= weight(items[i]);
+            if (roll < 0) return i;
+        }
+
+        throw new ArgumentException("Nothing has a weight.", nameof(items));
+    }
+}

@@ -1,0 +1,165 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The running game without its wires: state, clock, chance, tables and features. All game code runs inside
+/// <see cref="Transact{T}"/>, one piece at a time, so a feature needs no lock and may change any number of players at once.
+/// </summary>
+internal sealed class Game : IDisposable
+{
+    private readonly Lock _turn = new();
+    private readonly Dictionary<Type, Feature> _features = [];
+    private readonly Dictionary<Type, Array> _byRole = [];
+    private readonly List<Action> _afterCommit = [];
+    private long _tickedAt;
+    private bool _closed;
+
+    public Game(ServerOptions options, FeatureCatalogue catalogue)
+    {
+        if (options.BuiltInKey.Length < 16) throw new ServerStartException("The built-in key needs at least 16 characters.");
+        Options = options;
+        Catalogue = catalogue;
+        Clock = new ServerClock(options.UtcNow ?? (() => DateTime.UtcNow), options.TimeZone);
+        Dice = new Dice(options.Seed);
+        Tables = new Tables(options.ContentFolder);
+        Database = new Database(options.DataFolder, Schema.Steps);
+        Players = new PlayerStore(Database);
+        Shared = new SharedStore(Database);
+        try
+        {
+            foreach (Type type in catalogue.Types) _features[type] = Feature.Create(type, this);
+            Transact(() => Raise(new ServerStarted()));
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    public ServerOptions Options { get; }
+    public FeatureCatalogue Catalogue { get; }
+    public ServerClock Clock { get; }
+    public Dice Dice { get; }
+    public Tables Tables { get; }
+    public Database Database { get; }
+    public PlayerStore Players { get; }
+    public SharedStore Shared { get; }
+
+    public Feature Get(Type type) => _features[type];
+
+    public T Get<T>() where T : Feature => (T)_features[typeof(T)];
+
+    /// <summary>The features that implement an interface, in the order of their names.</summary>
+    public T[] All<T>()
+    {
+        lock (_byRole)
+        {
+            if (!_byRole.TryGetValue(typeof(T), out Array? all)) _byRole[typeof(T)] = all = _features.Values.OfType<T>().ToArray();
+            return (T[])all;
+        }
+    }
+
+    public void Raise<T>(T news)
+    {
+        foreach (IListener<T> listener in All<IListener<T>>()) listener.On(news);
+    }
+
+    /// <summary>Saves everything that the work changed, or, when it throws, nothing.</summary>
+    public T Transact<T>(Func<T> work)
+    {
+        if (_turn.IsHeldByCurrentThread) throw new InvalidOperationException("A transaction is already open.");
+        lock (_turn)
+        {
+            ObjectDisposedException.ThrowIf(_closed, this);
+            T result;
+            Database.Begin();
+            try
+            {
+                result = work();
+                Save();
+                Database.Commit();
+            }
+            catch
+            {
+                Forget();
+                Database.Rollback();
+                throw;
+            }
+
+            Action[] actions = [.. _afterCommit];
+            _afterCommit.Clear();
+            foreach (Action action in actions) action();
+            return result;
+        }
+    }
+
+    public void Transact(Action work) => Transact(() =>
+    {
+        work();
+        return 0;
+    });
+
+    /// <summary>For work that nobody waits for: a bug in it is logged, and the server goes on.</summary>
+    public void TryTransact(string what, Action work)
+    {
+        try
+        {
+            Transact(work);
+        }
+        catch (Exception bug)
+        {
+            Report(what, bug);
+        }
+    }
+
+    /// <summary>Logs a bug. What fails because the server is stopping is none.</summary>
+    public void Report(string what, Exception bug)
+    {
+        if (!_closed) Options.Log(ServerLogLevel.Error, $"{what} failed: {bug}");
+    }
+
+    /// <summary>Writes the loaded records into the open transaction and lets go of them.</summary>
+    public void Save()
+    {
+        Players.Save();
+        Shared.Save();
+    }
+
+    /// <summary>Takes back all that the open transaction has done so far.</summary>
+    public void Undo()
+    {
+        Forget();
+        Database.Rollback();
+        Database.Begin();
+    }
+
+    /// <summary>Runs once the open transaction is safe on disk, and never if it is undone. It must not touch the state.</summary>
+    public void AfterCommit(Action action) => _afterCommit.Add(action);
+
+    /// <summary>Lets the features notice that time has passed, once a second at most.</summary>
+    public void Tick()
+    {
+        long now = Clock.Now;
+        if (Interlocked.Exchange(ref _tickedAt, now) == now) return;
+        foreach (IListener<TimePassed> listener in All<IListener<TimePassed>>())
+            TryTransact(listener.GetType().Name, () => listener.On(new TimePassed()));
+    }
+
+    public void Dispose()
+    {
+        lock (_turn)
+        {
+            if (_closed) return;
+            _closed = true;
+            foreach (IDisposable feature in All<IDisposable>()) feature.Dispose();
+            Database.Dispose();
+        }
+    }
+
+    private void Forget()
+    {
+        Players.Forget();
+        Shared.Forget();
+        _afterCommit.Clear();
+    }
+}

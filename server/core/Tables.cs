@@ -1,0 +1,77 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using Google.Protobuf;
+
+namespace Tidewarden.Server;
+
+/// <summary>The content tool's tables: the very files that clients download, and those that only the server reads. Never change a row.</summary>
+internal sealed class Tables
+{
+    private static readonly JsonSerializerOptions RowFormat = new() { PropertyNameCaseInsensitive = true };
+
+    // Tests start hundreds of servers on the same files.
+    private static readonly ConcurrentDictionary<(string File, DateTime Written), object> Parsed = new();
+
+    private readonly string _folder;
+    private readonly Dictionary<string, object> _loaded = [];
+    private JsonNode _index = null!;
+    private JsonNode _fileNames = null!;
+
+    public Tables(string? folder)
+    {
+        _folder = Path.GetFullPath(folder ?? FindFolder() ?? throw new ServerStartException("There is no built content: build app/ first, or name its folder."));
+        try
+        {
+            Refresh();
+        }
+        catch (Exception failure) when (failure is IOException or JsonException)
+        {
+            throw new ServerStartException($"The content in {_folder} cannot be read: {failure.Message}", failure);
+        }
+    }
+
+    public string HostFolder => Path.Combine(_folder, "host");
+
+    /// <summary>The file name of the version record, which names the file of every table.</summary>
+    public string VersionRecord => (string)_index["gaeBytes"]!;
+
+    public JsonNode LocalisationRecord => _index["i18nVersionLocal"]?.DeepClone() ?? new JsonArray();
+
+    /// <summary>Takes up content that was built while the server ran.</summary>
+    public void Refresh()
+    {
+        JsonNode index = JsonNode.Parse(File.ReadAllBytes(Path.Combine(HostFolder, "index.json")))!;
+        _fileNames = JsonNode.Parse(File.ReadAllBytes(Path.Combine(HostFolder, "config", (string)index["gaeBytes"]!)))!;
+        _index = index;
+        _loaded.Clear();
+    }
+
+    /// <summary>A published table, by its key in <see cref="ConfigKeys"/>.</summary>
+    public T Get<T>(string key) where T : class, IMessage, new()
+    {
+        if (_loaded.TryGetValue(key, out object? table)) return (T)table;
+        string name = (string?)_fileNames[key] ?? throw new InvalidOperationException($"No table {key} is published.");
+        return Load(key, Path.Combine(HostFolder, "config", name), bytes => Messages.Parse<T>(bytes));
+    }
+
+    /// <summary>The rows of content/tables/server/NAME.txt, as records whose members are named like its columns.</summary>
+    public IReadOnlyList<TRow> Rows<TRow>(string name)
+    {
+        if (_loaded.TryGetValue(name, out object? rows)) return (TRow[])rows;
+        return Load(name, Path.Combine(_folder, "server", name + ".json"), bytes => JsonSerializer.Deserialize<TRow[]>(bytes, RowFormat)!);
+    }
+
+    private static string? FindFolder()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+        {
+            string content = Path.Combine(folder.FullName, "content");
+            if (File.Exists(Path.Combine(content, "host", "index.json"))) return content;
+        }
+
+        return null;
+    }
+
+    private T Load<T>(string key, string file, Func<byte[], T> parse) where T : class =>
+        (T)(_loaded[key] = Parsed.GetOrAdd((file, File.GetLastWriteTimeUtc(file)), _ => parse(File.ReadAllBytes(file))));
+}

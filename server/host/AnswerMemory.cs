@@ -1,0 +1,36 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The last answers that changed something, so that a request which comes twice happens once. A player's are saved in the
+/// request's own transaction and outlive a kill. Those to sign-ins hold session keys, and so stay in memory.
+/// </summary>
+internal sealed class AnswerMemory(Database database)
+{
+    public const int Nobody = 0;
+
+    // A repeat comes ten seconds later at most; auto spin and five builders at once stay far below this.
+    private const int Kept = 128;
+
+    private readonly Queue<(byte[] Digest, byte[] Answer)> _signIns = new();
+
+    public byte[]? Find(int uid, byte[] digest) => uid == Nobody
+        ? _signIns.FirstOrDefault(entry => entry.Digest.AsSpan().SequenceEqual(digest)).Answer
+        : database.Value<byte[]>("SELECT answer FROM answers WHERE uid = $1 AND digest = $2", uid, digest);
+
+    public void Remember(int uid, byte[] digest, byte[] answer, Action<Action> afterCommit)
+    {
+        if (uid == Nobody)
+        {
+            afterCommit(() =>
+            {
+                _signIns.Enqueue((digest, answer));
+                if (_signIns.Count > Kept) _signIns.Dequeue();
+            });
+            return;
+        }
+
+        long serial = database.Value<long>("SELECT max(serial) FROM answers WHERE uid = $1", uid) + 1;
+        database.Run("INSERT INTO answers VALUES ($1, $2, $3, $4)", uid, serial, digest, answer);
+        database.Run("DELETE FROM answers WHERE uid = $1 AND serial <= $2", uid, serial - Kept);
+    }
+}

@@ -1,0 +1,136 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Tidewarden.Server;
+
+/// <summary>A posted request as it arrived. The three signature headers are null on an unencrypted one.</summary>
+internal sealed record Posted(string Path, byte[] Body, Caller Caller, string? Uid, string? Version, string? Sign);
+
+/// <summary>From the bytes of a request to the bytes of its answer: cipher, session, repeats, the endpoint, one transaction.</summary>
+internal sealed class Gateway(Game game)
+{
+    private readonly Sessions _sessions = game.Get<Sessions>();
+    private readonly AnswerMemory _answers = new(game.Database);
+
+    /// <param name="refusal">Answers with this code instead of asking the endpoint.</param>
+    public byte[] Answer(Posted posted, ZALT_ERR? refusal = null)
+    {
+        game.Tick();
+        var exchange = new Exchange(posted);
+        byte[] plain;
+        try
+        {
+            plain = game.Transact(() => Answer(exchange, refusal));
+        }
+        catch (Exception bug)
+        {
+            game.Report(Printable(posted.Path), bug);
+            plain = game.Transact(() => Refuse(exchange, ZALT_ERR.EInternal));
+        }
+
+        return exchange.Key == null ? plain : BodyCipher.Encrypt(plain, exchange.Key);
+    }
+
+    private static string Printable(string path) => string.Concat(path.Take(80).Select(c => c is >= ' ' and <= '~' ? c : '?'));
+
+    private byte[] Answer(Exchange exchange, ZALT_ERR? refusal)
+    {
+        string path = exchange.Posted.Path;
+        Endpoint? endpoint = game.Catalogue.Paths.GetValueOrDefault(path);
+        Access access = endpoint?.Access ?? Access.Session;
+        if ((Open(exchange, access) ?? refusal) is { } code) return Refuse(exchange, code);
+
+        if (exchange.Call != null) endpoint = game.Catalogue.Calls.GetValueOrDefault(exchange.Call.Head.Cmd);
+        if (endpoint == null)
+        {
+            string what = exchange.Call == null ? $"path {Printable(path)}" : $"command {exchange.Call.Head.Cmd}";
+            game.Options.Log(ServerLogLevel.Warning, $"Nothing answers the {what}.");
+            return Refuse(exchange, ZALT_ERR.EProcNotFound);
+        }
+
+        Form form = exchange.Form;
+        int uid = access == Access.Session ? form.Int("_uid") : AnswerMemory.Nobody;
+        if (access == Access.Session)
+        {
+            bool sameSender = exchange.Key == null || exchange.Posted.Uid == uid.ToString(CultureInfo.InvariantCulture);
+            if (!sameSender || !_sessions.Accepts(uid, form.Text("_mtkey"), form.Text("_skey"))) return Refuse(exchange, ZALT_ERR.ELoginverify);
+        }
+
+        // Without a time a repeat cannot be told from a second wish for the same thing.
+        byte[]? digest = form.Has("time") ? SHA256.HashData([.. Encoding.UTF8.GetBytes(path), 0, .. exchange.Plain]) : null;
+        if (digest != null && _answers.Find(uid, digest) is { } earlier) return earlier;
+
+        object? request = null;
+        try
+        {
+            if (endpoint.RequestType != null) request = Messages.Parse(endpoint.RequestType, exchange.Call!.Body.Span);
+        }
+        catch (WireException)
+        {
+            return Refuse(exchange, ZALT_ERR.EPbUnmarshal);
+        }
+
+        Player? player = access == Access.Session ? game.Players.Get(uid) : null;
+        if (player != null) game.Raise(new PlayerArrived(player));
+        Reply reply = endpoint.Invoke(game, player, form, exchange.Posted.Caller, request);
+        byte[] answer = Write(exchange, reply);
+        if (reply.Code != ZALT_ERR.Init)
+        {
+            game.Undo();
+            return answer;
+        }
+
+        // What changed nothing can simply be answered again, and leaves the memory to what must not happen twice.
+        game.Save();
+        if (digest != null && game.Database.HasChanges) _answers.Remember(uid, digest, answer, game.AfterCommit);
+        return answer;
+    }
+
+    /// <summary>Decrypts and reads the body. Returns why that cannot be done, if so.</summary>
+    private ZALT_ERR? Open(Exchange exchange, Access access)
+    {
+        Posted posted = exchange.Posted;
+        try
+        {
+            if (posted is { Uid: { } uid, Version: { } version, Sign: { } sign })
+            {
+                string builtIn = game.Options.BuiltInKey;
+                if (version != RequestSignature.Version || !RequestSignature.Verify(sign, builtIn, uid, version, posted.Path)) return ZALT_ERR.EForbidden;
+                string? key = access != Access.Session ? builtIn : int.TryParse(uid, out int number) ? _sessions.SecretOf(number) : null;
+                if (key == null) return ZALT_ERR.ELoginverify;
+
+                // Until the body has proved that the sender has the key, nothing is encrypted for them.
+                exchange.Plain = BodyCipher.Decrypt(posted.Body, key);
+                exchange.Key = key;
+            }
+            else if (game.Options.Encrypt && access != Access.Public)
+            {
+                return ZALT_ERR.EForbidden;
+            }
+
+            exchange.Form = Form.Decode(exchange.Plain);
+            if (posted.Path == RpcEnvelope.Path) exchange.Call = RpcEnvelope.FromForm(exchange.Form);
+            return null;
+        }
+        catch (WireException)
+        {
+            return ZALT_ERR.EDataDecode;
+        }
+    }
+
+    private byte[] Refuse(Exchange exchange, ZALT_ERR code) => Write(exchange, new Reply(code));
+
+    private byte[] Write(Exchange exchange, Reply reply) =>
+        exchange.Call != null ? ReplyWriter.ForCall(exchange.Call.Head, reply) : ReplyWriter.ForPath(exchange.Posted.Path, reply, game.Clock);
+
+    /// <summary>As much as has been understood of a request; even a refusal is written accordingly.</summary>
+    private sealed class Exchange(Posted posted)
+    {
+        public Posted Posted { get; } = posted;
+        public byte[] Plain { get; set; } = posted.Body;
+        public string? Key { get; set; }
+        public Form Form { get; set; } = [];
+        public Rpc? Call { get; set; }
+    }
+}

@@ -1,0 +1,50 @@
+using System.Globalization;
+
+namespace Tidewarden.Server;
+
+/// <summary>The islands' rows and prices, worked out exactly as the client does: it shows a price before the server charges it.</summary>
+internal sealed class IslandTables : Feature
+{
+    public int LastIsland => (int)Rows.Max(row => row.PlanetId);
+
+    private IList<PlanetConfig> Rows => Tables.Get<PlanetConfigAry>(ConfigKeys.IslandConfig).Ary;
+
+    /// <summary>An island that the table no longer has counts as its last one.</summary>
+    public PlanetConfig Row(int island) => Rows.LastOrDefault(row => row.PlanetId == island) ?? Rows.MaxBy(row => row.PlanetId)!;
+
+    /// <summary>A coin reward of the first island, as much as it is worth on another.</summary>
+    public long Scale(long coins, int island) =>
+        coins * (Tables.Get<CoefficientConfigAry>(ConfigKeys.IslandCoefficient).Ary.FirstOrDefault(row => row.PlanetId == island)?.Coefficient ?? 100) / 100;
+
+    public IEnumerable<Prize> PassReward(int island) => RewardRow(island).Reward.Select(item => Prize.Parse(item.Index, item.Value));
+
+    public IEnumerable<Prize> ShareReward(int island) => RewardRow(island).ShareReward.Select(item => Prize.Parse(item.Index, item.Value));
+
+    /// <summary>What the next level of a building below its highest level costs now.</summary>
+    public long Price(PlayerIsland island, int slot)
+    {
+        PlanetConfig row = Row(island.Id);
+        IslandBuilding building = island.Buildings[slot];
+        long price = row.Price[slot].BuildingPrice[building.Level];
+        if (building.IsDamaged && building.Level < row.RepairRateLevel.Count) price = price * row.RepairRateLevel[building.Level] / 100;
+        price = price * (100 - Discount(island.Id)) / 100;
+        return price / 100 * 100;
+    }
+
+    private static bool Covers(string ids, int island) => ids.Split(',', StringSplitOptions.RemoveEmptyEntries).Any(range =>
+    {
+        int[] ends = Array.ConvertAll(range.Split('-'), id => int.Parse(id, CultureInfo.InvariantCulture));
+        return ends[0] <= island && island <= ends[^1];
+    });
+
+    private long Discount(int island)
+    {
+        long now = Clock.Now;
+        PlanetDiscountConfig? running = Tables.Get<PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig).Ary
+            .FirstOrDefault(row => Clock.Parse(row.StartTime) <= now && now <= Clock.Parse(row.EndTime) && Covers(row.PlanetIds, island));
+        return (long)(running?.Discount ?? 0);
+    }
+
+    private GoPlanetRewardConfig RewardRow(int island) =>
+        Tables.Get<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg).Ary.LastOrDefault(row => row.PlanetId == island) ?? new GoPlanetRewardConfig();
+}

@@ -1,0 +1,117 @@
+namespace Tidewarden.Server;
+
+/// <summary>Buying and repairing levels, and moving on to the next island.</summary>
+internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
+{
+    private IslandTables Rules => Get<IslandTables>();
+
+    /// <summary>The block "planet".</summary>
+    public static JsonObject Describe(Player player) => new()
+    {
+        ["cur_planet"] = player.Island.Id,
+        ["cfgId"] = 0,
+        ["star"] = player.Stars,
+        ["shield"] = player.Island.Shields,
+        ["building"] = new JsonArray([.. player.Island.Buildings.Select(building => new JsonObject { ["lv"] = building.Level, ["hp"] = building.Hp })]),
+    };
+
+    /// <summary>The owner's profile with "planet" in it: how a visit, a target or a new island is sent.</summary>
+    public JsonObject DescribeWithOwner(Player owner)
+    {
+        JsonObject json = owner.Card().Profile(Clock.Now);
+        json["planet"] = Describe(owner);
+        return json;
+    }
+
+    public bool CanGrow(Player player, int slot) => player.Island.Buildings[slot].Level < Rules.Row(player.Island.Id).BuildingLength;
+
+    public bool IsComplete(Player player) =>
+        Enumerable.Range(0, player.Island.Buildings.Count).All(slot => !CanGrow(player, slot) && player.Island.Buildings[slot].Hp >= IslandBuilding.Intact);
+
+    /// <summary>Pays for the next level of a building that <see cref="CanGrow"/>. False when the coins do not suffice.</summary>
+    public bool TryBuild(Player player, int slot)
+    {
+        IslandBuilding building = player.Island.Buildings[slot];
+        long price = Rules.Price(player.Island, slot);
+        if (!player.TrySpend(Prop.Money, price)) return false;
+        bool wasRepair = building.IsDamaged;
+        building.Level++;
+        building.Hp = IslandBuilding.Intact;
+        Rewards.Add(player, Prop.Star, 1);
+        Raise(new LevelBuilt(player, slot, price, wasRepair));
+        return true;
+    }
+
+    /// <summary>Takes a player from a complete island to the next, with its reward. Null when there is nowhere to go yet.</summary>
+    public Granted? TryMoveOn(Player player)
+    {
+        int finished = player.Island.Id;
+        if (!IsComplete(player) || finished >= Rules.LastIsland) return null;
+        Clear(player, finished + 1);
+        Granted granted = Rewards.Grant(player, Rules.PassReward(finished));
+        Raise(new IslandReached(player));
+        return granted;
+    }
+
+    /// <summary>Puts a player on an island with the given levels, and with the stars of having built all up to there.</summary>
+    public void Place(Player player, int island, params ReadOnlySpan<int> levels)
+    {
+        Clear(player, island);
+        for (int slot = 0; slot < levels.Length; slot++) player.Island.Buildings[slot].Level = levels[slot];
+        long behind = Enumerable.Range(1, island - 1).Select(Rules.Row).Sum(row => row.BuildingNum * row.BuildingLength);
+        player.SetAmount(Prop.Star, behind + player.Island.Buildings.Sum(building => building.Level));
+    }
+
+    public void On(PlayerCreated news) => Clear(news.Player, 1);
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        reply["planet"] = Describe(signIn.Player);
+        reply["shield"] = signIn.Player.Island.Shields;
+        reply["planetCount"] = Rules.LastIsland;
+        reply["nextShareReward"] = Prize.ToJson(Rules.ShareReward(signIn.Player.Island.Id));
+    }
+
+    [Path("userplanet/buy/")]
+    public Reply Buy(Player player, Form form) => Build(player, form, isRepair: false);
+
+    [Path("userplanet/repair/")]
+    public Reply Repair(Player player, Form form) => Build(player, form, isRepair: true);
+
+    [Path("userplanet/next/")]
+    public Reply Next(Player player) => TryMoveOn(player) is { } granted
+        ? Ok(DescribeArrival(player, granted))
+        : Refuse(ZALT_ERR.ENotFinished).Beside("data", new JsonObject { ["planet"] = Describe(player) });
+
+    [Path("userplanet/get/")]
+    public Reply Visit(Form form) => Players.Find(form.Int("puid")) is { } owner ? Ok().Beside(DescribeWithOwner(owner)) : Refuse(ZALT_ERR.EUserNotExsit);
+
+    private Reply Build(Player player, Form form, bool isRepair)
+    {
+        // The client names the level that it means to get. If an attack has changed the building meanwhile, it is told how things stand.
+        int slot = form.Int("id") - 1;
+        IslandBuilding? building = player.Island.Buildings.ElementAtOrDefault(slot);
+        if (building == null || !CanGrow(player, slot) || form.Int("index") != building.Level + 1 || building.IsDamaged != isRepair)
+            return Refuse(ZALT_ERR.EParamVerify).Beside("planet", Describe(player));
+        if (!TryBuild(player, slot)) return Refuse(ZALT_ERR.ELessMoney).Beside("money", player.Money);
+
+        // These show the finished island and the coins before its reward: the client plays the move from there.
+        Reply reply = Ok().Beside(new JsonObject { ["money"] = player.Money, ["star"] = player.Stars, ["planet"] = Describe(player) });
+        if (TryMoveOn(player) is { } granted) reply.Beside("next", Ok(DescribeArrival(player, granted)).Body);
+        return reply;
+    }
+
+    private JsonObject DescribeArrival(Player player, Granted granted)
+    {
+        JsonObject data = DescribeWithOwner(player).With(granted.ToJson());
+        data["lightPlanet"] = Spins.LevelOf(player);
+        data["shareReward"] = Prize.ToJson(Rules.ShareReward(player.Island.Id));
+        return data;
+    }
+
+    private void Clear(Player player, int island)
+    {
+        player.Island.Id = island;
+        player.Island.Buildings = [.. Enumerable.Range(0, (int)Rules.Row(island).BuildingNum).Select(_ => new IslandBuilding())];
+    }
+}

@@ -1,0 +1,29 @@
+namespace Tidewarden.Server;
+
+/// <summary>The island that a player is building.</summary>
+internal sealed class PlayerIsland
+{
+    public int Id { get; set; }
+    public List<IslandBuilding> Buildings { get; set; } = [];
+    public int Shields { get; set; }
+}
+
+internal sealed class IslandBuilding
+{
+    public const float Intact = 1;
+    public const float Damaged = 0.5f;
+    public const float Destroyed = 0;
+
+    /// <summary>0 is not built. A hit takes a level away, and the repair, at a share of the price, gives it back.</summary>
+    public int Level { get; set; }
+
+    public float Hp { get; set; } = Intact;
+
+    public bool IsDamaged => Hp is > Destroyed and < Intact;
+}
+
+/// <summary>Raised when a level was bought or repaired; the building is counted from 0.</summary>
+internal sealed record LevelBuilt(Player Player, int Building, long Price, bool WasRepair);
+
+/// <summary>Raised when a player has finished an island and stands on the next.</summary>
+internal sealed record IslandReached(Player Player);

@@ -1,0 +1,59 @@
+namespace Tidewarden.Server;
+
+/// <summary>Fills a new world with players, so that no screen is empty. They are the same in every world.</summary>
+internal sealed class MadeUpPeople : Feature, IListener<ServerStarted>
+{
+    public const int Heads = 10;
+
+    private const int Seed = 20;
+    private const int FriendshipsEach = 3;
+
+    public void On(ServerStarted news)
+    {
+        if (Players.Count > 0) return;
+        var dice = new Dice(Seed);
+        IReadOnlyList<NameRow> names = Tables.Rows<NameRow>("People");
+        Player[] people = [.. Enumerable.Range(0, Game.Options.People).Select(i => Make(i, names, dice))];
+        foreach (Player person in people)
+        {
+            for (int i = 0; i < FriendshipsEach; i++)
+            {
+                Player friend = dice.Pick(people);
+                if (friend != person && person.Friends.Add(friend.Uid)) friend.Friends.Add(person.Uid);
+            }
+        }
+    }
+
+    private Player Make(int number, IReadOnlyList<NameRow> names, Dice dice)
+    {
+        NameRow name = names[number % names.Count];
+        Player person = Players.Create();
+        person.IsMadeUp = true;
+        person.Name = number < names.Count ? name.Name : $"{name.Name} {number / names.Count + 1}";
+        person.IsMale = name.Sex == "m";
+        person.Country = name.Country;
+        person.Head = dice.Between(1, Heads);
+        Raise(new PlayerCreated(person));
+
+        // Every island has somebody on it, and the rest crowd where a new player meets them.
+        var tables = Get<IslandTables>();
+        int last = tables.LastIsland;
+        int island = number < last ? number + 1 : dice.Between(1, dice.Between(1, last));
+        PlanetConfig row = tables.Row(island);
+        int top = (int)row.BuildingLength;
+        int progress = dice.Between(1, top);
+        int[] levels = [.. Enumerable.Range(0, (int)row.BuildingNum).Select(_ => Math.Clamp(progress + dice.Between(-2, 1), 0, top))];
+        levels[dice.Between(0, levels.Length - 1)] = Math.Min(progress, top - 1);
+        Get<Islands>().Place(person, island, levels);
+        foreach (IslandBuilding building in person.Island.Buildings.Where(building => building.Level < top && dice.Percent(15)))
+            building.Hp = building.Level > 0 ? IslandBuilding.Damaged : IslandBuilding.Destroyed;
+
+        person.Island.Shields = dice.Percent(50) ? 0 : dice.Between(1, (int)row.Shield.Max);
+        person.SetAmount(Prop.Money, tables.Scale(dice.Between(200, dice.Percent(25) ? 6000 : 1800) * 100L, island));
+        person.CreatedAt = Clock.Now - (long)dice.Between(island, island * 4) * ServerClock.SecondsADay;
+        person.SignedInAt = Clock.Now - dice.Between(60, ServerClock.SecondsADay);
+        return person;
+    }
+
+    private sealed record NameRow(string Name, string Sex, string Country);
+}

@@ -1,0 +1,85 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Tidewarden.Server;
+
+/// <summary>What every feature needs of a player. What only one needs is that feature's <see cref="State{T}"/>.</summary>
+internal sealed class Player
+{
+    private readonly Dictionary<string, object> _openStates = [];
+
+    public int Uid { get; init; }
+    public string Name { get; set; } = "";
+
+    /// <summary>The built-in head picture, from 1.</summary>
+    public int Head { get; set; } = 1;
+
+    public int HeadFrame { get; set; } = 1;
+    public bool IsMale { get; set; }
+    public string Country { get; set; } = "";
+
+    /// <summary>One of the people who live in the server.</summary>
+    public bool IsMadeUp { get; set; }
+
+    public long CreatedAt { get; set; }
+    public long SignedInAt { get; set; }
+
+    /// <summary>When the weekly subscription ends.</summary>
+    public long VipUntil { get; set; }
+
+    public PlayerIsland Island { get; set; } = new();
+
+    /// <summary>The round that the wheel has granted and the player has not played yet.</summary>
+    public PendingRound? Round { get; set; }
+
+    /// <summary>Friendship goes both ways: each is in the other's set.</summary>
+    public SortedSet<int> Friends { get; set; } = [];
+
+    public Claims Claims { get; set; } = new();
+
+    public long Money => Amount(Prop.Money);
+    public long Energy => Amount(Prop.Energy);
+    public long Stars => Amount(Prop.Star);
+
+    [JsonInclude] private Dictionary<string, long> Amounts { get; set; } = [];
+
+    // A state stays unread until its feature asks, so a spin does not pay for the card collection.
+    [JsonInclude] private Dictionary<string, JsonElement> States { get; set; } = [];
+
+    public long Amount(string key) => Amounts.GetValueOrDefault(key);
+
+    /// <summary>Knows no limit: gains go through <see cref="Rewards"/>.</summary>
+    public void SetAmount(string key, long amount)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(amount);
+        Amounts[key] = amount;
+    }
+
+    /// <summary>False, with nothing taken, when the player has too little or the price is negative.</summary>
+    public bool TrySpend(string key, long price)
+    {
+        if (price < 0 || Amount(key) < price) return false;
+        Amounts[key] = Amount(key) - price;
+        return true;
+    }
+
+    /// <summary>A feature's own record of this player: a class marked <see cref="SavedAttribute"/>, new on first use.</summary>
+    public T State<T>() where T : class, new()
+    {
+        string name = Records.NameOf<T>();
+        if (!_openStates.TryGetValue(name, out object? state))
+            _openStates[name] = state = States.TryGetValue(name, out JsonElement saved) ? saved.Deserialize<T>(Records.Format)! : new T();
+        return (T)state;
+    }
+
+    public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money);
+
+    internal void PackStates()
+    {
+        foreach ((string name, object state) in _openStates) States[name] = JsonSerializer.SerializeToElement(state, Records.Format);
+    }
+}
+
+/// <param name="Kind">The wheel sector's type: "fire", "steal", "help" or "seal".</param>
+/// <param name="Multiple">The bet of the spin that granted it.</param>
+internal sealed record PendingRound(string Kind, int Multiple);

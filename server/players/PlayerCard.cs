@@ -1,0 +1,21 @@
+namespace Tidewarden.Server;
+
+/// <summary>What others may see of a player, at one moment.</summary>
+internal sealed record PlayerCard(
+    int Uid, string Name, int Head, int HeadFrame, bool IsMale, string Country, bool IsMadeUp, long VipUntil, long SignedInAt,
+    int IslandId, long Stars, long Money)
+{
+    /// <summary>The keys that the client reads a player's profile from, wherever a reply shows one.</summary>
+    public JsonObject Profile(long now) => new()
+    {
+        ["uid"] = Uid,
+        ["name"] = Name,
+        ["fbpic"] = "",
+        ["cur_pic"] = Head,
+        ["avatarFrame"] = HeadFrame,
+        ["sex"] = IsMale ? "m" : "f",
+        ["country"] = Country,
+        ["star"] = Stars,
+        ["isSubscribed"] = VipUntil > now ? 1 : 0,
+    };
+}

@@ -1,0 +1,76 @@
+using System.Text.Json;
+
+namespace Tidewarden.Server;
+
+/// <summary>The push socket: JSON messages by "msgType" to players who are online. Nothing is kept for those who are not.</summary>
+internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<SessionReplaced>
+{
+    private readonly Dictionary<int, SocketPeer> _online = [];
+
+    public string SocketPath => "push";
+
+    public IReadOnlyCollection<int> OnlineUids => _online.Keys;
+
+    public bool IsOnline(int uid) => _online.ContainsKey(uid);
+
+    /// <summary>The message, an anonymous object or a JSON object with "msgType", leaves once the transaction is saved.</summary>
+    public void Send(int uid, object message) => _online.GetValueOrDefault(uid)?.SendText(Json.Bytes(message));
+
+    public void SendToAll(object message)
+    {
+        byte[] bytes = Json.Bytes(message);
+        foreach (SocketPeer peer in _online.Values) peer.SendText(bytes);
+    }
+
+    /// <summary>Closes the player's socket; the client opens a new one in its own time.</summary>
+    public void HangUp(int uid) => _online.GetValueOrDefault(uid)?.Close();
+
+    public void AddToLogin(SignIn signIn, JsonObject reply) => reply["BRODACAST_URL"] = new JsonArray(signIn.Caller.SocketAddress(SocketPath));
+
+    public void On(SessionReplaced news)
+    {
+        Send(news.Uid, new JsonObject { ["msgType"] = "ReLogin" });
+        HangUp(news.Uid);
+    }
+
+    public void Received(SocketPeer peer, byte[] frame)
+    {
+        // After its login a client sends only heartbeats, which have no answer.
+        if (peer.Uid != 0) return;
+        if (ReadLogin(frame) is not var (uid, mtkey) || !Get<Sessions>().Accepts(uid, mtkey))
+        {
+            peer.Close();
+            return;
+        }
+
+        HangUp(uid);
+        peer.SignIn(uid);
+        _online[uid] = peer;
+        Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
+        Raise(new PresenceChanged(uid, IsOnline: true));
+    }
+
+    public void Closed(SocketPeer peer)
+    {
+        if (_online.GetValueOrDefault(peer.Uid) != peer) return;
+        _online.Remove(peer.Uid);
+        Raise(new PresenceChanged(peer.Uid, IsOnline: false));
+    }
+
+    private static (int Uid, string MtKey)? ReadLogin(byte[] frame)
+    {
+        try
+        {
+            using JsonDocument document = JsonDocument.Parse(frame);
+            JsonElement login = document.RootElement;
+            return login.GetProperty("msgType").ValueEquals("login") ? (login.GetProperty("uid").GetInt32(), login.GetProperty("mtkey").GetString() ?? "") : null;
+        }
+        catch (Exception nonsense) when (nonsense is JsonException or InvalidOperationException or KeyNotFoundException or FormatException)
+        {
+            return null;
+        }
+    }
+}
+
+/// <summary>Raised when a player's push socket has signed in or closed.</summary>
+internal sealed record PresenceChanged(int Uid, bool IsOnline);

@@ -1,0 +1,28 @@
+namespace Tidewarden.Server;
+
+/// <summary>A reward that a player has received, with the new total of each property that it touched: the client's counters move only by those.</summary>
+internal sealed class Granted
+{
+    public List<Prize> Prizes { get; } = [];
+
+    public Dictionary<string, (long Before, long After)> Totals { get; } = [];
+
+    /// <summary>The properties that reached their limit, so that some of the reward was lost.</summary>
+    public SortedSet<string> Cut { get; } = new(StringComparer.Ordinal);
+
+    public JsonObject ToJson()
+    {
+        var json = new JsonObject { ["reward"] = Prize.ToJson(Prizes), ["isChange"] = new JsonArray([.. Cut.Select(key => (JsonNode)key)]) };
+
+        // The season pass animates its bar from the old count.
+        foreach ((string key, (long before, long after)) in Totals)
+            json[key] = key == "passMedal" ? new JsonObject { ["before"] = before, ["after"] = after } : after;
+        return json;
+    }
+
+    public CommonRewardData ToMessage() => new()
+    {
+        Reward = { Prizes.Select(prize => prize.ToMessage()) },
+        Amount = { Totals.Select(total => new CommonAmountItem { Type = total.Key, Num = total.Value.After, ExceedLimit = Cut.Contains(total.Key) ? 1 : 0 }) },
+    };
+}

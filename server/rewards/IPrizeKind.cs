@@ -1,0 +1,10 @@
+namespace Tidewarden.Server;
+
+/// <summary>A feature that owns a reward which is more than a count: a pet, a card, a box.</summary>
+internal interface IPrizeKind
+{
+    string PrizeKey { get; }
+
+    /// <summary>Returns the entry to show. Its <see cref="Prize.Inner"/> entries are then granted in their turn.</summary>
+    Prize Give(Player player, Prize prize);
+}

@@ -1,0 +1,65 @@
+namespace Tidewarden.Server;
+
+/// <summary>Every gain goes through here, so that limits hold.</summary>
+internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>
+{
+    private IReadOnlyList<PropertyRow> Properties => Tables.Rows<PropertyRow>("Properties");
+
+    public bool IsCounted(string key) => Properties.Any(row => row.Key == key);
+
+    public long LimitOf(string key) =>
+        Properties.FirstOrDefault(row => row.Key == key)?.Limit ?? throw new ArgumentException($"\"{key}\" is neither counted nor any feature's prize.");
+
+    /// <summary>Adds to a counted property, up to its limit. Returns how much arrived.</summary>
+    public long Add(Player player, string key, long amount)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(amount);
+        long added = Math.Min(amount, Math.Max(0, LimitOf(key) - player.Amount(key)));
+        player.SetAmount(key, player.Amount(key) + added);
+        return added;
+    }
+
+    /// <summary>Gives the prizes. The result is the reply's reward, in JSON or protobuf.</summary>
+    public Granted Grant(Player player, params IEnumerable<Prize> prizes)
+    {
+        var granted = new Granted();
+        foreach (Prize prize in prizes) granted.Prizes.Add(Give(player, prize, granted));
+        return granted;
+    }
+
+    public void On(PlayerCreated news)
+    {
+        foreach (PropertyRow row in Properties.Where(row => row.Start > 0)) Add(news.Player, row.Key, row.Start);
+    }
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        var props = new JsonObject();
+        var limits = new JsonObject();
+        foreach (PropertyRow row in Properties)
+        {
+            limits[row.Key] = row.Limit;
+            if (row.Key is Prop.Money or Prop.Diamond) reply[row.Key] = signIn.Player.Amount(row.Key);
+            else if (row.Key is not (Prop.Energy or Prop.Star)) props[row.Key] = signIn.Player.Amount(row.Key);
+        }
+
+        reply["props"] = props;
+        reply["systemLimit"] = new JsonObject { ["prop"] = new JsonObject { ["limit"] = limits } };
+    }
+
+    private Prize Give(Player player, Prize prize, Granted granted)
+    {
+        if (Array.Find(Game.All<IPrizeKind>(), kind => kind.PrizeKey == prize.Key) is { } owner)
+        {
+            Prize given = owner.Give(player, prize);
+            return given with { Inner = [.. given.Inner.Select(inner => Give(player, inner, granted))] };
+        }
+
+        long before = granted.Totals.TryGetValue(prize.Key, out var earlier) ? earlier.Before : player.Amount(prize.Key);
+        if (Add(player, prize.Key, prize.Amount) < prize.Amount) granted.Cut.Add(prize.Key);
+        granted.Totals[prize.Key] = (before, player.Amount(prize.Key));
+        return prize;
+    }
+
+    private sealed record PropertyRow(string Key, long Start, long Limit);
+}

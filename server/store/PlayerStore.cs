@@ -1,0 +1,59 @@
+namespace Tidewarden.Server;
+
+/// <summary>The players. One who was asked for is saved as a whole when the transaction ends; never keep one beyond it.</summary>
+internal sealed class PlayerStore(Database database)
+{
+    private const int FirstUid = 100_001;
+
+    private readonly Dictionary<int, (Player Player, string? Saved)> _open = [];
+    private SortedDictionary<int, PlayerCard>? _cards;
+
+    public int Count => (int)database.Value<long>("SELECT count(*) FROM players");
+
+    /// <summary>Everybody as last saved, by uid, without loading them: for rankings and for choosing a target.</summary>
+    public IReadOnlyCollection<PlayerCard> Cards => (_cards ??= ReadCards()).Values;
+
+    public Player? Find(int uid)
+    {
+        if (_open.TryGetValue(uid, out var open)) return open.Player;
+        if (database.Value<string>("SELECT record FROM players WHERE uid = $1", uid) is not { } saved) return null;
+        var player = Records.Read<Player>(saved);
+        _open[uid] = (player, saved);
+        return player;
+    }
+
+    /// <summary>For a uid that the server itself has kept. One from a client goes through <see cref="Find"/>.</summary>
+    public Player Get(int uid) => Find(uid) ?? throw new InvalidOperationException($"There is no player {uid}.");
+
+    public Player Create()
+    {
+        int uid = Math.Max(FirstUid, (int)database.Value<long>("SELECT max(uid) FROM players") + 1);
+        database.Run("INSERT INTO players VALUES ($1, json_object('uid', $1))", uid);
+        var player = new Player { Uid = uid };
+        _open[uid] = (player, null);
+        return player;
+    }
+
+    public void Save()
+    {
+        foreach ((Player player, string? saved) in _open.Values)
+        {
+            player.PackStates();
+            string record = Records.Write(player);
+            if (record == saved) continue;
+            database.Run("UPDATE players SET record = $2 WHERE uid = $1", player.Uid, record);
+            _cards?[player.Uid] = player.Card();
+        }
+
+        _open.Clear();
+    }
+
+    public void Forget()
+    {
+        _open.Clear();
+        if (database.HasChanges) _cards = null;
+    }
+
+    private SortedDictionary<int, PlayerCard> ReadCards() =>
+        new(database.Rows("SELECT record FROM players", row => Records.Read<Player>(row.GetString(0)).Card()).ToDictionary(card => card.Uid));
+}

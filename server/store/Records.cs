@@ -1,0 +1,42 @@
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Tidewarden.Server;
+
+/// <summary>How saved records become JSON: public fields and properties that hold a value, whether or not they have a setter.</summary>
+internal static class Records
+{
+    public static readonly JsonSerializerOptions Format = new()
+    {
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
+        IncludeFields = true,
+        Encoder = Json.Encoder,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWhatHoldsAValue } },
+    };
+
+    public static string NameOf<T>() => Named<T>.Name ?? throw new InvalidOperationException($"{typeof(T).Name} needs [Saved(\"name\")].");
+
+    public static string Write(object record) => JsonSerializer.Serialize(record, Format);
+
+    public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json, Format)!;
+
+    // Left alone, the serialiser writes a list without a setter and then silently does not read it back.
+    private static void KeepWhatHoldsAValue(JsonTypeInfo type)
+    {
+        if (type.Kind != JsonTypeInfoKind.Object) return;
+        foreach (JsonPropertyInfo property in type.Properties.Where(property => property.Set == null).ToArray())
+        {
+            var member = (MemberInfo)property.AttributeProvider!;
+            FieldInfo? field = member as FieldInfo
+                ?? member.DeclaringType!.GetField($"<{member.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic);
+            if (field != null) property.Set = field.SetValue;
+            else if (property.AssociatedParameter == null) type.Properties.Remove(property);
+        }
+    }
+
+    private static class Named<T>
+    {
+        public static readonly string? Name = typeof(T).GetCustomAttribute<SavedAttribute>()?.Name;
+    }
+}

@@ -1,0 +1,19 @@
+namespace Tidewarden.Server;
+
+internal static class Schema
+{
+    /// <summary>
+    /// Each step takes a database one version on; opening runs those that it has not had. Only ever append. A new member of a
+    /// saved record needs no step; one that is renamed or changes its meaning needs an UPDATE with json_set.
+    /// </summary>
+    public static readonly string[] Steps =
+    [
+        """
+        CREATE TABLE players (uid INTEGER PRIMARY KEY, record TEXT NOT NULL);
+        CREATE TABLE shared (kind TEXT, key TEXT, record TEXT NOT NULL, PRIMARY KEY (kind, key));
+        CREATE TABLE accounts (type INTEGER, identity BLOB, uid INTEGER NOT NULL, PRIMARY KEY (type, identity), UNIQUE (uid, type));
+        CREATE TABLE sessions (uid INTEGER PRIMARY KEY, mtkey BLOB NOT NULL, skey BLOB NOT NULL, secret TEXT NOT NULL);
+        CREATE TABLE answers (uid INTEGER, serial INTEGER, digest BLOB NOT NULL, answer BLOB NOT NULL, PRIMARY KEY (uid, serial)) WITHOUT ROWID;
+        """,
+    ];
+}

@@ -1,0 +1,40 @@
+namespace Tidewarden.Server;
+
+/// <summary>Energy comes back in portions while it is below the island's cap, also while the player is away.</summary>
+internal sealed class EnergyRecovery : Feature, IListener<PlayerArrived>
+{
+    /// <summary>Adds the portions that are due. Returns the seconds to the next one, or a whole wait while the energy is full.</summary>
+    public long Settle(Player player)
+    {
+        PlanetTiliItem rule = Get<IslandTables>().Row(player.Island.Id).Tili;
+        long now = Clock.Now;
+        (long cap, long portion) = player.VipUntil > now ? (rule.VipMax, rule.VipRecover) : (rule.Max, rule.Recover);
+        var state = player.State<RecoveryState>();
+        if (player.Energy < cap)
+        {
+            // A wait longer than a whole one means that the clock was set back.
+            if (state.NextAt == 0 || state.NextAt > now + rule.Time) state.NextAt = now + rule.Time;
+            if (state.NextAt <= now)
+            {
+                long portions = (now - state.NextAt) / rule.Time + 1;
+                Rewards.Add(player, Prop.Energy, Math.Min(portions * portion, cap - player.Energy));
+                state.NextAt += portions * rule.Time;
+            }
+        }
+
+        if (player.Energy >= cap) state.NextAt = 0;
+        return state.NextAt == 0 ? rule.Time : state.NextAt - now;
+    }
+
+    public void On(PlayerArrived news) => Settle(news.Player);
+
+    [Path("zhuanpan/exchange")]
+    public Reply Exchange(Player player) => Ok(new JsonObject { ["time"] = Settle(player), ["tili"] = player.Energy });
+
+    [Saved("energy")]
+    private sealed class RecoveryState
+    {
+        /// <summary>0 while the energy is full.</summary>
+        public long NextAt { get; set; }
+    }
+}
