@@ -7,16 +7,28 @@ namespace Tidewarden.Server;
 internal sealed class Faults : Feature
 {
     private readonly List<Planned> _planned = [];
+    private readonly List<string> _delayed = [];
 
-    /// <summary>Called outside any transaction.</summary>
-    public Fault? Take(string path, bool isDownload)
+    /// <summary>Called outside any transaction. A delay lasts until <see cref="EndDelay"/>.</summary>
+    public Fault? Take(string path)
     {
         lock (_planned)
         {
-            Planned? next = _planned.Find(plan => plan.Path == "" ? !isDownload : path.StartsWith(plan.Path, StringComparison.Ordinal));
+            Planned? next = NextFor(path);
+            if (next?.Fault.Kind == FaultKind.Delay) _delayed.Add(path);
             if (next != null && --next.Left == 0) _planned.Remove(next);
             return next?.Fault;
         }
+    }
+
+    public void EndDelay(string path)
+    {
+        lock (_planned) _delayed.Remove(path);
+    }
+
+    public bool Delays(string path)
+    {
+        lock (_planned) return _delayed.Contains(path) || NextFor(path)?.Fault.Kind == FaultKind.Delay;
     }
 
     [Command("drop", "closes the connection of the next requests before they are carried out")]
@@ -40,6 +52,9 @@ internal sealed class Faults : Feature
     {
         lock (_planned) _planned.Clear();
     }
+
+    private Planned? NextFor(string path) => _planned.Find(plan =>
+        plan.Path == "" ? !path.StartsWith(ContentHost.Root, StringComparison.Ordinal) : path.StartsWith(plan.Path, StringComparison.Ordinal));
 
     private void Plan(int count, string path, Fault fault)
     {

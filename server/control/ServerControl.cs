@@ -40,6 +40,9 @@ public sealed class ServerControl
         return answer;
     }
 
+    /// <summary>Whether a request to this address is being delayed, or will be: a test's frames must not wait for it.</summary>
+    public bool Delays(string url) => _game.Get<Faults>().Delays(new Uri(url).AbsolutePath[1..].Replace(ServerDefaults.CgiPath, ""));
+
     /// <summary>Reads or changes a player, the latest by default, in a transaction of its own.</summary>
     internal T With<T>(Func<Player, T> work, int? uid = null) => _game.Transact(() => work(Find(uid ?? Uid)));
 

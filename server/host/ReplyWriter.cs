@@ -46,7 +46,7 @@ internal static class ReplyWriter
         first.Accessor.SetValue(message, first.FieldType switch
         {
             FieldType.Message => new RpcRspHead { Code = reply.Code },
-            FieldType.UInt32 => (uint)reply.Code,
+            FieldType.Enum => reply.Code,
             _ => (object)(int)reply.Code,
         });
         return message;

@@ -66,21 +66,21 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         IHeaderDictionary headers = http.Request.Headers;
         var posted = new Posted(path, await ReadBody(http), new Caller(http.Request.Host.Value ?? ""),
             headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader]);
-        Fault? fault = faults.Take(path, isDownload: false);
-        if (await GetsThrough(http, fault)) await Send(http, _gateway.Answer(posted, fault?.Refusal), fault);
+        Fault? fault = faults.Take(path);
+        if (await GetsThrough(http, path, fault)) await Send(http, _gateway.Answer(posted, fault?.Refusal), fault);
     }
 
     private async Task Download(HttpContext http, string path)
     {
-        Fault? fault = faults.Take(path, isDownload: true);
-        if (!await GetsThrough(http, fault)) return;
+        Fault? fault = faults.Take(path);
+        if (!await GetsThrough(http, path, fault)) return;
         if (fault?.Refusal != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         else if (_content.Find(path) is not { } file) http.Response.StatusCode = StatusCodes.Status404NotFound;
         else if (fault != null) await Send(http, await File.ReadAllBytesAsync(file.FullName), fault);
         else await ContentHost.Send(http, file);
     }
 
-    private async Task<bool> GetsThrough(HttpContext http, Fault? fault)
+    private async Task<bool> GetsThrough(HttpContext http, string path, Fault? fault)
     {
         if (fault?.Kind == FaultKind.Drop)
         {
@@ -93,7 +93,14 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             // A stepped clock may run far ahead of the real one, or stand still: the first of them to arrive ends the wait.
             long due = game.Clock.Microseconds + (long)fault.Delay.TotalMicroseconds;
             long start = Stopwatch.GetTimestamp();
-            while (game.Clock.Microseconds < due && Stopwatch.GetElapsedTime(start) < fault.Delay) await Task.Delay(2, http.RequestAborted);
+            try
+            {
+                while (game.Clock.Microseconds < due && Stopwatch.GetElapsedTime(start) < fault.Delay) await Task.Delay(2, http.RequestAborted);
+            }
+            finally
+            {
+                faults.EndDelay(path);
+            }
         }
 
         return true;
