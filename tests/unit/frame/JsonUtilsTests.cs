@@ -1,0 +1,69 @@
+using System.Text.Json.Nodes;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class JsonUtilsTests : WorldTest
+{
+    [Theory]
+    [InlineData("""{"a": "7"}""", 7, null)]
+    [InlineData("""{"a": 7.0}""", 7, null)]
+    [InlineData("""{"a": null}""", 0, null)]
+    [InlineData("""{}""", 5, null)]
+    [InlineData("""[1]""", 5, null)]
+    [InlineData("""{"a": 3.5}""", 0, "Parse int fail.:3.5")]
+    [InlineData("""{"a": 5000000000}""", 0, "Parse int fail.:5000000000")]
+    [InlineData("""{"a": ""}""", 0, "Parse int fail. Json is empty.")]
+    public void Whole_numbers(string json, int value, string? error)
+    {
+        Assert.Equal(value, JsonUtils.ParseJson(json).GetInt("a", 5));
+        Assert.Equal(error, TakeErrors().SingleOrDefault());
+    }
+
+    [Theory]
+    [InlineData("\"1.6e9\"", 1_600_000_000, 1.6e9, "1.6e9", false, 0)]
+    [InlineData("-2.90", -2, -2.9, "-2.9", false, 0)]
+    [InlineData("9007199254740993", 9007199254740993, 9007199254740992, "9007199254740993", false, 0)]
+    [InlineData("1", 1, 1, "1", false, 0)]
+    [InlineData("\"TRUE\"", 0, 0, "TRUE", true, 2)]
+    [InlineData("true", 0, 0, "true", true, 2)]
+    [InlineData("\"NaN\"", 0, 0, "NaN", false, 2)]
+    [InlineData("[1]", 0, 0, "", false, 3)]
+    public void One_value_read_as_each_kind(string json, long whole, double number, string text, bool flag, int errors)
+    {
+        JsonNode? node = JsonUtils.ParseJson($$"""{"a": {{json}} }""");
+        Assert.Equal((whole, number, text, flag), (node.GetLong("a"), node.GetDouble("a"), node.GetString("a"), node.GetBool("a")));
+        Assert.Equal(errors, TakeErrors().Length);
+    }
+
+    [Fact]
+    public void Nodes_made_in_code_read_like_parsed_ones()
+    {
+        var node = new JsonObject { ["long"] = 7L, ["int"] = 8, ["float"] = 2f };
+        Assert.Equal((7, 8L, 8.0, 2), (node.GetInt("long"), node.GetLong("int"), node.GetDouble("int"), node.GetInt("float")));
+        Assert.Empty(node.GetArray("int"));
+    }
+
+    [Theory]
+    [InlineData("""{"data": {}}""")]
+    [InlineData("""<html>503</html>""")]
+    [InlineData("""{"ret": 0, "ret": 1}""")]
+    [InlineData("""{"\ud800": 0}""")]
+    [InlineData("")]
+    public void A_damaged_reply_has_no_result_code(string text)
+    {
+        Assert.Equal(int.MinValue, JsonUtils.ParseJson(text).GetRequestRet());
+        Assert.All(TakeErrors(), line => Assert.StartsWith("Parse json fail : ", line));
+    }
+
+    private sealed class Formatting
+    {
+        public override string ToString() => StringUtils.Format("<{0}>", 1.5);
+    }
+
+    [Fact]
+    public void An_argument_may_format_while_it_is_being_formatted()
+    {
+        Assert.Equal("a-<1.5>-b", StringUtils.Format("{0}-{1}-{2}", "a", new Formatting(), "b"));
+        Assert.Equal("", StringUtils.Format((string?)null, 1));
+    }
+}

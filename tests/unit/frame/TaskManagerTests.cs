@@ -1,0 +1,67 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class TaskManagerTests : WorldTest
+{
+    private readonly List<string> _started = [];
+
+    public TaskManagerTests() => new Node("Controller").Add<GameStateMgr>().Node.Add<TaskManager>();
+
+    [Fact]
+    public void The_highest_priority_whose_condition_holds_runs_next_and_of_equals_the_first()
+    {
+        bool ready = false;
+        GameTask running = Queue("running", 23), first = Queue("first", 27), second = Queue("second", 27), dropped = Queue("dropped", 50);
+        GameTask urgent = Queue("urgent", 100), waiting = Queue("waiting", 200, () => ready);
+        first.Invoke();
+        running.Invoke();
+        dropped.Complete();
+        World.StepSeconds(5);
+        Assert.Equal(["running"], _started);
+        Assert.True(TaskManager.Instance.IsTaskInvoke("running") && TaskManager.Instance.IsTaskInvoke("waiting"));
+
+        foreach (GameTask task in new[] { running, urgent, first, second }) task.Complete();
+        ready = true;
+        World.Step();
+        waiting.Complete();
+
+        Assert.Equal(["running", "urgent", "first", "second", "waiting"], _started);
+        Assert.False(TaskManager.Instance.IsTaskInvoke("waiting"));
+    }
+
+    [Fact]
+    public void Nothing_starts_while_input_is_off()
+    {
+        using (Hold.Input())
+        {
+            Queue("task", 0);
+            World.StepFrames(3);
+        }
+        Assert.Empty(_started);
+        World.Step();
+        Assert.Equal(["task"], _started);
+    }
+
+    [Fact]
+    public void An_action_or_a_condition_that_throws_does_not_stop_the_queue()
+    {
+        using (Hold.Input())
+        {
+            new GameTask(() => throw new InvalidOperationException("action"), 9).Invoke();
+            Queue("never", 5, () => throw new InvalidOperationException("condition"));
+            Queue("next", 0);
+        }
+        World.StepFrames(3);
+
+        Assert.Equal(["next"], _started);
+        Assert.Collection(TakeErrors(),
+            line => Assert.StartsWith("GameTame Exception, Message: condition; Stack: ", line),
+            line => Assert.StartsWith("GameTame Exception, Message: action; Stack: ", line));
+    }
+
+    private GameTask Queue(string name, int priority, Func<bool>? condition = null)
+    {
+        var task = new GameTask(() => _started.Add(name), priority, condition) { TaskName = name };
+        task.Invoke();
+        return task;
+    }
+}

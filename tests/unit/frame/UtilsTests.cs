@@ -1,0 +1,118 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class UtilsTests : WorldTest
+{
+    [Theory]
+    [InlineData(-5000, "-5000", "-5,000")]
+    [InlineData(-500, "-500", "-500")]
+    [InlineData(999, "999", "999")]
+    [InlineData(1000, "1K", "1,000")]
+    [InlineData(1050, "1.1K", "1,050")]
+    [InlineData(1250, "1.3K", "1,250")]
+    [InlineData(12_960, "13K", "12,960")]
+    [InlineData(99_960, "100K", "99,960")]
+    [InlineData(999_999, "999K", "999,999")]
+    [InlineData(123_456_789, "123M", "123,456,789")]
+    [InlineData(1_500_000_000_000_000, "1500T", "1,500,000,000,000,000")]
+    public void Amounts(long amount, string shortened, string grouped) => Assert.Equal(
+        (shortened, grouped, grouped), (Utils.ShortenMoney(amount), Utils.FormatNum(amount), Utils.FormatMoneyString($"{amount}")));
+
+    [Theory]
+    [InlineData(1500, 2, "1.50K")]
+    [InlineData(1_600_000, 0, "2M")]
+    [InlineData(999, 2, "999")]
+    public void Amounts_with_decimals(long amount, int decimals, string text) => Assert.Equal(text, Utils.ShortenMoney(amount, decimals));
+
+    [Theory]
+    [InlineData("$4.99", 0.5, GiftBagDiscountType.Discount, "$9.98")]
+    [InlineData("1200 VND", 1, GiftBagDiscountType.SendMore, "2,400 VND")]
+    [InlineData("NT$1,490", 1, GiftBagDiscountType.SendMore, "NT$2,980")]
+    [InlineData("4.99 USD", 0.5, GiftBagDiscountType.Discount, "9.98 USD")]
+    [InlineData("4,99 €", 0.5, GiftBagDiscountType.Discount, "9.98 €")]
+    [InlineData("1.234,5 €", 1, GiftBagDiscountType.SendMore, "2469.0 €")]
+    [InlineData("$1,234.50", 1, GiftBagDiscountType.SendMore, "$2469.00")]
+    [InlineData("1.250.000 ₫", 1, GiftBagDiscountType.SendMore, "2,500,000 ₫")]
+    [InlineData("Rs.100", 1, GiftBagDiscountType.SendMore, "Rs.200")]
+    [InlineData("$4.99", 1, GiftBagDiscountType.Discount, "$4.99")]
+    [InlineData("$4.99", 0.5, GiftBagDiscountType.Default, "$4.99")]
+    [InlineData("", 0.5, GiftBagDiscountType.Discount, "0")]
+    public void Price_before_the_discount(string price, double discount, GiftBagDiscountType type, string before) =>
+        Assert.Equal(before, Utils.CalculateFakePrice(price, discount, type));
+
+    [Theory]
+    [InlineData(3661, "hh:mm:ss", "01:01:01")]
+    [InlineData(3661, "mm:ss", "61:01")]
+    [InlineData(360_000, "hh:mm:ss", "100:00:00")]
+    public void Countdowns(int seconds, string pattern, string text) => Assert.Equal(text, Utils.GetCountdownString(seconds, pattern));
+
+    [Theory]
+    [InlineData("Alexander", 6, "Alexander")]
+    [InlineData("Alexander", 4, "Alexande..")]
+    [InlineData("A b c d", 2, "A b..")]
+    [InlineData("👩‍👩‍👧e\u0301海海", 3, "👩‍👩‍👧e\u0301海..")]
+    [InlineData(null, 3, "")]
+    public void Nicknames(string? nick, int width, string shown) => Assert.Equal(shown, Utils.ShortenNick(nick, width));
+
+    [Theory]
+    [InlineData("1.8", 0)]
+    [InlineData("1.8.2", 1_080_200)]
+    [InlineData("1.8.2.7.9", 1_080_207)]
+    [InlineData("1.8.2.beta", 0)]
+    [InlineData("9999.0.0", int.MaxValue)]
+    public void Version_codes(string version, int code) => Assert.Equal(code, Utils.GetVersionCode(version));
+
+    [Theory]
+    [InlineData("assets/common", "assets/common")]
+    [InlineData("assets/localizedres/x", "assets/localizedres/localizedres_x")]
+    [InlineData("up/assets/localizedres/en-us/ui/icons", "up/assets/localizedres/en-us/ui/ui_icons")]
+    public void Localised_archive_names(string path, string name) => Assert.Equal(name, Utils.HandleI18NResBundleName(path));
+
+    [Theory]
+    [InlineData(1080, 1920, 640.125, 1138)]
+    [InlineData(720, 1600, 640, 1422.2)]
+    public void Canvas_sizes(int width, int height, double x, double y) =>
+        Assert.Equal(0, Vector2.Distance(new((float)x, (float)y), Utils.GetCanvasSize(new Vector2(width, height))), 0.05);
+
+    [Fact]
+    public void Only_web_addresses_are_opened()
+    {
+        List<string> opened = [];
+        Device.Browser = address => opened.Add(address.AbsoluteUri);
+        foreach (string url in new[] { "file:///etc/passwd", "calc.exe", "fb://page", "https://example.org/rate" })
+        {
+            Global.CommentUrl = url;
+            Utils.ToThumbUp();
+        }
+        Assert.Equal(["https://example.org/rate"], opened);
+    }
+
+    [Fact]
+    public void A_second_share_fails_the_first()
+    {
+        List<(int, bool)> results = [];
+        Utils.LaunchNativeShare("one", (success, _) => results.Add((1, success)));
+        Utils.LaunchNativeShare("two", (success, _) => results.Add((2, success)));
+        World.StepFrames(2);
+        Assert.Equal([(1, false), (2, true)], results);
+        Assert.Equal("two", Device.Clipboard);
+    }
+
+    [Fact]
+    public void A_missing_part_of_the_scene_does_not_keep_the_others_from_being_switched()
+    {
+        Node sea = new("Background", Global.MainScene), shell = new("Shanbei", Global.MainScene);
+        Utils.SetMainSceneActive(false);
+        Assert.False(sea.Active || shell.Active);
+        Assert.Equal(2, TakeErrors().Length);
+    }
+
+    [Fact]
+    public void A_local_placement_is_carried_into_the_world()
+    {
+        var target = new Node("Effect") { LocalPosition = Vector3.UnitZ, LocalScale = new Vector3(4) };
+        GameObjectUtils.AsLocalToWorld(target, new Vector3(10, 0, 0), new Vector3(0, 90, 0), new Vector3(2));
+        Assert.Equal(0, Vector3.Distance(new Vector3(12, 0, 0), target.Position), 0.001);
+        Assert.Equal(0, Vector3.Distance(Vector3.UnitX, target.Forward), 0.001);
+        Assert.Equal(new Vector3(2), target.LocalScale);
+    }
+}
