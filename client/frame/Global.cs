@@ -15,6 +15,9 @@ public static class Global
     private static string s_shareCgi = "";
     private static GameCamera? s_camera;
     private static GameCanvas? s_canvas;
+    private static Camera? s_uiCamera;
+    private static Camera? s_uiEffectCamera;
+    private static Camera? s_aboveUICamera;
     private static Node? s_mainScene;
     private static GlobalAssets? s_assets;
 
@@ -100,6 +103,24 @@ public static class Global
     {
         get => Cached(ref s_canvas, "GameCanvas");
         set => s_canvas = value;
+    }
+
+    public static Camera? UiCamera
+    {
+        get => Cached(ref s_uiCamera, "GameCanvas/UI Camera");
+        set => s_uiCamera = value;
+    }
+
+    public static Camera? UiEffectCamera
+    {
+        get => Cached(ref s_uiEffectCamera, "GameCanvas/UI Effect Camera");
+        set => s_uiEffectCamera = value;
+    }
+
+    public static Camera? AboveUICamera
+    {
+        get => Cached(ref s_aboveUICamera, "GameCanvas/Above UI Camera");
+        set => s_aboveUICamera = value;
     }
 
     /// <summary>On the game camera's node; null while there is no camera.</summary>

@@ -17,5 +17,5 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     public string PackageName = "com.corvane.tidewarden";
 
     /// <summary>32 lower-case hex digits; the game server must have the same.</summary>
-    public string SymKey = "7a1de3a4d0c54f6b9e82b15c60f4d937";
+    public string SymKey = ServerDefaults.BuiltInKey;
 }

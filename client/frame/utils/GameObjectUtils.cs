@@ -4,6 +4,10 @@ public static class GameObjectUtils
 {
     public static T EnsureComponent<T>(this Node node) where T : Component, new() => node.GetOrAdd<T>();
 
+    /// <summary>The components on the node, switched on or not, and on those below it that are switched on.</summary>
+    public static IEnumerable<T> OnActiveBranch<T>(this Node node) =>
+        node.Components.OfType<T>().Concat(node.Children.Where(child => child.Active).SelectMany(OnActiveBranch<T>));
+
     /// <summary>Takes the target's local placement as relative to <paramref name="localSpace"/> and puts it there in the world.</summary>
     public static void AsLocalToWorld(Node target, Node localSpace) =>
         Place(target, localSpace.ToWorld(target.LocalPosition), localSpace.Rotation, localSpace.LocalScale);

@@ -2,10 +2,11 @@ namespace Tidewarden.UnitTests;
 
 public sealed class GameStateTests : WorldTest
 {
-    private readonly GameStateMgr _states = new Node("Controller").Add<GameStateMgr>();
+    private readonly GameStateMgr _states;
 
     public GameStateTests()
     {
+        _states = new Node("Controller").Add<GameStateMgr>();
         World.Step();
         EventCenter.Invoke(EventNames.GameStart);
     }

@@ -11,11 +11,12 @@ public sealed class UserDataTests : WorldTest
          "BRODACAST_URL": ["ws://first", "ws://second"], "systemLimit": {"prop": {"limit": {"tili": 50}}}, "country": "TH"}
         """;
 
-    private readonly UserData _user = Global.userData;
+    private readonly UserData _user;
     private readonly List<string> _heard = [];
 
     public UserDataTests()
     {
+        _user = Global.userData;
         _user.Parse(JsonNode.Parse(Reply));
         var listeners = new Listeners();
         listeners.On<ValueChangedInfo>(EventNames.BeforePropertyChanged,

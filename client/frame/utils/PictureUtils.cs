@@ -1,0 +1,44 @@
+namespace Tidewarden.Client;
+
+/// <summary>How things look: grey for what cannot be used, pictures put into images.</summary>
+public static class PictureUtils
+{
+    extension(Utils)
+    {
+        public static void SetImageGreyStatus(Graphic image, bool colorful) => image.Grey = !colorful;
+
+        public static void SetImageGreyStatus(Node node, bool colorful) => node.Get<Image>()?.Grey = !colorful;
+
+        /// <summary>Every picture and text on the node and on its active children.</summary>
+        public static void SetGreyStatusRecursively(Node node, bool colorful)
+        {
+            foreach (Graphic graphic in node.OnActiveBranch<Graphic>()) graphic.Grey = !colorful;
+        }
+
+        /// <summary>A smooth copy of another size; a clear one of a texture whose pixels cannot be read.</summary>
+        public static Texture ScaleTexture(Texture source, int width, int height)
+        {
+            var scaled = new Pixels(width, height);
+            if (source.ReadPixels() is { } pixels)
+            {
+                for (int y = 0; y < height; y++)
+                for (int x = 0; x < width; x++)
+                    Sample(pixels, (float)x / width, (float)y / height, scaled.Row(y).Slice(x * 4, 4));
+            }
+            return Texture.FromPixels(width, height, scaled.Bytes);
+        }
+    }
+
+    private static void Sample(Pixels pixels, float u, float v, Span<byte> rgba)
+    {
+        float x = u * pixels.Width, y = v * pixels.Height;
+        int left = (int)x, top = (int)y, right = Math.Min(left + 1, pixels.Width - 1);
+        Span<byte> upper = pixels.Row(top), lower = pixels.Row(Math.Min(top + 1, pixels.Height - 1));
+        for (int channel = 0; channel < 4; channel++)
+        {
+            float above = float.Lerp(upper[left * 4 + channel], upper[right * 4 + channel], x - left);
+            float below = float.Lerp(lower[left * 4 + channel], lower[right * 4 + channel], x - left);
+            rgba[channel] = (byte)MathF.Round(float.Lerp(above, below, y - top));
+        }
+    }
+}
