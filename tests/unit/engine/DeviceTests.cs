@@ -1,0 +1,32 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class DeviceTests : WorldTest
+{
+    [Theory]
+    [InlineData("https://example.org/help?x=1", true)]
+    [InlineData("HTTP://example.org", true)]
+    [InlineData("file:///bin/sh", false)]
+    [InlineData("/bin/sh", false)]
+    [InlineData("market://details?id=1", false)]
+    [InlineData("--help", false)]
+    [InlineData(null, false)]
+    public void Only_web_pages_reach_the_browser(string? url, bool opens)
+    {
+        var opened = new List<Uri>();
+        Device.Browser = opened.Add;
+        Assert.Equal(opens, Device.OpenUrl(url));
+        Assert.Equal(opens ? 1 : 0, opened.Count);
+    }
+
+    [Fact]
+    public void The_id_is_the_same_when_asked_anew_and_a_made_up_device_ends_with_its_world()
+    {
+        Device.Facts = Device.Facts with { Id = "made up" };
+        Device.FixedNetwork = NetworkKind.None;
+        World.Reset();
+
+        Assert.Matches("^[0-9a-f]{32}$", Device.Facts.Id);
+        Assert.Equal(DeviceFacts.OfThisMachine().Id, Device.Facts.Id);
+        Assert.Equal(NetworkKind.Local, Device.Network);
+    }
+}

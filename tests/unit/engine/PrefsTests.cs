@@ -1,0 +1,91 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class PrefsTests : WorldTest
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("prefs-").FullName;
+
+    public PrefsTests() => DataFolder.Use(_folder);
+
+    private string SettingsPath => Path.Combine(_folder, PrefsFile.Name);
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void Values_outlive_the_run_and_keep_their_kind()
+    {
+        Prefs.SetInt("spins", -7);
+        Prefs.SetFloat("volume", 0.1f);
+        Prefs.SetFloat("far", float.PositiveInfinity);
+        Prefs.SetString("na\"me\n", "ไทย \"7\"\n");
+        Prefs.SetString("changes kind", "3");
+        Prefs.SetInt("changes kind", 4);
+        Prefs.SetInt("gone", 1);
+        Prefs.DeleteKey("gone");
+        Restart();
+
+        Assert.Equal((-7, 0.1f, float.PositiveInfinity), (Prefs.GetInt("spins"), Prefs.GetFloat("volume"), Prefs.GetFloat("far")));
+        Assert.Equal("ไทย \"7\"\n", Prefs.GetString("na\"me\n"));
+        Assert.Equal((4, "none"), (Prefs.GetInt("changes kind"), Prefs.GetString("changes kind", "none")));
+        Assert.False(Prefs.HasKey("gone"));
+    }
+
+    [Fact]
+    public void A_change_is_on_disk_after_one_frame_so_a_kill_cannot_lose_it()
+    {
+        Prefs.SetInt("island", 3);
+        World.Step();
+        Assert.Equal(3, PrefsFile.Read(SettingsPath)["island"]);
+    }
+
+    [Theory]
+    [InlineData(false, 3)]
+    [InlineData(true, 0)]
+    public void A_file_cut_in_half_gives_way_to_its_spare_or_to_a_fresh_start(bool spareToo, int island)
+    {
+        Prefs.SetInt("island", 3);
+        Prefs.Save();
+        foreach (string path in spareToo ? Directory.GetFiles(_folder) : [SettingsPath])
+            File.WriteAllBytes(path, File.ReadAllBytes(path)[..(int)(new FileInfo(path).Length / 2)]);
+        Restart();
+        Assert.Equal(island, Prefs.GetInt("island"));
+
+        Prefs.SetInt("island", 4);
+        Restart();
+        Assert.Equal(4, Prefs.GetInt("island"));
+    }
+
+    [Fact]
+    public void A_disk_that_refuses_is_logged_once_and_the_values_stay()
+    {
+        Directory.CreateDirectory(SettingsPath);
+        Prefs.SetInt("island", 3);
+        World.StepFrames(5);
+
+        Assert.Single(TakeErrors());
+        Assert.Equal(3, Prefs.GetInt("island"));
+        Assert.Empty(Directory.GetFiles(_folder));
+    }
+
+    [Fact]
+    public void A_new_world_starts_in_an_empty_folder_that_goes_with_it()
+    {
+        Prefs.SetInt("island", 3);
+        World.Reset();
+        Assert.False(Prefs.HasKey("island"));
+
+        string temporary = DataFolder.Path;
+        World.Reset();
+        Assert.False(Directory.Exists(temporary));
+        Assert.True(File.Exists(SettingsPath));
+    }
+
+    private void Restart()
+    {
+        World.Reset(SteppedClock);
+        DataFolder.Use(_folder);
+    }
+}

@@ -1,0 +1,143 @@
+using Tidewarden.Content;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class SoundTests : WorldTest
+{
+    private const short Half = 16384;
+
+    private readonly AudioSource _source;
+
+    public SoundTests() => _source = new Node("Sound").Add<AudioSource>();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Delay_pause_and_end_are_the_same_with_and_without_a_device(bool device)
+    {
+        if (device) Speaker.Mixer = new Mixer();
+        _source.Clip = Steady(frames: Mixer.SampleRate);
+        _source.Play(delay: 0.5f);
+        World.StepSeconds(1);
+        _source.Pause();
+        World.StepSeconds(5);
+        Assert.False(_source.IsPlaying);
+
+        _source.Resume();
+        World.StepFrames(22);
+        Assert.True(_source.IsPlaying);
+        World.Step();
+        Assert.False(_source.IsPlaying);
+        Assert.Equal(["steady"], Speaker.Played);
+    }
+
+    [Fact]
+    public void A_loop_fades_plays_its_round_out_when_released_and_stops_with_its_node()
+    {
+        (_source.Clip, _source.Loop) = (Steady(frames: Mixer.SampleRate), true);
+        _source.Play();
+        _source.FadeTo(0.2f, 4.4f);
+        World.StepSeconds(2.2);
+        Assert.Equal(0.6f, _source.Volume, 0.001f);
+
+        _source.Loop = false;
+        World.StepSeconds(0.7);
+        Assert.True(_source.IsPlaying);
+        World.StepSeconds(0.2);
+        Assert.False(_source.IsPlaying);
+
+        _source.Play();
+        _source.Node.SetActive(false);
+        Assert.False(_source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_loop_misses_no_sample_at_its_seam_or_between_blocks()
+    {
+        short[] ramp = [.. Enumerable.Range(0, 6001).Select(i => (short)i)];
+        Speaker.Mixer = new Mixer();
+        (_source.Clip, _source.Loop) = (new AudioClip("ramp", new PlainSamples(ramp, Mixer.SampleRate, 1)), true);
+        _source.Play();
+        Assert.Equal([.. ramp, .. ramp, .. ramp], Listen(3 * ramp.Length).Select(sample => (short)(sample * 32768)));
+    }
+
+    [Fact]
+    public void A_clip_of_another_rate_is_heard_after_its_delay_and_for_its_length()
+    {
+        Speaker.Mixer = new Mixer();
+        _source.Clip = Steady(frames: 500, rate: 22050);
+        _source.Play(delay: 0.01f);
+        float[] heard = Listen(3000);
+        Assert.InRange(Array.FindIndex(heard, sample => sample != 0), 440, 442);
+        Assert.Equal(1000, heard.Count(sample => sample != 0));
+    }
+
+    [Fact]
+    public void Pausing_and_stopping_do_not_click_and_a_crowd_does_not_clip()
+    {
+        Speaker.Mixer = new Mixer();
+        _source.Clip = Steady(frames: Mixer.SampleRate);
+        _source.Play();
+        List<float> heard = [.. Listen(500)];
+        foreach ((Action change, float level) in new (Action, float)[] { (_source.Pause, 0), (_source.Resume, 0.5f), (_source.Stop, 0) })
+        {
+            change();
+            heard.AddRange(Listen(500));
+            Assert.Equal(level, heard[^1]);
+        }
+        Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => Math.Abs(a - b)).Max(), 0, 0.002f);
+
+        for (int i = 0; i < 30; i++) _source.Node.Add<AudioSource>(source => source.Clip = _source.Clip).Play();
+        Assert.InRange(Listen(500).Max(), 0.9f, 1);
+    }
+
+    [Theory]
+    [InlineData(1, 5120)]
+    [InlineData(2, 10253)]
+    public void Streaming_gives_the_same_samples_as_raylib(int channels, int frames)
+    {
+        byte[] packed = Chirp(channels, frames);
+        IClipSamples streamed = AudioClip.FromBytes("named.mp3", packed).Samples;
+        Assert.IsType<QoaSamples>(streamed);
+        Assert.Equal(AllOf(PlainSamples.Decode(".qoa", packed)), AllOf(streamed));
+    }
+
+    [Fact]
+    public void A_wav_is_known_by_its_bytes()
+    {
+        byte[] format = [16, 0, 0, 0, 1, 0, 1, 0, 0x40, 0x1F, 0, 0, 0x80, 0x3E, 0, 0, 2, 0, 16, 0];
+        byte[] wav = [.. "RIFF"u8, 40, 0, 0, 0, .. "WAVEfmt "u8, .. format, .. "data"u8, 4, 0, 0, 0, 7, 0, 9, 0];
+        AudioClip clip = AudioClip.FromBytes("named.ogg", wav);
+        Assert.Equal([7, 9], AllOf(clip.Samples));
+        Assert.Equal(2 / 8000f, clip.Length);
+    }
+
+    [Fact]
+    public void Damaged_sounds_are_refused_when_loaded_and_not_while_they_play()
+    {
+        byte[][] damaged = [[], "no sound"u8.ToArray(), "OggS and no more"u8.ToArray(), "qoaf"u8.ToArray(), Chirp(2, 6000)[..^1]];
+        Assert.All(damaged, bytes => Assert.Throws<InvalidDataException>(() => AudioClip.FromBytes("damaged", bytes)));
+    }
+
+    private static AudioClip Steady(int frames, int rate = Mixer.SampleRate) =>
+        new("steady", new PlainSamples([.. Enumerable.Repeat(Half, frames)], rate, 1));
+
+    private static byte[] Chirp(int channels, int frames) => new Track([.. Enumerable.Range(1, channels).Select(channel =>
+        Enumerable.Range(0, frames).Select(i => MathF.Sin(channel * 2e-5f * i * i)).ToArray())]).ToQoa();
+
+    private static List<short> AllOf(IClipSamples clip)
+    {
+        List<short> all = [];
+        short[] block = new short[2 * IClipSamples.BlockFrames];
+        for (int i = 0; all.Count < clip.Frames * clip.Channels; i++) all.AddRange(block.AsSpan(0, clip.ReadBlock(i, block) * clip.Channels));
+        return all;
+    }
+
+    /// <summary>The left channel, asked for in small pieces as a device does.</summary>
+    private static float[] Listen(int frames)
+    {
+        var heard = new Vector2[frames];
+        for (int at = 0; at < frames; at += 256) Speaker.Mixer!.Fill(heard.AsSpan(at, Math.Min(256, frames - at)));
+        return [.. heard.Select(frame => frame.X)];
+    }
+}
