@@ -16,7 +16,7 @@ public abstract class Graphic : Component
     private float _builtFor;
 
     [Bound]
-    public Color Color
+    public virtual Color Color
     {
         get => _color;
         set
@@ -27,7 +27,7 @@ public abstract class Graphic : Component
         }
     }
 
-    public float Alpha { get => _color.A; set => Color = _color.WithAlpha(value); }
+    public float Alpha { get => Color.A; set => Color = Color.WithAlpha(value); }
 
     /// <summary>Multiplied in on top of the colour, by whoever does not own the colour: a button while it is pressed.</summary>
     public Color Shade { get; set; } = Color.White;
@@ -74,8 +74,12 @@ public abstract class Graphic : Component
         Color tint = Tint * Shade;
         if (tint.A <= 0) return;
         OnPaint();
-        Painter.Draw(Mesh, Node.LocalToWorld, tint.WithAlpha(tint.A * alpha), style with { Additive = Additive, Grey = style.Grey || Grey });
+        Matrix4x4 toWorld = Placement();
+        Painter.Draw(Mesh, toWorld, tint.WithAlpha(tint.A * alpha), style with { Additive = Additive, Grey = style.Grey || Grey });
     }
+
+    /// <summary>From the quads to the world; asked right before each drawing.</summary>
+    private protected virtual Matrix4x4 Placement() => Node.LocalToWorld;
 
     protected abstract void Build(QuadMesh mesh);
 
@@ -88,7 +92,10 @@ public abstract class Graphic : Component
     {
         Node.EnsureRect();
         MarkChanged();
+        Layout.Invalidate(Node);
     }
+
+    protected override void OnDisable() => Layout.Invalidate(Node);
 
     protected override void OnRectChanged() => MarkChanged();
 

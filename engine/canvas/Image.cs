@@ -21,7 +21,7 @@ public enum ImageMode
 public enum FillFrom { Left, Right, Bottom, Top, Clockwise, CounterClockwise }
 
 /// <summary>A sprite in a rectangle; without a sprite, plain colour.</summary>
-public class Image : Graphic
+public class Image : Graphic, ILayoutSize
 {
     [Bound]
     public Sprite? Sprite
@@ -29,7 +29,9 @@ public class Image : Graphic
         get;
         set
         {
-            if (Change(ref field, value)) OnSpriteChanged();
+            if (!Change(ref field, value)) return;
+            if (IsRunning) Layout.Invalidate(Node);
+            OnSpriteChanged();
         }
     }
 
@@ -54,6 +56,11 @@ public class Image : Graphic
     {
         if (Sprite is not null) Rect.Size = Sprite.Size;
     }
+
+    // A picture that is made to stretch, or plain colour, is as large as what lies on it.
+    LayoutSize ILayoutSize.Measure(Axis axis) => Sprite is null || Mode == ImageMode.Sliced && Sprite.Border != default
+        ? new LayoutSize(-1)
+        : new LayoutSize(0, Sprite.Size[(int)axis]);
 
     protected virtual void OnSpriteChanged() { }
 

@@ -30,7 +30,7 @@ public sealed class QuadMesh
     /// <summary>The corners go round the quad; a triangle names its last corner twice.</summary>
     public void Add(in QuadCorner a, in QuadCorner b, in QuadCorner c, in QuadCorner d)
     {
-        _corners.AddRange([a, b, c, d]);
+        _corners.AddRange(a, b, c, d);
         _textures.Add(Texture);
     }
 

@@ -36,7 +36,7 @@ public static class Input
     /// <summary>The keys pressed in this frame in their order, and those that repeat because they are held.</summary>
     public static IReadOnlyList<Key> TypedKeys => TypedKeyList;
 
-    public static bool BackPressed => KeyPressed(Key.Escape);
+    public static bool BackPressed => KeyPressed(Key.Escape) && !InputField.TookKeys;
 
     public static bool ShiftHeld => KeyHeld(Key.LeftShift) || KeyHeld(Key.RightShift);
 

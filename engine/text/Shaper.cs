@@ -45,7 +45,7 @@ internal sealed class Shaper
 
     private int EndOfRun(ReadOnlySpan<char> text, Span<Letter> letters, int start, Font main, FallbackFont? fallback)
     {
-        Script script = Script.Common;
+        uint common = Script.Common, script = common;
         int end = start;
         while (end < text.Length && IsShaped(text[end], letters[end]))
         {
@@ -54,9 +54,9 @@ internal sealed class Shaper
             if (!isMark)
             {
                 if (end > start && main.FallbackFor(codePoint) != fallback) break;
-                Script own = _unicode.GetScript(codePoint);
-                if (script.Equals(Script.Common)) script = own;
-                else if (!own.Equals(script) && !own.Equals(Script.Common)) break;
+                uint own = _unicode.GetScript(codePoint);
+                if (script == common) script = own;
+                else if (own != script && own != common) break;
             }
             end += length;
         }

@@ -1,0 +1,91 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Where a glyph's picture is in the atlas, and where it lies from the pen (pixels, y up).</summary>
+internal readonly record struct GlyphPicture(Box Pixels, Box Uv);
+
+/// <summary>
+/// The one picture that all texts are drawn from. When it is full a fresh page takes its place, so nothing that was drawn
+/// earlier in the frame is painted over, and every text draws its glyphs again.
+/// </summary>
+internal static class GlyphAtlas
+{
+    private const int FirstSide = 1024, LargestSide = 4096, Gap = 1;
+
+    // A page that lasted only this long is too small for what is on the screen together.
+    private const int ShortLifeFrames = 450;
+
+    private static readonly Dictionary<GlyphKey, GlyphPicture> Pictures = [];
+    private static readonly List<(int Y, int Height, int Used)> Shelves = [];
+    private static readonly List<Texture> Retired = [];
+    private static readonly GlyphPainter Painter = new();
+    private static uint[] _pixels = [];
+    private static Texture? _page;
+    private static int _side = FirstSide;
+    private static long _bornFrame;
+
+    static GlyphAtlas() => World.Hook(FramePhase.Events, () =>
+    {
+        foreach (Texture page in Retired) page.Dispose();
+        Retired.Clear();
+    });
+
+    public static Texture Page => _page ??= Texture.Empty(_side, _side);
+
+    /// <summary>Draws the glyph if it is new. That may turn the <see cref="Page"/>, which ends all earlier answers.</summary>
+    public static GlyphPicture Find(GlyphKey key)
+    {
+        if (Pictures.TryGetValue(key, out GlyphPicture picture)) return picture;
+        SKRectI area = Painter.Paint(key);
+        if (!area.IsEmpty)
+        {
+            int x, y;
+            while (!TryReserve(area.Width + Gap, area.Height + Gap, out x, out y)) TurnPage();
+            Upload(x, y, area.Width, area.Height);
+            float side = _side;
+            picture = new GlyphPicture(
+                new Box(area.Left, -area.Bottom, area.Width, area.Height),
+                new Box(x / side, (y + area.Height) / side, area.Width / side, -area.Height / side));
+        }
+        return Pictures[key] = picture;
+    }
+
+    private static bool TryReserve(int width, int height, out int x, out int y)
+    {
+        height = (height + 3) / 4 * 4;
+        int index = 0;
+        while (index < Shelves.Count && (Shelves[index].Height != height || Shelves[index].Used + width > _side)) index++;
+        if (index == Shelves.Count)
+        {
+            (x, y) = (0, Shelves is [.., var last] ? last.Y + last.Height : 0);
+            if (y + height > _side) return false;
+            Shelves.Add((y, height, 0));
+        }
+        (y, _, x) = Shelves[index];
+        Shelves[index] = (y, height, x + width);
+        return true;
+    }
+
+    private static void Upload(int x, int y, int width, int height)
+    {
+        if (_pixels.Length < width * height) _pixels = new uint[width * height * 2];
+        for (int row = 0; row < height; row++)
+        {
+            ReadOnlySpan<byte> coverage = Painter.Row(row, width);
+            for (int column = 0; column < width; column++) _pixels[row * width + column] = coverage[column] * 0x01010101u;
+        }
+        Page.Write(x, y, width, height, MemoryMarshal.AsBytes(_pixels.AsSpan(0, width * height)));
+    }
+
+    private static void TurnPage()
+    {
+        Retired.Add(Page);
+        _page = null;
+        if (Time.Frame - _bornFrame < ShortLifeFrames) _side = Math.Min(LargestSide, _side * 2);
+        _bornFrame = Time.Frame;
+        Pictures.Clear();
+        Shelves.Clear();
+    }
+}

@@ -1,0 +1,111 @@
+using System.Text;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Tidewarden.Engine;
+
+/// <summary>A sheet of named fonts, with their fallbacks, and of named <see cref="TextStyle"/>s.</summary>
+[Asset(".styles")]
+public sealed class TextStyles
+{
+    /// <summary>The global name of the sheet that is used unless another is set.</summary>
+    public const string UsualName = "kit/text";
+
+    private static TextStyles? _current;
+
+    private readonly Dictionary<string, Font> _fonts = [];
+    private readonly Dictionary<string, TextStyle> _styles = [];
+
+    static TextStyles() => World.Resetting += () => _current = null;
+
+    public static TextStyles? Current
+    {
+        get => _current ??= Archives.Find<TextStyles>(UsualName);
+        set => _current = value;
+    }
+
+    /// <summary>The sheet's first style, which a text has until it is given one.</summary>
+    public TextStyle? Default { get; private set; }
+
+    public IEnumerable<TextStyle> All => _styles.Values;
+
+    public static TextStyles Read(AssetFile file) => Parse(file.Name, Encoding.UTF8.GetString(file.Bytes), file.Source.Find<Font>);
+
+    /// <exception cref="InvalidDataException">Says the line and what is wrong there.</exception>
+    public static TextStyles Parse(string name, string xml, Func<string, Font?> findFont)
+    {
+        var sheet = new TextStyles();
+        foreach (XElement element in XElement.Parse(xml, LoadOptions.SetLineInfo).Elements())
+        {
+            try
+            {
+                if (element.Name == "font") sheet.AddFont(element, findFont);
+                else if (element.Name == "style") sheet.AddStyle(element);
+                else throw new FormatException($"Unknown element '{element.Name}'.");
+            }
+            catch (Exception fault) when (fault is FormatException or ArgumentException)
+            {
+                throw new InvalidDataException($"{name}({((IXmlLineInfo)element).LineNumber}): {fault.Message}", fault);
+            }
+        }
+        return sheet;
+    }
+
+    public TextStyle? Find(string name) => _styles.GetValueOrDefault(name);
+
+    public Font? FindFont(string name) => _fonts.GetValueOrDefault(name);
+
+    private static string Required(XElement element, string attribute) =>
+        (string?)element.Attribute(attribute) ?? throw new FormatException($"'{element.Name}' needs '{attribute}'.");
+
+    private void AddFont(XElement element, Func<string, Font?> findFont)
+    {
+        string asset = Required(element, "asset");
+        Font font = findFont(asset) ?? throw new FormatException($"There is no font '{asset}'.");
+        font.Fallbacks = [.. element.Elements("fallback").Select(fallback =>
+        {
+            string other = Required(fallback, "asset");
+            return new FallbackFont(() => findFont(other), (float?)fallback.Attribute("scale") ?? 1, (float?)fallback.Attribute("lineHeight") ?? 0);
+        })];
+        _fonts.Add(Required(element, "name"), font);
+    }
+
+    private void AddStyle(XElement element)
+    {
+        string name = Required(element, "name");
+        TextStyle style = (string?)element.Attribute("like") is { } like
+            ? (Find(like) ?? throw new FormatException($"There is no style '{like}' further up.")) with { Name = name }
+            : new TextStyle(name);
+        style = element.Attributes().Aggregate(style, With);
+        _styles.Add(name, style);
+        Default ??= style;
+    }
+
+    private TextStyle With(TextStyle style, XAttribute attribute)
+    {
+        (TextSettings settings, TextEffects effects, string value) = (style.Settings, style.Effects, attribute.Value);
+        switch (attribute.Name.LocalName)
+        {
+            case "name" or "like": break;
+            case "color": return style with { Color = Color.Parse(value) };
+            case "font": settings.Font = FindFont(value) ?? throw new FormatException($"There is no font '{value}' further up."); break;
+            case "size": settings.Size = (float)attribute; break;
+            case "lineHeight": settings.LineHeight = (float)attribute; break;
+            case "align": settings.Align = Enum.Parse<Alignment>(value, ignoreCase: true); break;
+            case "wrap": settings.Wrap = (bool)attribute; break;
+            case "fit": settings.Fit = (bool)attribute; break;
+            case "minScale": settings.MinScale = (float)attribute; break;
+            case "overflow": settings.Overflow = Enum.Parse<TextOverflow>(value, ignoreCase: true); break;
+            case "evenDigits": settings.EvenDigits = (bool)attribute; break;
+            case "digitCell": settings.DigitCell = (float)attribute; break;
+            case "outline": (effects.Outline, effects.OutlineColor) = (true, Color.Parse(value)); break;
+            case "outlineWidth": effects.OutlineWidth = (float)attribute; break;
+            case "outlineDrop": effects.OutlineDrop = (float)attribute; break;
+            case "shadow": (effects.Shadow, effects.ShadowColor) = (true, Color.Parse(value)); break;
+            case "gradientTop": (effects.Gradient, effects.GradientTop) = (true, Color.Parse(value)); break;
+            case "gradientBottom": (effects.Gradient, effects.GradientBottom) = (true, Color.Parse(value)); break;
+            default: throw new FormatException($"A style has no '{attribute.Name}'.");
+        }
+        return style with { Settings = settings, Effects = effects };
+    }
+}

@@ -1,0 +1,18 @@
+namespace Tidewarden.Engine;
+
+/// <summary>Acts when the pointer is let go over it.</summary>
+public class Button : Widget, IPointerClickHandler
+{
+    public event Action? Clicked;
+
+    /// <summary>Does what a click does, if the button may be used.</summary>
+    public void Click()
+    {
+        if (IsUsable) Clicked?.Invoke();
+    }
+
+    /// <summary>For buttons in rows that are filled again and again.</summary>
+    public void ClearListeners() => Clicked = null;
+
+    public virtual void OnPointerClick(PointerEvent pointer) => Click();
+}

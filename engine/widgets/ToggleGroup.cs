@@ -1,0 +1,32 @@
+namespace Tidewarden.Engine;
+
+/// <summary>Of its toggles at most one is on. Toggles on its direct children join by themselves.</summary>
+public sealed class ToggleGroup : Component
+{
+    private readonly List<Toggle> _toggles = [];
+
+    /// <summary>Another toggle has been switched on.</summary>
+    public event Action<Toggle>? Changed;
+
+    /// <summary>A click on the toggle that is on switches it off.</summary>
+    [Bound] public bool AllowNone { get; set; }
+
+    public IReadOnlyList<Toggle> Toggles => _toggles;
+
+    public Toggle? Chosen => _toggles.Find(toggle => toggle.IsOn);
+
+    public void SwitchAllOff() => SwitchOffOthers(null, tell: true);
+
+    internal void Add(Toggle toggle) => _toggles.Add(toggle);
+
+    internal void Remove(Toggle toggle) => _toggles.Remove(toggle);
+
+    internal void Tell(Toggle chosen) => Changed?.Invoke(chosen);
+
+    internal void SwitchOffOthers(Toggle? chosen, bool tell)
+    {
+        // A listener may add or remove toggles.
+        foreach (Toggle toggle in _toggles.ToArray())
+            if (toggle != chosen) toggle.Set(false, tell);
+    }
+}

@@ -1,0 +1,94 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class InputFieldTests : InterfaceTest
+{
+    private readonly List<string> _told = [];
+
+    private InputField Field(string settings = "")
+    {
+        var field = Make("size='200 56'", $"""
+            <Cover/><InputField text="Text" placeholder="Hint" {settings}/>
+            <node name="Hint"><Text style="placeholder" value="Name"/></node><node name="Text"><Text style="input"/></node>
+            """).Require<InputField>();
+        field.Changed += value => _told.Add($"changed {value}");
+        field.Ended += value => _told.Add($"ended {value}");
+        field.Submitted += value => _told.Add($"submitted {value}");
+        Tap(field.Node.ScreenCenter);
+        return field;
+    }
+
+    /// <summary>Steps apart by "|": a text, or keys held together in brackets.</summary>
+    private static void Type(string script)
+    {
+        foreach (string step in script.Split('|'))
+        {
+            Key[] keys = step is ['[', .. var names, ']'] ? [.. names.Split(' ').Select(Enum.Parse<Key>)] : [];
+            if (keys.Length == 0) Input.FeedText(step);
+            foreach (Key key in keys) Input.FeedKey(key, true);
+            foreach (Key key in keys) Input.FeedKey(key, false);
+            World.StepFrames(2);
+        }
+    }
+
+    [Theory]
+    [InlineData("", "Marlw|[Left]|o", "Marlow")]
+    [InlineData("", "aที่😀|[Backspace]|[Backspace]", "a")]
+    [InlineData("", "one two|[LeftControl Backspace]|[Home]|[Delete]", "ne ")]
+    [InlineData("", "abc|[LeftShift Left]|[LeftShift Left]|[LeftControl X]|[Home]|[LeftControl V]", "bca")]
+    [InlineData("limit='4'", "abc😀|de|[LeftControl A]|123456", "1234")]
+    [InlineData("kind='digits'", "1a2 3", "123")]
+    [InlineData("kind='number'", "-1.5.-2", "-1.52")]
+    [InlineData("kind='password'", "key|[LeftControl A]|[LeftControl C]|[End]|[LeftControl V]", "key")]
+    [InlineData("multiline='true'", "ab|[Enter]|cd|[Up]|[Home]|x", "xab\ncd")]
+    [InlineData("readOnly='true' value='id'", "x|[Backspace]", "id")]
+    public void Typing_edits(string settings, string script, string value)
+    {
+        InputField field = Field(settings);
+        Type(script);
+        Assert.Equal(value, field.Value);
+    }
+
+    [Fact]
+    public void Edits_and_ends_are_told_and_a_value_set_in_code_is_not()
+    {
+        InputField field = Field();
+        Assert.True(field.Placeholder!.Enabled);
+        field.Value = "<b>";
+        Type("x|[Left]|[Enter]|ignored");
+        Assert.False(field.Placeholder.Enabled);
+        Assert.Equal(4, field.Text.Mesh.Count);
+
+        field.Focus();
+        Tap(new Vector2(5, 5));
+        Assert.Equal(["changed <b>x", "ended <b>x", "submitted <b>x", "ended <b>x"], _told);
+        Assert.Null(InputField.Focused);
+    }
+
+    [Fact]
+    public void Escape_leaves_the_field_before_it_is_the_back_key()
+    {
+        Field();
+        Assert.Equal([false, true], new[] { 1, 2 }.Select(_ =>
+        {
+            World.Step();
+            Input.FeedKeyStroke(Key.Escape);
+            World.Step();
+            return Input.BackPressed;
+        }).ToList());
+    }
+
+    [Fact]
+    public void A_long_value_moves_to_keep_the_caret_in_sight_and_a_drag_selects()
+    {
+        InputField field = Field();
+        Type("a name much longer than its field");
+        Vector2 At(int index) => field.Text.Node.ToWorld(field.Text.CaretAt(index).Center.WithZ()).XY();
+        Assert.InRange(At(field.Caret).X, 410, 420);
+
+        World.StepSeconds(1);
+        Drag(At(24), At(33) - At(24));
+        Assert.Equal("its field", field.Selection);
+        Type("[Home]");
+        Assert.Equal(220, At(0).X, 2);
+    }
+}
