@@ -1,0 +1,137 @@
+using System.Net.WebSockets;
+using System.Text;
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class AccountTests : ServerTest
+{
+    private static Form Platform(string token, int type = 1) => new() { ["loginType"] = type, ["access_token"] = token };
+
+    [Fact]
+    public void The_same_device_or_token_finds_the_same_player()
+    {
+        int UidOf(Form form) => (int)NewClient().SignIn(form)["uid"]!;
+        int[] SignInAll() => [SignedIn("a").Uid, SignedIn("b").Uid, UidOf(Platform("a")), UidOf(Platform("a", type: 5))];
+        int[] first = SignInAll();
+        Assert.Equal(4, first.Distinct().Count());
+        Assert.Equal(first, SignInAll());
+    }
+
+    [Theory]
+    [InlineData("0", ZALT_ERR.EDeviceNull)]
+    [InlineData("1", ZALT_ERR.EGameLoginTokenEmpty)]
+    [InlineData("2", ZALT_ERR.EThirdpartyapiLogintypeUnkown)]
+    [InlineData("", ZALT_ERR.EThirdpartyapiLogintypeUnkown)]
+    public void Nobody_signs_in_without_saying_who(string type, ZALT_ERR code) => AssertCode(code, NewClient().SignIn(new Form { ["loginType"] = type }));
+
+    [Fact]
+    public void A_bound_guest_is_found_by_the_account_and_still_by_the_device()
+    {
+        NewClient().SignIn(Platform("taken"));
+        AssertCode(ZALT_ERR.EGameBindHadBindUser, Client.Post("game/bind/", Platform("taken")));
+        AssertCode(ZALT_ERR.Init, Client.Post("game/bind/", Platform("mine")));
+        AssertCode((ZALT_ERR)1, Client.Post("game/bind/", Platform("mine")));
+        AssertCode(ZALT_ERR.EGameBindNoGuestInfo, Client.Post("game/bind/", Platform("a second")));
+        Assert.Equal(Client.Uid, (int)NewClient().SignIn(Platform("mine"))["uid"]!);
+        Assert.Equal(Client.Uid, SignedIn("device-1").Uid);
+    }
+
+    [Fact]
+    public async Task A_second_sign_in_ends_the_first_session()
+    {
+        using ClientWebSocket socket = await Client.OpenPushSocket();
+        Assert.Equal("LoginSucc", (string)(await ScriptedClient.NextPush(socket))!["msgType"]!);
+        ScriptedClient second = SignedIn("device-1");
+
+        Assert.Equal("ReLogin", (string)(await ScriptedClient.NextPush(socket))!["msgType"]!);
+        Assert.Null(await ScriptedClient.NextPush(socket));
+        AssertCode(ZALT_ERR.ELoginverify, Client.Post("game/update/"));
+        AssertCode(ZALT_ERR.Init, second.Post("game/update/"));
+        using ClientWebSocket stale = await Client.OpenPushSocket();
+        Assert.Null(await ScriptedClient.NextPush(stale));
+    }
+
+    [Fact]
+    public void A_repeated_login_does_not_end_the_session_that_it_began()
+    {
+        ScriptedClient client = NewClient();
+        Form form = client.Complete(new Form { ["loginType"] = 0, ["openudid"] = "a" });
+        Assert.Equal(client.Send("game/login/", form), client.Send("game/login/", form));
+    }
+
+    [Fact]
+    public async Task The_push_socket_bears_heartbeats_but_no_frame_beyond_the_limit()
+    {
+        using ClientWebSocket socket = await Client.OpenPushSocket();
+        await ScriptedClient.NextPush(socket);
+        await socket.SendAsync("""{"msgType": "hb", "time": 1}"""u8.ToArray(), WebSocketMessageType.Text, true, default);
+        Control("set money 5000");
+        Assert.Equal(5000, (int)(await ScriptedClient.NextPush(socket))!["data"]!["money"]!);
+
+        await socket.SendAsync(new byte[SocketPeer.MaxFrameBytes + 1], WebSocketMessageType.Binary, true, default);
+        Assert.Null(await ScriptedClient.NextPush(socket));
+        Assert.Equal("no", Server.Control.Run("online"));
+    }
+
+    [Fact]
+    public void The_first_login_of_a_day_goes_by_the_servers_zone()
+    {
+        Start(Options with { TimeZone = 8 });
+        (int, int) Flags() => SignedIn("a").LoginReply is var reply ? ((int)reply["isNewer"]!, (int)reply["dailyFirstIn"]!) : default;
+        Assert.Equal((1, 1), Flags());
+        Now = Now.Date.AddHours(16).AddSeconds(-1);
+        Assert.Equal((0, 0), Flags());
+        Now = Now.AddSeconds(1);
+        Assert.Equal((0, 1), Flags());
+        Now = Now.AddDays(-1);
+        Assert.Equal((0, 0), Flags());
+    }
+
+    [Fact]
+    public void Marks_and_switches_come_back_in_the_next_login()
+    {
+        Control("island 2", "set tili 10", "round steal 3");
+        Client.Post("guideMark/set", new Form { ["pos"] = 1 });
+        Client.Post("guideMark/set", new Form { ["pos"] = 40 });
+        AssertCode(ZALT_ERR.EGuideMarkUpdateMark, Client.Post("guideMark/set", new Form { ["pos"] = 66 }));
+        Client.Post("funcUnlock/set", new Form { ["id"] = "bet" });
+        Client.Post("userinfo/pushSwitch", new Form { ["id"] = 2, ["value"] = 0 });
+
+        JsonObject login = Client.SignInAsGuest();
+        Assert.Equal(1 | 1L << 39, (long)login["guideMark"]!);
+        Assert.Equal(1, (int)login["bit2"]!);
+        Assert.Equal("""{"1":1,"2":0}""", login["pushSwitch"]!["info"]!.ToJsonString());
+        Assert.Equal(("steal", 3), ((string)login["status"]!, (int)login["multiple"]!));
+    }
+
+    [Theory]
+    [InlineData("nothing", "set tili 10", ZALT_ERR.EFuncUnlockActionNotFound)]
+    [InlineData("bet", "set tili 10", ZALT_ERR.EFuncUnlockPlanetNotEnough)]
+    [InlineData("bet", "island 2;set tili 9", ZALT_ERR.EZhuanpanTiliNotEnough)]
+    [InlineData("pet", "set star 34", ZALT_ERR.EFuncUnlockStarNotEnough)]
+    [InlineData("pet", "set star 35", ZALT_ERR.Init)]
+    [InlineData("pet", "set star 35;unlock pet", ZALT_ERR.EFuncUnlockHadUnlock)]
+    public void A_function_opens_once_and_only_when_its_condition_holds(string id, string state, ZALT_ERR code)
+    {
+        Control(state.Split(';'));
+        JsonObject reply = Client.Post("funcUnlock/set", new Form { ["id"] = id });
+        AssertCode(code, reply);
+        Assert.Equal((long?)reply["unlockMsg"]?["heart"] ?? 0, Amount("heart"));
+    }
+
+    [Fact]
+    public void Neither_login_keys_nor_tokens_nor_device_ids_are_saved_as_they_are()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        Client.Post("game/bind/", Platform("a-platform-token"));
+        Server.Dispose();
+        string saved = string.Concat(Directory.GetFiles(DataFolder).Select(file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
+        Assert.Contains((string)Client.LoginReply["name"]!, saved);
+        foreach (string secret in new[] { "device-1", "a-platform-token", (string)Client.LoginReply["mtkey"]!, (string)Client.LoginReply["skey"]! })
+            Assert.DoesNotContain(secret, saved);
+    }
+}

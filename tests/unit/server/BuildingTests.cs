@@ -1,0 +1,92 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class BuildingTests : ServerTest
+{
+    private JsonObject Build(string verb, int id, int level) => Client.Post($"userplanet/{verb}/", new Form { ["id"] = id, ["index"] = level });
+
+    // Level 2 of the first building of island 2 stands at 25,700 in the table.
+    [Theory]
+    [InlineData("buy", "2026-03-02", 25_700)]
+    [InlineData("repair", "2026-03-02", 12_800)]
+    [InlineData("buy", "2027-06-22", 20_500)]
+    [InlineData("repair", "2027-06-22", 10_200)]
+    public void Repairs_and_sales_lower_a_price_which_is_then_rounded_down_to_hundreds(string verb, string day, int price)
+    {
+        Now = DateTime.Parse(day);
+        Control(verb == "buy" ? ["island 2 1"] : ["island 2 2", "damage 1"]);
+        Control($"set money {price - 1}");
+        JsonObject refusal = Build(verb, 1, 2);
+        AssertCode(ZALT_ERR.ELessMoney, refusal);
+        Assert.Equal(price - 1, (int)refusal["money"]!);
+
+        Control($"set money {price}");
+        JsonObject reply = Build(verb, 1, 2);
+        Assert.Equal((0, 27, """{"lv":2,"hp":1}"""), ((int)reply["money"]!, (int)reply["star"]!, reply["planet"]!["building"]![0]!.ToJsonString()));
+    }
+
+    [Theory]
+    [InlineData("buy", 0, 1)]
+    [InlineData("buy", 6, 1)]
+    [InlineData("buy", 1, 6)] // finished
+    [InlineData("buy", 2, 2)] // damaged
+    [InlineData("repair", 3, 2)] // whole
+    [InlineData("buy", 3, 1)] // bought already
+    [InlineData("buy", 3, 3)] // skips a level
+    public void A_client_that_is_out_of_date_is_told_how_the_island_stands(string verb, int id, int level)
+    {
+        Control("island 1 5 2 1", "damage 2", "set money 1000000");
+        JsonObject reply = Build(verb, id, level);
+        AssertCode(ZALT_ERR.EParamVerify, reply);
+        Assert.Equal((7, 1_000_000), ((int)reply["planet"]!["star"]!, Amount("money")));
+    }
+
+    [Fact]
+    public void The_last_level_brings_the_next_island_with_new_totals()
+    {
+        Control("island 1 5 5 5 5 4", "set money 46000", "set tili 9990", "set shield 2");
+        AssertCode(ZALT_ERR.ENotFinished, Client.Post("userplanet/next/"));
+        JsonObject reply = Build("buy", 5, 5);
+        Assert.Equal((0, 1), ((int)reply["money"]!, (int)reply["planet"]!["cur_planet"]!));
+
+        JsonNode next = reply["next"]!["data"]!;
+        Assert.Equal((2, 2, 2, 25), ((int)next["planet"]!["cur_planet"]!, (int)next["lightPlanet"]!, (int)next["planet"]!["shield"]!, (int)next["star"]!));
+        Assert.All(next["reward"]!.AsArray(), entry => Assert.Equal(Amount((string)entry!["type"]!), (long)next[(string)entry["type"]!]!));
+        Assert.Equal((9999, """["tili"]"""), ((int)next["tili"]!, next["isChange"]!.ToJsonString()));
+        AssertCode(ZALT_ERR.ENotFinished, Client.Post("userplanet/next/"));
+    }
+
+    [Theory]
+    [InlineData(29, ZALT_ERR.Init)]
+    [InlineData(30, ZALT_ERR.ENotFinished)]
+    public void A_complete_island_leads_on_unless_it_is_the_last(int island, ZALT_ERR code)
+    {
+        Control($"island {island} 5 5 5 5 5");
+        AssertCode(code, Client.Post("userplanet/next/"));
+        Assert.Equal(30, Amount("island"));
+    }
+
+    [Fact]
+    public void A_box_is_opened_by_its_feature_and_its_contents_count_in_the_totals()
+    {
+        Start(Options, typeof(Crates));
+        Control("set money 100", "set heart 9998");
+        Granted granted = Server.Control.With(player => Server.Game.Get<Rewards>().Grant(player, new Prize("money", 5), Prize.Parse("crate-3", 1), new Prize("passMedal", 2)));
+
+        CommonRewardData message = granted.ToMessage();
+        Assert.Equal([("money", 135L, 0L), ("heart", 9999L, 1L), ("passMedal", 2L, 0L)], message.Amount.Select(total => (total.Type, total.Num, total.ExceedLimit)));
+        Assert.Equal((3, 2), (message.Reward[1].Param, message.Reward[1].InnerReward.Count));
+        Assert.Equal(2, (int)granted.ToJson()["passMedal"]!["after"]!);
+    }
+
+    private sealed class Crates : Feature, IPrizeKind
+    {
+        public string PrizeKey => "crate";
+
+        public Prize Give(Player player, Prize prize) => prize with { Inner = [new Prize("money", 10 * prize.SubKey), new Prize("heart", 2)] };
+    }
+}

@@ -1,0 +1,75 @@
+using System.Net;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class ControlTests : ServerTest
+{
+    private const string Play = "zhuanpan/play/";
+
+    [Theory]
+    [InlineData("drop", 10)]
+    [InlineData("lose", 9)]
+    [InlineData("cut", 9)]
+    public void After_any_loss_the_repeat_leaves_exactly_one_spin(string fault, int energyMeanwhile)
+    {
+        Control("set tili 10", "next-spin money money", $"{fault} 1 zhuanpan/");
+        AssertCode(ZALT_ERR.Init, Client.Post("game/update/"));
+        Form spin = Client.Complete();
+        Assert.Throws<HttpRequestException>(() => Client.Send(Play, spin));
+        Assert.Equal(energyMeanwhile, Amount("tili"));
+        Assert.Equal(9, (int)ScriptedClient.Read(Client.Send(Play, spin))["data"]!["tili"]!);
+    }
+
+    [Fact]
+    public async Task A_delayed_request_waits_for_the_clock()
+    {
+        Control("set tili 10", "next-spin money", "delay 1 1h");
+        Assert.True(Server.Control.Delays(Server.CgiAddress + Play));
+        Assert.False(Server.Control.Delays(Server.Address + "cdn/config/a"));
+        Task spin = Task.Run(() => Client.Post(Play));
+        Assert.NotSame(spin, await Task.WhenAny(spin, Task.Delay(100)));
+        Assert.Equal(10, Amount("tili"));
+
+        while (await Task.WhenAny(spin, Task.Delay(10)) != spin) Control("advance 1h");
+        await spin;
+        Assert.False(Server.Control.Delays(Server.CgiAddress + Play));
+    }
+
+    [Fact]
+    public void Lines_before_the_first_login_shape_its_reply()
+    {
+        Server.Control.Run("set money 5000");
+        Server.Control.Run("island 3 1 2");
+        Assert.Equal((5000, 53), ((int)Client.LoginReply["money"]!, (int)Client.LoginReply["star"]!));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("sing")]
+    [InlineData("set money")]
+    [InlineData("set money much")]
+    [InlineData("set money 5 6")]
+    [InlineData("set gold 5")]
+    [InlineData("set tili -1")]
+    [InlineData("next-spin shield jackpot")]
+    [InlineData("island 31")]
+    [InlineData("push {")]
+    [InlineData("advance -1h")]
+    public void A_line_that_makes_no_sense_says_so(string line) => Assert.Throws<ControlException>(() => Control(line));
+
+    [Theory]
+    [InlineData(false, true, HttpStatusCode.NotFound)]
+    [InlineData(true, false, HttpStatusCode.Forbidden)]
+    [InlineData(true, true, null)]
+    public void Remote_control_is_off_by_default_and_needs_the_token(bool on, bool withToken, HttpStatusCode? status)
+    {
+        Start(Options with { RemoteControl = on });
+        using var request = new HttpRequestMessage(HttpMethod.Post, Server.Address + "control") { Content = new StringContent("set money 7") };
+        request.Headers.Add("Authorization", $"Bearer {(withToken ? Server.ControlToken : "guess")}");
+        Assert.Equal(status, (Record.Exception(() => Client.Fetch(request)) as HttpRequestException)?.StatusCode);
+        Assert.Equal(status == null, Amount("money") == 7);
+    }
+}

@@ -1,0 +1,89 @@
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class DurabilityTests : ServerTest
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_ledger_agrees_after_500_spins_with_purchases_and_kills(bool encrypt)
+    {
+        using var server = new ServerProcess(["--people-pace", "0", "--seed", "4", .. encrypt ? ["--encrypt"] : Array.Empty<string>()]);
+        using var player = new LedgerPlayer(server, encrypt, seed: 1);
+        for (int spin = 1; spin <= 500 || player.KillIsComing; spin++)
+        {
+            if (spin % 80 == 0 && !player.KillIsComing) player.KillWithin(TimeSpan.FromMilliseconds(5));
+            player.Spin();
+            player.TryBuy();
+        }
+
+        player.Audit();
+        Assert.InRange(player.Kills, 2, 10);
+        Assert.True(player.Purchases > 50);
+    }
+
+    [Fact]
+    public void A_repeat_is_recognised_after_a_restart()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        Form purchase = Client.Complete(new Form { ["id"] = 1, ["index"] = 1 });
+        byte[] answer = Client.Send("userplanet/buy/", purchase);
+        Assert.StartsWith("Another server", Assert.Throws<ServerStartException>(() => Start(Options with { DataFolder = DataFolder })).Message);
+        Server.Dispose();
+
+        Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
+        Assert.Equal(answer, Client.Send("userplanet/buy/", purchase));
+        Assert.Equal((1, 101), (Amount("star"), Server.Game.Transact(() => Server.Game.Players.Count)));
+    }
+
+    [Fact]
+    public void An_old_record_is_upgraded_once_and_a_newer_folder_is_left_alone()
+    {
+        using (var old = new Database(DataFolder, Schema.Steps)) old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21}}')""");
+        string[] later = [.. Schema.Steps, "UPDATE players SET record = json_set(record, '$.amounts.money', (record ->> '$.amounts.money') * 2)"];
+        for (int start = 0; start < 2; start++)
+        {
+            using var database = new Database(DataFolder, later);
+            Player player = new PlayerStore(database).Get(7);
+            Assert.Equal((42, 1), (player.Money, player.HeadFrame));
+        }
+
+        Assert.Contains("newer", Assert.Throws<ServerStartException>(() => new Database(DataFolder, Schema.Steps)).Message);
+    }
+
+    [Fact]
+    public void A_features_state_is_kept_however_its_members_are_declared()
+    {
+        AssertCode(ZALT_ERR.Init, Client.LoginReply);
+        Game game = Server.Game;
+        Server.Control.With(player =>
+        {
+            foreach (Sample sample in new[] { player.State<Sample>(), game.Shared.Get<Sample>("a") })
+            {
+                sample.Field = 1;
+                sample.Slots[1] = 2;
+                sample.ById[3] = new Prize("money", 4);
+            }
+
+            return player.Claims.TryOnce("gift");
+        });
+        Client.Post("zhuanpan/play/");
+
+        Assert.False(Server.Control.With(player => player.Claims.TryOnce("gift")));
+        Assert.All(Server.Control.With(player => new[] { player.State<Sample>(), game.Shared.Find<Sample>("a")! }), sample =>
+            Assert.Equal((1, "0,2", 4), (sample.Field, string.Join(',', sample.Slots), sample.ById[3].Amount)));
+    }
+
+    [Saved("sample")]
+    private sealed class Sample
+    {
+        public int Field;
+
+        public List<int> Slots { get; } = [0, 0];
+        public Dictionary<int, Prize> ById { get; } = [];
+        public int Computed => throw new InvalidOperationException($"Not to be saved beside {Field}.");
+    }
+}

@@ -1,0 +1,174 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>
+/// Spins and buys while the server is killed under it, and keeps its own books from the published tables alone. Like the game,
+/// it repeats a lost request unchanged. Every reply must agree with the books, or it throws.
+/// </summary>
+public sealed class LedgerPlayer : IDisposable
+{
+    private readonly ServerProcess _server;
+    private readonly ScriptedClient _client;
+    private readonly Random _random;
+    private readonly PlanetConfigAry _islands;
+    private readonly ZhuanPanShowConfigAry _wheels;
+    private readonly GoPlanetRewardConfigAry _rewards;
+    private readonly PlanetDiscountConfigAry _sales;
+    private readonly int[] _levels = new int[5];
+    private int _island = 1;
+    private long _stars;
+    private long _money;
+    private long _energy;
+    private Task? _killer;
+
+    public LedgerPlayer(ServerProcess server, bool encrypt, int seed)
+    {
+        _server = server;
+        _random = new Random(seed);
+        _client = new ScriptedClient(server.Address, encrypt);
+        _money = (long)_client.SignInAsGuest()["money"]!;
+        _islands = _client.Table<PlanetConfigAry>(ConfigKeys.IslandConfig);
+        _wheels = _client.Table<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig);
+        _rewards = _client.Table<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg);
+        _sales = _client.Table<PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig);
+
+        // Far above the cap, so that none comes back by itself.
+        server.Control($"set tili {_energy = 5000}");
+    }
+
+    public int Kills { get; private set; }
+
+    public int Purchases { get; private set; }
+
+    /// <summary>Requests that the server had saved but not answered when it died.</summary>
+    public int KilledAfterCommit { get; private set; }
+
+    public bool KillIsComing => _killer != null;
+
+    private int CheapestSlot => Enumerable.Range(0, 5).Where(slot => _levels[slot] < 5).MinBy(slot => Price(slot, 0));
+
+    /// <summary>Has the server killed at a random moment within that time, while the player goes on.</summary>
+    public void KillWithin(TimeSpan time)
+    {
+        TimeSpan wait = time * _random.NextDouble();
+        _killer = Task.Factory.StartNew(() =>
+        {
+            long start = System.Diagnostics.Stopwatch.GetTimestamp();
+            while (System.Diagnostics.Stopwatch.GetElapsedTime(start) < wait) Thread.Yield();
+            _server.Kill();
+        }, TaskCreationOptions.LongRunning);
+    }
+
+    public void Spin()
+    {
+        JsonNode data = Ask("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 })["data"]!;
+        long value = _wheels.Ary.Single(row => row.PlanetId == _island).Rand[(int)data["rewardId"]! - 1].Value;
+        _energy--;
+        switch ((string)data["rewardType"]!)
+        {
+            case "money": _money += value; break;
+            case "tili": _energy += value; break;
+            case "shield" when (int)data["shield"]! == (int)data["preShield"]!: _energy++; break;
+        }
+
+        Agree("coins after a spin", _money, data["money"]);
+        Agree("energy after a spin", _energy, data["tili"]);
+    }
+
+    /// <summary>Buys the cheapest level if the coins suffice.</summary>
+    public bool TryBuy()
+    {
+        int slot = CheapestSlot;
+        if (_money < Price(slot, 0)) return false;
+        JsonObject reply = Ask("userplanet/buy/", new Form { ["id"] = slot + 1, ["index"] = _levels[slot] + 1 });
+        _money -= Price(slot, SaleAt((double)reply["_t"]!));
+        _levels[slot]++;
+        _stars++;
+        Purchases++;
+        Agree("coins after a purchase", _money, reply["money"]);
+        Agree("stars after a purchase", _stars, reply["star"]);
+        if (_levels.Any(level => level < 5)) return true;
+
+        foreach (GoPlanetRewardItem item in _rewards.Ary.Single(row => row.PlanetId == _island).Reward)
+        {
+            if (item.Index == "money") _money += item.Value;
+            if (item.Index == "tili") _energy += item.Value;
+        }
+
+        _island++;
+        Array.Clear(_levels);
+        Agree("coins on the new island", _money, reply["next"]!["data"]!["money"]);
+        return true;
+    }
+
+    /// <summary>Back to the first island with a fortune, when less than some islands are left to buy. Not while a kill is coming.</summary>
+    public void KeepBuyingPossible()
+    {
+        if (_island < 10 && _money > 10_000_000_000) return;
+        Audit();
+        _server.Control("island 1");
+        _server.Control($"set money {_money = 100_000_000_000}");
+        _server.Control($"set tili {_energy = 5000}");
+        (_island, _stars) = (1, 0);
+        Array.Clear(_levels);
+    }
+
+    /// <summary>Compares the books with all that the server holds.</summary>
+    public void Audit()
+    {
+        JsonObject state = Ask("game/update/", []);
+        Agree("coins", _money, state["money"]);
+        Agree("energy", _energy, state["zhuanpan"]!["tili"]);
+        Agree("island", _island, state["planet"]!["cur_planet"]);
+        Agree("stars", _stars, state["planet"]!["star"]);
+        for (int slot = 0; slot < 5; slot++) Agree("level", _levels[slot], state["planet"]!["building"]![slot]!["lv"]);
+    }
+
+    public void Dispose()
+    {
+        _killer?.Wait();
+        _client.Dispose();
+    }
+
+    private static void Agree(string what, long books, JsonNode? server)
+    {
+        if (books != (long)server!) throw new InvalidOperationException($"The ledger has {books} for {what}, the server {server}.");
+    }
+
+    private long Price(int slot, long discount) =>
+        _islands.Ary.Single(row => row.PlanetId == _island).Price[slot].BuildingPrice[_levels[slot]] * (100 - discount) / 100 / 100 * 100;
+
+    private long SaleAt(double stamp)
+    {
+        string now = DateTime.UnixEpoch.AddSeconds(stamp).ToString("yyyyMMdd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
+        return (long)(_sales.Ary.FirstOrDefault(row => string.CompareOrdinal(row.StartTime, now) <= 0 && string.CompareOrdinal(now, row.EndTime) <= 0
+            && row.PlanetIds.Split(',').Select(range => range.Split('-').Select(int.Parse).ToArray()).Any(ends => ends[0] <= _island && _island <= ends[^1]))?.Discount ?? 0);
+    }
+
+    private JsonObject Ask(string path, Form form)
+    {
+        _client.Complete(form);
+        JsonObject reply;
+        try
+        {
+            reply = ScriptedClient.Read(_client.Send(path, form));
+        }
+        catch (Exception lost) when (lost is HttpRequestException or IOException or System.Net.Sockets.SocketException && _killer != null)
+        {
+            _killer.Wait();
+            _killer = null;
+            Kills++;
+            double diedBy = (DateTime.UtcNow - DateTime.UnixEpoch).TotalSeconds;
+            _server.Start();
+            _client.Address = _server.Address;
+            reply = ScriptedClient.Read(_client.Send(path, form));
+            if ((double)reply["_t"]! < diedBy) KilledAfterCommit++;
+        }
+
+        Agree($"the code of {path}", 0, reply["ret"]);
+        return reply;
+    }
+}
