@@ -13,7 +13,7 @@ namespace Tidewarden.Server;
 /// <summary>The web server alone, without the framework's host: that starts slowly, reads settings files and takes over signals.</summary>
 internal sealed class WebHost : IHttpApplication<HttpContext>, IDisposable
 {
-    public const int MaxBodyBytes = 256 << 10;
+    public const int MaxBodyBytes = 64 << 10;
 
     private readonly KestrelServer _server;
     private readonly RequestDelegate _route;

@@ -80,7 +80,7 @@ public sealed class BuildingTests : ServerTest
         CommonRewardData message = granted.ToMessage();
         Assert.Equal([("money", 135L, 0L), ("heart", 9999L, 1L), ("passMedal", 2L, 0L)], message.Amount.Select(total => (total.Type, total.Num, total.ExceedLimit)));
         Assert.Equal((3, 2), (message.Reward[1].Param, message.Reward[1].InnerReward.Count));
-        Assert.Equal(2, (int)granted.ToJson()["passMedal"]!["after"]!);
+        Assert.Equal(2, (long)granted.ToJson()["passMedal"]!["after"]!);
     }
 
     private sealed class Crates : Feature, IPrizeKind

@@ -13,15 +13,14 @@ public sealed class DurabilityTests : ServerTest
     {
         using var server = new ServerProcess(["--people-pace", "0", "--seed", "4", .. encrypt ? ["--encrypt"] : Array.Empty<string>()]);
         using var player = new LedgerPlayer(server, encrypt, seed: 1);
-        for (int spin = 1; spin <= 500 || player.KillIsComing; spin++)
+        for (int spin = 1; spin <= 500 || player.Kills < 5; spin++)
         {
-            if (spin % 80 == 0 && !player.KillIsComing) player.KillWithin(TimeSpan.FromMilliseconds(5));
+            if (spin % 80 == 0 && player.Kills < 5 && !player.KillIsComing) player.KillWithin(TimeSpan.FromMilliseconds(5));
             player.Spin();
             player.TryBuy();
         }
 
         player.Audit();
-        Assert.InRange(player.Kills, 2, 10);
         Assert.True(player.Purchases > 50);
     }
 

@@ -78,11 +78,11 @@ public sealed class LedgerPlayer : IDisposable
         Agree("energy after a spin", _energy, data["tili"]);
     }
 
-    /// <summary>Buys the cheapest level if the coins suffice.</summary>
+    /// <summary>Buys the cheapest level if the coins suffice; never on the last island, which leads nowhere.</summary>
     public bool TryBuy()
     {
         int slot = CheapestSlot;
-        if (_money < Price(slot, 0)) return false;
+        if (_island == _islands.Ary.Count || _money < Price(slot, 0)) return false;
         JsonObject reply = Ask("userplanet/buy/", new Form { ["id"] = slot + 1, ["index"] = _levels[slot] + 1 });
         _money -= Price(slot, SaleAt((double)reply["_t"]!));
         _levels[slot]++;

@@ -23,7 +23,7 @@ public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> path
             2 => Request("POST /" + ServerDefaults.CgiPath + Pick(paths), Signature(), Noise(_random.Next(200))),
             3 => Damage(Request("GET /cdn/" + Pick(["../server/People.json", "%2e%2e/%2e%2e/x", "%00", "config/", new string('a', 5000)]), "", [])),
             4 => [.. Request("GET /push", "Upgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n", []), .. Noise(_random.Next(300))],
-            _ => Request("POST /" + ServerDefaults.CgiPath + Pick(paths), $"Cookie: {new string('c', _random.Next(30_000))}\r\n", Noise(_random.Next(400_000))),
+            _ => Request("POST /" + ServerDefaults.CgiPath + Pick(paths), $"Cookie: {new string('c', _random.Next(30_000))}\r\n", Noise(_random.Next(120_000))),
         };
         using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 60_000, SendTimeout = 60_000 };
         socket.Connect(IPAddress.Loopback, new Uri(signedIn.Address).Port);

@@ -1,0 +1,30 @@
+using System.Reflection;
+
+namespace Tidewarden.Bench;
+
+/// <summary>A bench is a class with a public static Run(). Those whose names begin with an argument are run.</summary>
+internal static class Program
+{
+    private static int Main(string[] args)
+    {
+        MethodInfo[] benches =
+        [
+            .. typeof(Program).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)
+                .Select(type => type.GetMethod("Run", BindingFlags.Public | BindingFlags.Static, [])).OfType<MethodInfo>(),
+        ];
+        static bool IsNamed(MethodInfo bench, string name) => name == "all" || bench.DeclaringType!.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase);
+        if (args.Length == 0 || args.Any(name => !benches.Any(bench => IsNamed(bench, name))))
+        {
+            Console.Error.WriteLine($"Name benches, or how their names begin: all {string.Join(' ', benches.Select(bench => bench.DeclaringType!.Name))}");
+            return 2;
+        }
+
+        foreach (MethodInfo bench in benches.Where(bench => args.Any(name => IsNamed(bench, name))))
+        {
+            Console.WriteLine($"== {bench.DeclaringType!.Name}");
+            bench.Invoke(null, BindingFlags.DoNotWrapExceptions, null, null, null);
+        }
+
+        return 0;
+    }
+}
