@@ -9,6 +9,8 @@ public static class GameWindow
     /// <summary>After a stall the game goes on where it was instead of leaping ahead.</summary>
     private const float LongestFrame = 1 / 3f;
 
+    private const double PollSeconds = 0.004;
+
     private static bool _drawing;
 
     static GameWindow() => World.Hook(FramePhase.Draw, static () =>
@@ -49,40 +51,34 @@ public static class GameWindow
     /// <summary>Plays at the game's frame rate until the window is closed or <see cref="Application.Quit"/> is called.</summary>
     public static void Run()
     {
-        WindowInput.Attach();
         long start = Stopwatch.GetTimestamp();
         double last = 0, due = 0;
-        while (!Application.QuitRequested && !Raylib.WindowShouldClose())
+        while (!Application.QuitRequested)
         {
             Application.SetFocus(Raylib.IsWindowFocused());
             Application.SetPaused(Raylib.IsWindowMinimized());
             double now = Stopwatch.GetElapsedTime(start).TotalSeconds, frame = 1.0 / Time.FrameRate;
-            if (Application.IsPaused)
-            {
-                Raylib.PollInputEvents();
-            }
-            else
-            {
-                // Sleeping is not exact; motion is smoother when a frame that is nearly on time counts as on time.
-                Frame((float)(Math.Abs(now - last - frame) < frame / 8 ? frame : Math.Min(now - last, LongestFrame)));
-                WindowInput.Feed();
-            }
-
+            // Sleeping is not exact; motion is smoother when a frame that is nearly on time counts as on time.
+            if (!Application.IsPaused) Show((float)(Math.Abs(now - last - frame) < frame / 8 ? frame : Math.Min(now - last, LongestFrame)));
             last = now;
             due = Math.Max(due + frame, now);
-            double spare = due - Stopwatch.GetElapsedTime(start).TotalSeconds;
-            if (spare > 0) Raylib.WaitTime(spare);
+
+            // The library keeps only a button's last state: asked once a frame, it would lose a quick tap.
+            do
+            {
+                double spare = due - Stopwatch.GetElapsedTime(start).TotalSeconds;
+                if (spare > 0) Raylib.WaitTime(Math.Min(spare, Application.IsPaused ? frame : PollSeconds));
+                WindowInput.Poll();
+                if (Raylib.WindowShouldClose()) Application.Quit();
+            }
+            while (Stopwatch.GetElapsedTime(start).TotalSeconds < due);
         }
     }
 
     /// <summary>Runs and shows one frame, without waiting and without the window's input.</summary>
     public static void Frame(float seconds)
     {
-        Screen.FitInto(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-        _drawing = true;
-        World.Step(seconds);
-        _drawing = false;
-        Raylib.SwapScreenBuffer();
+        Show(seconds);
         Raylib.PollInputEvents();
     }
 
@@ -97,6 +93,15 @@ public static class GameWindow
         if (!IsOpen) return;
         IsOpen = false;
         Raylib.CloseWindow();
+    }
+
+    private static void Show(float seconds)
+    {
+        Screen.FitInto(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        _drawing = true;
+        World.Step(seconds);
+        _drawing = false;
+        Raylib.SwapScreenBuffer();
     }
 
     private static void FitOnMonitor()

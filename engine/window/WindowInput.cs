@@ -1,15 +1,11 @@
-using System.Runtime.CompilerServices;
-using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Tidewarden.Engine;
 
 /// <summary>Feeds <see cref="Input"/> from the window.</summary>
-internal static unsafe class WindowInput
+internal static class WindowInput
 {
     private static readonly List<Key> Held = [];
-    private static bool _hearsButtons;
-    private static bool _buttonHeld;
 
     private static Vector2 Pointer
     {
@@ -20,24 +16,20 @@ internal static unsafe class WindowInput
         }
     }
 
-    /// <summary>
-    /// The library keeps only a button's last state, so a tap that begins and ends between two frames would be lost. Where it lets us
-    /// at the window system's own notices, we take those.
-    /// </summary>
-    public static void Attach()
+    /// <summary>Takes the window's events.</summary>
+    public static void Poll()
     {
-        if (!NativeLibrary.TryLoad(Raylib.NativeLibName, typeof(Raylib).Assembly, null, out nint library)
-            || !NativeLibrary.TryGetExport(library, "glfwGetCurrentContext", out nint currentWindow)
-            || !NativeLibrary.TryGetExport(library, "glfwSetMouseButtonCallback", out nint listen)) return;
-        nint window = ((delegate* unmanaged[Cdecl]<nint>)currentWindow)();
-        ((delegate* unmanaged[Cdecl]<nint, delegate* unmanaged[Cdecl]<nint, int, int, int, void>, nint>)listen)(window, &OnButton);
-        _hearsButtons = true;
-    }
+        int taps = X11Taps.CountWaiting();
+        Raylib.PollInputEvents();
+        bool held = Raylib.IsMouseButtonDown(MouseButton.Left);
+        for (int i = held ? 1 : 0; i < taps; i++)
+        {
+            Input.FeedPointer(Pointer, false);
+            Input.FeedPointer(Pointer, true);
+        }
 
-    /// <summary>Once after each time that the window took its events.</summary>
-    public static void Feed()
-    {
-        Input.FeedPointer(Pointer, _hearsButtons ? _buttonHeld : Raylib.IsMouseButtonDown(MouseButton.Left));
+        if (taps > 0) Input.FeedPointer(Pointer, false);
+        Input.FeedPointer(Pointer, held);
         Input.FeedWheel(Raylib.GetMouseWheelMove());
         for (int character; (character = Raylib.GetCharPressed()) != 0;) Input.FeedText(char.ConvertFromUtf32(character));
         for (Key key; (key = (Key)Raylib.GetKeyPressed()) != 0;)
@@ -53,11 +45,5 @@ internal static unsafe class WindowInput
             Input.FeedKey(Held[i], false);
             Held.RemoveAt(i);
         }
-    }
-
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void OnButton(nint window, int button, int action, int modifiers)
-    {
-        if (button == 0) Input.FeedPointer(Pointer, _buttonHeld = action != 0);
     }
 }

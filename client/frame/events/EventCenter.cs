@@ -21,6 +21,9 @@ public static class EventCenter
         s_deferred.Clear();
     };
 
+    /// <summary>The name of every event, for whoever watches the game from outside. <see cref="RemoveAll"/> leaves it alone.</summary>
+    public static event Action<string>? Raised;
+
     /// <summary>A handler is registered at most once. During a dispatch of that event, this takes effect when the dispatch ends.</summary>
     public static void AddListener(string name, Action<object?>? handler)
     {
@@ -47,6 +50,7 @@ public static class EventCenter
     public static void Invoke(string? name, object? argument = null)
     {
         if (name == null || s_listeners == null) return;
+        Raised?.Invoke(name);
         if (s_invoking.Contains(name))
             throw new InvalidOperationException("cyclic invocation of an event will lead to an application anr: " + name);
 

@@ -1,0 +1,61 @@
+using System.Runtime.InteropServices;
+using Tidewarden.Client;
+using Tidewarden.Server;
+
+namespace Tidewarden.App;
+
+internal static class Program
+{
+    private static int Main(string[] args)
+    {
+        if (args.Contains("--help"))
+        {
+            Console.WriteLine(AppOptions.Usage);
+            return 0;
+        }
+
+        try
+        {
+            return Play(AppOptions.Parse(args));
+        }
+        catch (Exception error) when (error is FormatException or ServerStartException)
+        {
+            Console.Error.WriteLine(error.Message);
+            return 1;
+        }
+        finally
+        {
+            GameWindow.Close();
+        }
+    }
+
+    private static int Play(AppOptions options)
+    {
+        // The server gets ready while the window opens. Nothing is awaited: drawing belongs to this thread.
+        Task<GameServer?> starting = Task.Run(() => options.ServerAddress is null ? BuiltInServer.Start(options) : null);
+        bool opened = GameWindow.TryOpen("Tidewarden", out string problem);
+        using GameServer? server = starting.GetAwaiter().GetResult();
+        if (!opened)
+        {
+            Console.Error.WriteLine(problem);
+            return 1;
+        }
+
+        if (server?.ControlToken is { } token) Console.WriteLine($"Control token for {server.Address}: {token}");
+        using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM), interrupt = QuitOn(PosixSignal.SIGINT);
+        Application.IsDevelopment = options.Development;
+        if (options.Development) Log.ConsoleLevel = LogLevel.Info;
+        DataFolder.Use(options.DataFolder);
+        Speaker.Open();
+        GameClient.Start(options.ServerAddress ?? server!.Address);
+        GameWindow.Run();
+        Application.AnnounceQuit();
+        return 0;
+    }
+
+    private static PosixSignalRegistration QuitOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, static context =>
+    {
+        context.Cancel = true;
+        Application.Quit();
+    });
+}

@@ -1,0 +1,183 @@
+using Tidewarden.App;
+using Tidewarden.Client;
+using Tidewarden.Server;
+
+namespace Tidewarden.Play;
+
+/// <summary>
+/// The real client and the real server on one stepped clock, in the window if one is open. Time moves only by the frames asked for
+/// here, and an error in the log fails the frame in which it was written.
+/// </summary>
+public sealed class PlaySession : IDisposable
+{
+    public const double DefaultLimit = 20;
+
+    /// <summary>Drawing is most of a frame's cost and changes nothing in the game, so between pictures only some frames are drawn.</summary>
+    private const int DrawEvery = 15;
+
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("tidewarden-play");
+    private readonly SteppedClock _clock = new();
+    private readonly List<string> _errors = [];
+    private readonly List<string> _allowedErrors = [];
+    private readonly int _seed;
+    private GameServer? _server;
+    private int _port;
+
+    public PlaySession(int seed = 7)
+    {
+        _seed = seed;
+        Log.ConsoleLevel = null;
+        NewWorld();
+        Log.Written += Note;
+        EventCenter.Raised += Events.Add;
+    }
+
+    /// <summary>Draws every frame and takes its real time, for somebody who watches.</summary>
+    public bool RealTime { get; init; }
+
+    public string PictureFolder { get; init; } = Path.GetTempPath();
+
+    /// <summary>Changed before <see cref="Server"/> is first asked for.</summary>
+    public ServerOptions ServerOptions { get; set; } = ServerOptions.ForTests();
+
+    /// <summary>Started when it is first needed; it outlives restarts of the client.</summary>
+    public GameServer Server => _server ??= BuiltInServer.Start(new AppOptions
+    {
+        DataFolder = _folder.FullName,
+        Server = ServerOptions with { Port = _port, Seed = _seed, UtcNow = () => _clock.GetUtcNow().UtcDateTime },
+    });
+
+    /// <summary>The game's events that no step has waited for yet, oldest first.</summary>
+    public List<string> Events { get; } = [];
+
+    /// <summary>The addresses that the game opened in the browser.</summary>
+    public List<Uri> OpenedAddresses { get; } = [];
+
+    /// <summary>A session whose client has just been started for the first time.</summary>
+    public static PlaySession Start(int seed = 7) => new PlaySession(seed).StartClient();
+
+    /// <summary>Starts the program; one that is running is quit first, and its data folder is kept.</summary>
+    public PlaySession StartClient()
+    {
+        Application.AnnounceQuit();
+        NewWorld();
+        GameClient.Start(Server.Address);
+        return this;
+    }
+
+    /// <summary>The server comes back, with its port and its data, when it is next needed.</summary>
+    public void StopServer()
+    {
+        _port = _server?.Port ?? _port;
+        _server?.Dispose();
+        _server = null;
+    }
+
+    /// <summary>From now on errors that contain the text do not fail the session.</summary>
+    public PlaySession AllowError(string text)
+    {
+        lock (_errors) _allowedErrors.Add(text);
+        return this;
+    }
+
+    public PlaySession Frames(int count)
+    {
+        for (int i = 0; i < count; i++) Frame(draw: RealTime || Time.Frame % DrawEvery == 0);
+        return this;
+    }
+
+    public PlaySession Seconds(double seconds) => Frames((int)Math.Ceiling(seconds * Time.FrameRate - 1e-4));
+
+    /// <summary>The window is minimised for so long: the clocks of device and server move, and no frame runs.</summary>
+    public PlaySession Minimise(double seconds)
+    {
+        Application.SetPaused(true);
+        _clock.Advance(seconds);
+        Application.SetPaused(false);
+        return Frames(1);
+    }
+
+    /// <summary>Runs frames until the condition holds; fails with what <paramref name="lack"/> says after the limit, in game seconds.</summary>
+    public PlaySession Until(Func<bool> condition, Func<string> lack, double limit = DefaultLimit)
+    {
+        for (double end = Clock.Uptime + limit; !condition(); Frames(1))
+            if (Clock.Uptime >= end) throw new PlayFailure($"after {limit} s {lack()}");
+        return this;
+    }
+
+    /// <summary>Runs one more frame and returns it; null without a window.</summary>
+    public Pixels? Snapshot()
+    {
+        Pixels? pixels = null;
+        Routines.RunKept(Read());
+        Step(draw: true);
+        return pixels;
+
+        IEnumerator Read()
+        {
+            yield return Wait.EndOfFrame;
+            pixels = Screen.Read();
+        }
+    }
+
+    /// <summary>Writes a picture under a name, or to a path that ends in ".png", and returns where; null without a window.</summary>
+    public string? Save(Pixels? pixels, string name)
+    {
+        if (pixels is null) return null;
+        string path = Path.GetFullPath(name.EndsWith(".png", StringComparison.Ordinal) ? name : Path.Combine(PictureFolder, name + ".png"));
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, pixels.ToPng());
+        return path;
+    }
+
+    public void FailOnErrors()
+    {
+        lock (_errors)
+        {
+            _errors.RemoveAll(error => _allowedErrors.Exists(error.Contains));
+            if (_errors.Count == 0) return;
+            string errors = string.Join('\n', _errors.Distinct().Take(5));
+            _errors.Clear();
+            throw new PlayFailure($"the log has errors:\n{errors}");
+        }
+    }
+
+    public void Dispose()
+    {
+        EventCenter.Raised -= Events.Add;
+        Log.Written -= Note;
+        Application.AnnounceQuit();
+        World.Reset();
+        StopServer();
+        _folder.Delete(recursive: true);
+    }
+
+    private void NewWorld()
+    {
+        World.Reset(_clock, _seed);
+        DataFolder.Use(_folder.FullName);
+        Device.Browser = OpenedAddresses.Add;
+        Web.IsHeldBack = request => _server?.Control.Delays(request.Url) ?? false;
+        Events.Clear();
+    }
+
+    private void Frame(bool draw)
+    {
+        Step(draw);
+        FailOnErrors();
+    }
+
+    private void Step(bool draw)
+    {
+        float seconds = 1f / Time.FrameRate;
+        if (draw && GameWindow.IsOpen) GameWindow.Frame(seconds);
+        else World.Step(seconds);
+        if (RealTime) Thread.Sleep(TimeSpan.FromSeconds(seconds / 2)); // drawing takes the other half
+    }
+
+    private void Note(LogLevel level, string line)
+    {
+        if (level != LogLevel.Error) return;
+        lock (_errors) _errors.Add(line);
+    }
+}

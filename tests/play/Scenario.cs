@@ -1,0 +1,70 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Tidewarden.Play;
+
+/// <summary>Steps, one a line; "#" begins a comment line, and the lines between "repeat N" and "end" run N times.</summary>
+public sealed class Scenario(string name, string[] lines)
+{
+    private static readonly Dictionary<string, (MethodInfo Method, StepAttribute Mark)> Steps =
+        TypeScan.MarkedStaticMethods<StepAttribute>().ToDictionary(step => step.Mark.Name);
+
+    public static IEnumerable<string> Help => Steps.Values.OrderBy(step => step.Mark.Name, StringComparer.Ordinal).Select(step =>
+        string.Join(' ', step.Method.GetParameters().Skip(1).Select(Usage).Prepend(step.Mark.Name)).PadRight(44) + step.Mark.Help);
+
+    public string Name => name;
+
+    public static Scenario Load(string path) => new(Path.GetFileNameWithoutExtension(path), File.ReadAllLines(path));
+
+    /// <exception cref="PlayFailure">Names the line that failed.</exception>
+    public void Run(PlaySession play)
+    {
+        Stack<(int Line, int Left)> repeats = [];
+        for (int at = 0; at < lines.Length; at++)
+        {
+            string line = lines[at].Trim();
+            try
+            {
+                string rest = line, word = NextWord(ref rest);
+                if (word == "repeat") repeats.Push((at, int.Parse(rest, CultureInfo.InvariantCulture)));
+                else if (word == "end" && repeats.Pop() is var (start, left) && left > 1) repeats.Push((at = start, left - 1));
+                else if (word is not ("" or "end" or ['#', ..])) Perform(play, word, rest);
+                play.FailOnErrors();
+            }
+            catch (Exception error)
+            {
+                throw new PlayFailure($"{name}({at + 1}): {line}\n  {(error is PlayFailure ? error.Message : error)}");
+            }
+        }
+    }
+
+    private static void Perform(PlaySession play, string word, string rest)
+    {
+        if (!Steps.TryGetValue(word, out var step)) throw new PlayFailure("there is no such step; --help lists them");
+        object?[] arguments = [play, .. step.Method.GetParameters().Skip(1).Select(parameter => Argument(parameter, ref rest)).ToArray()];
+        if (rest != "") throw new PlayFailure($"\"{rest}\" is more than the step takes");
+        step.Method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+    }
+
+    private static object? Argument(ParameterInfo parameter, ref string rest)
+    {
+        if (rest == "") return parameter.HasDefaultValue ? parameter.DefaultValue : throw new PlayFailure($"{Usage(parameter)} is missing");
+        string text = rest;
+        if (parameter.Name == "rest") rest = "";
+        else text = NextWord(ref rest);
+        return parameter.ParameterType.IsEnum
+            ? Enum.Parse(parameter.ParameterType, text, ignoreCase: true)
+            : Convert.ChangeType(text, parameter.ParameterType, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Takes a word, or a text in double quotes, off the front.</summary>
+    private static string NextWord(ref string rest)
+    {
+        string[] parts = rest.StartsWith('"') ? rest[1..].Split('"', 2) : rest.Split(' ', 2);
+        rest = parts.Length > 1 ? parts[1].TrimStart() : "";
+        return parts[0];
+    }
+
+    private static string Usage(ParameterInfo parameter) =>
+        parameter.HasDefaultValue ? $"[{parameter.Name!.ToUpperInvariant()}]" : parameter.Name!.ToUpperInvariant();
+}

@@ -1,0 +1,75 @@
+namespace Tidewarden.Play;
+
+/// <summary>What a player does with mouse and keys. It all goes through the engine's input, so what is covered cannot be pressed.</summary>
+public static class PointerSteps
+{
+    [Step("click", "waits until the node stands still and can be pressed, then clicks it")]
+    public static PlaySession Click(this PlaySession play, string path) => play.Press(path).Release();
+
+    [Step("press", "like click, and keeps the button held")]
+    public static PlaySession Press(this PlaySession play, string path) => play.Move(Reach(play, path), held: true);
+
+    [Step("release", "lets the button go")]
+    public static PlaySession Release(this PlaySession play) => play.Move(Input.PointerPosition, held: false);
+
+    [Step("click-at", "clicks a place, in points from the lower left, whatever is there")]
+    public static PlaySession ClickAt(this PlaySession play, float x, float y) => play.Move(new Vector2(x, y), held: true).Release();
+
+    [Step("drag", "drags from the middle of a node by so many points")]
+    public static PlaySession Drag(this PlaySession play, string path, float dx, float dy, double seconds = 0.3)
+    {
+        Vector2 from = Reach(play, path);
+        return play.Swipe(from.X, from.Y, dx, dy, seconds);
+    }
+
+    [Step("swipe", "drags from a place by so many points")]
+    public static PlaySession Swipe(this PlaySession play, float x, float y, float dx, float dy, double seconds = 0.3)
+    {
+        int frames = Math.Max(1, (int)(seconds * Time.FrameRate));
+        for (int frame = 0; frame <= frames; frame++) play.Move(new Vector2(x, y) + new Vector2(dx, dy) * frame / frames, held: true);
+        return play.Release();
+    }
+
+    [Step("type", "types a text")]
+    public static PlaySession Type(this PlaySession play, string rest)
+    {
+        Input.FeedText(rest);
+        return play.Frames(1);
+    }
+
+    [Step("key", "presses a key: escape, enter, backspace ...")]
+    public static PlaySession Key(this PlaySession play, Key key)
+    {
+        Input.FeedKeyStroke(key);
+        return play.Frames(2);
+    }
+
+    private static PlaySession Move(this PlaySession play, Vector2 position, bool held)
+    {
+        Input.FeedPointer(position, held);
+        return play.Frames(1);
+    }
+
+    private static Vector2 Reach(PlaySession play, string path)
+    {
+        Vector2 place = new(float.NaN);
+        string lack = "";
+        play.Until(() => (lack = Obstacle()) == "", () => lack);
+        return place;
+
+        string Obstacle()
+        {
+            string obstacle = $"there is no {path}";
+            foreach (Node node in NodeSearch.Matches(path))
+            {
+                Node? top = PointerCast.TopMost(node.ScreenCenter)?.Node;
+                obstacle = $"at {node.Path} lies {top?.Path ?? "nothing that catches the pointer"}";
+                if (top is null || top != node && !top.IsBelow(node)) continue;
+                bool still = Vector2.Distance(place, place = node.ScreenCenter) < 1;
+                return !PointerDispatch.Enabled ? "input is off" : still ? "" : $"{path} still moves";
+            }
+
+            return obstacle;
+        }
+    }
+}
