@@ -1,0 +1,124 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class PointerTests : WorldTest
+{
+    private static readonly Vector2 Middle = Screen.Size / 2;
+
+    private readonly List<string> _events = [];
+    private readonly Node _canvas = new Node("Canvas").Add<Canvas>().Node;
+
+    [Fact]
+    public void A_tap_within_one_frame_still_gets_a_frame_for_each_half()
+    {
+        Listen(Square("Button", _canvas));
+        Input.FeedPointer(Middle, true);
+        Input.FeedPointer(Middle, false);
+        World.Step();
+        Assert.Equal(["enter", "down"], _events);
+        World.Step();
+        Assert.Equal(["enter", "down", "up", "click", "exit"], _events);
+    }
+
+    [Fact]
+    public void A_button_in_a_list_lets_go_when_the_list_is_dragged()
+    {
+        Node list = Square("List", _canvas);
+        list.Add<Dragged>().Events = _events;
+        Listen(Square("Button", list));
+        Swipe(Middle, Middle + new Vector2(0, 4), Middle + new Vector2(0, 30));
+        Assert.Equal(["enter", "down", "begin", "up", "drag", "end", "exit"], _events);
+    }
+
+    [Fact]
+    public void Switching_input_off_ends_the_press_without_a_click_and_leaves_raw_reads_and_swipes()
+    {
+        Listen(Square("Button", _canvas));
+        Gestures.Swiped += swipe => _events.Add($"{swipe.Direction} {swipe.Distance}");
+        Input.FeedPointer(Middle, true);
+        World.Step();
+        PointerDispatch.Enabled = false;
+        Input.FeedPointer(Middle - new Vector2(45, 0), false);
+        World.Step();
+        Assert.True(Input.PointerReleased);
+        Assert.Equal(["enter", "down", "up", "exit", "Left 45"], _events);
+    }
+
+    [Theory]
+    [InlineData("", "Top")]
+    [InlineData("clear", "Top")]
+    [InlineData("group", "Bottom")]
+    [InlineData("hole", "Bottom")]
+    [InlineData("canvas off", "Bottom")]
+    [InlineData("own order", "Bottom")]
+    [InlineData("turned over", "Top")]
+    public void What_catches_the_pointer(string change, string expected)
+    {
+        Square("Bottom", _canvas);
+        var holder = new Node("Holder", _canvas);
+        holder.EnsureRect().Size = new Vector2(20);
+        Square("Top", holder);
+        if (change == "clear") holder.Add<CanvasGroup>().Alpha = 0;
+        if (change == "group") holder.Add<CanvasGroup>().CatchesPointer = false;
+        if (change == "hole") holder.Add<Mask>(mask => (mask.Ellipse, mask.Inverted) = (true, true));
+        if (change == "canvas off") holder.Add<Canvas>().Enabled = false;
+        if (change == "own order") holder.Add<Canvas>(canvas => (canvas.OwnOrder, canvas.Order) = (true, -1));
+        if (change == "turned over") holder.LocalScale = new Vector3(-1, 1, 0);
+        Assert.Equal(expected, PointerCast.TopMost(Middle + new Vector2(3, 3))?.Node.Name);
+    }
+
+    [Fact]
+    public void A_camera_canvas_covers_the_scene_and_both_map_to_the_screen()
+    {
+        Camera camera = new Node("Camera") { LocalPosition = new(3, 4, -20), LocalEuler = new(10, 5, 0) }
+            .Add<Camera>(camera => (camera.LensShift, camera.Viewport) = (0.2f, new Box(0.5f, 0, 1, 1)));
+        Node ball = new Node("Ball").Add<PointerSphere>().Node;
+        ball.Position = camera.ScreenToWorld(new Vector3(400, 700, 15));
+        Assert.Same(ball, PointerCast.TopMost(new Vector2(400, 700))?.Node);
+        Assert.Null(PointerCast.TopMost(new Vector2(400, 800)));
+
+        Vector4 clip = Vector4.Transform(ball.Position, camera.ViewProjection);
+        Assert.Equal(700, (clip.Y / clip.W + 1) / 2 * Screen.Height, 0.1);
+        Assert.Equal(-5, camera.WorldToScreen(camera.ScreenToWorld(new Vector3(1, 2, -5))).Z, 0.01);
+
+        Node canvas = new Node("Near").Add<Canvas>(canvas => (canvas.Mode, canvas.Camera) = (CanvasMode.Camera, camera)).Node;
+        Node square = Square("Square", canvas);
+        square.Position = square.ScreenToWorld(ball.ScreenPosition);
+        Assert.True(Vector2.Distance(new Vector2(400 - 640, 700 - 569), square.Rect!.AnchoredPosition) < 0.1);
+        Assert.Same(square, PointerCast.TopMost(new Vector2(400, 700))?.Node);
+    }
+
+    private static Node Square(string name, Node parent) => new Node(name, parent).Add<Image>().Node;
+
+    private static void Swipe(params Vector2[] places)
+    {
+        foreach (Vector2 place in places)
+        {
+            Input.FeedPointer(place, true);
+            World.Step();
+        }
+
+        Input.FeedPointer(places[^1], false);
+        World.Step();
+    }
+
+    private void Listen(Node node)
+    {
+        var listener = node.Add<PointerListener>();
+        listener.Down += _ => _events.Add("down");
+        listener.Up += _ => _events.Add("up");
+        listener.Clicked += _ => _events.Add("click");
+        listener.Entered += _ => _events.Add("enter");
+        listener.Exited += _ => _events.Add("exit");
+    }
+
+    private sealed class Dragged : Component, IBeginDragHandler, IDragHandler, IEndDragHandler
+    {
+        public List<string> Events { get; set; } = [];
+
+        public void OnBeginDrag(PointerEvent pointer) => Events.Add("begin");
+
+        public void OnDrag(PointerEvent pointer) => Events.Add("drag");
+
+        public void OnEndDrag(PointerEvent pointer) => Events.Add("end");
+    }
+}
