@@ -9,6 +9,9 @@ public static class Speaker
 {
     private const int PlayedKept = 1000;
 
+    /// <summary>What raylib leaves of a stream that is panned to the middle.</summary>
+    private const float CentreLevel = 0.6875f;
+
     private static AudioStream _stream;
     private static bool _open;
 
@@ -36,6 +39,7 @@ public static class Speaker
         Mixer = new Mixer();
         _stream = Raylib.LoadAudioStream(Mixer.SampleRate, 32, 2);
         Raylib.SetAudioStreamCallback(_stream, &Fill);
+        Raylib.SetAudioStreamVolume(_stream, 1 / CentreLevel);
         Raylib.PlayAudioStream(_stream);
         // The device's thread must not call into a runtime that is shutting down.
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Close();

@@ -1,0 +1,74 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class BackgroundMusicTests : WorldTest
+{
+    public BackgroundMusicTests()
+    {
+        BackgroundMusic.Init();
+        BackgroundMusic.Init();
+        World.StepSeconds(3.9);
+        Assert.Empty(Speaker.Played);
+        World.StepSeconds(0.2);
+        Assert.Equal([BackgroundMusic.MainTrack], Speaker.Played);
+        Speaker.Played.Clear();
+    }
+
+    private static float Volume => AudioPlayer.Instance.GetMusicVolume();
+
+    [Theory]
+    [InlineData(EventNames.CameraStatus, CameraStatus.StealPrepare, "StealBackgroundMusic.ogg")]
+    [InlineData(EventNames.CameraStatus, CameraStatus.Help, "AttackBackgroundMusic.ogg")]
+    [InlineData(EventNames.EnterDungeonBattle, null, "DungeonBackgroundMusic.ogg")]
+    [InlineData(EventNames.EnterSmashEggs, null, "SmashEggsBackgroundMusic.ogg")]
+    public void A_new_track_starts_at_the_bottom_of_the_dip(string what, object? argument, string track)
+    {
+        EventCenter.Invoke(what, argument);
+        World.StepSeconds(0.7);
+        Assert.Empty(Speaker.Played);
+        StepUntil(() => Speaker.Played.Count > 0, mostSeconds: 0.15);
+        Assert.InRange(Volume, 0, 0.05f);
+
+        World.StepSeconds(1.6);
+        Assert.Equal([track], Speaker.Played);
+        Assert.Equal(Settings.music, Volume);
+        Assert.Single(AudioPlayer.Instance.Node.AllBelow<AudioSource>(), source => source.IsPlaying);
+    }
+
+    [Fact]
+    public void An_attack_plays_its_lead_in_whole_and_the_wheel_brings_the_island_back()
+    {
+        EventCenter.Invoke(EventNames.CameraStatus, CameraStatus.AttackPrepare);
+        StepUntil(() => Speaker.Played.Count == 1, mostSeconds: 0.1);
+        float start = Time.Now;
+        StepUntil(() => Speaker.Played.Count == 2);
+        Assert.Equal(AudioPlayer.Instance.GetAudioClipDuration(Speaker.Played[0]), Time.Now - start, 0.03f);
+
+        EventCenter.Invoke(EventNames.CameraStatus, CameraStatus.Wheel);
+        World.StepSeconds(1);
+        Assert.Equal(["AttackBackgroundMusicPre.ogg", "AttackBackgroundMusic.ogg", BackgroundMusic.MainTrack], Speaker.Played);
+    }
+
+    [Theory]
+    [InlineData(EventNames.CameraStatus, CameraStatus.Seabed)]
+    [InlineData(EventNames.CameraStatus, CameraStatus.Build)]
+    [InlineData(EventNames.ExitDungeonBattle, null)]
+    public void The_same_track_goes_on_without_a_dip(string what, object? argument)
+    {
+        EventCenter.Invoke(what, argument);
+        World.StepSeconds(1);
+        Assert.Equal((0, Settings.music), (Speaker.Played.Count, Volume));
+    }
+
+    [Fact]
+    public void Music_muted_during_a_change_stays_muted()
+    {
+        EventCenter.Invoke(EventNames.EnterSmashEggs);
+        World.StepSeconds(0.3);
+        Settings.musicOff = true;
+        for (int frame = 0; frame < 120; frame++)
+        {
+            World.Step();
+            Assert.Equal(0, Volume);
+        }
+    }
+}
