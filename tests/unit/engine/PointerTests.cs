@@ -5,7 +5,9 @@ public sealed class PointerTests : WorldTest
     private static readonly Vector2 Middle = Screen.Size / 2;
 
     private readonly List<string> _events = [];
-    private readonly Node _canvas = new Node("Canvas").Add<Canvas>().Node;
+    private readonly Node _canvas;
+
+    public PointerTests() => _canvas = new Node("Canvas").Add<Canvas>().Node;
 
     [Fact]
     public void A_tap_within_one_frame_still_gets_a_frame_for_each_half()
