@@ -1,0 +1,61 @@
+using System.Text;
+
+namespace Tidewarden.Content;
+
+/// <summary>All recipes of <c>content/models/</c>: what their unindented lines define, by verb and name.</summary>
+internal sealed class RecipeBook
+{
+    private static readonly string[] Verbs = ["part", "building", "theme", "layout", "island", "mesh", "picture"];
+
+    private readonly Dictionary<(string Verb, string Name), RecipeLine> _entries = [];
+    private readonly List<RecipeLine> _palette = [];
+
+    public RecipeBook(IEnumerable<RecipeLine> lines)
+    {
+        foreach (RecipeLine line in lines)
+        {
+            if (line.Verb == "let") _palette.Add(line);
+            else if (!Verbs.Contains(line.Verb)) throw line.Error($"'{line.Verb}' cannot stand at the margin");
+            else if (!_entries.TryAdd((line.Verb, line.Word(0)), line)) throw line.Error($"{line.Verb} '{line.Word(0)}' exists already");
+        }
+
+        foreach (RecipeLine line in _entries.Values.Where(entry => entry.Verb != "layout").SelectMany(entry => entry.Branch().Skip(1)))
+            Modeller.Check(line, this);
+    }
+
+    public IEnumerable<RecipeLine> All(string verb) => _entries.Values.Where(line => line.Verb == verb);
+
+    public RecipeLine Find(string verb, string name, RecipeLine askedBy) =>
+        _entries.GetValueOrDefault((verb, name)) ?? throw askedBy.Error($"there is no {verb} '{name}'");
+
+    /// <summary>The colours of a theme: its own, and for the rest the common ones, which may be worked out from its own.</summary>
+    public Variables Palette(RecipeLine? theme)
+    {
+        var variables = new Variables();
+        foreach (RecipeLine line in theme?.Children ?? []) line.Assign(variables);
+        foreach (RecipeLine line in _palette)
+        {
+            foreach (string name in line.Named.Keys)
+                if (!variables.Has(name)) variables[name] = line.Value(name, variables)!.Value;
+        }
+
+        return variables;
+    }
+
+    /// <summary>The text of the entries and of all that they use: it changes when what is made from them may.</summary>
+    public string Fingerprint(params IEnumerable<RecipeLine> entries)
+    {
+        var text = new StringBuilder();
+        var parts = new HashSet<RecipeLine>();
+        foreach (RecipeLine entry in _palette.Concat(entries)) Append(entry);
+        return text.ToString();
+
+        void Append(RecipeLine line)
+        {
+            text.Append(line.Text).Append('{');
+            line.Children.ForEach(Append);
+            text.Append('}');
+            if (_entries.TryGetValue(("part", line.Verb), out RecipeLine? part) && parts.Add(part)) Append(part);
+        }
+    }
+}
