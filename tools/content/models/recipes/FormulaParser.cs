@@ -124,6 +124,7 @@ internal sealed class FormulaParser
         ("angle", [var x, var y]) => v => new Vector3(float.Atan2Pi(x(v).X, y(v).X) * 180),
         ("length", [var x, var y]) => v => new Vector3(float.Hypot(x(v).X, y(v).X)),
         ("abs", [var a]) => v => Vector3.Abs(a(v)),
+        ("deep", [var a]) => v => a(v) * Vector3.Lerp(a(v), Vector3.One, 0.68f) * 0.95f,
         ("floor", [var a]) => v => new Vector3(MathF.Floor(a(v).X)),
         ("pow", [var a, var b]) => v => new Vector3(MathF.Pow(a(v).X, b(v).X)),
         ("min", [var a, var b]) => v => Vector3.Min(a(v), b(v)),
