@@ -32,6 +32,9 @@ internal sealed class LightBaker
     /// <summary>A side is split if the light in its middle is wrong by more than this, divided by its length.</summary>
     public float Tolerance { get; init; } = 0.08f;
 
+    /// <summary>For close pictures, in which even a sliver of a triangle would be missed.</summary>
+    public bool KeepsHidden { get; init; }
+
     public BakedLight Bake()
     {
         List<LitPiece> pieces = [];
@@ -84,7 +87,7 @@ internal sealed class LightBaker
         foreach (Vector3 viewer in _viewers)
         {
             int side = Vector3.Dot(face, viewer) < 0 ? -1 : 1;
-            if (_shape.Corners[triangle * 3].Rotor != 0) return side;
+            if (KeepsHidden || _shape.Corners[triangle * 3].Rotor != 0) return side;
             foreach (Vector2 probe in Probes)
                 if (_obstacles.IsFree(PointAt(triangle, probe) + face * (side * 0.002f), viewer, ViewerDistance)) return side;
         }

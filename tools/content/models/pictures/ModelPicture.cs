@@ -13,47 +13,29 @@ internal sealed record ModelPicture(int Size, Vector3 ToViewer)
     /// <summary>Each pixel is the mean of this many samples, squared.</summary>
     public int Samples { get; init; } = 3;
 
-    /// <summary>The soft shadow that all icons have, with room for it.</summary>
-    public bool Shadowed { get; init; }
-
     /// <summary>A halo in this colour around the model, with room for it.</summary>
     public SKColor? Halo { get; init; }
 
     public byte[] Png(Shape lit)
     {
-        Matrix4x4 view = Raster.ViewFrom(ToViewer);
+        Matrix4x4 view = Rasteriser.ViewFrom(ToViewer);
         (Vector3 low, Vector3 high) = lit.Bounds(view);
-        float width = Math.Max(Math.Max(high.X - low.X, high.Y - low.Y) * (Shadowed || Halo is not null ? 1.16f : 1.03f), Least);
-        using SKBitmap plain = Shrunk(Raster.Framing(view, (low + high) / 2, width, Size * Samples, withColors: true).Draw(lit));
-        if (!Shadowed && Halo is null) return Png(plain);
-
-        using SKImageFilter filter = Halo is { } halo
-            ? SKImageFilter.CreateDropShadow(0, 0, Size * 0.025f, Size * 0.025f, halo)
-            : SKImageFilter.CreateDropShadow(0, Size * 0.035f, Size * 0.02f, Size * 0.02f, new SKColor(0x0A, 0x1C, 0x40, 89));
-        using var paint = new SKPaint { ImageFilter = filter };
-        using var finished = new SKBitmap(plain.Info);
-        using var canvas = new SKCanvas(finished);
+        float width = Math.Max(Math.Max(high.X - low.X, high.Y - low.Y) * (Halo is null ? 1.03f : 1.16f), Least);
+        using SKBitmap plain = Shrunk(Rasteriser.Framing(view, (low + high) / 2, width, Size * Samples, withColors: true).Draw(lit));
         using SKImage image = SKImage.FromBitmap(plain);
-        canvas.Clear();
-        canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
-        return Png(finished);
-    }
-
-    public static byte[] Png(SKBitmap bitmap)
-    {
-        using SKPixmap pixels = bitmap.PeekPixels();
-        using SKData data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 2))!;
-        return data.ToArray();
+        using SKImageFilter? filter = Halo is { } halo ? SKImageFilter.CreateDropShadow(0, 0, Size * 0.025f, Size * 0.025f, halo) : null;
+        using var paint = new SKPaint { ImageFilter = filter };
+        return Raster.Png(Size, Size, canvas => canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint));
     }
 
     /// <summary>Red, green, blue and alpha from 0 to 1 as the four bytes of a pixel.</summary>
-    public static uint Pixel(Vector4 color)
+    private static uint Pixel(Vector4 color)
     {
         Vector4 bytes = Vector4.Clamp(color, Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
         return (uint)bytes.X | (uint)bytes.Y << 8 | (uint)bytes.Z << 16 | (uint)bytes.W << 24;
     }
 
-    private SKBitmap Shrunk(Raster raster)
+    private SKBitmap Shrunk(Rasteriser raster)
     {
         var bitmap = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
         Span<uint> pixels = MemoryMarshal.Cast<byte, uint>(bitmap.GetPixelSpan());
@@ -63,7 +45,7 @@ internal sealed record ModelPicture(int Size, Vector3 ToViewer)
             int first = (pixel / Size * raster.Size + pixel % Size) * Samples;
             for (int row = 0; row < Samples; row++)
                 for (int sample = first + row * raster.Size, end = sample + Samples; sample < end; sample++)
-                    if (raster.Depths[sample] != Raster.Empty) sum += new Vector4(Vector3.MinNative(raster.Colors[sample], Vector3.One), 1);
+                    if (raster.Depths[sample] != Rasteriser.Empty) sum += new Vector4(Vector3.MinNative(raster.Colors[sample], Vector3.One), 1);
             pixels[pixel] = Pixel(sum / (Samples * Samples));
         }
 

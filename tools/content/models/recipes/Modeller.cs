@@ -23,7 +23,7 @@ internal sealed class Modeller(RecipeBook book, Variables variables)
         if (line.Verb == "let") return;
         IEnumerable<string> keys = SolidVerbs.KeysOf(line.Verb) ?? line.Verb switch
         {
-            "group" or "point" => [],
+            "group" or "point" or "around" => [],
             "sheet" => ["smooth"],
             _ => book.Find("part", line.Verb, line).Named.Keys,
         };
@@ -49,7 +49,7 @@ internal sealed class Modeller(RecipeBook book, Variables variables)
         foreach (RecipeLine line in lines)
         {
             if (line.Verb == "let") line.Assign(variables);
-            else Repeat(line);
+            else if (line.Verb != "around") Repeat(line);
         }
     }
 

@@ -5,7 +5,7 @@ namespace Tidewarden.Content;
 /// <summary>All recipes of <c>content/models/</c>: what their unindented lines define, by verb and name.</summary>
 internal sealed class RecipeBook
 {
-    private static readonly string[] Verbs = ["part", "building", "theme", "layout", "island", "mesh", "picture"];
+    private static readonly string[] Verbs = ["part", "building", "theme", "layout", "island", "mesh", "picture", "icon"];
 
     private readonly Dictionary<(string Verb, string Name), RecipeLine> _entries = [];
     private readonly List<RecipeLine> _palette = [];

@@ -1,7 +1,7 @@
 namespace Tidewarden.Content;
 
 /// <summary>Draws triangles without a graphics card: for each pixel the nearest depth and, if wanted, its colour.</summary>
-internal sealed class Raster
+internal sealed class Rasteriser
 {
     /// <summary>The depth of a pixel that nothing covers.</summary>
     public const float Empty = float.MaxValue;
@@ -9,7 +9,7 @@ internal sealed class Raster
     private readonly Matrix4x4 _toPixels;
 
     /// <param name="toPixels">Takes a point to column, row and depth.</param>
-    public Raster(int size, Matrix4x4 toPixels, bool withColors = false)
+    public Rasteriser(int size, Matrix4x4 toPixels, bool withColors = false)
     {
         Size = size;
         _toPixels = toPixels;
@@ -26,7 +26,7 @@ internal sealed class Raster
     public static Matrix4x4 ViewFrom(Vector3 toViewer) => Matrix4x4.CreateLookToLeftHanded(Vector3.Zero, -toViewer, Vector3.UnitY);
 
     /// <summary>A raster on a square of a view, with its first row at the top.</summary>
-    public static Raster Framing(Matrix4x4 view, Vector3 middle, float width, int size, bool withColors = false) => new(
+    public static Rasteriser Framing(Matrix4x4 view, Vector3 middle, float width, int size, bool withColors = false) => new(
         size,
         view * Matrix4x4.CreateTranslation(-middle.X, -middle.Y, 0) * Matrix4x4.CreateScale(size / width, -size / width, 1)
         * Matrix4x4.CreateTranslation(size / 2f, size / 2f, 0),
@@ -36,7 +36,7 @@ internal sealed class Raster
 
     public float DepthAt(int column, int row) => (uint)column < Size && (uint)row < Size ? Depths[row * Size + column] : Empty;
 
-    public Raster Draw(Shape shape)
+    public Rasteriser Draw(Shape shape)
     {
         for (int i = 0; i < shape.Corners.Count; i += 3) Draw(shape.Corners[i], shape.Corners[i + 1], shape.Corners[i + 2]);
         return this;
