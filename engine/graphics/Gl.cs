@@ -23,6 +23,12 @@ internal static class GpuLeftovers
 {
     private static readonly ConcurrentQueue<uint> Textures = [];
     private static readonly ConcurrentQueue<uint> Framebuffers = [];
+    private static readonly ConcurrentQueue<(uint Array, uint Vertices, uint Indices)> Meshes = [];
+
+    public static void AddMesh(uint array, uint vertices, uint indices)
+    {
+        if (array != 0) Meshes.Enqueue((array, vertices, indices));
+    }
 
     public static void AddTexture(uint id)
     {
@@ -38,5 +44,11 @@ internal static class GpuLeftovers
     {
         while (Framebuffers.TryDequeue(out uint id)) Rlgl.UnloadFramebuffer(id);
         while (Textures.TryDequeue(out uint id)) Rlgl.UnloadTexture(id);
+        while (Meshes.TryDequeue(out (uint Array, uint Vertices, uint Indices) mesh))
+        {
+            Rlgl.UnloadVertexArray(mesh.Array);
+            Rlgl.UnloadVertexBuffer(mesh.Vertices);
+            Rlgl.UnloadVertexBuffer(mesh.Indices);
+        }
     }
 }

@@ -38,7 +38,8 @@ internal static class IslandLand
         XElement Drawn(string name, string material, IEnumerable<Vertex> vertices)
         {
             assets.Add(island.NameOf(name), MeshWriter.Ending, MeshWriter.Write(vertices));
-            XElement renderer = Element("MeshRenderer", ("mesh", island.NameOf(name)), ("material", material));
+            XElement renderer = Element("MeshRenderer", ("mesh", island.NameOf(name)), ("sharedMaterial", material));
+            renderer.SetAttributeValue("order", material == "ground" ? 1 : 2); // after what stands on it: hidden pixels cost nothing
             if (material == "shallows") renderer.SetAttributeValue("picture", OpenSea.Tile);
             return Node(name, renderer);
         }

@@ -1,0 +1,44 @@
+namespace Tidewarden.Engine;
+
+/// <summary>The colours of sky and sea around its node. A camera takes those of the climate nearest to where it looks.</summary>
+public sealed class Climate : Component
+{
+    private static readonly List<Climate> Running = [];
+    private static Climate _lastSeen = new();
+
+    static Climate() => World.Resetting += () => _lastSeen = new Climate();
+
+    [Bound] public Color SkyTop { get; set; } = Color.Hex(0x2F9BF2);
+
+    [Bound] public Color SkyLow { get; set; } = Color.Hex(0xDDF5FF);
+
+    /// <summary>What distant things fade to.</summary>
+    [Bound] public Color Haze { get; set; } = Color.Hex(0xC7EDFF);
+
+    [Bound] public Color SeaShore { get; set; } = Color.Hex(0x8FF3E0);
+
+    [Bound] public Color SeaShallow { get; set; } = Color.Hex(0x3FD3DC);
+
+    [Bound] public Color SeaDeep { get; set; } = Color.Hex(0x1C9FE2);
+
+    [Bound] public Color SeaFar { get; set; } = Color.Hex(0x7CCBF6);
+
+    /// <summary>While there is none, as between two islands, the last one stays.</summary>
+    /// <param name="place">Its x and z.</param>
+    internal static Climate Nearest(Vector2 place, LayerMask layers)
+    {
+        float nearest = float.MaxValue;
+        foreach (Climate climate in Running)
+        {
+            Vector3 position = climate.Node.Position;
+            float distance = Vector3.Distance(position, new Vector3(place.X, Sea.Level ?? 0, place.Y));
+            if (distance < nearest && layers.Has(climate.Node.Layer)) (nearest, _lastSeen) = (distance, climate);
+        }
+
+        return _lastSeen;
+    }
+
+    protected override void OnEnable() => Running.Add(this);
+
+    protected override void OnDisable() => Running.Remove(this);
+}

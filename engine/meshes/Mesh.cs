@@ -1,0 +1,86 @@
+using Raylib_cs;
+
+namespace Tidewarden.Engine;
+
+/// <summary>Triangles with two sides, from a file or from code. It needs no window until it is drawn, and frees itself.</summary>
+[Asset(".mesh")]
+public sealed class Mesh : IDisposable
+{
+    public const int MostVertices = ushort.MaxValue;
+
+    /// <summary>How many floats each input of the shaders takes from a vertex.</summary>
+    private static readonly int[] Inputs = [3, 4, 3, 2, 3];
+
+    private Vertex[] _vertices = [];
+    private ushort[] _indices = [];
+    private uint _array, _vertexBuffer, _indexBuffer;
+
+    /// <inheritdoc cref="Set"/>
+    public Mesh(Vertex[] vertices, ushort[] indices) => Set(vertices, indices);
+
+    ~Mesh() => Dispose();
+
+    public ReadOnlySpan<Vertex> Vertices => _vertices;
+
+    public ReadOnlySpan<ushort> Indices => _indices;
+
+    public static Mesh Read(AssetFile file)
+    {
+        (Vertex[] vertices, ushort[] indices) = MeshFile.Read(file.Bytes);
+        return new Mesh(vertices, indices);
+    }
+
+    /// <summary>A disc in the xy plane that shows the circle inside a picture.</summary>
+    public static Mesh Disc(float radius, int sides)
+    {
+        Vertex At(Vector2 point) => new(new Vector3(point * radius, 0), Vector4.One)
+        {
+            Normal = -Vector3.UnitZ, Uv = new Vector2(1 + point.X, 1 - point.Y) / 2,
+        };
+
+        IEnumerable<int> rim = Enumerable.Range(0, sides);
+        return new Mesh(
+            [.. rim.Select(i => At(new Vector2(float.CosPi(i * 2f / sides), float.SinPi(i * 2f / sides)))), At(Vector2.Zero)],
+            [.. rim.SelectMany(i => new[] { (ushort)sides, (ushort)i, (ushort)((i + 1) % sides) })]);
+    }
+
+    /// <summary>Takes the arrays over. Three indices make a triangle.</summary>
+    public void Set(Vertex[] vertices, ushort[] indices)
+    {
+        if (vertices.Length > MostVertices || indices.Length % 3 != 0 || indices.AsSpan().ContainsAnyInRange((ushort)vertices.Length, ushort.MaxValue))
+            throw new ArgumentException("The indices do not make triangles of these vertices");
+        Dispose();
+        (_vertices, _indices) = (vertices, indices);
+    }
+
+    /// <summary>Frees the graphics memory. Should it be drawn after all, it is brought there again.</summary>
+    public void Dispose()
+    {
+        GpuLeftovers.AddMesh(_array, _vertexBuffer, _indexBuffer);
+        _array = 0;
+    }
+
+    /// <summary>With the shader that is in use.</summary>
+    internal unsafe void Draw()
+    {
+        if (_indices.Length == 0) return;
+        if (_array == 0) Upload();
+        Rlgl.EnableVertexArray(_array);
+        Rlgl.DrawVertexArrayElements(0, _indices.Length, null);
+        Rlgl.DisableVertexArray();
+    }
+
+    private unsafe void Upload()
+    {
+        _array = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(_array);
+        fixed (Vertex* first = _vertices) _vertexBuffer = Rlgl.LoadVertexBuffer(first, _vertices.Length * sizeof(Vertex), false);
+        for (int input = 0, offset = 0; input < Inputs.Length; offset += Inputs[input++] * sizeof(float))
+        {
+            Rlgl.SetVertexAttribute((uint)input, Inputs[input], Gl.Float, false, sizeof(Vertex), offset);
+            Rlgl.EnableVertexAttribute((uint)input);
+        }
+
+        fixed (ushort* first = _indices) _indexBuffer = Rlgl.LoadVertexBufferElement(first, _indices.Length * sizeof(ushort), false);
+    }
+}
