@@ -10,14 +10,14 @@ internal sealed class ModelStep : IContentStep
     public void Run(ContentBuild build)
     {
         if (build.Sources(Folder).Count == 0) return;
-        var book = new RecipeBook(build.Sources(Folder).SelectMany(source => RecipeLine.ReadAll(source.Text, source.Error)));
+        var book = new ModelBook(build.Sources(Folder).SelectMany(source => ModelLine.ReadAll(source.Text, source.Error)));
         CacheKey code = build.Key(
             Code + "recipes", Code + "shapes", Code + "light", Code + "pictures", "engine/meshes/MeshFile.cs", "engine/meshes/Daylight.cs");
         CacheKey singles = code.With(build.Key(Code + "SingleModels.cs", "tools/content/pictures/Icons.cs"));
         CacheKey islands = code.With(build.Key(Code + "islands", "engine/meshes/GroundPatch.cs"));
 
         List<Action> jobs = [() => build.Cached(code.With(build.Key(Code + "OpenSea.cs")), OpenSea.Add)];
-        void Plan(RecipeLine entry, CacheKey key, Action<AssetSet> make) => jobs.Add(() =>
+        void Plan(ModelLine entry, CacheKey key, Action<AssetSet> make) => jobs.Add(() =>
         {
             try
             {
@@ -29,11 +29,11 @@ internal sealed class ModelStep : IContentStep
             }
         });
 
-        foreach (RecipeLine entry in book.All("icon").Concat(book.All("picture")).Concat(book.All("mesh")))
+        foreach (ModelLine entry in book.All("icon").Concat(book.All("picture")).Concat(book.All("mesh")))
             Plan(entry, singles.With(book.Fingerprint(entry)), assets => SingleModels.Add(assets, book, entry));
 
         var kit = new BuildingKit(book);
-        foreach (RecipeLine row in book.All("island"))
+        foreach (ModelLine row in book.All("island"))
         {
             var island = new IslandPlan(book, row);
             Plan(row, islands.With(island.LandFingerprint), assets => IslandLand.Add(assets, island));

@@ -5,7 +5,7 @@ internal static class SingleModels
 {
     private const int IconSize = 256;
 
-    public static void Add(AssetSet assets, RecipeBook book, RecipeLine entry)
+    public static void Add(AssetSet assets, ModelBook book, ModelLine entry)
     {
         Variables palette = book.Palette(null);
         Shape shape = new Modeller(book, palette).Add(entry, Matrix4x4.Identity).Shape;
@@ -18,7 +18,7 @@ internal static class SingleModels
         }
 
         var around = new Modeller(book, palette);
-        foreach (RecipeLine line in entry.Children.Where(line => line.Verb == "around")) around.Add(line, Matrix4x4.Identity);
+        foreach (ModelLine line in entry.Children.Where(line => line.Verb == "around")) around.Add(line, Matrix4x4.Identity);
         float above = entry.Number("above", palette, 23);
         Vector3 viewer = Turns.ToViewer(above);
         if (entry.Verb == "mesh")

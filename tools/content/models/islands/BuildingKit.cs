@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Tidewarden.Content;
 
 /// <summary>The forms of all buildings. The shadows of each are worked out once, for all islands that have it.</summary>
-internal sealed class BuildingKit(RecipeBook book)
+internal sealed class BuildingKit(ModelBook book)
 {
     public const int Levels = 5;
 
@@ -13,10 +13,10 @@ internal sealed class BuildingKit(RecipeBook book)
 
     private const float ShadeAtFoot = 0.76f, ShadedHeight = 1.5f;
 
-    private readonly ConcurrentDictionary<(RecipeLine, int, bool), Lazy<BakedLight>> _light = new();
+    private readonly ConcurrentDictionary<(ModelLine, int, bool), Lazy<BakedLight>> _light = new();
 
     /// <summary>A building around its own origin, unlit. A damaged one has the shape of the level below.</summary>
-    public Shape Form(RecipeLine building, int level, bool damaged, Variables palette)
+    public Shape Form(ModelLine building, int level, bool damaged, Variables palette)
     {
         Shape shape = new Modeller(book, palette).Add(building, Matrix4x4.Identity, ("level", ShapeLevel(level, damaged)), ("seed", 1)).Shape;
         if (shape.Triangles == 0) throw building.Error($"level {level} is empty");
@@ -29,7 +29,7 @@ internal sealed class BuildingKit(RecipeBook book)
 
     public static int ShapeLevel(int level, bool damaged) => damaged ? Math.Max(1, level - 1) : level;
 
-    public BakedLight LightOf(RecipeLine building, int level, bool damaged) =>
+    public BakedLight LightOf(ModelLine building, int level, bool damaged) =>
         _light.GetOrAdd((building, ShapeLevel(level, damaged), damaged), _ => new Lazy<BakedLight>(() =>
             new LightBaker(Form(building, level, damaged, book.Palette(null)).Moved(Turns.Y(BakedTurn)), IslandViews.All).Bake())).Value;
 }

@@ -13,7 +13,7 @@ internal static class Damage
 
     private const int MostSplits = 7;
 
-    public static Shape Of(Shape whole, RecipeBook book, RecipeLine building, Variables palette)
+    public static Shape Of(Shape whole, ModelBook book, ModelLine building, Variables palette)
     {
         float floor = building.Number("floor", palette, 0.14f);
         float height = Math.Min(whole.Part(0).Bounds(Matrix4x4.Identity).High.Y, HighestHit) - floor;

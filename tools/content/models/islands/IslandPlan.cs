@@ -3,7 +3,7 @@ namespace Tidewarden.Content;
 /// <summary>Where one of an island's buildings stands.</summary>
 /// <param name="Slot">From 0.</param>
 /// <param name="Floor">The height of the building's floor above its origin, before it is scaled.</param>
-internal sealed record Site(int Slot, RecipeLine Building, Vector3 Position, float Turn, float Scale, bool Afloat, float Floor)
+internal sealed record Site(int Slot, ModelLine Building, Vector3 Position, float Turn, float Scale, bool Afloat, float Floor)
 {
     public float Radius => Scale * 1.7f;
 
@@ -20,10 +20,10 @@ internal sealed class IslandPlan
     /// <summary>A building that cannot stand in water gets a piece of land this high where the layout has none.</summary>
     private const float SpitHeight = 0.8f;
 
-    private readonly RecipeLine _row, _theme, _layout;
+    private readonly ModelLine _row, _theme, _layout;
     private readonly Lazy<Terrain> _terrain;
 
-    public IslandPlan(RecipeBook book, RecipeLine row)
+    public IslandPlan(ModelBook book, ModelLine row)
     {
         if (row.Words.Count != 8 + Slots || !int.TryParse(row.Word(0), out int id))
             throw row.Error("an island has an id, a theme, a layout, three plants, a thing for the beach, a landmark and five buildings");
@@ -32,7 +32,7 @@ internal sealed class IslandPlan
         (TallPlant, MiddlePlant, LowPlant) = (Part(row.Word(3)), Part(row.Word(4)), Part(row.Word(5)));
         (BeachThing, Landmark) = (Part(row.Word(6)), Part(row.Word(7)));
 
-        List<RecipeLine> buildings = [.. row.Words.Skip(8).Select(name => book.Find("building", name, row))];
+        List<ModelLine> buildings = [.. row.Words.Skip(8).Select(name => book.Find("building", name, row))];
         if (buildings.Distinct().Count() != Slots) throw row.Error("the five buildings of an island must differ");
         if (Marks("site").Count != Slots) throw _layout.Error("a layout has five sites");
         foreach (string verb in new[] { "land", "hub", "landmark" })
@@ -41,13 +41,13 @@ internal sealed class IslandPlan
         _terrain = new Lazy<Terrain>(() => new Terrain(this));
     }
 
-    public RecipeBook Book { get; }
+    public ModelBook Book { get; }
     public int Id { get; }
-    public RecipeLine TallPlant { get; }
-    public RecipeLine MiddlePlant { get; }
-    public RecipeLine LowPlant { get; }
-    public RecipeLine BeachThing { get; }
-    public RecipeLine Landmark { get; }
+    public ModelLine TallPlant { get; }
+    public ModelLine MiddlePlant { get; }
+    public ModelLine LowPlant { get; }
+    public ModelLine BeachThing { get; }
+    public ModelLine Landmark { get; }
     public IReadOnlyList<Site> Sites { get; }
 
     public Terrain Terrain => _terrain.Value;
@@ -64,13 +64,13 @@ internal sealed class IslandPlan
 
     public Variables Palette() => Book.Palette(_theme);
 
-    public RecipeLine Part(string name) => Book.Find("part", name, _row);
+    public ModelLine Part(string name) => Book.Find("part", name, _row);
 
     /// <summary>The layout's lines of one kind: a place on the map and up to two numbers.</summary>
     public List<(Vector2 At, float First, float Second)> Marks(string verb)
     {
         var none = new Variables();
-        float Number(RecipeLine line, int index) => index < line.Words.Count ? line.Value(index, none).X : 0;
+        float Number(ModelLine line, int index) => index < line.Words.Count ? line.Value(index, none).X : 0;
         return
         [
             .. _layout.Children.Where(line => line.Verb == verb)
@@ -78,9 +78,9 @@ internal sealed class IslandPlan
         ];
     }
 
-    private string FingerprintOf(RecipeLine[] entries) => Book.Fingerprint([_row, _theme, _layout, .. entries]) + string.Concat(Sites.Select(s => (s.Afloat, s.Floor)));
+    private string FingerprintOf(ModelLine[] entries) => Book.Fingerprint([_row, _theme, _layout, .. entries]) + string.Concat(Sites.Select(s => (s.Afloat, s.Floor)));
 
-    private Site ReadSite(RecipeLine line, int slot, RecipeLine building)
+    private Site ReadSite(ModelLine line, int slot, ModelLine building)
     {
         var none = new Variables();
         (Vector2 at, float height, _) = Marks("site")[slot];

@@ -49,12 +49,12 @@ internal sealed class Scenery
 
     private float Draw() => Noise.At(_draws++, _island.Id, 11);
 
-    private void Put(Modeller modeller, RecipeLine part, Vector3 at, float turn, float scale) =>
+    private void Put(Modeller modeller, ModelLine part, Vector3 at, float turn, float scale) =>
         modeller.Add(part, Matrix4x4.CreateScale(scale) * Turns.Y(turn) * Matrix4x4.CreateTranslation(at), ("seed", _draws++));
 
     /// <param name="room">The radius that one of them keeps free.</param>
     /// <param name="inland">How far from the shore they may stand.</param>
-    private void Scatter(RecipeLine part, int count, float room, float height, (float From, float To) inland,
+    private void Scatter(ModelLine part, int count, float room, float height, (float From, float To) inland,
         Func<Vector2, bool>? suits = null, float size = 1, bool turns = true)
     {
         for (int attempt = 0; attempt < Tries && count > 0; attempt++)

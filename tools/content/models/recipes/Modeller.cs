@@ -1,7 +1,7 @@
 namespace Tidewarden.Content;
 
 /// <summary>Follows recipes and collects the triangles that they describe. docs/models.md explains the language.</summary>
-internal sealed class Modeller(RecipeBook book, Variables variables)
+internal sealed class Modeller(ModelBook book, Variables variables)
 {
     private const int DeepestCall = 40;
 
@@ -18,21 +18,21 @@ internal sealed class Modeller(RecipeBook book, Variables variables)
     public Shape Shape => _pen.Shape;
 
     /// <summary>Refuses a line with an unknown verb or key, also one that no recipe reaches today.</summary>
-    public static void Check(RecipeLine line, RecipeBook book)
+    public static void Check(ModelLine line, ModelBook book)
     {
         if (line.Verb == "let") return;
-        IEnumerable<string> keys = SolidVerbs.KeysOf(line.Verb) ?? line.Verb switch
+        IEnumerable<string> keys = line.Verb switch
         {
             "group" or "point" or "around" => [],
             "sheet" => ["smooth"],
-            _ => book.Find("part", line.Verb, line).Named.Keys,
+            _ => SolidVerbs.KeysOf(line.Verb) ?? [.. book.Find("part", line.Verb, line).Named.Keys],
         };
         if (line.Named.Keys.Except(CommonKeys).Except(keys).FirstOrDefault() is { } unknown)
             throw line.Error($"'{line.Verb}' knows no '{unknown}'");
     }
 
     /// <summary>Adds what the lines below an entry describe, moved by <paramref name="place"/>. Its keys take their usual values.</summary>
-    public Modeller Add(RecipeLine entry, Matrix4x4 place, params ReadOnlySpan<(string Name, float Value)> values)
+    public Modeller Add(ModelLine entry, Matrix4x4 place, params ReadOnlySpan<(string Name, float Value)> values)
     {
         (Pen pen, int mark) = (_pen, variables.Mark);
         _pen = pen.Inside(place);
@@ -44,16 +44,16 @@ internal sealed class Modeller(RecipeBook book, Variables variables)
         return this;
     }
 
-    private void RunAll(List<RecipeLine> lines)
+    private void RunAll(List<ModelLine> lines)
     {
-        foreach (RecipeLine line in lines)
+        foreach (ModelLine line in lines)
         {
             if (line.Verb == "let") line.Assign(variables);
             else if (line.Verb != "around") Repeat(line);
         }
     }
 
-    private void Repeat(RecipeLine line)
+    private void Repeat(ModelLine line)
     {
         int mark = variables.Mark;
         bool ring = line.Named.ContainsKey("ring"), counted = ring || line.Named.ContainsKey("repeat");
@@ -73,12 +73,12 @@ internal sealed class Modeller(RecipeBook book, Variables variables)
         variables.Restore(mark);
     }
 
-    private Matrix4x4 Placement(RecipeLine line) =>
+    private Matrix4x4 Placement(ModelLine line) =>
         Matrix4x4.CreateScale(line.Value("scale", variables) ?? Vector3.One)
         * Turns.Z(line.Number("roll", variables)) * Turns.X(line.Number("tilt", variables)) * Turns.Y(line.Number("turn", variables))
         * Matrix4x4.CreateTranslation(line.Value("at", variables) ?? Vector3.Zero);
 
-    private void Run(RecipeLine line, Matrix4x4 place)
+    private void Run(ModelLine line, Matrix4x4 place)
     {
         (Pen outer, int mark) = (_pen, variables.Mark);
         _pen = outer.Inside(place) with
@@ -96,9 +96,9 @@ internal sealed class Modeller(RecipeBook book, Variables variables)
         _pen = outer;
     }
 
-    private void Call(RecipeLine line)
+    private void Call(ModelLine line)
     {
-        RecipeLine part = book.Find("part", line.Verb, line);
+        ModelLine part = book.Find("part", line.Verb, line);
         if (line.Words.Count != part.Words.Count - 1) throw line.Error($"the values do not fit '{part.Text}'");
         if (++_calls > DeepestCall) throw line.Error($"'{line.Verb}' calls itself without end");
 
@@ -114,7 +114,7 @@ internal sealed class Modeller(RecipeBook book, Variables variables)
     }
 
     /// <summary>A surface whose last line gives colour and place for every u and v from 0 to 1.</summary>
-    private void Sheet(RecipeLine line)
+    private void Sheet(ModelLine line)
     {
         if (line.Children is not [.., { Verb: "point" } point]) throw line.Error("a sheet ends with a 'point' line");
         int columns = (int)line.Value(0, variables).X, rows = (int)line.Value(1, variables).X;

@@ -16,7 +16,7 @@ internal static class SolidVerbs
         _ => null,
     };
 
-    public static bool Draw(RecipeLine line, Variables variables, Pen pen)
+    public static bool Draw(ModelLine line, Variables variables, Pen pen)
     {
         Vector3 Value(int index) => line.Value(index, variables);
         float Number(string key, float otherwise = 0) => line.Number(key, variables, otherwise);

@@ -3,37 +3,37 @@ using System.Text;
 namespace Tidewarden.Content;
 
 /// <summary>All recipes of <c>content/models/</c>: what their unindented lines define, by verb and name.</summary>
-internal sealed class RecipeBook
+internal sealed class ModelBook
 {
     private static readonly string[] Verbs = ["part", "building", "theme", "layout", "island", "mesh", "picture", "icon"];
 
-    private readonly Dictionary<(string Verb, string Name), RecipeLine> _entries = [];
-    private readonly List<RecipeLine> _palette = [];
+    private readonly Dictionary<(string Verb, string Name), ModelLine> _entries = [];
+    private readonly List<ModelLine> _palette = [];
 
-    public RecipeBook(IEnumerable<RecipeLine> lines)
+    public ModelBook(IEnumerable<ModelLine> lines)
     {
-        foreach (RecipeLine line in lines)
+        foreach (ModelLine line in lines)
         {
             if (line.Verb == "let") _palette.Add(line);
             else if (!Verbs.Contains(line.Verb)) throw line.Error($"'{line.Verb}' cannot stand at the margin");
             else if (!_entries.TryAdd((line.Verb, line.Word(0)), line)) throw line.Error($"{line.Verb} '{line.Word(0)}' exists already");
         }
 
-        foreach (RecipeLine line in _entries.Values.Where(entry => entry.Verb != "layout").SelectMany(entry => entry.Branch().Skip(1)))
+        foreach (ModelLine line in _entries.Values.Where(entry => entry.Verb != "layout").SelectMany(entry => entry.Branch().Skip(1)))
             Modeller.Check(line, this);
     }
 
-    public IEnumerable<RecipeLine> All(string verb) => _entries.Values.Where(line => line.Verb == verb);
+    public IEnumerable<ModelLine> All(string verb) => _entries.Values.Where(line => line.Verb == verb);
 
-    public RecipeLine Find(string verb, string name, RecipeLine askedBy) =>
+    public ModelLine Find(string verb, string name, ModelLine askedBy) =>
         _entries.GetValueOrDefault((verb, name)) ?? throw askedBy.Error($"there is no {verb} '{name}'");
 
     /// <summary>The colours of a theme: its own, and for the rest the common ones, which may be worked out from its own.</summary>
-    public Variables Palette(RecipeLine? theme)
+    public Variables Palette(ModelLine? theme)
     {
         var variables = new Variables();
-        foreach (RecipeLine line in theme?.Children ?? []) line.Assign(variables);
-        foreach (RecipeLine line in _palette)
+        foreach (ModelLine line in theme?.Children ?? []) line.Assign(variables);
+        foreach (ModelLine line in _palette)
         {
             foreach (string name in line.Named.Keys)
                 if (!variables.Has(name)) variables[name] = line.Value(name, variables)!.Value;
@@ -43,19 +43,19 @@ internal sealed class RecipeBook
     }
 
     /// <summary>The text of the entries and of all that they use: it changes when what is made from them may.</summary>
-    public string Fingerprint(params IEnumerable<RecipeLine> entries)
+    public string Fingerprint(params IEnumerable<ModelLine> entries)
     {
         var text = new StringBuilder();
-        var parts = new HashSet<RecipeLine>();
-        foreach (RecipeLine entry in _palette.Concat(entries)) Append(entry);
+        var parts = new HashSet<ModelLine>();
+        foreach (ModelLine entry in _palette.Concat(entries)) Append(entry);
         return text.ToString();
 
-        void Append(RecipeLine line)
+        void Append(ModelLine line)
         {
             text.Append(line.Text).Append('{');
             line.Children.ForEach(Append);
             text.Append('}');
-            if (_entries.TryGetValue(("part", line.Verb), out RecipeLine? part) && parts.Add(part)) Append(part);
+            if (_entries.TryGetValue(("part", line.Verb), out ModelLine? part) && parts.Add(part)) Append(part);
         }
     }
 }

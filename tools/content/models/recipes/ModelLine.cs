@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Tidewarden.Content;
 
 /// <summary>A line of a recipe, <c>verb word word key=formula flag</c>, with the lines that are indented below it.</summary>
-internal sealed class RecipeLine
+internal sealed class ModelLine
 {
     private static readonly Regex NamedValue = new(@"^(\w+)=(?!=)(.*)$");
     private static readonly string[] Flags = ["mirrorX", "mirrorZ", "smooth", "open", "live"];
@@ -12,7 +12,7 @@ internal sealed class RecipeLine
     private readonly Func<string, Exception> _error;
     private readonly Formula?[] _formulas;
 
-    private RecipeLine(string text, Func<string, Exception> error)
+    private ModelLine(string text, Func<string, Exception> error)
     {
         _error = error;
         Text = text;
@@ -32,13 +32,13 @@ internal sealed class RecipeLine
     public string Verb { get; }
     public List<string> Words { get; } = [];
     public OrderedDictionary<string, Formula> Named { get; } = [];
-    public List<RecipeLine> Children { get; } = [];
+    public List<ModelLine> Children { get; } = [];
 
     /// <summary>The lines of a file that are not indented.</summary>
     /// <param name="error">Makes the exception for a line number and a reason.</param>
-    public static List<RecipeLine> ReadAll(string text, Func<int, string, Exception> error)
+    public static List<ModelLine> ReadAll(string text, Func<int, string, Exception> error)
     {
-        List<List<RecipeLine>> open = [[]];
+        List<List<ModelLine>> open = [[]];
         foreach ((int index, string raw) in text.Split('\n').Index())
         {
             string content = raw.Trim();
@@ -46,7 +46,7 @@ internal sealed class RecipeLine
             int indent = raw.Length - raw.TrimStart(' ').Length, depth = indent / 2;
             if (indent % 2 != 0 || depth >= open.Count) throw error(index + 1, "lines are indented by two spaces a step");
 
-            var line = new RecipeLine(content, reason => error(index + 1, reason));
+            var line = new ModelLine(content, reason => error(index + 1, reason));
             open[depth].Add(line);
             open.RemoveRange(depth + 1, open.Count - depth - 1);
             open.Add(line.Children);
@@ -76,7 +76,7 @@ internal sealed class RecipeLine
     }
 
     /// <summary>This line and all below it.</summary>
-    public IEnumerable<RecipeLine> Branch() => Children.SelectMany(child => child.Branch()).Prepend(this);
+    public IEnumerable<ModelLine> Branch() => Children.SelectMany(child => child.Branch()).Prepend(this);
 
     private Formula Parse(string text)
     {
