@@ -20,7 +20,8 @@ internal static class ServerArguments
 
     public static ServerOptions Parse(string[] args)
     {
-        string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
+            Environment.SpecialFolderOption.DoNotVerify);
         var options = new ServerOptions
         {
             DataFolder = Path.Combine(home, "Tidewarden", "server"),
@@ -32,7 +33,8 @@ internal static class ServerArguments
             options = name switch
             {
                 "--port" => options with { Port = Number(0, IPEndPoint.MaxPort) },
-                "--listen" => options with { Listen = IPAddress.TryParse(Text(), out IPAddress? address) ? address : throw Bad("an IP address") },
+                "--listen" =>
+                    options with { Listen = IPAddress.TryParse(Text(), out IPAddress? address) ? address : throw Bad("an IP address") },
                 "--data" => options with { DataFolder = Text() },
                 "--content" => options with { ContentFolder = Text() },
                 "--encrypt" => options with { Encrypt = true },
@@ -44,7 +46,8 @@ internal static class ServerArguments
             };
 
             string Text() => rest.TryDequeue(out string? text) ? text : throw Bad("a value");
-            int Number(int min, int max) => int.TryParse(Text(), out int n) && n >= min && n <= max ? n : throw Bad($"a number from {min} to {max}");
+            int Number(int min, int max) =>
+                int.TryParse(Text(), out int n) && n >= min && n <= max ? n : throw Bad($"a number from {min} to {max}");
             ServerStartException Bad(string wanted) => new($"{name} needs {wanted}.");
         }
 

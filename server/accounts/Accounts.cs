@@ -19,7 +19,8 @@ internal sealed class Accounts : Feature
     /// <summary>Who signed in last since the server started; 0 before anybody has.</summary>
     public int LatestUid { get; private set; }
 
-    public bool IsGuest(Player player) => Game.Database.Value<long>("SELECT 1 FROM accounts WHERE uid = $1 AND type <> $2", player.Uid, Guest) == 0;
+    public bool IsGuest(Player player) =>
+        Game.Database.Value<long>("SELECT 1 FROM accounts WHERE uid = $1 AND type <> $2", player.Uid, Guest) == 0;
 
     [Path("game/login/", Access.SignIn)]
     public Reply Login(Form form, Caller caller)
@@ -93,7 +94,9 @@ internal sealed class Accounts : Feature
     private Player Register(int type, string identity, Form form)
     {
         Player player = Players.Create();
-        string given = type == Guest ? "" : string.Concat(form.Text("name").EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
+        string given = type == Guest
+            ? ""
+            : string.Concat(form.Text("name").EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
         string country = form.Text("_country");
         player.Name = given != "" ? given : $"Sailor {player.Uid % 10_000}";
         player.Head = Dice.Between(1, MadeUpPeople.Heads);

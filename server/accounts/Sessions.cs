@@ -20,8 +20,8 @@ internal sealed class Sessions : Feature
         return keys;
     }
 
-    public bool Accepts(int uid, string mtkey, string skey) =>
-        Game.Database.Value<long>("SELECT 1 FROM sessions WHERE uid = $1 AND mtkey = $2 AND skey = $3", uid, Digest(mtkey), Digest(skey)) == 1;
+    public bool Accepts(int uid, string mtkey, string skey) => Game.Database.Value<long>(
+        "SELECT 1 FROM sessions WHERE uid = $1 AND mtkey = $2 AND skey = $3", uid, Digest(mtkey), Digest(skey)) == 1;
 
     /// <summary>Sockets sign in with the first key alone.</summary>
     public bool Accepts(int uid, string mtkey) =>

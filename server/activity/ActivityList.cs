@@ -10,5 +10,6 @@ internal interface IActivity
 internal sealed class ActivityList : Feature
 {
     [Path("action/get/")]
-    public Reply List(Player player) => Ok().Beside("lists", new JsonArray([.. Game.All<IActivity>().SelectMany(activity => activity.ListFor(player))]));
+    public Reply List(Player player) =>
+        Ok().Beside("lists", new JsonArray([.. Game.All<IActivity>().SelectMany(activity => activity.ListFor(player))]));
 }

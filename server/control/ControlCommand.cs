@@ -25,8 +25,12 @@ internal sealed class ControlCommand(MethodInfo method, CommandAttribute mark)
         var arguments = new object?[_parameters.Length];
         foreach (ParameterInfo parameter in _parameters.Where(parameter => !IsPlayer(parameter)))
         {
-            (string word, words) = parameter == _parameters[^1] && parameter.ParameterType == typeof(string) ? (words, "") : FirstWord(words);
-            arguments[parameter.Position] = word != "" ? Convert(word, parameter.ParameterType) : parameter.IsOptional ? parameter.DefaultValue : throw Misused();
+            (string word, words) = parameter == _parameters[^1] && parameter.ParameterType == typeof(string)
+                ? (words, "")
+                : FirstWord(words);
+            arguments[parameter.Position] = word != ""
+                ? Convert(word, parameter.ParameterType)
+                : parameter.IsOptional ? parameter.DefaultValue : throw Misused();
         }
 
         return words == "" ? arguments : throw Misused();

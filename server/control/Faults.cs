@@ -54,7 +54,9 @@ internal sealed class Faults : Feature
     }
 
     private Planned? NextFor(string path) => _planned.Find(plan =>
-        plan.Path == "" ? !path.StartsWith(ContentHost.Root, StringComparison.Ordinal) : path.StartsWith(plan.Path, StringComparison.Ordinal));
+        plan.Path == ""
+            ? !path.StartsWith(ContentHost.Root, StringComparison.Ordinal)
+            : path.StartsWith(plan.Path, StringComparison.Ordinal));
 
     private void Plan(int count, string path, Fault fault)
     {

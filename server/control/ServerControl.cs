@@ -26,8 +26,10 @@ public sealed class ServerControl
             (name, words) = ControlCommand.FirstWord(rest);
         }
 
-        if (name == "help") return string.Join('\n', _game.Catalogue.Commands.Values.Select(command => command.Help).Order(StringComparer.Ordinal));
-        ControlCommand command = _game.Catalogue.Commands.GetValueOrDefault(name) ?? throw new ControlException($"There is no command \"{name}\"; try help.");
+        if (name == "help")
+            return string.Join('\n', _game.Catalogue.Commands.Values.Select(command => command.Help).Order(StringComparer.Ordinal));
+        ControlCommand command = _game.Catalogue.Commands.GetValueOrDefault(name)
+            ?? throw new ControlException($"There is no command \"{name}\"; try help.");
         object?[] arguments = command.Read(words);
         string answer = _game.Transact(() =>
         {

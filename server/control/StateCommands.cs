@@ -43,7 +43,8 @@ internal sealed class StateCommands : Feature
         var tables = Get<IslandTables>();
         if (id < 1 || id > tables.LastIsland) throw new ControlException($"Islands go from 1 to {tables.LastIsland}.");
         PlanetConfig row = tables.Row(id);
-        int[] numbers = [.. levels.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => int.TryParse(word, out int level) ? level : -1)];
+        int[] numbers = [.. levels.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select(word => int.TryParse(word, out int level) ? level : -1)];
         if (numbers.Length > row.BuildingNum || numbers.Any(level => level < 0 || level > row.BuildingLength))
             throw new ControlException($"The island has {row.BuildingNum} buildings with levels from 0 to {row.BuildingLength}.");
         Get<Islands>().Place(player, id, numbers);
@@ -52,7 +53,8 @@ internal sealed class StateCommands : Feature
     [Command("damage", "takes a level from a building, counted from 1, and leaves it damaged")]
     public void Damage(Player player, int building)
     {
-        if (player.Island.Buildings.ElementAtOrDefault(building - 1) is not { Level: > 0 } hit) throw new ControlException($"Building {building} is not built.");
+        if (player.Island.Buildings.ElementAtOrDefault(building - 1) is not { Level: > 0 } hit)
+            throw new ControlException($"Building {building} is not built.");
         hit.Level--;
         hit.Hp = IslandBuilding.Damaged;
         player.TrySpend(Prop.Star, 1);

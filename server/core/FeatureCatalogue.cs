@@ -9,7 +9,8 @@ internal sealed class FeatureCatalogue
 
     public FeatureCatalogue(IEnumerable<Type> types)
     {
-        Types = [.. types.Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract).OrderBy(type => type.Name, StringComparer.Ordinal)];
+        Types = [.. types.Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract)
+            .OrderBy(type => type.Name, StringComparer.Ordinal)];
         const BindingFlags any = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
         foreach (MethodInfo method in Types.SelectMany(type => type.GetMethods(any | BindingFlags.DeclaredOnly)))
         {

@@ -4,7 +4,9 @@ using Google.Protobuf;
 
 namespace Tidewarden.Server;
 
-/// <summary>The content tool's tables: the very files that clients download, and those that only the server reads. Never change a row.</summary>
+/// <summary>
+/// The content tool's tables: the very files that clients download, and those that only the server reads. Never change a row.
+/// </summary>
 internal sealed class Tables
 {
     private static readonly JsonSerializerOptions RowFormat = new() { PropertyNameCaseInsensitive = true };
@@ -19,7 +21,8 @@ internal sealed class Tables
 
     public Tables(string? folder)
     {
-        _folder = Path.GetFullPath(folder ?? FindFolder() ?? throw new ServerStartException("There is no built content: build app/ first, or name its folder."));
+        _folder = Path.GetFullPath(folder ?? FindFolder()
+            ?? throw new ServerStartException("There is no built content: build app/ first, or name its folder."));
         try
         {
             Refresh();

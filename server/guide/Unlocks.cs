@@ -31,7 +31,8 @@ internal sealed class Unlocks : Feature, ILoginPart
 
         // Here alone the client adds what it is sent, so these are gains, not totals.
         var gains = new JsonObject();
-        foreach (GiftRow gift in Tables.Rows<GiftRow>("UnlockGifts").Where(gift => gift.Id == row.Id)) gains[gift.Key] = Rewards.Add(player, gift.Key, gift.Amount);
+        foreach (GiftRow gift in Tables.Rows<GiftRow>("UnlockGifts").Where(gift => gift.Id == row.Id))
+            gains[gift.Key] = Rewards.Add(player, gift.Key, gift.Amount);
         Reply reply = Ok().Beside("unlockMsg", gains);
         Open(player, row, reply.Body);
         return reply;
@@ -61,7 +62,8 @@ internal sealed class Unlocks : Feature, ILoginPart
     public void UnlockNow(Player player, string id)
     {
         if (id != "all" && Row(id) == null) throw new ControlException($"There is no function \"{id}\" to unlock.");
-        foreach (FunctionUnlockConfig row in Rows.Where(row => (id == "all" || row.Id == id) && !IsOpen(player, row.Id))) Open(player, row, []);
+        foreach (FunctionUnlockConfig row in Rows.Where(row => (id == "all" || row.Id == id) && !IsOpen(player, row.Id)))
+            Open(player, row, []);
     }
 
     private static int BitOf(FunctionUnlockConfig row) => 1 << ((int)row.Index - 1);

@@ -18,7 +18,7 @@ internal sealed class Endpoint
         bool Known(Type type) =>
             type == typeof(Form) || type == typeof(Caller) || type == RequestType || (type == typeof(Player) && access == Access.Session);
         if (method.ReturnType != typeof(Reply) || !_parameters.All(Known))
-            throw new InvalidOperationException($"{method.DeclaringType!.Name}.{method.Name} is no endpoint: see its result and parameters.");
+            throw new InvalidOperationException($"{method.DeclaringType!.Name}.{method.Name} has no endpoint's signature.");
     }
 
     public Access Access { get; }

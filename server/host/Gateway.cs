@@ -54,7 +54,8 @@ internal sealed class Gateway(Game game)
         if (access == Access.Session)
         {
             bool sameSender = exchange.Key == null || exchange.Posted.Uid == uid.ToString(CultureInfo.InvariantCulture);
-            if (!sameSender || !_sessions.Accepts(uid, form.Text("_mtkey"), form.Text("_skey"))) return Refuse(exchange, ZALT_ERR.ELoginverify);
+            if (!sameSender || !_sessions.Accepts(uid, form.Text("_mtkey"), form.Text("_skey")))
+                return Refuse(exchange, ZALT_ERR.ELoginverify);
         }
 
         // Without a time a repeat cannot be told from a second wish for the same thing.
@@ -96,7 +97,8 @@ internal sealed class Gateway(Game game)
             if (posted is { Uid: { } uid, Version: { } version, Sign: { } sign })
             {
                 string builtIn = game.Options.BuiltInKey;
-                if (version != RequestSignature.Version || !RequestSignature.Verify(sign, builtIn, uid, version, posted.Path)) return ZALT_ERR.EForbidden;
+                if (version != RequestSignature.Version || !RequestSignature.Verify(sign, builtIn, uid, version, posted.Path))
+                    return ZALT_ERR.EForbidden;
                 string? key = access != Access.Session ? builtIn : int.TryParse(uid, out int number) ? _sessions.SecretOf(number) : null;
                 if (key == null) return ZALT_ERR.ELoginverify;
 
@@ -122,7 +124,9 @@ internal sealed class Gateway(Game game)
     private byte[] Refuse(Exchange exchange, ZALT_ERR code) => Write(exchange, new Reply(code));
 
     private byte[] Write(Exchange exchange, Reply reply) =>
-        exchange.Call != null ? ReplyWriter.ForCall(exchange.Call.Head, reply) : ReplyWriter.ForPath(exchange.Posted.Path, reply, game.Clock);
+        exchange.Call != null
+            ? ReplyWriter.ForCall(exchange.Call.Head, reply)
+            : ReplyWriter.ForPath(exchange.Posted.Path, reply, game.Clock);
 
     /// <summary>As much as has been understood of a request; even a refusal is written accordingly.</summary>
     private sealed class Exchange(Posted posted)

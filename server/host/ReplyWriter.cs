@@ -41,7 +41,8 @@ internal static class ReplyWriter
     private static IMessage WithCode(Type type, Reply reply)
     {
         IMessage message = reply.Message ?? (IMessage)Activator.CreateInstance(type)!;
-        if (message.GetType() != type) throw new InvalidOperationException($"The client expects a {type.Name}, not a {message.GetType().Name}.");
+        if (message.GetType() != type)
+            throw new InvalidOperationException($"The client expects a {type.Name}, not a {message.GetType().Name}.");
         FieldDescriptor first = message.Descriptor.FindFieldByNumber(1);
         first.Accessor.SetValue(message, first.FieldType switch
         {

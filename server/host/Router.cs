@@ -24,7 +24,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             if (path.StartsWith(CgiPrefix, StringComparison.Ordinal)) await Post(http, path[CgiPrefix.Length..]);
             else if (path.StartsWith(ContentPrefix, StringComparison.Ordinal)) await Download(http, path[1..]);
             else if (path == RemoteControl.Path && control != null) await control.Serve(http, await ReadBody(http));
-            else if (Array.Find(game.All<ISocketFeature>(), feature => path == "/" + feature.SocketPath) is { } feature) await Upgrade(http, feature);
+            else if (Array.Find(game.All<ISocketFeature>(), feature => path == "/" + feature.SocketPath) is { } feature)
+                await Upgrade(http, feature);
             else http.Response.StatusCode = StatusCodes.Status404NotFound;
         }
         catch (Exception bug) when (bug is not (IOException or OperationCanceledException))
@@ -95,7 +96,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             long start = Stopwatch.GetTimestamp();
             try
             {
-                while (game.Clock.Microseconds < due && Stopwatch.GetElapsedTime(start) < fault.Delay) await Task.Delay(2, http.RequestAborted);
+                while (game.Clock.Microseconds < due && Stopwatch.GetElapsedTime(start) < fault.Delay)
+                    await Task.Delay(2, http.RequestAborted);
             }
             finally
             {
@@ -106,7 +108,9 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         return true;
     }
 
-    private Task Upgrade(HttpContext http, ISocketFeature feature) =>
-        new WebSocketMiddleware(upgradable => SocketPeer.Serve(upgradable, feature, game), Options.Create(new WebSocketOptions()), NullLoggerFactory.Instance)
-            .Invoke(http);
+    private Task Upgrade(HttpContext http, ISocketFeature feature)
+    {
+        Task Serve(HttpContext upgradable) => SocketPeer.Serve(upgradable, feature, game);
+        return new WebSocketMiddleware(Serve, Options.Create(new WebSocketOptions()), NullLoggerFactory.Instance).Invoke(http);
+    }
 }

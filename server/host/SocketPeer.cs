@@ -13,7 +13,8 @@ internal sealed class SocketPeer
     private static readonly TimeSpan TimeToSignIn = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan TimeToLeave = TimeSpan.FromSeconds(2);
 
-    private readonly Channel<(byte[] Bytes, WebSocketMessageType Type)> _outbox = Channel.CreateBounded<(byte[], WebSocketMessageType)>(MaxWaitingFrames);
+    private readonly Channel<(byte[] Bytes, WebSocketMessageType Type)> _outbox =
+        Channel.CreateBounded<(byte[], WebSocketMessageType)>(MaxWaitingFrames);
     private readonly CancellationTokenSource _cutOff;
     private readonly Game _game;
     private bool _closing;

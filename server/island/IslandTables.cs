@@ -14,7 +14,8 @@ internal sealed class IslandTables : Feature
 
     /// <summary>A coin reward of the first island, as much as it is worth on another.</summary>
     public long Scale(long coins, int island) =>
-        coins * (Tables.Get<CoefficientConfigAry>(ConfigKeys.IslandCoefficient).Ary.FirstOrDefault(row => row.PlanetId == island)?.Coefficient ?? 100) / 100;
+        coins * (Tables.Get<CoefficientConfigAry>(ConfigKeys.IslandCoefficient).Ary
+            .FirstOrDefault(row => row.PlanetId == island)?.Coefficient ?? 100) / 100;
 
     public IEnumerable<Prize> PassReward(int island) => RewardRow(island).Reward.Select(item => Prize.Parse(item.Index, item.Value));
 
@@ -46,5 +47,6 @@ internal sealed class IslandTables : Feature
     }
 
     private GoPlanetRewardConfig RewardRow(int island) =>
-        Tables.Get<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg).Ary.LastOrDefault(row => row.PlanetId == island) ?? new GoPlanetRewardConfig();
+        Tables.Get<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg).Ary.LastOrDefault(row => row.PlanetId == island)
+            ?? new GoPlanetRewardConfig();
 }

@@ -12,7 +12,8 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         ["cfgId"] = 0,
         ["star"] = player.Stars,
         ["shield"] = player.Island.Shields,
-        ["building"] = new JsonArray([.. player.Island.Buildings.Select(building => new JsonObject { ["lv"] = building.Level, ["hp"] = building.Hp })]),
+        ["building"] = new JsonArray([.. player.Island.Buildings.Select(building =>
+            new JsonObject { ["lv"] = building.Level, ["hp"] = building.Hp })]),
     };
 
     /// <summary>The owner's profile with "planet" in it: how a visit, a target or a new island is sent.</summary>
@@ -26,7 +27,8 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     public bool CanGrow(Player player, int slot) => player.Island.Buildings[slot].Level < Rules.Row(player.Island.Id).BuildingLength;
 
     public bool IsComplete(Player player) =>
-        Enumerable.Range(0, player.Island.Buildings.Count).All(slot => !CanGrow(player, slot) && player.Island.Buildings[slot].Hp >= IslandBuilding.Intact);
+        Enumerable.Range(0, player.Island.Buildings.Count)
+            .All(slot => !CanGrow(player, slot) && player.Island.Buildings[slot].Hp >= IslandBuilding.Intact);
 
     /// <summary>Pays for the next level of a building that <see cref="CanGrow"/>. False when the coins do not suffice.</summary>
     public bool TryBuild(Player player, int slot)
@@ -84,7 +86,8 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         : Refuse(ZALT_ERR.ENotFinished).Beside("data", new JsonObject { ["planet"] = Describe(player) });
 
     [Path("userplanet/get/")]
-    public Reply Visit(Form form) => Players.Find(form.Int("puid")) is { } owner ? Ok().Beside(DescribeWithOwner(owner)) : Refuse(ZALT_ERR.EUserNotExsit);
+    public Reply Visit(Form form) =>
+        Players.Find(form.Int("puid")) is { } owner ? Ok().Beside(DescribeWithOwner(owner)) : Refuse(ZALT_ERR.EUserNotExsit);
 
     private Reply Build(Player player, Form form, bool isRepair)
     {

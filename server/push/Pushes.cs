@@ -25,7 +25,8 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     /// <summary>Closes the player's socket; the client opens a new one in its own time.</summary>
     public void HangUp(int uid) => _online.GetValueOrDefault(uid)?.Close();
 
-    public void AddToLogin(SignIn signIn, JsonObject reply) => reply["BRODACAST_URL"] = new JsonArray(signIn.Caller.SocketAddress(SocketPath));
+    public void AddToLogin(SignIn signIn, JsonObject reply) =>
+        reply["BRODACAST_URL"] = new JsonArray(signIn.Caller.SocketAddress(SocketPath));
 
     public void On(SessionReplaced news)
     {
@@ -63,7 +64,9 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         {
             using JsonDocument document = JsonDocument.Parse(frame);
             JsonElement login = document.RootElement;
-            return login.GetProperty("msgType").ValueEquals("login") ? (login.GetProperty("uid").GetInt32(), login.GetProperty("mtkey").GetString() ?? "") : null;
+            return login.GetProperty("msgType").ValueEquals("login")
+                ? (login.GetProperty("uid").GetInt32(), login.GetProperty("mtkey").GetString() ?? "")
+                : null;
         }
         catch (Exception nonsense) when (nonsense is JsonException or InvalidOperationException or KeyNotFoundException or FormatException)
         {

@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>A reward that a player has received, with the new total of each property that it touched: the client's counters move only by those.</summary>
+/// <summary>A reward that was given, with the new total of each property that it touched: those move the client's counters.</summary>
 internal sealed class Granted
 {
     public List<Prize> Prizes { get; } = [];
@@ -12,7 +12,11 @@ internal sealed class Granted
 
     public JsonObject ToJson()
     {
-        var json = new JsonObject { ["reward"] = Prize.ToJson(Prizes), ["isChange"] = new JsonArray([.. Cut.Select(key => (JsonNode)key)]) };
+        var json = new JsonObject
+        {
+            ["reward"] = Prize.ToJson(Prizes),
+            ["isChange"] = new JsonArray([.. Cut.Select(key => (JsonNode)key)]),
+        };
 
         // The season pass animates its bar from the old count.
         foreach ((string key, (long before, long after)) in Totals)
@@ -23,6 +27,7 @@ internal sealed class Granted
     public CommonRewardData ToMessage() => new()
     {
         Reward = { Prizes.Select(prize => prize.ToMessage()) },
-        Amount = { Totals.Select(total => new CommonAmountItem { Type = total.Key, Num = total.Value.After, ExceedLimit = Cut.Contains(total.Key) ? 1 : 0 }) },
+        Amount = { Totals.Select(total =>
+            new CommonAmountItem { Type = total.Key, Num = total.Value.After, ExceedLimit = Cut.Contains(total.Key) ? 1 : 0 }) },
     };
 }

@@ -10,7 +10,9 @@ internal sealed record Prize(string Key, long Amount, int SubKey = 0)
 
     /// <summary>From a table's way of naming it: "money", or "piece-3".</summary>
     public static Prize Parse(string index, long amount) =>
-        index.Split('-') is [var key, var subKey, ..] ? new Prize(key, amount, int.Parse(subKey, CultureInfo.InvariantCulture)) : new Prize(index, amount);
+        index.Split('-') is [var key, var subKey, ..]
+            ? new Prize(key, amount, int.Parse(subKey, CultureInfo.InvariantCulture))
+            : new Prize(index, amount);
 
     public static JsonArray ToJson(IEnumerable<Prize> prizes) => [.. prizes.Select(prize => prize.ToJson())];
 
@@ -21,5 +23,6 @@ internal sealed record Prize(string Key, long Amount, int SubKey = 0)
         return json;
     }
 
-    public CommonRewardItem ToMessage() => new() { Type = Key, Num = Amount, Param = SubKey, InnerReward = { Inner.Select(prize => prize.ToMessage()) } };
+    public CommonRewardItem ToMessage() =>
+        new() { Type = Key, Num = Amount, Param = SubKey, InnerReward = { Inner.Select(prize => prize.ToMessage()) } };
 }

@@ -8,7 +8,8 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>
     public bool IsCounted(string key) => Properties.Any(row => row.Key == key);
 
     public long LimitOf(string key) =>
-        Properties.FirstOrDefault(row => row.Key == key)?.Limit ?? throw new ArgumentException($"\"{key}\" is neither counted nor any feature's prize.");
+        Properties.FirstOrDefault(row => row.Key == key)?.Limit
+            ?? throw new ArgumentException($"\"{key}\" is neither counted nor any feature's prize.");
 
     /// <summary>Adds to a counted property, up to its limit. Returns how much arrived.</summary>
     public long Add(Player player, string key, long amount)

@@ -17,7 +17,8 @@ internal sealed class Database : IDisposable
     public Database(string? folder, IReadOnlyList<string> steps)
     {
         string file = folder == null ? ":memory:" : Path.Combine(folder, FileName);
-        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
+        _connection =
+            new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
         try
         {
             if (folder != null) CreatePrivately(folder, file);
@@ -33,7 +34,9 @@ internal sealed class Database : IDisposable
             Dispose();
             if (failure is not (SqliteException or IOException or UnauthorizedAccessException)) throw;
             throw new ServerStartException(
-                failure is SqliteException { SqliteErrorCode: Busy } ? $"Another server is using {folder}." : $"Cannot open {file}: {failure.Message}",
+                failure is SqliteException { SqliteErrorCode: Busy }
+                    ? $"Another server is using {folder}."
+                    : $"Cannot open {file}: {failure.Message}",
                 failure);
         }
     }
@@ -79,7 +82,12 @@ internal sealed class Database : IDisposable
     {
         Directory.CreateDirectory(folder);
         if (OperatingSystem.IsWindows() || File.Exists(file)) return;
-        var ownerOnly = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite };
+        var ownerOnly = new FileStreamOptions
+        {
+            Mode = FileMode.OpenOrCreate,
+            Access = FileAccess.Write,
+            UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite,
+        };
         File.Open(file, ownerOnly).Dispose();
     }
 

@@ -55,5 +55,6 @@ internal sealed class PlayerStore(Database database)
     }
 
     private SortedDictionary<int, PlayerCard> ReadCards() =>
-        new(database.Rows("SELECT record FROM players", row => Records.Read<Player>(row.GetString(0)).Card()).ToDictionary(card => card.Uid));
+        new(database.Rows("SELECT record FROM players", row => Records.Read<Player>(row.GetString(0)).Card())
+            .ToDictionary(card => card.Uid));
 }

@@ -13,7 +13,8 @@ internal static class Schema
         CREATE TABLE shared (kind TEXT, key TEXT, record TEXT NOT NULL, PRIMARY KEY (kind, key));
         CREATE TABLE accounts (type INTEGER, identity BLOB, uid INTEGER NOT NULL, PRIMARY KEY (type, identity), UNIQUE (uid, type));
         CREATE TABLE sessions (uid INTEGER PRIMARY KEY, mtkey BLOB NOT NULL, skey BLOB NOT NULL, secret TEXT NOT NULL);
-        CREATE TABLE answers (uid INTEGER, serial INTEGER, digest BLOB NOT NULL, answer BLOB NOT NULL, PRIMARY KEY (uid, serial)) WITHOUT ROWID;
+        CREATE TABLE answers (uid INTEGER, serial INTEGER, digest BLOB NOT NULL, answer BLOB NOT NULL,
+            PRIMARY KEY (uid, serial)) WITHOUT ROWID;
         """,
     ];
 }

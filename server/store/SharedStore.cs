@@ -28,7 +28,8 @@ internal sealed class SharedStore(Database database)
         return record;
     }
 
-    public List<string> Keys<T>() => database.Rows("SELECT key FROM shared WHERE kind = $1 ORDER BY key", row => row.GetString(0), Records.NameOf<T>());
+    public List<string> Keys<T>() =>
+        database.Rows("SELECT key FROM shared WHERE kind = $1 ORDER BY key", row => row.GetString(0), Records.NameOf<T>());
 
     public void Remove<T>(string key)
     {

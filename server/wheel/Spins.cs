@@ -11,7 +11,8 @@ internal sealed class Spins : Feature, ILoginPart
     public static int LevelOf(Player player) => player.Island.Id;
 
     public IReadOnlyList<ZhuanPanShowItem> SectorsOf(Player player) =>
-        Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Where(row => row.PlanetId <= LevelOf(player)).MaxBy(row => row.PlanetId)!.Rand;
+        Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Where(row => row.PlanetId <= LevelOf(player))
+            .MaxBy(row => row.PlanetId)!.Rand;
 
     /// <summary>Where the wheel stops by chance, counted from 0.</summary>
     public int Draw(Player player) =>
@@ -20,7 +21,12 @@ internal sealed class Spins : Feature, ILoginPart
     /// <summary>The block "zhuanpan".</summary>
     public JsonObject Describe(Player player)
     {
-        var wheel = new JsonObject { ["tili"] = player.Energy, ["time"] = Get<EnergyRecovery>().Settle(player), ["lightPlanet"] = LevelOf(player) };
+        var wheel = new JsonObject
+        {
+            ["tili"] = player.Energy,
+            ["time"] = Get<EnergyRecovery>().Settle(player),
+            ["lightPlanet"] = LevelOf(player),
+        };
         foreach (IWheelPart part in Game.All<IWheelPart>()) part.AddToWheel(player, wheel);
         return wheel;
     }
@@ -61,7 +67,8 @@ internal sealed class Spins : Feature, ILoginPart
     public void Force(Player player, string results)
     {
         string[] words = results.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (Array.Find(words, word => IndexOf(player, word) == null) is { } unknown) throw new ControlException($"The wheel has no sector \"{unknown}\".");
+        if (Array.Find(words, word => IndexOf(player, word) == null) is { } unknown)
+            throw new ControlException($"The wheel has no sector \"{unknown}\".");
         if (!_forced.TryGetValue(player.Uid, out Queue<string>? queue)) _forced[player.Uid] = queue = new Queue<string>();
         foreach (string word in words) queue.Enqueue(word);
     }
@@ -69,14 +76,17 @@ internal sealed class Spins : Feature, ILoginPart
     [Command("round", "gives the player a round to resume at the next login: fire, steal, help, seal, or none")]
     public void GiveRound(Player player, string kind, int multiple = 1)
     {
-        if (kind is not ("fire" or "steal" or "help" or "seal" or "none") || multiple < 1) throw new ControlException($"There is no round \"{kind}\" x{multiple}.");
+        if (kind is not ("fire" or "steal" or "help" or "seal" or "none") || multiple < 1)
+            throw new ControlException($"There is no round \"{kind}\" x{multiple}.");
         player.Round = kind == "none" ? null : new PendingRound(kind, multiple);
         long value = SectorsOf(player).FirstOrDefault(sector => sector.Key == kind)?.Value ?? 0;
-        if (OwnerOf(kind)?.Pay(new Spin(player, kind, value, multiple, [])) == false) throw new ControlException($"The round \"{kind}\" cannot be played now.");
+        if (OwnerOf(kind)?.Pay(new Spin(player, kind, value, multiple, [])) == false)
+            throw new ControlException($"The round \"{kind}\" cannot be played now.");
     }
 
     // The client has charged the bet already, and takes the true energy from here.
-    private static Reply RefuseSpin(ZALT_ERR code, Player player) => Refuse(code).Beside("data", new JsonObject { ["tili"] = player.Energy });
+    private static Reply RefuseSpin(ZALT_ERR code, Player player) =>
+        Refuse(code).Beside("data", new JsonObject { ["tili"] = player.Energy });
 
     private IWheelSector? OwnerOf(string type) => Array.Find(Game.All<IWheelSector>(), sector => sector.SectorType == type);
 
@@ -85,8 +95,9 @@ internal sealed class Spins : Feature, ILoginPart
         // A bet that the energy once allowed stays on offer while spinning uses that energy up.
         var bets = player.State<BetState>();
         bets.HighestEnergy = Math.Max(bets.HighestEnergy, player.Energy);
-        return multiple == 1 || (Get<Unlocks>().IsOpen(player, "bet") && Tables.Get<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig).Ary
-            .Any(row => row.Multiple == multiple && row.MinEnergy <= bets.HighestEnergy && player.Energy <= row.MaxEnergy));
+        if (multiple == 1) return true;
+        return Get<Unlocks>().IsOpen(player, "bet") && Tables.Get<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig).Ary
+            .Any(row => row.Multiple == multiple && row.MinEnergy <= bets.HighestEnergy && player.Energy <= row.MaxEnergy);
     }
 
     private int? TakeForced(Player player) =>

@@ -12,10 +12,12 @@ internal static class Program
             .. typeof(Program).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)
                 .Select(type => type.GetMethod("Run", BindingFlags.Public | BindingFlags.Static, [])).OfType<MethodInfo>(),
         ];
-        static bool IsNamed(MethodInfo bench, string name) => name == "all" || bench.DeclaringType!.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase);
+        static bool IsNamed(MethodInfo bench, string name) =>
+            name == "all" || bench.DeclaringType!.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase);
         if (args.Length == 0 || args.Any(name => !benches.Any(bench => IsNamed(bench, name))))
         {
-            Console.Error.WriteLine($"Name benches, or how their names begin: all {string.Join(' ', benches.Select(bench => bench.DeclaringType!.Name))}");
+            string names = string.Join(' ', benches.Select(bench => bench.DeclaringType!.Name));
+            Console.Error.WriteLine($"Name benches, or how their names begin: all {names}");
             return 2;
         }
 

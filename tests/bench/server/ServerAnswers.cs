@@ -48,7 +48,7 @@ internal static class ServerAnswers
         }
 
         times.Sort();
-        Console.WriteLine($"{(encrypt ? "encrypted" : "plain"),-9}: {Measured / times.Sum() * 1000:N0} a second, median {times[Measured / 2]:F2} ms, "
-            + $"99 of 100 under {times[Measured * 99 / 100]:F2} ms, at most {server.PeakMemory >> 20} MB");
+        Console.WriteLine($"{(encrypt ? "encrypted" : "plain"),-9}: {Measured / times.Sum() * 1000:N0} a second, "
+            + $"median {times[Measured / 2]:F2} ms, 99 of 100 under {times[Measured * 99 / 100]:F2} ms, at most {server.PeakMemory >> 20} MB");
     }
 }

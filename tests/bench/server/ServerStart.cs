@@ -26,7 +26,7 @@ internal static class ServerStart
         }
 
         Console.WriteLine("wanted: under 500 ms");
-        Console.WriteLine($"as a program, until it listens: {Median(fresh):F0} ms with a new data folder, {Median(again):F0} ms after a kill");
+        Console.WriteLine($"until the program listens: {Median(fresh):F0} ms with a new data folder, {Median(again):F0} ms after a kill");
         Console.WriteLine($"in a test's process, start and stop: {Median(inProcess):F1} ms");
     }
 

@@ -26,7 +26,8 @@ public sealed class AccountTests : ServerTest
     [InlineData("1", ZALT_ERR.EGameLoginTokenEmpty)]
     [InlineData("2", ZALT_ERR.EThirdpartyapiLogintypeUnkown)]
     [InlineData("", ZALT_ERR.EThirdpartyapiLogintypeUnkown)]
-    public void Nobody_signs_in_without_saying_who(string type, ZALT_ERR code) => AssertCode(code, NewClient().SignIn(new Form { ["loginType"] = type }));
+    public void Nobody_signs_in_without_saying_who(string type, ZALT_ERR code) =>
+        AssertCode(code, NewClient().SignIn(new Form { ["loginType"] = type }));
 
     [Fact]
     public void A_bound_guest_is_found_by_the_account_and_still_by_the_device()
@@ -131,7 +132,8 @@ public sealed class AccountTests : ServerTest
         Server.Dispose();
         string saved = string.Concat(Directory.GetFiles(DataFolder).Select(file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
         Assert.Contains((string)Client.LoginReply["name"]!, saved);
-        foreach (string secret in new[] { "device-1", "a-platform-token", (string)Client.LoginReply["mtkey"]!, (string)Client.LoginReply["skey"]! })
+        foreach (string secret in new[] { "device-1", "a-platform-token", (string)Client.LoginReply["mtkey"]!,
+            (string)Client.LoginReply["skey"]! })
             Assert.DoesNotContain(secret, saved);
     }
 }

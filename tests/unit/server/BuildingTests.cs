@@ -7,7 +7,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class BuildingTests : ServerTest
 {
-    private JsonObject Build(string verb, int id, int level) => Client.Post($"userplanet/{verb}/", new Form { ["id"] = id, ["index"] = level });
+    private JsonObject Build(string verb, int id, int level) =>
+        Client.Post($"userplanet/{verb}/", new Form { ["id"] = id, ["index"] = level });
 
     // Level 2 of the first building of island 2 stands at 25,700 in the table.
     [Theory]
@@ -26,7 +27,8 @@ public sealed class BuildingTests : ServerTest
 
         Control($"set money {price}");
         JsonObject reply = Build(verb, 1, 2);
-        Assert.Equal((0, 27, """{"lv":2,"hp":1}"""), ((int)reply["money"]!, (int)reply["star"]!, reply["planet"]!["building"]![0]!.ToJsonString()));
+        Assert.Equal((0, 27, """{"lv":2,"hp":1}"""),
+            ((int)reply["money"]!, (int)reply["star"]!, reply["planet"]!["building"]![0]!.ToJsonString()));
     }
 
     [Theory]
@@ -54,7 +56,8 @@ public sealed class BuildingTests : ServerTest
         Assert.Equal((0, 1), ((int)reply["money"]!, (int)reply["planet"]!["cur_planet"]!));
 
         JsonNode next = reply["next"]!["data"]!;
-        Assert.Equal((2, 2, 2, 25), ((int)next["planet"]!["cur_planet"]!, (int)next["lightPlanet"]!, (int)next["planet"]!["shield"]!, (int)next["star"]!));
+        Assert.Equal((2, 2, 2, 25),
+            ((int)next["planet"]!["cur_planet"]!, (int)next["lightPlanet"]!, (int)next["planet"]!["shield"]!, (int)next["star"]!));
         Assert.All(next["reward"]!.AsArray(), entry => Assert.Equal(Amount((string)entry!["type"]!), (long)next[(string)entry["type"]!]!));
         Assert.Equal((9999, """["tili"]"""), ((int)next["tili"]!, next["isChange"]!.ToJsonString()));
         AssertCode(ZALT_ERR.ENotFinished, Client.Post("userplanet/next/"));
@@ -75,10 +78,12 @@ public sealed class BuildingTests : ServerTest
     {
         Start(Options, typeof(Crates));
         Control("set money 100", "set heart 9998");
-        Granted granted = Server.Control.With(player => Server.Game.Get<Rewards>().Grant(player, new Prize("money", 5), Prize.Parse("crate-3", 1), new Prize("passMedal", 2)));
+        Granted granted = Server.Control.With(player => Server.Game.Get<Rewards>()
+            .Grant(player, new Prize("money", 5), Prize.Parse("crate-3", 1), new Prize("passMedal", 2)));
 
         CommonRewardData message = granted.ToMessage();
-        Assert.Equal([("money", 135L, 0L), ("heart", 9999L, 1L), ("passMedal", 2L, 0L)], message.Amount.Select(total => (total.Type, total.Num, total.ExceedLimit)));
+        Assert.Equal([("money", 135L, 0L), ("heart", 9999L, 1L), ("passMedal", 2L, 0L)],
+            message.Amount.Select(total => (total.Type, total.Num, total.ExceedLimit)));
         Assert.Equal((3, 2), (message.Reward[1].Param, message.Reward[1].InnerReward.Count));
         Assert.Equal(2, (long)granted.ToJson()["passMedal"]!["after"]!);
     }
@@ -87,6 +92,7 @@ public sealed class BuildingTests : ServerTest
     {
         public string PrizeKey => "crate";
 
-        public Prize Give(Player player, Prize prize) => prize with { Inner = [new Prize("money", 10 * prize.SubKey), new Prize("heart", 2)] };
+        public Prize Give(Player player, Prize prize) =>
+            prize with { Inner = [new Prize("money", 10 * prize.SubKey), new Prize("heart", 2)] };
     }
 }

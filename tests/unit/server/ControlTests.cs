@@ -67,7 +67,8 @@ public sealed class ControlTests : ServerTest
     public void Remote_control_is_off_by_default_and_needs_the_token(bool on, bool withToken, HttpStatusCode? status)
     {
         Start(Options with { RemoteControl = on });
-        using var request = new HttpRequestMessage(HttpMethod.Post, Server.Address + "control") { Content = new StringContent("set money 7") };
+        using var request = new HttpRequestMessage(HttpMethod.Post, Server.Address + "control");
+        request.Content = new StringContent("set money 7");
         request.Headers.Add("Authorization", $"Bearer {(withToken ? Server.ControlToken : "guess")}");
         Assert.Equal(status, (Record.Exception(() => Client.Fetch(request)) as HttpRequestException)?.StatusCode);
         Assert.Equal(status == null, Amount("money") == 7);

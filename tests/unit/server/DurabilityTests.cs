@@ -30,7 +30,8 @@ public sealed class DurabilityTests : ServerTest
         Start(Options with { DataFolder = DataFolder });
         Form purchase = Client.Complete(new Form { ["id"] = 1, ["index"] = 1 });
         byte[] answer = Client.Send("userplanet/buy/", purchase);
-        Assert.StartsWith("Another server", Assert.Throws<ServerStartException>(() => Start(Options with { DataFolder = DataFolder })).Message);
+        Assert.StartsWith("Another server",
+            Assert.Throws<ServerStartException>(() => Start(Options with { DataFolder = DataFolder })).Message);
         Server.Dispose();
 
         Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
@@ -41,8 +42,10 @@ public sealed class DurabilityTests : ServerTest
     [Fact]
     public void An_old_record_is_upgraded_once_and_a_newer_folder_is_left_alone()
     {
-        using (var old = new Database(DataFolder, Schema.Steps)) old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21}}')""");
-        string[] later = [.. Schema.Steps, "UPDATE players SET record = json_set(record, '$.amounts.money', (record ->> '$.amounts.money') * 2)"];
+        using (var old = new Database(DataFolder, Schema.Steps))
+            old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21}}')""");
+        string[] later = [.. Schema.Steps,
+            "UPDATE players SET record = json_set(record, '$.amounts.money', (record ->> '$.amounts.money') * 2)"];
         for (int start = 0; start < 2; start++)
         {
             using var database = new Database(DataFolder, later);

@@ -60,7 +60,8 @@ public sealed class GatewayTests : ServerTest
         using var request = new HttpRequestMessage(HttpMethod.Post, Server.CgiAddress + Play)
         {
             Content = new ByteArrayContent(BodyCipher.Encrypt(Client.Complete().Encode(), (string)Client.LoginReply["secret"]!)),
-            Headers = { { "Zalt-Uid", $"{Client.Uid}" }, { "Zalt-Version", "2.0" }, { "Zalt-Sign", RequestSignature.Sign(ServerDefaults.BuiltInKey, $"{Client.Uid}", "2.0", "game/update/") } },
+            Headers = { { "Zalt-Uid", $"{Client.Uid}" }, { "Zalt-Version", "2.0" },
+                { "Zalt-Sign", RequestSignature.Sign(ServerDefaults.BuiltInKey, $"{Client.Uid}", "2.0", "game/update/") } },
         };
         AssertCode(ZALT_ERR.EForbidden, ScriptedClient.Read(plain.Fetch(request)));
     }
@@ -135,7 +136,8 @@ public sealed class GatewayTests : ServerTest
     public void The_content_host_has_only_its_own_files(string path)
     {
         Assert.NotEmpty(Client.Table<PlanetConfigAry>(ConfigKeys.IslandConfig).Ary);
-        Assert.Equal(HttpStatusCode.NotFound, Assert.Throws<HttpRequestException>(() => Client.Download($"{Server.Address}cdn/{path}")).StatusCode);
+        Assert.Equal(HttpStatusCode.NotFound,
+            Assert.Throws<HttpRequestException>(() => Client.Download($"{Server.Address}cdn/{path}")).StatusCode);
         Assert.Null(new ContentHost(Server.Game.Tables.HostFolder).Find("cdn/" + Uri.UnescapeDataString(path)));
     }
 

@@ -39,7 +39,8 @@ public abstract class ServerTest : IDisposable
 
     /// <param name="moreFeatures">Features that only the test has.</param>
     protected GameServer Start(ServerOptions options, params Type[] moreFeatures) =>
-        _server = Own(GameServer.Start(options, moreFeatures.Length == 0 ? FeatureCatalogue.Own : new FeatureCatalogue([.. FeatureCatalogue.Own.Types, .. moreFeatures])));
+        _server = Own(GameServer.Start(options,
+            moreFeatures.Length == 0 ? FeatureCatalogue.Own : new FeatureCatalogue([.. FeatureCatalogue.Own.Types, .. moreFeatures])));
 
     protected ScriptedClient NewClient() => Own(new ScriptedClient(Server.Address, Server.Game.Options.Encrypt));
 

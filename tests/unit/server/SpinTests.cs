@@ -9,7 +9,8 @@ public sealed class SpinTests : ServerTest
 {
     private JsonObject Spin(int multiple = 1) => Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = multiple });
 
-    private (int Energy, int Time) Exchange() => Client.Post("zhuanpan/exchange")["data"] is { } data ? ((int)data["tili"]!, (int)data["time"]!) : default;
+    private (int Energy, int Time) Exchange() =>
+        Client.Post("zhuanpan/exchange")["data"] is { } data ? ((int)data["tili"]!, (int)data["time"]!) : default;
 
     [Fact]
     public void Every_sector_pays_what_the_published_wheel_shows_times_the_bet()
@@ -17,7 +18,8 @@ public sealed class SpinTests : ServerTest
         Control("island 7", "unlock bet");
         var sectors = Client.Table<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Single(row => row.PlanetId == 7).Rand;
         string[] owned = [.. Server.Game.All<IWheelSector>().Select(sector => sector.SectorType)];
-        foreach ((int index, ZhuanPanShowItem sector) in sectors.Index().Where(pair => pair.Item.Key == "tili" || !owned.Contains(pair.Item.Key)))
+        foreach ((int index, ZhuanPanShowItem sector) in sectors.Index()
+            .Where(pair => pair.Item.Key == "tili" || !owned.Contains(pair.Item.Key)))
         {
             Control("set money 0", "set tili 20", $"next-spin {index + 1}");
             JsonNode data = Spin(3)["data"]!;
@@ -94,7 +96,8 @@ public sealed class SpinTests : ServerTest
             while ((int)player.Post("zhuanpan/play/")["ret"]! == 0) count++;
             spins.Add(count);
             JsonObject last = [];
-            for (int step = 0; step < 25; step++) last = player.Post("userplanet/buy/", new Form { ["id"] = step % 5 + 1, ["index"] = step / 5 + 1 });
+            for (int step = 0; step < 25; step++)
+                last = player.Post("userplanet/buy/", new Form { ["id"] = step % 5 + 1, ["index"] = step / 5 + 1 });
             if (last.ContainsKey("next")) finished++;
         }
 
@@ -124,9 +127,11 @@ public sealed class SpinTests : ServerTest
         {
             Control($"island {island.PlanetId}");
             Assert.Equal(10, Server.Control.With(player => spins.SectorsOf(player).Count));
-            Assert.Equal(Enumerable.Range(0, 10), Server.Control.With(player => Enumerable.Range(0, 1000).Select(_ => spins.Draw(player)).Distinct().Order().ToArray()));
+            Assert.Equal(Enumerable.Range(0, 10),
+                Server.Control.With(player => Enumerable.Range(0, 1000).Select(_ => spins.Draw(player)).Distinct().Order().ToArray()));
             Assert.Equal(island.TotalPrice, island.Price.Sum(building => building.BuildingPrice.Sum()));
-            Assert.Equal(Enumerable.Repeat((int)island.BuildingLength, (int)island.BuildingNum), island.Price.Select(building => building.BuildingPrice.Count));
+            Assert.Equal(Enumerable.Repeat((int)island.BuildingLength, (int)island.BuildingNum),
+                island.Price.Select(building => building.BuildingPrice.Count));
         }
     }
 }

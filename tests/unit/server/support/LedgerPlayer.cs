@@ -144,8 +144,10 @@ public sealed class LedgerPlayer : IDisposable
     private long SaleAt(double stamp)
     {
         string now = DateTime.UnixEpoch.AddSeconds(stamp).ToString("yyyyMMdd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
-        return (long)(_sales.Ary.FirstOrDefault(row => string.CompareOrdinal(row.StartTime, now) <= 0 && string.CompareOrdinal(now, row.EndTime) <= 0
-            && row.PlanetIds.Split(',').Select(range => range.Split('-').Select(int.Parse).ToArray()).Any(ends => ends[0] <= _island && _island <= ends[^1]))?.Discount ?? 0);
+        bool Runs(PlanetDiscountConfig sale) =>
+            string.CompareOrdinal(sale.StartTime, now) <= 0 && string.CompareOrdinal(now, sale.EndTime) <= 0;
+        bool Covers(string range) => int.Parse(range.Split('-')[0]) <= _island && _island <= int.Parse(range.Split('-')[^1]);
+        return (long)(_sales.Ary.FirstOrDefault(sale => Runs(sale) && sale.PlanetIds.Split(',').Any(Covers))?.Discount ?? 0);
     }
 
     private JsonObject Ask(string path, Form form)

@@ -8,8 +8,13 @@ namespace Tidewarden.UnitTests;
 /// <summary>Throws bytes at a server's port: noise, and true requests with damage in them.</summary>
 public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> paths, int seed)
 {
-    private static readonly string[] Fields = ["id", "index", "multiple", "puid", "pos", "token", "value", "loginType", "access_token", "rpcData", "_uid", "type"];
-    private static readonly string[] Values = ["", "0", "-1", "1", "6", "2147483647", "-2147483648", "99999999999999999999", "1e9", "%", "\0", "' OR 1=1 --", "☃", "AAAA", "bet"];
+    private const string Handshake =
+        "Upgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n";
+
+    private static readonly string[] Fields =
+        ["id", "index", "multiple", "puid", "pos", "token", "value", "loginType", "access_token", "rpcData", "_uid", "type"];
+    private static readonly string[] Values =
+        ["", "0", "-1", "1", "6", "2147483647", "-2147483648", "99999999999999999999", "1e9", "%", "\0", "' OR 1=1 --", "☃", "AAAA", "bet"];
 
     private readonly Random _random = new(seed);
 
@@ -21,9 +26,11 @@ public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> path
             0 => Noise(_random.Next(1, 4000)),
             1 => Damage(Request("POST /" + ServerDefaults.CgiPath + Pick(paths), "", signedIn.Complete().Encode())),
             2 => Request("POST /" + ServerDefaults.CgiPath + Pick(paths), Signature(), Noise(_random.Next(200))),
-            3 => Damage(Request("GET /cdn/" + Pick(["../server/People.json", "%2e%2e/%2e%2e/x", "%00", "config/", new string('a', 5000)]), "", [])),
-            4 => [.. Request("GET /push", "Upgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n", []), .. Noise(_random.Next(300))],
-            _ => Request("POST /" + ServerDefaults.CgiPath + Pick(paths), $"Cookie: {new string('c', _random.Next(30_000))}\r\n", Noise(_random.Next(120_000))),
+            3 => Damage(Request("GET /cdn/" + Pick(["../server/People.json", "%2e%2e/%2e%2e/x", "%00", "config/", new string('a', 5000)]),
+                "", [])),
+            4 => [.. Request("GET /push", Handshake, []), .. Noise(_random.Next(300))],
+            _ => Request("POST /" + ServerDefaults.CgiPath + Pick(paths), $"Cookie: {new string('c', _random.Next(30_000))}\r\n",
+                Noise(_random.Next(120_000))),
         };
         using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = 60_000, SendTimeout = 60_000 };
         socket.Connect(IPAddress.Loopback, new Uri(signedIn.Address).Port);
@@ -60,7 +67,8 @@ public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> path
     {
         string uid = Pick([$"{signedIn.Uid}", "0", "-5", "x"]);
         string sign = RequestSignature.Sign(ServerDefaults.BuiltInKey, uid, RequestSignature.Version, Pick(paths));
-        return $"{RequestSignature.UidHeader}: {uid}\r\n{RequestSignature.VersionHeader}: {RequestSignature.Version}\r\n{RequestSignature.SignHeader}: {sign}\r\n";
+        return $"{RequestSignature.UidHeader}: {uid}\r\n{RequestSignature.VersionHeader}: {RequestSignature.Version}\r\n"
+            + $"{RequestSignature.SignHeader}: {sign}\r\n";
     }
 
     private string Pick(IReadOnlyList<string> choices) => choices[_random.Next(choices.Count)];

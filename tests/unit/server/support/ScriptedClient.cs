@@ -33,7 +33,8 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
     public JsonObject Post(string path, Form? form = null) => Read(Send(path, Complete(form)));
 
     public Rpc Call(CMD command, IMessage request) =>
-        RpcEnvelope.Decode(Send(RpcEnvelope.Path, Complete(RpcEnvelope.ToForm(RpcEnvelope.Encode(new RpcHead { Cmd = command, Seq = 7 }, request)))));
+        RpcEnvelope.Decode(Send(RpcEnvelope.Path,
+            Complete(RpcEnvelope.ToForm(RpcEnvelope.Encode(new RpcHead { Cmd = command, Seq = 7 }, request)))));
 
     /// <summary>Adds the default fields and a new time. Sending the result twice is a repeat.</summary>
     public Form Complete(Form? form = null)
@@ -64,7 +65,8 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
             string uid = signsIn ? "0" : $"{Uid}";
             request.Headers.Add(RequestSignature.UidHeader, uid);
             request.Headers.Add(RequestSignature.VersionHeader, RequestSignature.Version);
-            request.Headers.Add(RequestSignature.SignHeader, RequestSignature.Sign(ServerDefaults.BuiltInKey, uid, RequestSignature.Version, path));
+            request.Headers.Add(RequestSignature.SignHeader,
+                RequestSignature.Sign(ServerDefaults.BuiltInKey, uid, RequestSignature.Version, path));
         }
 
         byte[] body = Fetch(request);

@@ -48,7 +48,8 @@ public sealed class ServerProcess : IDisposable
     public void Start()
     {
         _process?.Dispose();
-        var start = new ProcessStartInfo("dotnet", [typeof(GameServer).Assembly.Location, "--port", "0", "--data", _data.FullName, "--control", .. _options])
+        var start = new ProcessStartInfo("dotnet",
+            [typeof(GameServer).Assembly.Location, "--port", "0", "--data", _data.FullName, "--control", .. _options])
         {
             RedirectStandardOutput = true,
         };
@@ -66,5 +67,6 @@ public sealed class ServerProcess : IDisposable
         _data.Delete(recursive: true);
     }
 
-    private string LastWordOfLine() => (_process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The server did not start.")).Split(' ')[^1];
+    private string LastWordOfLine() =>
+        (_process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The server did not start.")).Split(' ')[^1];
 }
