@@ -30,7 +30,8 @@ internal static class NetworkWatcher
                 .Select(card => card.NetworkInterfaceType)
                 .ToArray();
             if (types.Length == 0) return NetworkKind.None;
-            return types.All(type => type is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2) ? NetworkKind.Mobile : NetworkKind.Local;
+            bool onlyMobile = types.All(type => type is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2);
+            return onlyMobile ? NetworkKind.Mobile : NetworkKind.Local;
         }
         catch (NetworkInformationException)
         {

@@ -22,7 +22,7 @@ public static class Speaker
         Application.Quitting += Close;
     }
 
-    /// <summary>Names of the clips that were started, oldest first, heard or not. Keeps at least the last thousand; a test may clear it.</summary>
+    /// <summary>Names of the clips that were started, oldest first, heard or not. The last thousand at least; tests may clear it.</summary>
     public static List<string> Played { get; } = [];
 
     /// <summary>Null while nobody listens.</summary>

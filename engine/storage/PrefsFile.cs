@@ -51,7 +51,8 @@ internal static class PrefsFile
             using var document = JsonDocument.Parse(File.ReadAllBytes(path));
             var values = new Dictionary<string, object>();
             foreach (JsonProperty entry in Section("ints")) values[entry.Name] = entry.Value.GetInt32();
-            foreach (JsonProperty entry in Section("floats")) values[entry.Name] = float.Parse(entry.Value.ToString(), CultureInfo.InvariantCulture);
+            foreach (JsonProperty entry in Section("floats"))
+                values[entry.Name] = float.Parse(entry.Value.ToString(), CultureInfo.InvariantCulture);
             foreach (JsonProperty entry in Section("strings")) values[entry.Name] = entry.Value.ToString();
             return values;
 

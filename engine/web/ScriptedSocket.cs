@@ -27,7 +27,8 @@ public sealed class ScriptedSocket(string url, string? origin) : ISocketLink
         return Task.CompletedTask;
     }
 
-    Task<SocketFrame> ISocketLink.Receive(CancellationToken abort) => _unread.TryDequeue(out Task<SocketFrame>? next) ? next : (_reader = new()).Task;
+    Task<SocketFrame> ISocketLink.Receive(CancellationToken abort) =>
+        _unread.TryDequeue(out Task<SocketFrame>? next) ? next : (_reader = new()).Task;
 
     void IDisposable.Dispose() { }
 

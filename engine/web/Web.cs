@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Tidewarden.Engine;
 
-/// <summary>Brings what requests and sockets have received to the main thread, once a frame, in the order in which they were started.</summary>
+/// <summary>Brings what requests and sockets have received to the main thread, once a frame, oldest first.</summary>
 public static class Web
 {
     private static readonly TimeSpan SteppedPatience = TimeSpan.FromSeconds(10);
@@ -31,7 +31,7 @@ public static class Web
         set => _patience = value;
     }
 
-    /// <summary>Names the requests that a server holds back on purpose: no frame waits for them. Asked again and again during a wait.</summary>
+    /// <summary>Names the requests that a server holds back on purpose: no frame waits for them. Asked throughout a wait.</summary>
     public static Func<WebRequest, bool>? IsHeldBack { get; set; }
 
     /// <summary>Requests sent and not yet done.</summary>
@@ -71,7 +71,8 @@ public static class Web
         }
     }
 
-    internal static string ErrorOf(Task failed) => failed.Exception?.GetBaseException().Message is { Length: > 0 } text ? text : "Connection lost";
+    internal static string ErrorOf(Task failed) =>
+        failed.Exception?.GetBaseException().Message is { Length: > 0 } text ? text : "Connection lost";
 
     /// <summary>A listener that throws must not keep the other transfers from being picked up.</summary>
     internal static void Tell<T>(Action<T>? listeners, T value)

@@ -63,7 +63,8 @@ public sealed class AudioPlayer : Component
     /// <summary>Stops all but the island's music.</summary>
     public void StopAll()
     {
-        foreach (PlayingAudio audio in _playingAudioDict.Values.Where(audio => audio.Name != BackgroundMusic.MainTrack).ToArray()) Stop(audio.Id);
+        foreach (PlayingAudio audio in _playingAudioDict.Values.Where(audio => audio.Name != BackgroundMusic.MainTrack).ToArray())
+            Stop(audio.Id);
     }
 
     /// <summary>False when there is no such playback, or it has not begun to sound.</summary>
@@ -105,7 +106,8 @@ public sealed class AudioPlayer : Component
         _playingAudioDict.Values.FirstOrDefault(audio => audio is { Type: AudioType.Music, Source: not null })?.Source!.Volume ?? 0;
 
     /// <summary>Lowers the music under a voice, until <see cref="UpMusic"/>.</summary>
-    public void DownMusic(float miniVolume = 1) => Fade(AudioType.Music, Settings.music * MusicGuideVolumeRate * miniVolume, MusicFadeSeconds);
+    public void DownMusic(float miniVolume = 1) =>
+        Fade(AudioType.Music, Settings.music * MusicGuideVolumeRate * miniVolume, MusicFadeSeconds);
 
     public void UpMusic() => Fade(AudioType.Music, Settings.music * MusicVolumeRate, MusicFadeSeconds);
 

@@ -16,7 +16,8 @@ internal sealed class SongSection
 
         foreach (IGrouping<string, RecipeLine> lines in head.Body.GroupBy(line => line.Words[0]))
         {
-            if (lines.Key != Chords && parts.All(part => part.Name != lines.Key)) throw lines.First().Error($"there is no part '{lines.Key}'");
+            if (lines.Key != Chords && parts.All(part => part.Name != lines.Key))
+                throw lines.First().Error($"there is no part '{lines.Key}'");
             Score score = _scores[lines.Key] = new Score();
             foreach (RecipeLine line in lines) score.Add(line, book);
         }
@@ -26,7 +27,8 @@ internal sealed class SongSection
         Bars = chords.Bars;
         foreach ((string part, Score score) in _scores)
         {
-            if (score.Bars == 0 || Bars % score.Bars != 0) throw head.Error($"the {score.Bars} bars of '{part}' do not fill the section's {Bars}");
+            if (score.Bars == 0 || Bars % score.Bars != 0)
+                throw head.Error($"the {score.Bars} bars of '{part}' do not fill the section's {Bars}");
         }
     }
 

@@ -42,7 +42,8 @@ internal sealed class Track(params float[][] channels)
             {
                 var wave = new Wave
                 {
-                    SampleCount = (uint)channels[0].Length, SampleRate = SampleRate, SampleSize = 16, Channels = (uint)channels.Length, Data = data,
+                    SampleCount = (uint)channels[0].Length, SampleRate = SampleRate, SampleSize = 16,
+                    Channels = (uint)channels.Length, Data = data,
                 };
                 if (!Raylib.ExportWave(wave, path)) throw new IOException($"Cannot write {path}.");
             }
