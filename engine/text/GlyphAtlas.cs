@@ -26,11 +26,15 @@ internal static class GlyphAtlas
     private static int _side = FirstSide;
     private static long _bornFrame;
 
-    static GlyphAtlas() => World.Hook(FramePhase.Events, () =>
+    static GlyphAtlas()
     {
-        foreach (Texture page in Retired) page.Dispose();
-        Retired.Clear();
-    });
+        World.Hook(FramePhase.Events, () =>
+        {
+            foreach (Texture page in Retired) page.Dispose();
+            Retired.Clear();
+        });
+        World.Resetting += () => StartAnew(FirstSide, frame: 0);
+    }
 
     public static Texture Page => _page ??= Texture.Empty(_side, _side);
 
@@ -79,12 +83,12 @@ internal static class GlyphAtlas
         Page.Write(x, y, width, height, MemoryMarshal.AsBytes(_pixels.AsSpan(0, width * height)));
     }
 
-    private static void TurnPage()
+    private static void TurnPage() => StartAnew(Time.Frame - _bornFrame < ShortLifeFrames ? Math.Min(LargestSide, _side * 2) : _side, Time.Frame);
+
+    private static void StartAnew(int side, long frame)
     {
-        Retired.Add(Page);
-        _page = null;
-        if (Time.Frame - _bornFrame < ShortLifeFrames) _side = Math.Min(LargestSide, _side * 2);
-        _bornFrame = Time.Frame;
+        if (_page != null) Retired.Add(_page);
+        (_page, _side, _bornFrame) = (null, side, frame);
         Pictures.Clear();
         Shelves.Clear();
     }
