@@ -85,7 +85,8 @@ public static class Layout
         return node;
     }
 
-    private static bool Arranges(Node node) => node.Get<LayoutGroup>() is { Enabled: true } || node.Get<SizeToContent>() is { Enabled: true };
+    private static bool Arranges(Node node) =>
+        node.Get<LayoutGroup>() is { Enabled: true } || node.Get<SizeToContent>() is { Enabled: true };
 
     private static void Arrange(Node node, Axis axis, bool everything, bool placed)
     {

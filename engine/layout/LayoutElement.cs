@@ -1,6 +1,9 @@
 namespace Tidewarden.Engine;
 
-/// <summary>Tells the group above what size this node wants, over what its picture, text or own group say. A negative value says nothing.</summary>
+/// <summary>
+/// Tells the group above what size this node wants, over what its picture, text or own group say. A negative value says
+/// nothing.
+/// </summary>
 public sealed class LayoutElement : LayoutComponent, ILayoutSize
 {
     /// <summary>The group leaves the node alone: a background, a badge.</summary>

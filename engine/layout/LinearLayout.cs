@@ -77,7 +77,8 @@ public abstract class LinearLayout(Axis along) : LayoutGroup
             _wishes.Add(wish);
             total = axis == along
                 ? new LayoutSize(total.Min + wish.Min, total.Preferred + wish.Preferred, total.Flexible + wish.Flexible)
-                : new LayoutSize(Math.Max(total.Min, wish.Min), Math.Max(total.Preferred, wish.Preferred), Math.Max(total.Flexible, wish.Flexible));
+                : new LayoutSize(Math.Max(total.Min, wish.Min), Math.Max(total.Preferred, wish.Preferred),
+                    Math.Max(total.Flexible, wish.Flexible));
         }
         return total;
     }

@@ -83,7 +83,8 @@ internal static class GlyphAtlas
         Page.Write(x, y, width, height, MemoryMarshal.AsBytes(_pixels.AsSpan(0, width * height)));
     }
 
-    private static void TurnPage() => StartAnew(Time.Frame - _bornFrame < ShortLifeFrames ? Math.Min(LargestSide, _side * 2) : _side, Time.Frame);
+    private static void TurnPage() =>
+        StartAnew(Time.Frame - _bornFrame < ShortLifeFrames ? Math.Min(LargestSide, _side * 2) : _side, Time.Frame);
 
     private static void StartAnew(int side, long frame)
     {

@@ -27,7 +27,9 @@ internal sealed class GlyphPainter
 
     public ReadOnlySpan<byte> Row(int y, int width) => _bitmap.GetPixelSpan().Slice(y * _bitmap.RowBytes, width);
 
-    /// <summary>Draws into the top left corner. Returns where that picture lies from the pen, y down; empty for a glyph without ink.</summary>
+    /// <summary>
+    /// Draws into the top left corner. Returns where that picture lies from the pen, y down; empty for a glyph without ink.
+    /// </summary>
     public SKRectI Paint(GlyphKey key)
     {
         _font.Typeface = key.Font.Typeface;

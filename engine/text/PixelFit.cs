@@ -26,7 +26,8 @@ internal struct PixelFit
         Watch(Math.Max(right.Length(), up.Length()) / Screen.PixelsPerPoint);
 
         float pixels = PixelsPerPoint;
-        if (!(Vector2.Distance(right, Vector2.UnitX * pixels) + Vector2.Distance(up, Vector2.UnitY * pixels) < pixels * 0.006f)) return toWorld;
+        if (!(Vector2.Distance(right, Vector2.UnitX * pixels) + Vector2.Distance(up, Vector2.UnitY * pixels) < pixels * 0.006f))
+            return toWorld;
         // A little off the half, so that rounding errors cannot throw a centred text to and fro.
         Vector2 shift = (Vector2.Round(origin + new Vector2(0.05f, -0.05f)) - origin) / pixels;
         return Matrix4x4.CreateScale(pixels / right.X, pixels / up.Y, 1) * Matrix4x4.CreateTranslation(shift.X, shift.Y, 0) * toWorld;

@@ -35,7 +35,11 @@ internal sealed class Shaper
         }
     }
 
-    private static bool IsShaped(char c, in Letter letter) => letter.Kind is LetterKind.Ink or LetterKind.Space && c is not ('\t' or '\u200B');
+    private static bool IsShaped(char c, in Letter letter) =>
+        letter.Kind is LetterKind.Ink or LetterKind.Space && c is not ('\t' or '\u200B');
+
+    // Kerning would let outlines close the gap between two words, and move a number as it counts.
+    private static bool StandsApart(char c, in TextSettings settings) => c == ' ' || (settings.EvenDigits && char.IsAsciiDigit(c));
 
     private static int CodePointAt(ReadOnlySpan<char> text, int index, out int length)
     {
@@ -90,15 +94,13 @@ internal sealed class Shaper
             float size = letter.Size * (fallback?.Scale ?? 1), unit = size * font.Unit;
             var offset = new Vector2(letter.Advance + places[g].XOffset * unit, places[g].YOffset * unit);
             float advance = places[g].XAdvance * unit;
+            bool nextStandsApart = index + 1 < end && StandsApart(text[index + 1], settings);
+            if (advance > 0 && (nextStandsApart || StandsApart(text[index], settings)))
+                advance = font.Shapes.GetHorizontalGlyphAdvance(infos[g].Codepoint) * unit;
             if (settings.EvenDigits && char.IsAsciiDigit(text[index]))
             {
+                offset.X = (settings.DigitCell * letter.Size - advance) / 2;
                 advance = settings.DigitCell * letter.Size;
-                offset.X = (advance - font.Shapes.GetHorizontalGlyphAdvance(infos[g].Codepoint) * unit) / 2;
-            }
-            else if (settings.EvenDigits && index + 1 < end && char.IsAsciiDigit(text[index + 1]))
-            {
-                // Kerning against a digit would move the number as it counts.
-                advance = font.Shapes.GetHorizontalGlyphAdvance(infos[g].Codepoint) * unit;
             }
             if (letter.Bold && advance > 0) advance += 2 * GlyphPainter.BoldStroke * size;
             letter.Advance += advance;

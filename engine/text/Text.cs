@@ -64,7 +64,8 @@ public class Text : Graphic, ILayoutSize
         set
         {
             if (value == field) return;
-            if (value != "" && TextStyles.Current is { } sheet && sheet.Find(value) == null) throw new ArgumentException($"there is no text style \"{value}\"");
+            if (value != "" && TextStyles.Current is { } sheet && sheet.Find(value) == null)
+                throw new ArgumentException($"there is no text style \"{value}\"");
             (field, _style) = (value, null);
             if (_color == Base.Color) _color = null;
             Reshape();
@@ -121,7 +122,8 @@ public class Text : Graphic, ILayoutSize
         set
         {
             if (value == Effects) return;
-            (_outline, _outlineColor, _outlineWidth, _outlineDrop) = (value.Outline, value.OutlineColor, value.OutlineWidth, value.OutlineDrop);
+            (_outline, _outlineColor, _outlineWidth, _outlineDrop) =
+                (value.Outline, value.OutlineColor, value.OutlineWidth, value.OutlineDrop);
             (_shadow, _shadowColor, _shadowDistance) = (value.Shadow, value.ShadowColor, value.ShadowDistance);
             (_gradient, _gradientTop, _gradientBottom) = (value.Gradient, value.GradientTop, value.GradientBottom);
             MarkChanged();
@@ -196,11 +198,14 @@ public class Text : Graphic, ILayoutSize
         return new Vector2(Measurer.PreferredWidth, Measurer.PreferredHeight(Rect.Width));
     }
 
-    /// <summary>Fills the list with the corners of <see cref="CharacterBoxes"/>: top left, top right, bottom right, bottom left of each.</summary>
+    /// <summary>
+    /// Fills the list with the corners of <see cref="CharacterBoxes"/>: top left, top right, bottom right, bottom left of each.
+    /// </summary>
     public void GetCorners(List<Vector2> corners)
     {
         corners.Clear();
-        foreach (Box box in CharacterBoxes) corners.AddRange(new Vector2(box.Left, box.Top), box.Max, new Vector2(box.Right, box.Bottom), box.Min);
+        foreach (Box box in CharacterBoxes)
+            corners.AddRange(new Vector2(box.Left, box.Top), box.Max, new Vector2(box.Right, box.Bottom), box.Min);
     }
 
     LayoutSize ILayoutSize.Measure(Axis axis) => new(0, axis == Axis.Horizontal ? PreferredWidth : PreferredHeight);

@@ -23,7 +23,8 @@ public record struct TextEffects()
     public Color GradientTop { get; set; } = Color.White;
     public Color GradientBottom { get; set; } = Color.White;
 
-    internal readonly float WidthAt(float size) => !Outline ? 0 : OutlineWidth >= 0 ? OutlineWidth : Math.Max(LeastOutline, size * OutlineShare);
+    internal readonly float WidthAt(float size) =>
+        !Outline ? 0 : OutlineWidth >= 0 ? OutlineWidth : Math.Max(LeastOutline, size * OutlineShare);
 
     internal readonly float DropAt(float size) => !Outline ? 0 : OutlineDrop >= 0 ? OutlineDrop : size * DropShare;
 }

@@ -152,7 +152,8 @@ public sealed class TextLayout
     }
 
     // The air above the first line and below the last may hang over.
-    private bool FitsHeight(float height, float room) => (height - _settings.Size * Math.Max(0, _settings.LineHeight - 1)) * Scale <= room + TextLines.Slack;
+    private bool FitsHeight(float height, float room) =>
+        (height - _settings.Size * Math.Max(0, _settings.LineHeight - 1)) * Scale <= room + TextLines.Slack;
 
     private Vector2 PlaceLine(TextLine line, Box box, float baseline, bool shorten, ref int nextGlyph)
     {

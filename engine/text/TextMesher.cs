@@ -33,9 +33,11 @@ internal readonly ref struct TextMesher(Text text, TextLayout layout, float pixe
         {
             float scale = Math.Min(pixelsPerPoint, LargestSize / glyph.Size), pixels = glyph.Size * scale;
             float x = pixels > FinelyPlacedSize ? MathF.Round(glyph.Pen.X * scale) : MathF.Round(glyph.Pen.X * scale * 4) / 4;
-            var origin = new Vector2(MathF.Floor(x), MathF.Round(glyph.Baseline * scale) + MathF.Round((glyph.Pen.Y - glyph.Baseline) * scale));
+            var origin = new Vector2(MathF.Floor(x),
+                MathF.Round(glyph.Baseline * scale) + MathF.Round((glyph.Pen.Y - glyph.Baseline) * scale));
             float grown = stroke * scale + (glyph.Bold ? GlyphPainter.BoldStroke * pixels : 0);
-            GlyphPicture picture = GlyphAtlas.Find(new GlyphKey(glyph.Font, glyph.Id, Quarters(pixels), Quarters(grown), (byte)((x - origin.X) * 4)));
+            GlyphPicture picture =
+                GlyphAtlas.Find(new GlyphKey(glyph.Font, glyph.Id, Quarters(pixels), Quarters(grown), (byte)((x - origin.X) * 4)));
             if (picture.Pixels.IsEmpty) continue;
 
             var area = new Box((origin + Vector2.Round(shift * scale) + picture.Pixels.Min) / scale, picture.Pixels.Size / scale);

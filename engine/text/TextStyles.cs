@@ -65,7 +65,8 @@ public sealed class TextStyles
         font.Fallbacks = [.. element.Elements("fallback").Select(fallback =>
         {
             string other = Required(fallback, "asset");
-            return new FallbackFont(() => findFont(other), (float?)fallback.Attribute("scale") ?? 1, (float?)fallback.Attribute("lineHeight") ?? 0);
+            return new FallbackFont(() =>
+                findFont(other), (float?)fallback.Attribute("scale") ?? 1, (float?)fallback.Attribute("lineHeight") ?? 0);
         })];
         _fonts.Add(Required(element, "name"), font);
     }

@@ -2,7 +2,9 @@ namespace Tidewarden.Engine;
 
 public sealed record DropdownOption(string Text, Sprite? Picture = null);
 
-/// <summary>One of several options. A click opens a copy of <see cref="List"/> over everything else; a click beside that closes it.</summary>
+/// <summary>
+/// One of several options. A click opens a copy of <see cref="List"/> over everything else; a click beside that closes it.
+/// </summary>
 public sealed class Dropdown : Widget, IPointerClickHandler
 {
     private const int TopLayer = 30000;
@@ -26,7 +28,9 @@ public sealed class Dropdown : Widget, IPointerClickHandler
     /// <summary>Switched off, as large as the list may get, with its pivot at the top.</summary>
     [Bound] public Node List { get; set; } = null!;
 
-    /// <summary>The pattern of a row: in <see cref="List"/>, under a layout group, with children "Label" and, for pictures, "Icon".</summary>
+    /// <summary>
+    /// The pattern of a row: in <see cref="List"/>, under a layout group, with children "Label" and, for pictures, "Icon".
+    /// </summary>
     [Bound] public Toggle Item { get; set; } = null!;
 
     public IReadOnlyList<DropdownOption> Options

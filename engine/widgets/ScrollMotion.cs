@@ -11,7 +11,10 @@ public enum ScrollEnds
     Free,
 }
 
-/// <summary>How scrolled content moves along one axis. "Overshoot" is how far it stands past an end, with the sign of that direction.</summary>
+/// <summary>
+/// How scrolled content moves along one axis. "Overshoot" is how far it stands past an end, with the sign of that
+/// direction.
+/// </summary>
 internal static class ScrollMotion
 {
     private const float Stiffness = 0.55f;

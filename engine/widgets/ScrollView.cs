@@ -74,7 +74,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         if (Content == null) return;
         Layout.Run();
         Box view = View.Area, area = node.EnsureRect().Area;
-        Vector3 min = Viewport.ToLocal(node.ToWorld(new Vector3(area.Min, 0))), max = Viewport.ToLocal(node.ToWorld(new Vector3(area.Max, 0)));
+        Vector3 min = Viewport.ToLocal(node.ToWorld(new Vector3(area.Min, 0)));
+        Vector3 max = Viewport.ToLocal(node.ToWorld(new Vector3(area.Max, 0)));
         for (int axis = 0; axis < 2; axis++)
         {
             if (!Scrolls(axis)) continue;

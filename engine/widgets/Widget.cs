@@ -124,7 +124,7 @@ public abstract class Widget : Component, IPointerDownHandler, IPointerUpHandler
                 if (atOnce) Target.Shade = tint;
                 else Play(Fade(Target, tint));
                 break;
-            case Transition.Clip when state != before || state == State.Disabled:
+            case Transition.Clip when IsRunning && (state != before || state == State.Disabled):
                 Trigger(state.ToString());
                 break;
         }

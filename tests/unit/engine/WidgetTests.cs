@@ -67,6 +67,23 @@ public sealed class WidgetTests : InterfaceTest
     }
 
     [Fact]
+    public void A_clip_transition_drives_the_animator_and_skips_triggers_that_it_lacks()
+    {
+        Node node = Make("size='100 60'", "<Image/><Button transition='clip'/>");
+        var animator = node.Add<Animator>(added => added.Graph = AnimatorGraph.Parse("Button", """
+            state Up
+            state Down
+            any -> Down on Pressed
+            any -> Up on Normal
+            """));
+        Finger(Middle);
+        Assert.Equal("Down", animator.State);
+        Finger(Middle, held: false);
+        node.Require<Button>().Interactable = false;
+        Assert.Equal("Up", animator.State);
+    }
+
+    [Fact]
     public void Toggles_of_a_group_tell_only_real_changes()
     {
         Node group = Make("", """
