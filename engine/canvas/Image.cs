@@ -42,6 +42,9 @@ public class Image : Graphic, ILayoutSize
 
     [Bound] public FillFrom FillFrom { get; set => Change(ref field, value); }
 
+    /// <summary>A sliced bar that fills from the left gets shorter instead of being cut, so its end stays round.</summary>
+    [Bound] public bool FillKeepsEnds { get; set => Change(ref field, value); }
+
     /// <summary>Where a round fill begins, in degrees clockwise from the top.</summary>
     [Bound] public float FillStart { get; set => Change(ref field, value); }
 
@@ -80,9 +83,13 @@ public class Image : Graphic, ILayoutSize
             ImageShapes.AddFan(mesh, whole, Sprite?.Uv ?? default, area.Center, FillStart, Fill * (FillFrom == FillFrom.Clockwise ? 360 : -360));
         else if (Sprite is null || Mode is ImageMode.Stretched or ImageMode.Fitted || Mode == ImageMode.Sliced && Sprite.Border == default)
             ImageShapes.AddCut(mesh, whole, Sprite?.Uv ?? default, Shown(area));
+        else if (FillKeepsEnds && FillFrom == FillFrom.Left)
+            ImageShapes.AddSlices(mesh, this, Shortened(area), null);
         else
             ImageShapes.AddSlices(mesh, this, area, Shown(area));
     }
+
+    private Box Shortened(Box area) => new(area.Min, area.Size with { X = MathF.Max(MathF.Min(area.Height, area.Width), area.Width * Fill) });
 
     private Box? Shown(Box area)
     {
