@@ -10,6 +10,9 @@ public sealed class Archive : IAssetSource
 {
     public const string Ending = ".zip";
 
+    /// <summary>The names of atlas pages begin so.</summary>
+    public const string PageFolder = "pages/";
+
     private readonly Dictionary<string, byte[]> _files;
     private readonly ILookup<string, string> _namesByLastPart;
     private readonly Dictionary<(Type Kind, string Name), object?> _assets = [];
@@ -66,7 +69,7 @@ public sealed class Archive : IAssetSource
             _assets[(kind, name)] = null; // one that names itself finds nothing, and a damaged one is logged only once
             try
             {
-                return _assets[(kind, name)] = AssetKinds.Read(kind, new AssetFile(name, bytes, this));
+                return _assets[(kind, name)] = AssetKinds.Read(kind, new AssetFile(name, Archives.ReplacementOf(name + ending) ?? bytes, this));
             }
             catch (Exception error) when (error is not OutOfMemoryException)
             {
@@ -96,7 +99,12 @@ public sealed class Archive : IAssetSource
 
     internal static Archive? Opened(Archive? archive)
     {
-        if (archive is not null) Archives.Add(archive);
+        if (archive is null) return null;
+        Archives.Add(archive);
+
+        // Reading a page sets another thread to decode it, so that it is ready by the time its first sprite is drawn.
+        if (GameWindow.IsOpen)
+            foreach (string page in archive.Names.Where(name => name.StartsWith(PageFolder, StringComparison.Ordinal))) archive.FindOwn(typeof(Texture), page);
         return archive;
     }
 

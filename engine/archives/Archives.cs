@@ -5,12 +5,14 @@ public static class Archives
 {
     private static readonly List<Archive> Open = [];
     private static readonly Dictionary<string, Archive> OpenedByName = [];
+    private static readonly Dictionary<string, byte[]> Replaced = [];
     private static readonly Dictionary<Type, IReadOnlyList<string>> Endings = [];
 
     static Archives() => World.Resetting += () =>
     {
         while (Open.Count > 0) Open[^1].Unload(assetsToo: true);
         OpenedByName.Clear();
+        Replaced.Clear();
     };
 
     public static IAssetSource Source { get; } = new OpenArchives();
@@ -40,6 +42,15 @@ public static class Archives
         archive.IsOpen = false;
         Open.Remove(archive);
     }
+
+    /// <summary>From now on this is the template of that name, in the archives that are open and in those opened later.</summary>
+    internal static void Replace(string name, byte[] bytes, Template fresh)
+    {
+        Replaced[name + ".xml"] = bytes;
+        foreach (Archive archive in Open) (archive.FindOwn(typeof(Template), name) as Template)?.Become(fresh);
+    }
+
+    internal static byte[]? ReplacementOf(string file) => Replaced.GetValueOrDefault(file);
 
     internal static IReadOnlyList<string> EndingsOf(Type kind) =>
         Endings.TryGetValue(kind, out IReadOnlyList<string>? endings) ? endings : Endings[kind] = AssetKinds.EndingsOf(kind);

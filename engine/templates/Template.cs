@@ -6,7 +6,11 @@ namespace Tidewarden.Engine;
 [Asset(".xml")]
 public sealed class Template
 {
+    // Counts reloaded files. Any of them may be a part of any template, so each one outdates all plans.
+    private static int _revision;
+
     private readonly IAssetSource _source;
+    private int _plannedRevision;
     private NodePlan? _plan;
     private List<AssetReference> _used = [];
 
@@ -24,16 +28,16 @@ public sealed class Template
     public IEnumerable<AssetReference> References =>
         Values.Where(value => value.NamesAsset).Select(value => new AssetReference(value.Type, value.Text, value.Place)).Concat(_used);
 
-    internal Markup Markup { get; }
+    internal Markup Markup { get; private set; }
 
     private NodePlan Plan
     {
         get
         {
-            if (_plan is not null) return _plan;
+            if (_plan is not null && _plannedRevision == _revision) return _plan;
             var planner = new TemplatePlanner(_source);
             _plan = planner.Plan(this);
-            _used = planner.Used;
+            (_used, _plannedRevision) = (planner.Used, _revision);
             return _plan;
         }
     }
@@ -82,6 +86,12 @@ public sealed class Template
 
         root?.DestroyNow();
         return faults;
+    }
+
+    internal void Become(Template fresh)
+    {
+        Markup = fresh.Markup;
+        _revision++;
     }
 
     private Node Make(Node? parent, Action<TemplateException> report)

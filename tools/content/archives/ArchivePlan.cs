@@ -41,6 +41,8 @@ internal sealed class ArchivePlan
 
     public IEnumerable<Asset> Named(string globalName) => _byName[globalName];
 
+    public bool LoadsWith(string archive, string other) => archive == other || _needs[archive].Contains(other) || DependenciesOf(archive).Contains(other);
+
     /// <summary>Everything that is loaded with an archive, directly or not.</summary>
     public SortedSet<string> DependenciesOf(string archive)
     {
@@ -87,7 +89,7 @@ internal sealed class ArchivePlan
     private SortedSet<string> DirectNeeds(string archive, List<Asset> content)
     {
         IEnumerable<string> needs = content.SelectMany(asset => asset.Uses).SelectMany(Named).Select(used => used.Archive);
-        if (archive == ArchiveNames.Common) needs = needs.Concat([ArchiveNames.Kit, ArchiveNames.Icons, ArchiveNames.Fonts]);
+        if (archive is ArchiveNames.Common or ArchiveNames.Kit) needs = needs.Concat([ArchiveNames.Kit, ArchiveNames.Icons, ArchiveNames.Fonts]);
 
         // What ships with the program must load without the network, so it may name a download but never waits for one.
         return new SortedSet<string>(needs.Where(need => Has(need) && (IsPacked(need) || !IsPacked(archive))), StringComparer.Ordinal);

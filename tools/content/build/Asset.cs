@@ -13,5 +13,8 @@ internal sealed record Asset(string Name, string Ending, Blob Data, IReadOnlyLis
     /// <summary>The file to blame when something is wrong with it.</summary>
     public string Origin { get; init; } = "content";
 
+    /// <summary>Goes into its archive as somebody wrote it, so nothing has checked it yet.</summary>
+    public bool IsHandWritten { get; init; }
+
     public string Entry => Name + Ending;
 }

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Tidewarden.Content;
 
 /// <summary>One whole build: from the content folder to what is packed and published.</summary>
@@ -8,14 +10,17 @@ internal static class ContentTool
     {
         var build = new ContentBuild(options);
         IContentStep[] steps = FindSteps();
+        Assembly? client = options.Client is { } path ? Assembly.LoadFrom(path) : null; // the engine finds components in whatever is loaded
         var tables = new TableSet(build);
 
         Parallel.Invoke([() => _ = build.Texts, () => build.Try(tables.Read), .. steps.Select(step => (Action)(() => build.Try(() => step.Run(build))))]);
         PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, .. steps.Select(step => step.Folder)]);
+        if (client != null) FallbackWindows.Add(build, client);
         build.Try(() => Icons.Add(build));
         if (build.Errors.Count > 0) return build.Errors;
 
         var archives = new ArchivePlan(build, Atlases.Make(build));
+        if (build.Errors.Count == 0) new AssetChecks(build, archives).Run();
         if (build.Errors.Count > 0) return build.Errors;
 
         var output = new Output(options.Output);

@@ -11,10 +11,14 @@ internal static class PlainFiles
         {
             if (source.Path.Split('/') is not [_, var folder, _, ..] || claimedFolders.Contains(folder) || source.Ending == ".md") continue;
             string name = folder == Kit ? $"{Kit}/{source.Name}" : source.Name;
-            build.Assets.Add(new Asset(name, source.Ending, Blob.Of(source.Bytes), source.IsText ? GlobalNames.In(source.Text) : [])
+            build.Assets.Add(new Asset(name, source.Ending, Blob.Of(source.Bytes), UsesOf(source))
             {
                 Origin = source.Path,
+                IsHandWritten = true,
             });
         }
     }
+
+    // A template names a part of the kit without the folder.
+    private static string[] UsesOf(SourceFile source) => source.IsText ? GlobalNames.In(source.Text.Replace($"{Kit}=\"", $"\"{Kit}/")) : [];
 }

@@ -1,0 +1,83 @@
+using Tidewarden.Engine;
+
+namespace Tidewarden.Content;
+
+/// <summary>Reads every hand-written asset with the game's own readers, and makes every template once without waking it.</summary>
+internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
+{
+    private readonly PlannedAssets _assets = new(plan);
+    private readonly HashSet<string> _usedAssets = [];
+
+    public void Run()
+    {
+        List<Asset> written = [.. plan.Assets.Where(asset => asset.IsHandWritten)];
+        TextStyles? before = TextStyles.Current;
+        try
+        {
+            foreach (Asset asset in written) Guard(asset, () => Read(asset));
+            List<Asset> templates = written.FindAll(asset => AssetKinds.OfEnding(asset.Ending) == typeof(Template));
+            if (build.Errors.Count == 0) CheckAll(templates.Where(asset => asset.Archive != ArchiveNames.Kit));
+
+            // A kit part was checked with the values that its users give it. One without users must hold with its defaults.
+            if (build.Errors.Count == 0) CheckAll(templates.Where(asset => asset.Archive == ArchiveNames.Kit && !_usedAssets.Contains(asset.Name)));
+        }
+        finally
+        {
+            TextStyles.Current = before;
+        }
+    }
+
+    private void CheckAll(IEnumerable<Asset> templates)
+    {
+        foreach (Asset asset in templates) Guard(asset, () => CheckTemplate(asset));
+    }
+
+    private void Read(Asset asset)
+    {
+        if (AssetKinds.OfEnding(asset.Ending) is not { } kind) throw new InvalidDataException($"the game reads no files that end in {asset.Ending}");
+        if (_assets.Find(kind, asset.Name) is TextStyles styles) TextStyles.Current = styles;
+    }
+
+    private void CheckTemplate(Asset asset)
+    {
+        Template template = _assets.Find<Template>(asset.Name)!;
+        if (template.Name != asset.Name) throw new InvalidDataException($"it calls itself \"{template.Name}\", but its path makes it \"{asset.Name}\"");
+        List<TemplateException> faults = template.Check();
+        foreach (TemplateException fault in faults) Report(asset, fault.Place, fault.Reason);
+        if (faults.Count > 0) return;
+
+        foreach (TemplateValue value in template.Values.Where(value => IsTextKey(value) && !build.Texts.Has(value.Text.Trim())))
+            Report(asset, value.Place, $"\"{value.Text}\" is no key of the English texts");
+        foreach (AssetReference reference in template.References)
+        {
+            _usedAssets.Add(reference.Name);
+            if (_assets.Describe(reference.Kind, reference.Name) is { } used && !plan.LoadsWith(asset.Archive, used.Archive))
+                Report(asset, reference.Place, $"\"{reference.Name}\" lies in {used.Archive}, which is not loaded with {asset.Archive}");
+        }
+    }
+
+    private static bool IsTextKey(TemplateValue value) =>
+        value.Owner.Name == "Language" && value.Member.Name.Equals("key", StringComparison.OrdinalIgnoreCase) && value.Text != "";
+
+    private void Guard(Asset asset, Action check)
+    {
+        try
+        {
+            check();
+        }
+        catch (TemplateException fault)
+        {
+            Report(asset, fault.Place, fault.Reason);
+        }
+        catch (Exception error) when (error is InvalidDataException or FormatException or ArgumentException)
+        {
+            build.Report(new ContentException(asset.Origin, 0, error.Message));
+        }
+    }
+
+    private void Report(Asset checking, SourcePlace place, string reason)
+    {
+        Asset blamed = place.File == checking.Name ? checking : plan.Named(place.File).FirstOrDefault(asset => asset.IsHandWritten) ?? checking;
+        build.Report(new ContentException(blamed.Origin, place.Line, reason));
+    }
+}
