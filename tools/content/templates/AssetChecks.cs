@@ -56,7 +56,7 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
         }
     }
 
-    private static bool IsTextKey(TemplateValue value) =>
+    public static bool IsTextKey(TemplateValue value) =>
         value.Owner.Name == "Language" && value.Member.Name.Equals("key", StringComparison.OrdinalIgnoreCase) && value.Text != "";
 
     private void Guard(Asset asset, Action check)

@@ -1,0 +1,57 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class ContentFaultTests : WorldTest
+{
+    private const string Scenes = "sceneId | minIslandId\n";
+
+    [Theory]
+    [InlineData("tables/Scene.txt", Scenes + "1 | 2\n2 | many", 3, "minIslandId: \"many\" is no whole number")]
+    [InlineData("tables/Scene.txt", Scenes + "-1 | 2", 2, "no whole number from 0")]
+    [InlineData("tables/Scene.txt", Scenes + "1 | 2 | 3", 2, "3 cells")]
+    [InlineData("tables/Scene.txt", "# scenes\nsceneId | colour", 2, "no field \"colour\"")]
+    [InlineData("tables/Scene.txt", "@unique sceneId\n" + Scenes + "1 | 2\n1 | 3", 4, "sceneId 1 stands in line 3")]
+    [InlineData("tables/Scene.txt", "@range minIslandId 1..30\n" + Scenes + "1 | 30\n2 | 31", 4, "not in 1..30")]
+    [InlineData("tables/Scene.txt", "@ascending minIslandId\n" + Scenes + "1 | 5\n2 | 4", 4, "less than the 5")]
+    [InlineData("tables/Scene.txt", "@required minIslandId\n" + Scenes + "1 |", 3, "minIslandId is empty")]
+    [InlineData("tables/Scene.txt", "@sum minIslandId 100\n" + Scenes + "1 | 99", 1, "adds up to 99")]
+    [InlineData("tables/Scene.txt", "@ref minIslandId Scene.sceneId\n" + Scenes + "1 | 1\n2 | 7", 4, "is no sceneId of Scene")]
+    [InlineData("tables/Scene.txt", "@uniqe sceneId\n" + Scenes, 1, "no such check")]
+    [InlineData("tables/Nonsense.txt", "id", 1, "no message pb.NonsenseConfigAry")]
+    [InlineData("tables/ZhuanPanShow1_4_0.txt", "rand\n{key: a, value: 1", 2, "not closed")]
+    [InlineData("tables/server/Names.txt", "@text name\nname:text\nA.hello\nA.gone", 4, "\"A.gone\" is no key")]
+    [InlineData("texts/en/other.txt", "A.hello = Ahoy", 1, "has another text at content/texts/en/a.txt(1)")]
+    [InlineData("texts/de/a.txt", "A.hello = Hallo", 1, "other placeholders")]
+    [InlineData("texts/de/a.txt", "\nA.bye = Tschüss", 2, "no English text")]
+    [InlineData("templates/UI/A.xml", "<template>\n<Image sprite=\"UI/gone\"/></template>", 2, "no Sprite \"UI/gone\"")]
+    [InlineData("templates/UI/A.xml", "<template>\n\n<Image shine=\"1\"/></template>", 3, "no bound member \"shine\"")]
+    [InlineData("templates/UI/A.xml", "<template>\n<Button face=\"Gone\"/></template>", 2, "no Node at \"Gone\"")]
+    [InlineData("templates/UI/A.xml", "<template>\n<Text/><Language key=\"A.gone\"/></template>", 2, "\"A.gone\" is no key")]
+    [InlineData("templates/UI/A.xml", "<template>\n<node></template>", 2, "does not match")]
+    [InlineData("templates/UI/A.xml", "<template>\n<Image sprite=\"DynamicModules/Pet/far\"/></template>", 2, "is not loaded with assets/ui")]
+    [InlineData("pictures/Common/B/near.svg", ContentFixture.Square, 1, "has this name already")]
+    [InlineData("pictures/UI/a.svg", "<svg viewBox=\"0 0 9 9\">\n<rect fill=\"url(#gone)\"/></svg>", 2, "defines \"gone\"")]
+    [InlineData("pictures/UI/a.svg", "<svg viewBox=\"0 0 9 9\" data-slice=\"5 0 5 0\"/>", 1, "nothing to stretch")]
+    [InlineData("clips/UI/a.clip", "\n. wobble 0=1", 2, "not a property")]
+    public void A_fault_stops_the_build_with_one_line(string path, string text, int line, string reason)
+    {
+        using var content = new ContentFixture();
+        content.With("texts/en/a.txt", "A.hello = Hello, {0}").With("pictures/Common/A/near.svg", ContentFixture.Square)
+            .With("pictures/DynamicModules/Pet/far.svg", ContentFixture.Square).With(path, text);
+
+        string fault = Assert.Single(content.Faults());
+
+        Assert.StartsWith($"content/{path}({line}): error ", fault);
+        Assert.Contains(reason, fault);
+    }
+
+    [Fact]
+    public void A_build_with_a_fault_leaves_what_was_published()
+    {
+        using var content = new ContentFixture();
+        Dictionary<string, DateTime> before = content.With("tables/Scene.txt", Scenes + "1 | 2").Build().Written();
+
+        Assert.NotEmpty(content.With("texts/en/a.txt", "A.new = New").With("tables/Scene.txt", Scenes + "1 | x").Faults());
+
+        Assert.Equal(before, content.Written());
+    }
+}
