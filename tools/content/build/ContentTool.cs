@@ -25,6 +25,7 @@ internal static class ContentTool
 
         var output = new Output(options.Output);
         archives.Publish(output);
+        if (build.Source("CREDITS.md") is { } credits) output.Write("packed/CREDITS.md", Blob.Of(credits.Bytes));
         Records.Publish(output, tables, Localisation.Publish(output, build, archives));
         output.Finish();
         build.Cache.Trim();
