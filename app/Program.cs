@@ -45,6 +45,7 @@ internal static class Program
         using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM), interrupt = QuitOn(PosixSignal.SIGINT);
         Application.IsDevelopment = options.Development;
         if (options.Development) Log.ConsoleLevel = LogLevel.Info;
+        using TemplateReloader? reloader = options.Development ? TemplateReloader.ForCheckout() : null;
         DataFolder.Use(options.DataFolder);
         Speaker.Open();
         GameClient.Start(options.ServerAddress ?? server!.Address);
