@@ -43,13 +43,20 @@ internal static class NodeAttributes
         "position" => With(Numbers.Vector3(text), (node, value) => node.LocalPosition = value),
         "rotation" => With(text.Contains(' ') ? Numbers.Vector3(text) : Vector3.UnitZ * Numbers.One(text), (node, value) => node.LocalEuler = value),
         "scale" => With(Numbers.Vector3(text, z: 1), (node, value) => node.LocalScale = value),
-        "size" => With(Numbers.Vector2(text), (node, value) => node.EnsureRect().Size = value),
+        "size" => With(Numbers.Vector2(text), (node, value) => Centred(node).Size = value),
         "at" => With(Numbers.Vector2(text), (node, value) => node.EnsureRect().AnchoredPosition = value),
         "pivot" => With(Anchors.TryGetValue(text, out Vector2 pivot) ? pivot : Numbers.Vector2(text), (node, value) => node.EnsureRect().SetPivotInPlace(value)),
         "anchors" => With(Numbers.Parse(text, 4), (node, n) => node.EnsureRect().Set(new(n[0], n[1]), new(n[2], n[3]), Middle, default, default)),
         "rect" => Rectangle(text),
         _ => throw new FormatException("a node has no such attribute, and its template no such param"),
     };
+
+    // A new rectangle stays where its node is, which is the parent's pivot unless a position was given.
+    private static Rect Centred(Node node)
+    {
+        if (node.Rect is null && node.LocalPosition == default) node.EnsureRect().AnchoredPosition = default;
+        return node.EnsureRect();
+    }
 
     private static Action<Node> With<T>(T value, Action<Node, T> set) => node => set(node, value);
 
