@@ -24,6 +24,7 @@ public abstract class Widget : Component, IPointerDownHandler, IPointerUpHandler
     private bool _inside;
     private State _shown;
     [Bound] private Sprite? _normalSprite; // bound so that a copy of a disabled widget knows it too
+    [Bound] private Color? _normalOutline;
     private Routine? _motion;
 
     private enum State { Normal, Pressed, Disabled }
@@ -55,6 +56,11 @@ public abstract class Widget : Component, IPointerDownHandler, IPointerUpHandler
     [Bound] public Color DisabledTint { get; set; } = new(0.8f, 0.8f, 0.8f, 0.5f);
     [Bound] public Sprite? PressedSprite { get; set; }
     [Bound] public Sprite? DisabledSprite { get; set; }
+
+    /// <summary>Its outline is <see cref="DisabledOutline"/> while the widget is not interactable, to go with the disabled sprite.</summary>
+    [Bound] public Text? Label { get; set; }
+
+    [Bound] public Color DisabledOutline { get; set; } = Color.Black;
 
     /// <summary>Interactable and switched on.</summary>
     public bool IsUsable => Interactable && IsRunning;
@@ -109,6 +115,7 @@ public abstract class Widget : Component, IPointerDownHandler, IPointerUpHandler
         State before = _shown;
         _shown = state;
         ShowSprite(state switch { State.Normal => null, State.Pressed => PressedSprite, State.Disabled => DisabledSprite });
+        ShowOutline(state == State.Disabled);
         switch (Transition)
         {
             case Transition.Press when atOnce:
@@ -138,6 +145,14 @@ public abstract class Widget : Component, IPointerDownHandler, IPointerUpHandler
         Sprite? normal = swapped ? _normalSprite : image.Sprite;
         image.Sprite = sprite ?? normal;
         _normalSprite = sprite == null ? null : normal;
+    }
+
+    private void ShowOutline(bool disabled)
+    {
+        if (Label.Alive() is not { } label || disabled == _normalOutline.HasValue) return;
+        Color shown = label.Effects.OutlineColor;
+        label.Effects = label.Effects with { OutlineColor = _normalOutline ?? DisabledOutline };
+        _normalOutline = disabled ? shown : null;
     }
 
     private void Trigger(string name)
