@@ -23,6 +23,9 @@ public sealed class Archive : IAssetSource
         _namesByLastPart = Names.ToLookup(name => name[(name.LastIndexOf('/') + 1)..], StringComparer.OrdinalIgnoreCase);
     }
 
+    /// <summary>What its loader calls it; the file does not say.</summary>
+    public string Name { get; set; } = "";
+
     public bool IsOpen { get; internal set; }
 
     /// <summary>The global names of its assets.</summary>
@@ -81,6 +84,9 @@ public sealed class Archive : IAssetSource
         return null;
     }
 
+    /// <summary>Null when the bytes are no whole archive. Any thread may call it; the result is not open until <see cref="Opened"/>.</summary>
+    public static Archive? Unpack(byte[] bytes) => Unpack(() => bytes, out _);
+
     /// <summary>Touches nothing of the world, so any thread may call it.</summary>
     internal static Archive? Unpack(Func<byte[]> read, out string? failure)
     {
@@ -97,7 +103,7 @@ public sealed class Archive : IAssetSource
         }
     }
 
-    internal static Archive? Opened(Archive? archive)
+    public static Archive? Opened(Archive? archive)
     {
         if (archive is null) return null;
         Archives.Add(archive);

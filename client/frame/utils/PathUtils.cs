@@ -42,9 +42,9 @@ public static class PathUtils
         public static string GetCdnImageUrl(string imageName, string directory, bool noCdnUrl = false) =>
             (noCdnUrl ? "" : Global.CdnUrl) + directory + imageName;
 
-        public static string GetCdnImageUrlByI18N(string key, string directory) => Utils.GetCdnImageUrl(LocalisedImage(key), directory);
+        public static string GetCdnImageUrlByI18N(string key, string directory) => LocalisedImage(key, directory, noCdnUrl: false);
 
-        public static string GetI18NImageUrl(string key, string directory) => Utils.GetCdnImageUrl(LocalisedImage(key), directory, true);
+        public static string GetI18NImageUrl(string key, string directory) => LocalisedImage(key, directory, noCdnUrl: true);
 
         public static string GetSharePicUrl(object shareType) =>
             $"{Global.CdnUrl}img/{Global.userData.feedTag}{Language.GetText($"Feed.{shareType}.picture")}";
@@ -54,7 +54,7 @@ public static class PathUtils
         {
             if (url == null) return;
             if (url.StartsWith("http://", StringComparison.OrdinalIgnoreCase) || url.StartsWith("https://", StringComparison.OrdinalIgnoreCase))
-                HeadImageDownload.Instance.GetImageFromUrl(url);
+                HeadImageDownload.Instance.GetImageFromUrl(url, dontCache: false, onDownload: null, onLoaded: null);
         }
     }
 
@@ -62,5 +62,11 @@ public static class PathUtils
 
     private static string FileNameToMD5(string fileName) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(fileName)));
 
-    private static string LocalisedImage(string key) => I18NManager.Instance.QueryCdnImageUrl(key) ?? "";
+    // An entry that begins with the content host has its folder in it already.
+    private static string LocalisedImage(string key, string directory, bool noCdnUrl)
+    {
+        string entry = I18NManager.Instance.QueryCdnImageUrl(key) ?? "";
+        string name = entry.Replace(I18NUrlProcessor.PlaceHolder_CdnUrl, "");
+        return Utils.GetCdnImageUrl(name, name == entry ? directory : "", noCdnUrl);
+    }
 }

@@ -1,3 +1,5 @@
+using Tidewarden.Client;
+
 namespace Tidewarden.Play;
 
 /// <summary>Ways to look.</summary>
@@ -33,7 +35,7 @@ public static class PictureSteps
     [Step("show", "without starting the game: makes a template, on a canvas if it is an interface one")]
     public static PlaySession Show(this PlaySession play, string template)
     {
-        OpenArchives();
+        OpenContent(play);
         Node node = (Archives.Find<Template>(template) ?? throw new PlayFailure("there is no such template")).Instantiate(active: false);
         if (node.Rect is not null && node.Get<Canvas>() is null) node.SetParent(new Node("Canvas").Add<Canvas>().Node);
         node.SetActive(true);
@@ -47,9 +49,12 @@ public static class PictureSteps
             Console.WriteLine(string.Join('\n', NodeSearch.Describe(root)));
     }
 
-    private static void OpenArchives()
+    private static void OpenContent(PlaySession play)
     {
         if (World.Roots.Count > 0) return;
-        foreach (string file in Directory.EnumerateFiles(ContentFolders.Root, "*" + Archive.Ending, SearchOption.AllDirectories)) Archive.Open(file);
+        Routine content = Routines.RunKept(LocalContent.Load());
+        play.Until(() => content.IsDone, () => "the content has not loaded");
+        AssetBundleOperation[] loads = [.. AssetBundleManager.Names.Select(AssetBundleManager.Load)];
+        play.Until(() => loads.All(load => load.IsDone), () => "an archive has not loaded");
     }
 }

@@ -11,7 +11,10 @@ internal static class Localisation
     // The client puts the address of its content host here.
     private const string Address = "{CdnUrl}" + Folder + "/";
 
-    private static readonly string[] ArchiveResources = ["Font.General", "Font.Localized", "Sprite.Localized", "GameObject.Spine"];
+    // Listed only for a language that has a "MainFont"; the fonts of the kit write all others.
+    private const string GeneralFont = "Font.General";
+
+    private static readonly string[] ArchiveResources = [GeneralFont, "Font.Localized", "Sprite.Localized", "GameObject.Spine"];
 
     /// <summary>Returns the entry of the localisation record, which holds for every version of the client.</summary>
     public static pb.I18NVersionLocalConfig Publish(Output output, ContentBuild build, ArchivePlan archives)
@@ -28,14 +31,14 @@ internal static class Localisation
             output.Write($"packed/Localization/{language.Name}/Language.txt", texts);
             hashes.Add($"{language.Name} = {texts.Hash}");
 
-            string localized = (archives.Has(ArchiveNames.Localized(language.Folder)) ? language : Language.English).Folder.ToLowerInvariant();
+            string localized = (archives.Has(ArchiveNames.Localized(language.Folder)) ? language : Language.English).Folder;
             JsonArray resources =
             [
                 Resource("Language", Address + output.Publish(Folder, "Language", ".txt", texts), "stringtable"),
                 Resource("AssetBundleTable", Address + archiveTable, "stringtable"),
                 Resource("CdnImageUrl", Address + imageTable, "stringtable"),
-                .. ArchiveResources.Select(name =>
-                    Resource(name, $"StreamingAssets://AssetBundles/{{Platform}}/assets/localizedres/{localized}", "assetbundle")),
+                .. ArchiveResources.Where(name => name != GeneralFont || archives.Named($"Localized/{localized}/MainFont").Any()).Select(name =>
+                    Resource(name, $"StreamingAssets://AssetBundles/{{Platform}}/assets/localizedres/{localized.ToLowerInvariant()}", "assetbundle")),
             ];
             string list = output.Publish(Folder, language.Name, ".json", Blob.Of(resources.ToJsonString()));
             entry.Ary.Add(new pb.I18NLocalConfig { Name = language.Name, ResourcePath = Address + list, RetrieverType = "http" });

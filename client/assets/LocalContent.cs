@@ -1,0 +1,28 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// The game's content without a server or a login, for looking at one window and for tests: the steps of a real start, with the built
+/// folder in the place of the content host.
+/// </summary>
+public static class LocalContent
+{
+    /// <summary>A routine. Afterwards the texts, all tables and the global assets are there, and any archive can be loaded.</summary>
+    public static IEnumerator Load(string language = LanguageController.SupportedLanguages.English)
+    {
+        Global.CdnUrl = Global.ConfigCdnUrl = $"{Utils.LocalFilePrefix}{ContentFolders.Host}/";
+        JsonNode? index = JsonUtils.ReadFromPath(Path.Combine(ContentFolders.Host, "index.json"));
+        var host = new Node(nameof(LocalContent)) { KeptAcrossScenes = true };
+        host.Add<GameAssets>();
+        ConfigCenterMgr tables = host.Add<ConfigCenterMgr>();
+
+        LanguageController.CurrentLanguage = language;
+        LanguageController.Initialize();
+        yield return Global.Assets.PreloadOnStartup();
+        I18NManager.Instance.InitializeByJson(index.GetArray("i18nVersionLocal"));
+        yield return tables.SetupServerRecord(index.GetString(ConfigKeys.ConfigRecordJson));
+        foreach (Routine load in tables.PublishedKeys.Select(key => tables.Run(tables.LoadConfig(key, false))).ToArray()) yield return load;
+        yield return I18NManager.Instance.WaitForInitialized();
+        if (tables.IsConfigLoaded(ConfigKeys.ClientGeneral)) yield return DynamicConfig.LoadConfig();
+        yield return Global.Assets.LoadAssets();
+    }
+}

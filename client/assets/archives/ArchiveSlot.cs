@@ -1,0 +1,27 @@
+namespace Tidewarden.Client;
+
+/// <summary>All that the loader knows of one archive name.</summary>
+internal sealed class ArchiveSlot(string name)
+{
+    public string Name => name;
+
+    /// <summary>Stays for a while after the last reference has gone, in case it is wanted again.</summary>
+    public Archive? Archive { get; set; }
+
+    public int References { get; set; }
+
+    public float Progress { get; set; }
+
+    public bool IsLoading { get; set; }
+
+    /// <summary>Direct or not. Null until the archive is asked for by its own name.</summary>
+    public ArchiveSlot[]? Dependencies { get; set; }
+
+    public bool IsLoaded => Archive is not null && References > 0;
+
+    public void Close()
+    {
+        Archive?.Unload(assetsToo: true);
+        Archive = null;
+    }
+}

@@ -1,0 +1,114 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// Archives by name: those that ship with the program and those that are downloaded at their first use. Every load, whether or not it
+/// succeeds, is paired with one <see cref="Unload"/>.
+/// </summary>
+public static class AssetBundleManager
+{
+    public const string DefaultAssetBundleCDNSubdir = "autoab";
+    public const string DebugTag = "AssetBundleManager";
+
+    private static readonly List<IslandAsset> s_islandAssetList = [];
+    private static readonly List<SceneAsset> s_sceneAssetList = [];
+    private static AssetBundleLoader? s_loader;
+
+    static AssetBundleManager() => World.Resetting += ForgetLists;
+
+    /// <summary>Whether the lists of islands and scenes are built.</summary>
+    public static bool IsInitialized { get; private set; }
+
+    public static string AssetBundleBaseUrl => Global.CdnUrl + DefaultAssetBundleCDNSubdir;
+
+    /// <summary>The names of all archives; none until the manifest is loaded.</summary>
+    public static IEnumerable<string> Names => Loader.Manifest?.ArchiveNames ?? [];
+
+    private static AssetBundleLoader Loader =>
+        s_loader.Alive() ?? (s_loader = new Node(nameof(AssetBundleLoader)) { KeptAcrossScenes = true }.Add<AssetBundleLoader>());
+
+    /// <summary>A routine. Until it has run, archives load without their dependencies.</summary>
+    public static IEnumerator LoadManifest() => Loader.LoadManifest();
+
+    /// <summary>Done in the next frame at the earliest, unless the archive has no address.</summary>
+    public static AssetBundleOperation Load(string bundleName) => Loader.LoadAsync(bundleName);
+
+    /// <summary>For packed archives only. The frame waits while the file is read.</summary>
+    public static Archive? LoadSync(string bundleName) => Loader.Load(bundleName);
+
+    /// <summary>Null until it and all that it needs are loaded.</summary>
+    public static Archive? GetLoaded(string bundleName) => Loader.GetLoaded(bundleName);
+
+    public static void Unload(string bundleName) => s_loader.Alive()?.Unload(bundleName);
+
+    /// <summary>Unloads now what would be unloaded over the next frames.</summary>
+    public static void UnloadUnused() => Loader.UnloadUnused();
+
+    public static int GetReferencedCount(string bundleName) => Loader.GetReferencedCount(bundleName);
+
+    /// <summary>A path or a web address; empty for an archive that is not published.</summary>
+    public static string GetAssetBundleUrl(string bundleName) => Loader.GetAssetBundleUrl(bundleName);
+
+    public static void SetUrl(string bundleName, string url) => Loader.SetUrl(bundleName, url);
+
+    public static bool IsPackedAssetBundle(string bundleName) =>
+        Config.PackedAssetBundles.Contains(bundleName) || bundleName == Utils.GetPlatformFolder()
+        || bundleName.StartsWith(GameAssetRequest.Directory, StringComparison.Ordinal)
+        && !bundleName.StartsWith(GameAssetRequest.DynamicModuleDirectory, StringComparison.Ordinal);
+
+    public static bool IsCached(string bundleName) => Loader.IsCached(bundleName);
+
+    public static bool NeedDownload(string? bundleName) => !string.IsNullOrEmpty(bundleName) && !IsPackedAssetBundle(bundleName) && !IsCached(bundleName);
+
+    public static string GetLocalAssetBundlePath(string bundleName) =>
+        Path.Combine(ContentFolders.Packed, Config.AssetBundlePath, Utils.GetPlatformFolder(), bundleName + Archive.Ending);
+
+    /// <summary>"island_9" for the published "island_9-MD5.zip".</summary>
+    public static string GetBundleNameByFileName(string fileName) => fileName.LastIndexOf('-') is >= 0 and var dash ? fileName[..dash] : fileName;
+
+    /// <summary>Lists the islands that the player can reach, which cannot be more than the tables know, and the themes of the map.</summary>
+    public static void Initialize()
+    {
+        if (IsInitialized) return;
+        Debug.LogWithTag(DebugTag, "Initialize AssetBundleBaseUrl = " + AssetBundleBaseUrl);
+        if (ConfigCenterMgr.Instance.GetConfig<SceneConfigAry>(ConfigKeys.SceneConfig) is not { } scenes)
+        {
+            Debug.LogError($"[{DebugTag}] {ConfigKeys.SceneConfig} is not loaded");
+            return;
+        }
+
+        Global.userData.maxIslandId = Math.Min(Global.userData.maxIslandId, Global.islandConfigs.MaxPlanetConfId);
+        for (int id = Global.islandConfigs.MinPlanetConfId; id <= Global.userData.maxIslandId; id++) s_islandAssetList.Add(new IslandAsset(id));
+        for (int id = 1; id <= scenes.Ary.Count; id++) s_sceneAssetList.Add(new SceneAsset(id));
+
+        if (ConfigCenterMgr.Instance.GetConfig<SceneCategoryConfigAry>(ConfigKeys.SceneCategoryConfig) is { } categories)
+            foreach (SceneCategoryConfig row in categories.Ary) MapDataManager.Instance.InitMapThemeConfig((int)row.MaxOpenThemeId, (int)row.MinThemeId);
+        else
+            Debug.LogError("AssetBundleConfig:map_aerial_view_category is null");
+        IsInitialized = true;
+    }
+
+    /// <summary>Drops every reference to the islands' archives, whoever took it, and forgets the lists.</summary>
+    public static void UnInitializeAndUnloadIsland()
+    {
+        string[] names = [.. s_islandAssetList.SelectMany(island => (string[])[island.IslandAssetBundleName, island.UIIslandAssetBundleName])];
+        ForgetLists();
+        foreach (string name in names)
+            for (int left = GetReferencedCount(name); left > 0; left--) Unload(name);
+    }
+
+    /// <summary>That of the nearest listed island.</summary>
+    public static IslandAsset GetIslandAsset(int islandId) => Nearest(s_islandAssetList, islandId) ?? new IslandAsset(islandId);
+
+    public static SceneAsset GetSceneAsset(int sceneId) => Nearest(s_sceneAssetList, sceneId) ?? new SceneAsset(sceneId);
+
+    private static T? Nearest<T>(List<T> list, int id) where T : class => list.Count == 0 ? null : list[Math.Clamp(id, 1, list.Count) - 1];
+
+    private static void ForgetLists()
+    {
+        IsInitialized = false;
+        s_islandAssetList.Clear();
+        s_sceneAssetList.Clear();
+    }
+}

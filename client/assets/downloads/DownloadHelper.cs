@@ -1,0 +1,62 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// Pictures, data and texts by address, each through a <see cref="CachedDownload{T}"/>. Nothing expires: what is published changes
+/// its address when it changes.
+/// </summary>
+public static class DownloadHelper
+{
+    public const string DebugTag = "[DownloadHelper]";
+    public const string FolderName = "_webdl";
+    public const int DownloadTextureTimeoutSec = 20;
+    public const int RequestDataTimeoutSecond = 12;
+
+    private const float TriggerTimeoutSeconds = 2;
+
+    private static string s_tidiedFolder = "";
+
+    public static bool IsHasCacheUrl(string url) => File.Exists(CachePathOf(url));
+
+    /// <summary>Says that what came from an address was of no use: the next download asks the network again.</summary>
+    public static void Discard(string url) => FileEx.DeleteSafe(CachePathOf(url));
+
+    /// <summary>Starts at once and outlives scenes; stop the handle to hear nothing more. Null on failure.</summary>
+    public static Routine DownloadTexture(string url, Action<Texture?>? onFinish, float timeout = DownloadTextureTimeoutSec) =>
+        CoroutineProxy.StartWithoutStop(Download(url, Texture.Decode, onFinish, timeout));
+
+    /// <summary>A routine. Null on failure, and for a body that <paramref name="isUsable"/>, on another thread, refuses.</summary>
+    public static IEnumerator DownloadData(
+        string url, Action<byte[]?>? onFinish, float timeout = RequestDataTimeoutSecond, Func<byte[], bool>? isUsable = null) =>
+        Download(url, body => isUsable?.Invoke(body) == false ? null : body, onFinish, timeout);
+
+    /// <summary>A routine. The empty text on failure, and for a text that <paramref name="isUsable"/>, on another thread, refuses.</summary>
+    public static IEnumerator DownloadText(
+        string url, Action<string>? onFinish, float timeout = RequestDataTimeoutSecond, Func<string, bool>? isUsable = null) =>
+        Download(url, body => PublishedFile.TextOf(body) is var text && isUsable?.Invoke(text) != false ? text : null,
+            text => onFinish?.Invoke(text ?? ""), timeout);
+
+    /// <summary>Sends a request whose answer nobody wants.</summary>
+    public static void TriggerRequest(string url, string method) => new WebRequest(method, url) { Timeout = TriggerTimeoutSeconds }.Send();
+
+    internal static string CachePathOf(string url)
+    {
+        if (s_tidiedFolder != DataFolder.Path) RemoveDrafts();
+        return Utils.ConvertFileNameToLocalPath(FolderName, url);
+    }
+
+    private static IEnumerator Download<T>(string url, Func<byte[], T?> read, Action<T?>? onFinish, float timeout) where T : class
+    {
+        var download = new CachedDownload<T>(url, read, timeout);
+        yield return download.Run();
+        onFinish?.Invoke(download.Result);
+    }
+
+    // A run that was killed while it wrote leaves them, and nothing else ever trims this folder.
+    private static void RemoveDrafts()
+    {
+        s_tidiedFolder = DataFolder.Path;
+        string folder = DataFolder.PathOf(FolderName);
+        if (!Directory.Exists(folder)) return;
+        foreach (string draft in Directory.GetFiles(folder, "*.tmp")) FileEx.DeleteSafe(draft);
+    }
+}

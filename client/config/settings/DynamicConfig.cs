@@ -1,0 +1,70 @@
+using System.Globalization;
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The settings that the server publishes in "ClientGeneral.bytes". There is always an answer: each has a built-in default.</summary>
+public static class DynamicConfig
+{
+    private static readonly Dictionary<string, string> s_configDict = [];
+
+    static DynamicConfig() => World.Resetting += () =>
+    {
+        s_configDict.Clear();
+        IsConfigBack = false;
+    };
+
+    /// <summary>Whether the table has arrived in this login.</summary>
+    public static bool IsConfigBack { get; private set; }
+
+    public static string GetString(DynamicConfigKeys key)
+    {
+        string name = Enum.GetName(key) ?? key.ToString();
+        return s_configDict.TryGetValue(name, out string? value) ? value : s_configDict[name] = GetDefaultValue(key);
+    }
+
+    /// <summary>0 for an empty value, and for one that is no number.</summary>
+    public static int GetInt(DynamicConfigKeys key) => GetNumber<int>(key, "int");
+
+    public static long GetLong(DynamicConfigKeys key) => GetNumber<long>(key, "long");
+
+    /// <summary>True for "1" alone.</summary>
+    public static bool GetBool(DynamicConfigKeys key, bool defaultValue = true) => GetString(key) is { Length: > 0 } text ? text == "1" : defaultValue;
+
+    public static string GetDefaultValue(DynamicConfigKeys key)
+    {
+        if (DynamicConfigDefaults.Of(key) is { } value) return value;
+        Debug.LogWarning("[DynamicConfig] No default value for key: " + key);
+        return "";
+    }
+
+    /// <summary>A routine: loads the table, and with or without it applies the settings and announces them.</summary>
+    public static IEnumerator LoadConfig()
+    {
+        IsConfigBack = false;
+        yield return ConfigCenterMgr.Instance.RequestConfig<ClientGeneralConfigAry>(ConfigKeys.ClientGeneral, table =>
+        {
+            foreach (ClientGeneralConfig row in table.Ary)
+                if (row.Key.Length > 0) s_configDict[row.Key] = row.Value;
+            IsConfigBack = true;
+        });
+        SetupConfig();
+    }
+
+    public static void SetupConfig()
+    {
+        AssetBundleLoader.ProgressTimeout = GetInt(DynamicConfigKeys.AssetBundleProgressTimeout);
+        EventCenter.Invoke(EventNames.OnSetupDynamicConfig);
+    }
+
+    /// <summary>Gives a setting a value as a row of the table would.</summary>
+    internal static void Put(DynamicConfigKeys key, string value) => s_configDict[key.ToString()] = value;
+
+    private static T GetNumber<T>(DynamicConfigKeys key, string kind) where T : struct, INumber<T>
+    {
+        string text = GetString(key);
+        if (T.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out T number)) return number;
+        if (text.Length > 0) Debug.LogError($"[DynamicConfig] Parse {kind} failed. Key: {key}");
+        return T.Zero;
+    }
+}
