@@ -69,7 +69,7 @@ public abstract class Graphic : Component
     public virtual bool Contains(Vector2 local) =>
         Rect.Area.Inset(new Edges(-PointerMargin.Left, -PointerMargin.Top, -PointerMargin.Right, -PointerMargin.Bottom)).Contains(local);
 
-    internal void Paint(float alpha, in PaintStyle style)
+    internal virtual void Paint(float alpha, in PaintStyle style)
     {
         Color tint = Tint * Shade;
         if (tint.A <= 0) return;

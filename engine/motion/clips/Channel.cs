@@ -4,7 +4,7 @@ namespace Tidewarden.Engine;
 internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAngles = false)
 {
     /// <summary>Null when the node, or the component that has the property, is not there.</summary>
-    public static Channel? Find(Node root, ClipTrack track) => root.Find(track.Path) is not { } node ? null : track.Channel switch
+    public static Channel? Find(Node root, ClipTrack track, IAssetSource? assets) => root.Find(track.Path) is not { } node ? null : track.Channel switch
     {
         "position" => Position(node),
         "shift" => Shift(Position(node)),
@@ -12,6 +12,10 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
         "rotation" => new(() => node.LocalEuler.AsVector4(), value => node.LocalEuler = value.AsVector3(), isAngles: true),
         "size" => node.Rect is { } rect ? new(() => rect.SizeDelta.AsVector4(), value => rect.SizeDelta = value.AsVector2()) : null,
         "active" => new(() => new Vector4(node.Active ? 1 : 0), value => node.SetActive(value.X != 0)),
+        "color" => Shown(node) is { } shown ? MemberChannel.Find(shown, nameof(Graphic.Color)) : null,
+        "alpha" => Alpha(node),
+        "fill" => node.Get<Image>() is { } image ? MemberChannel.Find(image, nameof(Image.Fill)) : null,
+        "sprite" => Picture(node, track, assets),
         _ => MemberChannel.Find(node, track.Channel),
     };
 
@@ -23,6 +27,27 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
     {
         if (isAngles) from = to + new Vector4(Maths.DeltaAngle(to.X, from.X), Maths.DeltaAngle(to.Y, from.Y), Maths.DeltaAngle(to.Z, from.Z), 0);
         return Vector4.Lerp(from, to, weight);
+    }
+
+    private static Component? Shown(Node node) => node.Get<Drawing>() ?? node.Get<Graphic>() ?? (Component?)node.Get<SpriteRenderer>();
+
+    private static Channel? Alpha(Node node)
+    {
+        if (node.Get<CanvasGroup>() is null && node.Get<SpriteRenderer>() is { } sprite)
+            return new(() => new Vector4(sprite.Color.A), value => sprite.Color = sprite.Color.WithAlpha(value.X));
+
+        // A window's own picture must not fade without what stands on it.
+        bool needsGroup = node.Rect is not null && (node.Children.Count > 0 || Shown(node) is null);
+        Component? owner = needsGroup ? node.GetOrAdd<CanvasGroup>() : node.Get<CanvasGroup>() ?? Shown(node);
+        return owner is null ? null : MemberChannel.Find(owner, nameof(Graphic.Alpha));
+    }
+
+    private static Channel? Picture(Node node, ClipTrack track, IAssetSource? assets)
+    {
+        Sprite?[] sprites = [null, .. track.Pictures.Select(name => assets?.Find<Sprite>(name))];
+        if (sprites.Skip(1).Contains(null)) Log.Error($"{track.Place}: a picture is missing");
+        if (node.Get<Image>() is { } image) return new(() => default, value => image.Sprite = sprites[(int)value.X + 1]);
+        return node.Get<SpriteRenderer>() is { } renderer ? new(() => default, value => renderer.Sprite = sprites[(int)value.X + 1]) : null;
     }
 
     private static Channel Position(Node node) => node.Rect is not { } rect

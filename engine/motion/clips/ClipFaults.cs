@@ -18,7 +18,7 @@ public static class ClipFaults
 
     private static IEnumerable<string> Of(Clip clip, Node node)
     {
-        foreach (ClipTrack track in clip.Tracks.Where(track => Channel.Find(node, track) is null))
+        foreach (ClipTrack track in clip.Tracks.Where(track => Channel.Find(node, track, clip.Assets) is null))
             yield return $"{track.Place}: below {node.Name} there is no '{track.Path}' with '{track.Channel}'";
         foreach (MotionEvent what in clip.Events.Where(what => !ClipEventCall.HasReceiver(node, what)))
             yield return $"{what.Place}: no component of {node.Name} takes the event {what.Name}";

@@ -83,9 +83,10 @@ internal sealed class ClipPlayback(Component owner)
         var tracks = new List<BoundTrack>();
         foreach (ClipTrack track in clip.Tracks)
         {
-            if (!_channels.TryGetValue((track.Path, track.Channel), out Channel? channel))
+            // Clips share a channel, so that a shift has one resting place. A sprite track brings its own pictures.
+            if (!_channels.TryGetValue((track.Path, track.Channel), out Channel? channel) || track.Channel == "sprite")
             {
-                channel = _channels[(track.Path, track.Channel)] = Channel.Find(owner.Node, track);
+                channel = _channels[(track.Path, track.Channel)] = Channel.Find(owner.Node, track, clip.Assets);
                 if (channel is null) Log.Error($"{track.Place}: below {owner.Node.Name} there is no '{track.Path}' with '{track.Channel}'");
             }
 

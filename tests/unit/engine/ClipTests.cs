@@ -49,6 +49,37 @@ public sealed class ClipTests : WorldTest
     }
 
     [Fact]
+    public void Alpha_fades_a_leaf_by_its_colour_and_a_branch_by_a_group()
+    {
+        (Image panel, Image icon) = (_node.Add<Image>(), _child.Add<Image>());
+        Play("""
+            . alpha 0=0 1=1
+            . color 0=#FF0000
+            "A child" alpha 0=1 1=0
+            "A child" fill 0=0 1=0.5
+            """);
+        World.Step(0.25f);
+        Assert.Equal((0.25f, new Color(1, 0, 0)), (_node.Get<CanvasGroup>()!.Alpha, panel.Color));
+        Assert.Equal((0.75f, 0.125f), (icon.Alpha, icon.Fill));
+    }
+
+    [Fact]
+    public void States_find_their_clips_and_clips_their_pictures_by_name()
+    {
+        var assets = new Assets();
+        Image image = _node.Add<Image>();
+        var graph = AnimatorGraph.Parse("eyes", "state Blink clip=Blink\nstate Cry\n. sprite 0=tears\nBlink -> Cry at end", assets);
+        _node.Add<Animator>(animator => animator.Graph = graph);
+        string?[] shown = [.. Enumerable.Range(0, 3).Select(_ =>
+        {
+            World.Step(0.4f);
+            return image.Sprite?.Name;
+        })];
+        Assert.Equal("open||tears", string.Join('|', shown));
+        Assert.Equal(["Blink", "tears"], graph.Uses);
+    }
+
+    [Fact]
     public void A_shift_follows_a_node_that_something_else_has_moved_and_does_not_drift_on_replays()
     {
         Play("\"A child\" shift 0=0,20 1=0,0");
@@ -92,6 +123,7 @@ public sealed class ClipTests : WorldTest
     public void What_is_missing_is_logged_and_the_rest_plays()
     {
         ClipPlayer player = Play("Nobody x 0=1\n. x 0=0 1=1\nevent 0 Unknown\nevent 1 Knock");
+        Assert.Equal(2, ClipFaults.Below(_node).Count());
         World.StepSeconds(1);
         Assert.Equal((2, 1, false), (TakeErrors().Length, _node.LocalPosition.X, player.IsPlaying));
         Assert.Equal(["knock"], _listener.Heard);
@@ -176,6 +208,12 @@ public sealed class ClipTests : WorldTest
     private ClipPlayer Play(string text) => _node.Add<ClipPlayer>(player => player.Clip = Clip.Parse("clip", text));
 
     private Animator Animate() => _node.Add<Animator>(animator => animator.Graph = AnimatorGraph.Parse("door", Door));
+
+    private sealed class Assets : IAssetSource
+    {
+        public object Find(Type kind, string name) =>
+            kind == typeof(Clip) ? Clip.Parse(name, ". sprite 0=open 0.5=none 1=open", this) : new Sprite(Texture.White) { Name = name };
+    }
 
     private sealed class Listener : Component
     {
