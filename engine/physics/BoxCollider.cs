@@ -6,11 +6,10 @@ public sealed class BoxCollider : Collider
 
     private Vector3 HalfSize => Vector3.Abs(Size * Node.WorldScale) / 2;
 
-    internal override float? FirstTouch(Vector3 from, Vector3 to, Collider? moving)
+    internal override float? FirstTouch(Vector3 from, Vector3 to, Collider moving)
     {
         Quaternion back = Quaternion.Inverse(Node.Rotation);
-        Vector3 reach = HalfSize;
-        if (moving is not null) reach += new Vector3(moving.Reach(Node.Right), moving.Reach(Node.Up), moving.Reach(Node.Forward));
+        Vector3 reach = HalfSize + new Vector3(moving.Reach(Node.Right), moving.Reach(Node.Up), moving.Reach(Node.Forward));
         return Sweep.AgainstBox(Vector3.Transform(from - WorldCenter, back), Vector3.Transform(to - WorldCenter, back), reach);
     }
 

@@ -13,10 +13,10 @@ public sealed class SphereCollider : Collider
         }
     }
 
-    internal override float? FirstTouch(Vector3 from, Vector3 to, Collider? moving)
+    internal override float? FirstTouch(Vector3 from, Vector3 to, Collider moving)
     {
         Vector3 towards = WorldCenter - from;
-        float reach = moving is null || towards == Vector3.Zero ? 0 : moving.Reach(Vector3.Normalize(towards));
+        float reach = towards == Vector3.Zero ? 0 : moving.Reach(Vector3.Normalize(towards));
         return Sweep.AgainstSphere(from - WorldCenter, to - WorldCenter, WorldRadius + reach);
     }
 

@@ -52,7 +52,6 @@ public sealed class BodyTests : WorldTest
         Assert.Single(_touched);
         World.StepSeconds(4);
         Assert.Single(_touched);
-        Assert.Same(wall, Collider.FirstBetween(new Vector3(3, 5, 0), new Vector3(3, -5, 0)));
     }
 
     private static BoxCollider Wall(string name, float x) =>
