@@ -1,6 +1,9 @@
 namespace Tidewarden.Engine;
 
-public sealed record DropdownOption(string Text, Sprite? Picture = null);
+public sealed record DropdownOption(string Text, Sprite? Picture = null)
+{
+    public static DropdownOption Parse(string text) => new(text);
+}
 
 /// <summary>
 /// One of several options. A click opens a copy of <see cref="List"/> over everything else; a click beside that closes it.
@@ -10,7 +13,7 @@ public sealed class Dropdown : Widget, IPointerClickHandler
     private const int TopLayer = 30000;
     private const float FadeSeconds = 0.12f, CoverSize = 20000;
 
-    private DropdownOption[] _options = [];
+    [Bound] private DropdownOption[] _options = [];
     private int _value;
     private Node? _open;
     private Node? _cover;
@@ -62,7 +65,7 @@ public sealed class Dropdown : Widget, IPointerClickHandler
     public void SetSilently(int value)
     {
         _value = value;
-        ShowCaption();
+        if (_options.Length > 0) ShowCaption();
     }
 
     public void OnPointerClick(PointerEvent pointer) => Open();
@@ -99,6 +102,12 @@ public sealed class Dropdown : Widget, IPointerClickHandler
             node?.Destroy();
         }
         _open = _cover = null;
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (_options.Length > 0) ShowCaption();
     }
 
     protected override void OnDisable()
