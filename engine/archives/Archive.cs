@@ -49,7 +49,8 @@ public sealed class Archive : IAssetSource
     public T? Load<T>(string name) where T : class => Load(typeof(T), name) as T;
 
     /// <inheritdoc cref="Load{T}"/>
-    public object? Load(Type kind, string name) => GlobalNamesOf(name).Select(global => FindOwn(kind, global)).FirstOrDefault(asset => asset is not null);
+    public object? Load(Type kind, string name) =>
+        GlobalNamesOf(name).Select(global => FindOwn(kind, global)).FirstOrDefault(asset => asset is not null);
 
     /// <summary>Closes it. Without <paramref name="assetsToo"/> the assets taken from it go on working for whoever holds them.</summary>
     public void Unload(bool assetsToo)
@@ -96,7 +97,8 @@ public sealed class Archive : IAssetSource
             failure = null;
             return new Archive(zip.Entries.ToDictionary(entry => entry.FullName, BytesOf));
         }
-        catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or OverflowException)
+        catch (Exception error)
+            when (error is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or OverflowException)
         {
             failure = error.Message;
             return null;
@@ -110,7 +112,8 @@ public sealed class Archive : IAssetSource
 
         // Reading a page sets another thread to decode it, so that it is ready by the time its first sprite is drawn.
         if (GameWindow.IsOpen)
-            foreach (string page in archive.Names.Where(name => name.StartsWith(PageFolder, StringComparison.Ordinal))) archive.FindOwn(typeof(Texture), page);
+            foreach (string page in archive.Names.Where(name => name.StartsWith(PageFolder, StringComparison.Ordinal)))
+                archive.FindOwn(typeof(Texture), page);
         return archive;
     }
 

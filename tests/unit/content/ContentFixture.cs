@@ -6,7 +6,8 @@ namespace Tidewarden.UnitTests;
 /// <summary>A small content folder with its own output and cache, built by the real tool.</summary>
 internal sealed class ContentFixture : IDisposable
 {
-    public const string Square = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><rect width="10" height="10" fill="#FF0000"/></svg>""";
+    public const string Square =
+        """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><rect width="10" height="10" fill="#FF0000"/></svg>""";
 
     private readonly string _folder = Directory.CreateTempSubdirectory("tidewarden-content-test").FullName;
 
@@ -27,7 +28,8 @@ internal sealed class ContentFixture : IDisposable
     }
 
     /// <summary>The lines that the build would stop with.</summary>
-    public string[] Faults() => [.. ContentTool.Run(new BuildOptions(Repository, Output, Cache) { Content = Sources }).Select(fault => fault.ToString())];
+    public string[] Faults() =>
+        [.. ContentTool.Run(new BuildOptions(Repository, Output, Cache) { Content = Sources }).Select(fault => fault.ToString())];
 
     public ContentFixture Build()
     {

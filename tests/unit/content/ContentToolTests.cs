@@ -77,7 +77,8 @@ public sealed class ContentToolTests : WorldTest
         Dictionary<string, DateTime> first = _content.With("tables/Scene.txt", "sceneId\n1").Build().Written();
         Assert.Equal(first, _content.Build().Written());
 
-        Dictionary<string, DateTime> second = _content.With("pictures/DynamicModules/B/b.svg", ContentFixture.Square.Replace("FF0000", "00FF00")).Build().Written();
+        _content.With("pictures/DynamicModules/B/b.svg", ContentFixture.Square.Replace("FF0000", "00FF00"));
+        Dictionary<string, DateTime> second = _content.Build().Written();
 
         Assert.All(second.Except(first), file => Assert.DoesNotMatch(@"^packed/|/Scene-", file.Key));
         Assert.NotEqual(Assert.Single(first.Keys, IsHostedArchive), Assert.Single(second.Keys, IsHostedArchive));

@@ -39,7 +39,8 @@ public sealed class PublishedContentTests : WorldTest
     [Fact]
     public void The_client_and_the_tool_agree_on_what_ships_with_the_program() =>
         Assert.Equal(Client.Config.PackedAssetBundles.Order(),
-            _manifest.ArchiveNames.Where(name => !name.StartsWith("assets/", StringComparison.Ordinal) && File.Exists(ContentFolders.PackedArchive(name))).Order());
+            _manifest.ArchiveNames.Where(name => !name.StartsWith("assets/", StringComparison.Ordinal))
+                .Where(name => File.Exists(ContentFolders.PackedArchive(name))).Order());
 
     private List<string> FaultsOf(Template template)
     {
@@ -55,7 +56,8 @@ public sealed class PublishedContentTests : WorldTest
         return faults;
     }
 
-    private bool HasSound(string name) => _archives["lz4_audios"].Contains(name) || _archives["lz4_audios"].Contains(Path.GetFileNameWithoutExtension(name));
+    private bool HasSound(string name) =>
+        _archives["lz4_audios"].Contains(name) || _archives["lz4_audios"].Contains(Path.GetFileNameWithoutExtension(name));
 
     private static string PathOf(string archive) => File.Exists(ContentFolders.PackedArchive(archive)) ? ContentFolders.PackedArchive(archive)
         : Directory.GetFiles(Path.Combine(ContentFolders.Host, "autoab", "AssetBundles", ContentFolders.Platform), archive + "-*").Single();

@@ -35,7 +35,8 @@ internal sealed class ArchivePlan
     public IEnumerable<Asset> Assets => _archives.Values.SelectMany(assets => assets);
 
     /// <summary>The published file name of each archive that is downloaded.</summary>
-    public IEnumerable<(string Name, string FileName)> Hosted => _archives.Keys.Where(name => !IsPacked(name)).Select(name => (name, FileName(name)));
+    public IEnumerable<(string Name, string FileName)> Hosted =>
+        _archives.Keys.Where(name => !IsPacked(name)).Select(name => (name, FileName(name)));
 
     public bool Has(string archive) => _archives.ContainsKey(archive);
 

@@ -10,10 +10,13 @@ internal static class ContentTool
     {
         var build = new ContentBuild(options);
         IContentStep[] steps = FindSteps();
-        Assembly? client = options.Client is { } path ? Assembly.LoadFrom(path) : null; // the engine finds components in whatever is loaded
         var tables = new TableSet(build);
 
-        Parallel.Invoke([() => _ = build.Texts, () => build.Try(tables.Read), .. steps.Select(step => (Action)(() => build.Try(() => step.Run(build))))]);
+        // Once it is loaded, the engine finds the game's components in it.
+        Assembly? client = options.Client is { } path ? Assembly.LoadFrom(path) : null;
+
+        IEnumerable<Action> stepRuns = steps.Select(step => (Action)(() => build.Try(() => step.Run(build))));
+        Parallel.Invoke([() => _ = build.Texts, () => build.Try(tables.Read), .. stepRuns]);
         PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, .. steps.Select(step => step.Folder)]);
         if (client != null) FallbackWindows.Add(build, client);
         build.Try(() => Icons.Add(build));

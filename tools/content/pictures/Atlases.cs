@@ -20,7 +20,7 @@ internal static class Atlases
         var result = new AssetSet();
         var pages = new List<(string Name, string Archive, List<Place> Places)>();
         foreach (Asset asset in build.Assets.Where(asset => asset.Picture == null)) result.Add(asset);
-        foreach (IGrouping<string?, Asset> pictures in build.Assets.Where(asset => asset.Picture != null && !HostedPictures.Has(asset)).GroupBy(PageArchive))
+        foreach (var pictures in build.Assets.Where(asset => asset.Picture != null && !HostedPictures.Has(asset)).GroupBy(PageArchive))
         {
             if (pictures.Key is not { } archive)
                 foreach (Asset picture in pictures) AddAlone(result, picture);
@@ -31,16 +31,19 @@ internal static class Atlases
         CacheKey code = build.Key("tools/content/pictures");
         build.ForEach(pages, page =>
         {
-            Blob data = build.Remember(code.With(page.Places.Select(place => $"{place.Picture.Data.Hash} {place.X} {place.Y}")), () => Draw(page.Places));
+            CacheKey key = code.With(page.Places.Select(place => $"{place.Picture.Data.Hash} {place.X} {place.Y}"));
+            Blob data = build.Remember(key, () => Draw(page.Places));
             result.Add(new Asset(page.Name, ".png", data, []) { Archive = page.Archive });
             foreach (Place place in page.Places) result.Add(Sprite(place, page.Name));
         });
         return [.. result];
     }
 
+    /// <summary>Null for a picture that is a page by itself.</summary>
     private static string? PageArchive(Asset picture) => picture switch
     {
-        { Picture: { OwnPage: true } or { Width: > LargestOnPage, Height: > LargestOnPage / 2 } or { Height: > LargestOnPage } or { Width: > 2 * LargestOnPage } } => null,
+        { Picture: { OwnPage: true } or { Height: > LargestOnPage } or { Width: > 2 * LargestOnPage } } => null,
+        { Picture: { Width: > LargestOnPage, Height: > LargestOnPage / 2 } } => null,
         { Archive: ArchiveNames.Kit or ArchiveNames.Icons or ArchiveNames.Common } => ArchiveNames.Atlas,
         _ => picture.Archive,
     };

@@ -61,7 +61,8 @@ internal static class Icons
         if (build.Source("icons.txt") is not { } source) return;
         foreach ((int line, string text) in source.Lines())
         {
-            if (text.Split('=', StringSplitOptions.TrimEntries) is not [var alias, var codePoints]) throw source.Error(line, "expected: name = code points");
+            if (text.Split('=', StringSplitOptions.TrimEntries) is not [var alias, var codePoints])
+                throw source.Error(line, "expected: name = code points");
             if (!aliases.TryAdd(alias, codePoints)) throw source.Error(line, $"\"{alias}\" is given twice");
             wanted[Prefix + alias] = (source, line);
         }

@@ -30,7 +30,7 @@ internal static class PictureVariants
         }
 
         return combinations.Select(chosen => (
-            string.Join('-', chosen.Select(choice => choice.Attribute("name")?.Value).Where(name => !string.IsNullOrEmpty(name)).Prepend(source.Name)),
+            string.Join('-', chosen.Attributes("name").Select(name => name.Value).Where(name => name != "").Prepend(source.Name)),
             Formula.Replace(source.Text, match => Evaluate(match.Groups[1].Value, chosen)
                 ?? throw source.Error(source.LineAt(match.Index), $"{match.Value} names something that not every variant has"))));
     }

@@ -40,7 +40,10 @@ internal static class MessageTable
     }
 
     private static FieldDescriptor FieldOf(MessageDescriptor message, string name) => message.FindFieldByName(name)
-        ?? throw new FormatException($"{message.FullName} has no field \"{name}\", only {string.Join(", ", message.Fields.InFieldNumberOrder().Select(field => field.Name))}");
+        ?? throw new FormatException($"{message.FullName} has no field \"{name}\", only {FieldNames(message)}");
+
+    private static string FieldNames(MessageDescriptor message) =>
+        string.Join(", ", message.Fields.InFieldNumberOrder().Select(field => field.Name));
 
     private static IMessage Create(MessageDescriptor message) => (IMessage)Activator.CreateInstance(message.ClrType)!;
 

@@ -10,7 +10,8 @@ internal static class ServerTable
         Func<string, JsonNode>[] readers =
         [
             .. file.Types.Select((type, column) => ReaderOf(type)
-                ?? throw file.Source.Error(file.HeadLine, $"\"{file.Columns[column]}\" needs a type: :int, :real, :text or :bool, with [] for a list")),
+                ?? throw file.Source.Error(file.HeadLine,
+                    $"\"{file.Columns[column]}\" needs a type: :int, :real, :text or :bool, with [] for a list")),
         ];
         var rows = new JsonArray();
         foreach (TableFile.Row row in file.Rows)

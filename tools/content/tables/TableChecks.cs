@@ -30,7 +30,8 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
                 break;
             case ("@required", [_, ..] columns):
                 foreach (string column in columns)
-                    foreach (TableFile.Row row in table.Rows.Where(row => row.Cells[IndexOf(table, column)] == "")) Refuse(row.Line, $"{column} is empty");
+                    foreach (TableFile.Row row in table.Rows.Where(row => row.Cells[IndexOf(table, column)] == ""))
+                        Refuse(row.Line, $"{column} is empty");
                 break;
             case ("@text", [_, ..] columns):
                 foreach (string column in columns) Each(column, build.Texts.Has, "is no key of the English texts");
@@ -72,12 +73,14 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
     {
         List<(int Line, string Text)> values = [.. Values(table, column)];
         foreach (var (before, value) in values.Zip(values.Skip(1)))
-            if (Cells.Real(value.Text) < Cells.Real(before.Text)) Refuse(value.Line, $"{column}: {value.Text} is less than the {before.Text} before it");
+            if (Cells.Real(value.Text) < Cells.Real(before.Text))
+                Refuse(value.Line, $"{column}: {value.Text} is less than the {before.Text} before it");
     }
 
     private void Each(string column, Func<string, bool> holds, string otherwise)
     {
-        foreach ((int line, string text) in Values(table, column).Where(value => !holds(value.Text))) Refuse(line, $"{column}: \"{text}\" {otherwise}");
+        foreach ((int line, string text) in Values(table, column).Where(value => !holds(value.Text)))
+            Refuse(line, $"{column}: \"{text}\" {otherwise}");
     }
 
     private void Refuse(int line, string reason) => build.Report(table.Source.Error(line, reason));
@@ -90,5 +93,6 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
     }
 
     private static int IndexOf(TableFile file, string column) =>
-        Array.IndexOf(file.Columns, column) is >= 0 and var index ? index : throw new FormatException($"{file.Source.Name} has no column \"{column}\"");
+        Array.IndexOf(file.Columns, column) is >= 0 and var index ? index
+            : throw new FormatException($"{file.Source.Name} has no column \"{column}\"");
 }

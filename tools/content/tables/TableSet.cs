@@ -22,8 +22,10 @@ internal sealed class TableSet(ContentBuild build)
             build.Try(() =>
             {
                 TableFile file = files[source.Name] = new TableFile(source);
-                if (source.Name.StartsWith(ServerFolder, StringComparison.Ordinal)) ForServer[source.Name[ServerFolder.Length..]] = ServerTable.Read(build, file);
-                else Published[source.Name] = MessageTable.Read(build, file);
+                if (source.Name.StartsWith(ServerFolder, StringComparison.Ordinal))
+                    ForServer[source.Name[ServerFolder.Length..]] = ServerTable.Read(build, file);
+                else
+                    Published[source.Name] = MessageTable.Read(build, file);
             });
 
         // Checks of cells that could not even be read would only say the same again.

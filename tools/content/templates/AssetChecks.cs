@@ -41,7 +41,8 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
     private void CheckTemplate(Asset asset)
     {
         Template template = _assets.Find<Template>(asset.Name)!;
-        if (template.Name != asset.Name) throw new InvalidDataException($"it calls itself \"{template.Name}\", but its path makes it \"{asset.Name}\"");
+        if (template.Name != asset.Name)
+            throw new InvalidDataException($"it calls itself \"{template.Name}\", but its path makes it \"{asset.Name}\"");
         List<TemplateException> faults = template.Check();
         foreach (TemplateException fault in faults) Report(asset, fault.Place, fault.Reason);
         if (faults.Count > 0) return;

@@ -11,7 +11,8 @@ internal sealed class TextCatalogue
 
     private sealed record Entry(string Text, SourceFile File, int Line);
 
-    private readonly Dictionary<Language, Dictionary<string, Entry>> _entries = Language.All.ToDictionary(language => language, _ => new Dictionary<string, Entry>());
+    private readonly Dictionary<Language, Dictionary<string, Entry>> _entries =
+        Language.All.ToDictionary(language => language, _ => new Dictionary<string, Entry>());
 
     public IEnumerable<string> AllTexts => _entries.Values.SelectMany(entries => entries.Values).Select(entry => entry.Text);
 
@@ -35,7 +36,8 @@ internal sealed class TextCatalogue
     public bool Has(string key) => _entries[Language.English].ContainsKey(key);
 
     /// <summary>The string table of a language, in English where it has no text of its own.</summary>
-    public string TableOf(Language language) => string.Concat(_entries[Language.English].OrderBy(english => english.Key, StringComparer.Ordinal)
+    public string TableOf(Language language) => string.Concat(_entries[Language.English]
+        .OrderBy(english => english.Key, StringComparer.Ordinal)
         .Select(english => $"{english.Key} = {_entries[language].GetValueOrDefault(english.Key, english.Value).Text}\n"));
 
     private void Add(Language language, SourceFile source, int line, string text)
