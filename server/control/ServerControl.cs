@@ -36,7 +36,7 @@ public sealed class ServerControl
             if (!command.NeedsPlayer) return command.Invoke(_game, arguments, null);
             if (named != null || Uid != 0) return command.Invoke(_game, arguments, Find(named ?? Uid));
             _game.Get<WaitingCommands>().Add(line, player => command.Invoke(_game, arguments, player));
-            return "";
+            return "waits for the first login";
         });
         _game.Tick();
         return answer;

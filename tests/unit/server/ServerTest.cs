@@ -28,8 +28,8 @@ public abstract class ServerTest : IDisposable
 
     public void Dispose()
     {
-        _owned.Reverse();
         foreach (IDisposable owned in _owned) owned.Dispose();
+        _server?.Dispose();
         _folder?.Delete(recursive: true);
         GC.SuppressFinalize(this);
         Assert.Empty(TakeLog(ServerLogLevel.Error));
@@ -38,9 +38,13 @@ public abstract class ServerTest : IDisposable
     protected static void AssertCode(ZALT_ERR expected, JsonObject reply) => Assert.Equal(expected, (ZALT_ERR)(int)reply["ret"]!);
 
     /// <param name="moreFeatures">Features that only the test has.</param>
-    protected GameServer Start(ServerOptions options, params Type[] moreFeatures) =>
-        _server = Own(GameServer.Start(options,
-            moreFeatures.Length == 0 ? FeatureCatalogue.Own : new FeatureCatalogue([.. FeatureCatalogue.Own.Types, .. moreFeatures])));
+    protected GameServer Start(ServerOptions options, params Type[] moreFeatures)
+    {
+        FeatureCatalogue own = FeatureCatalogue.Own;
+        var started = GameServer.Start(options, moreFeatures.Length == 0 ? own : new FeatureCatalogue([.. own.Types, .. moreFeatures]));
+        if (_server != null) Own(_server);
+        return _server = started;
+    }
 
     protected ScriptedClient NewClient() => Own(new ScriptedClient(Server.Address, Server.Game.Options.Encrypt));
 

@@ -109,9 +109,9 @@ public sealed class LedgerPlayer : IDisposable
     {
         if (_island < 10 && _money > 10_000_000_000) return;
         Audit();
-        _server.Control("island 1");
-        _server.Control($"set money {_money = 100_000_000_000}");
-        _server.Control($"set tili {_energy = 5000}");
+        _server.Control($"as {_client.Uid} island 1");
+        _server.Control($"as {_client.Uid} set money {_money = 100_000_000_000}");
+        _server.Control($"as {_client.Uid} set tili {_energy = 5000}");
         (_island, _stars) = (1, 0);
         Array.Clear(_levels);
     }

@@ -22,6 +22,8 @@ public sealed class ServerProcess : IDisposable
     /// <summary>From the latest start of the program until it listened.</summary>
     public TimeSpan StartTime { get; private set; }
 
+    public TimeSpan ProcessorTime => _process.TotalProcessorTime;
+
     public long PeakMemory
     {
         get
