@@ -13,6 +13,8 @@ public static class LocalContent
         JsonNode? index = JsonUtils.ReadFromPath(Path.Combine(ContentFolders.Host, "index.json"));
         var host = new Node(nameof(LocalContent)) { KeptAcrossScenes = true };
         host.Add<GameAssets>();
+        host.Add<PreDownloadMgr>();
+        host.Add<SkinUIMgr>();
         ConfigCenterMgr tables = host.Add<ConfigCenterMgr>();
 
         LanguageController.CurrentLanguage = language;

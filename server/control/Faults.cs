@@ -15,7 +15,7 @@ internal sealed class Faults : Feature
         lock (_planned)
         {
             Planned? next = NextFor(path);
-            if (next?.Fault.Kind == FaultKind.Delay) _delayed.Add(path);
+            if (next?.Fault.Waits == true) _delayed.Add(path);
             if (next != null && --next.Left == 0) _planned.Remove(next);
             return next?.Fault;
         }
@@ -28,7 +28,7 @@ internal sealed class Faults : Feature
 
     public bool Delays(string path)
     {
-        lock (_planned) return _delayed.Contains(path) || NextFor(path)?.Fault.Kind == FaultKind.Delay;
+        lock (_planned) return _delayed.Contains(path) || NextFor(path)?.Fault.Waits == true;
     }
 
     [Command("drop", "closes the connection of the next requests before they are carried out")]
@@ -39,6 +39,12 @@ internal sealed class Faults : Feature
 
     [Command("cut", "carries the next requests out, and sends half of the answer")]
     public void Cut(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Cut));
+
+    [Command("stall", "carries the next requests out, sends half of the answer, and then nothing until the sender gives up")]
+    public void Stall(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Stall));
+
+    [Command("garble", "carries the next requests out, and changes one byte in the middle of the answer")]
+    public void Garble(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Garble));
 
     [Command("delay", "lets the next requests wait (delay 1 3s); one whose sender gives up meanwhile is dropped")]
     public void Delay(int count, TimeSpan time, string path = "") => Plan(count, path, new Fault(FaultKind.Delay, time));
@@ -72,13 +78,18 @@ internal sealed class Faults : Feature
     }
 }
 
-internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, ZALT_ERR? Refusal = null);
+internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, ZALT_ERR? Refusal = null)
+{
+    public bool Waits => Kind is FaultKind.Delay or FaultKind.Stall;
+}
 
 internal enum FaultKind
 {
     Drop,
     Lose,
     Cut,
+    Stall,
+    Garble,
     Delay,
     Refuse,
 }

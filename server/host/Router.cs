@@ -10,6 +10,8 @@ namespace Tidewarden.Server;
 /// <summary>Shares the one port out among the game's paths, the content host, the sockets and the control.</summary>
 internal sealed class Router(Game game, Faults faults, RemoteControl? control)
 {
+    private static readonly TimeSpan LongestStall = TimeSpan.FromMinutes(2);
+
     private const string CgiPrefix = "/" + ServerDefaults.CgiPath;
     private const string ContentPrefix = "/" + ContentHost.Root;
 
@@ -43,7 +45,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         return body.ToArray();
     }
 
-    private static async Task Send(HttpContext http, byte[] bytes, Fault? fault)
+    private async Task Send(HttpContext http, string path, byte[] bytes, Fault? fault)
     {
         if (fault?.Kind == FaultKind.Lose)
         {
@@ -53,7 +55,13 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
 
         // The web server closes a connection whose body falls short of its announced length.
         http.Response.ContentLength = bytes.Length;
-        await http.Response.Body.WriteAsync(bytes.AsMemory(0, fault?.Kind == FaultKind.Cut ? bytes.Length / 2 : bytes.Length));
+        int half = bytes.Length / 2;
+        if (fault?.Kind == FaultKind.Garble && half > 0) bytes = [.. bytes[..half], (byte)(bytes[half] ^ 1), .. bytes[(half + 1)..]];
+        await http.Response.Body.WriteAsync(bytes.AsMemory(0, fault?.Kind is FaultKind.Cut or FaultKind.Stall ? half : bytes.Length));
+        if (fault?.Kind != FaultKind.Stall) return;
+
+        await Task.Delay(LongestStall, http.RequestAborted).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        faults.EndDelay(path);
     }
 
     private async Task Post(HttpContext http, string path)
@@ -68,7 +76,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         var posted = new Posted(path, await ReadBody(http), new Caller(http.Request.Host.Value ?? ""),
             headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader]);
         Fault? fault = faults.Take(path);
-        if (await GetsThrough(http, path, fault)) await Send(http, _gateway.Answer(posted, fault?.Refusal), fault);
+        if (await GetsThrough(http, path, fault)) await Send(http, path, _gateway.Answer(posted, fault?.Refusal), fault);
     }
 
     private async Task Download(HttpContext http, string path)
@@ -77,7 +85,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (!await GetsThrough(http, path, fault)) return;
         if (fault?.Refusal != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         else if (_content.Find(path) is not { } file) http.Response.StatusCode = StatusCodes.Status404NotFound;
-        else if (fault != null) await Send(http, await File.ReadAllBytesAsync(file.FullName), fault);
+        else if (fault != null) await Send(http, path, await File.ReadAllBytesAsync(file.FullName), fault);
         else await ContentHost.Send(http, file);
     }
 

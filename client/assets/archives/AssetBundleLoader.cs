@@ -24,7 +24,7 @@ public sealed class AssetBundleLoader : Component
     /// <summary>Seconds that a load may stand still; twice as many before its first byte and after its last.</summary>
     public static float ProgressTimeout { get; set; } = StartProgressTimeout;
 
-    internal ArchiveManifest? Manifest { get; private set; }
+    internal ArchiveManifest? Manifest { get; set; }
 
     internal IEnumerator LoadManifest()
     {

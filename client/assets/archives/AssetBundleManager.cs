@@ -25,7 +25,7 @@ public static class AssetBundleManager
     /// <summary>The names of all archives; none until the manifest is loaded.</summary>
     public static IEnumerable<string> Names => Loader.Manifest?.ArchiveNames ?? [];
 
-    private static AssetBundleLoader Loader =>
+    internal static AssetBundleLoader Loader =>
         s_loader.Alive() ?? (s_loader = new Node(nameof(AssetBundleLoader)) { KeptAcrossScenes = true }.Add<AssetBundleLoader>());
 
     /// <summary>A routine. Until it has run, archives load without their dependencies.</summary>

@@ -5,8 +5,6 @@ namespace Tidewarden.Content;
 /// <summary>Takes the fonts of <c>content/fonts.txt</c> from their packages, the Chinese ones cut down to what players will see.</summary>
 internal sealed class FontStep : IContentStep
 {
-    private const string MainFont = "text";
-
     public string Folder => "fonts";
 
     public void Run(ContentBuild build)
@@ -30,16 +28,7 @@ internal sealed class FontStep : IContentStep
                 return letters == null ? File.ReadAllBytes(path) : FontCutter.Cut(File.ReadAllBytes(path), letters);
             });
             build.Assets.Add(new Asset("fonts/" + name, ".ttf", font, []) { Origin = source.Path });
-            if (name == MainFont) AddMainFont(build, font);
         });
-    }
-
-    /// <summary>Every archive of localised assets has the font that the client asks for after each change of language.</summary>
-    private static void AddMainFont(ContentBuild build, Blob font)
-    {
-        foreach (Language language in Language.All.Where(language => language == Language.English
-            || build.AllSources.Any(source => source.Name.StartsWith($"Localized/{language.Folder}/", StringComparison.Ordinal))))
-            build.Assets.Add(new Asset($"Localized/{language.Folder}/MainFont", ".ttf", font, []));
     }
 
     /// <summary>What the texts use, what players are likely to type, and the wide punctuation.</summary>
