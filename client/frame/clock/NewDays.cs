@@ -109,7 +109,9 @@ public static class NewDays
 
     /// <summary>What the device's wall clock shows at that Unix time.</summary>
     public static DateTime Convert2LocalDateTime(long stamp) =>
-        IsInCalendar(stamp) ? TimeZoneInfo.ConvertTimeFromUtc(Utils.Jan1St1970.AddTicks(stamp * TicksPerSecond), Clock.Zone) : ConvertIntDateTime(stamp);
+        IsInCalendar(stamp)
+            ? TimeZoneInfo.ConvertTimeFromUtc(Utils.Jan1St1970.AddTicks(stamp * TicksPerSecond), Clock.Zone)
+            : ConvertIntDateTime(stamp);
 
     public static int UnixTimeStampUTC(DateTime dateTime) => Utils.ConvertUTCDateTimeInt(dateTime);
 

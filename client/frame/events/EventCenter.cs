@@ -57,7 +57,8 @@ public static class EventCenter
         s_invoking.Add(name);
         try
         {
-            if (s_listeners.TryGetValue(name, out List<Action<object?>>? handlers) && handlers.Count > 0) Dispatch(name, handlers, argument);
+            if (s_listeners.TryGetValue(name, out List<Action<object?>>? handlers) && handlers.Count > 0)
+                Dispatch(name, handlers, argument);
         }
         finally
         {

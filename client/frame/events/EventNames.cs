@@ -36,8 +36,10 @@ public static class EventNames
     public const string OnSelectHeadFrame = "OnSelectHeadFrame";
     public const string OnConstructGotReward = "OnConstructGotReward";
     public const string OnRewardDisplayComplete = "OnRewardDisplayComplete";
-    public const string BeforePropertyChanged = "BeforePropertyChanged"; // Argument: a ValueChangedInfo. Listeners still see the old real value.
-    public const string AfterPropertyChanged = "AfterPropertyChanged_{0}"; // A pattern for the property's key. Argument: the new value, a long.
+    // Argument: a ValueChangedInfo. Listeners still see the old real value.
+    public const string BeforePropertyChanged = "BeforePropertyChanged";
+    // A pattern for the property's key. Argument: the new value, a long.
+    public const string AfterPropertyChanged = "AfterPropertyChanged_{0}";
 
     // Wheel
     public const string RefreshWheelItemShow = "RefreshWheelItemShow";

@@ -32,7 +32,8 @@ public static class Debug
 
     public static void LogFormat(string pattern, params ReadOnlySpan<object?> args) => Write(LogLevel.Info, pattern, args);
 
-    public static void LogFormat(Node context, string pattern, params ReadOnlySpan<object?> args) => Write(LogLevel.Info, pattern, args, context);
+    public static void LogFormat(Node context, string pattern, params ReadOnlySpan<object?> args) =>
+        Write(LogLevel.Info, pattern, args, context);
 
     public static void LogWarningFormat(string pattern, params ReadOnlySpan<object?> args) => Write(LogLevel.Warning, pattern, args);
 

@@ -77,7 +77,8 @@ public sealed class PlayerBaseData
     public void RefreshHeadUrl(string url) => HeadUrl = url;
 
     /// <summary>Without an address, the built-in picture of that number.</summary>
-    public void RefreshHeadUrl(string? url, int headId) => HeadUrl = string.IsNullOrEmpty(url) ? StringUtils.Format("head/{0}", headId) : url;
+    public void RefreshHeadUrl(string? url, int headId) =>
+        HeadUrl = string.IsNullOrEmpty(url) ? StringUtils.Format("head/{0}", headId) : url;
 
     public void RefreshHeadFrame(int frameId) => HeadFrameId = Math.Max(DefaultHeadFrameId, frameId);
 
