@@ -126,6 +126,11 @@ public static class Global
     /// <summary>On the game camera's node; null while there is no camera.</summary>
     public static TouchGestures? Touch => Camera?.Node.EnsureComponent<TouchGestures>();
 
+    /// <summary>The built-in head picture of a number that counts from 1 and wraps; null until the pictures are loaded.</summary>
+    public static Sprite? GetHead(int head) => Wrapped(Assets.heads, head - 1);
+
+    public static Sprite? GetUnionFlag(int flag) => Wrapped(Assets.unionFlags, flag);
+
     /// <summary>Forgets the last login. Addresses, the version check's flags and the wheel's tables stay.</summary>
     public static void Reset()
     {
@@ -158,6 +163,9 @@ public static class Global
         s_mainScene = null;
         s_assets = null;
     }
+
+    private static Sprite? Wrapped(Sprite[] pictures, int index) =>
+        pictures.Length == 0 ? null : pictures[Math.Max(0, index) % pictures.Length];
 
     private static T? Cached<T>(ref T? cache, string path) where T : Component => cache = cache.Alive() ?? World.Find(path)?.Get<T>();
 }

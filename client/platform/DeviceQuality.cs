@@ -12,7 +12,8 @@ public static class DeviceQuality
     static DeviceQuality() => World.Resetting += () => s_level = Level.Undefine;
 
     /// <summary>Fixed for the run at its first use.</summary>
-    public static Level level => s_level != Level.Undefine ? s_level : s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
+    public static Level level =>
+        s_level != Level.Undefine ? s_level : s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
 
     /// <summary>The samples that the level asks for; 0 is none.</summary>
     public static int AntiAliasing { get; private set; }
@@ -32,7 +33,8 @@ public static class DeviceQuality
         }
 
         int average = sum / samples;
-        Level measured = Config.TargetFrameRate * 0.6f > average ? Level.Low : Config.TargetFrameRate * 0.85f > average ? Level.Medium : Level.High;
+        Level measured = Config.TargetFrameRate * 0.6f > average ? Level.Low
+            : Config.TargetFrameRate * 0.85f > average ? Level.Medium : Level.High;
         Debug.Log("Next Login QualityLevel: ", measured, " MaxFrame: ", best, " AverageFrame: ", average);
         Remember((int)measured);
         Time.FrameRate = measured == Level.Low ? Config.LowDeviceFrameRate : Config.TargetFrameRate;
@@ -42,7 +44,8 @@ public static class DeviceQuality
     private static Level Estimate()
     {
         DeviceFacts facts = Device.Facts;
-        Level estimate = facts.MemoryMegabytes < 800 || facts.ProcessorCount < 4 ? Level.Low : facts.MemoryMegabytes < 1600 ? Level.Medium : Level.High;
+        Level estimate = facts.MemoryMegabytes < 800 || facts.ProcessorCount < 4 ? Level.Low
+            : facts.MemoryMegabytes < 1600 ? Level.Medium : Level.High;
         Debug.Log("[DeviceQuality] Level:", estimate);
         Prefs.SetInt(LevelKey, (int)estimate);
         Prefs.SetInt(TimesKey, 1);

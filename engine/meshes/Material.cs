@@ -57,7 +57,7 @@ public sealed class Material(Surface surface)
         return material;
     }
 
-    public Material Copy() => new(surface) { _values = new(_values), _pictures = new(_pictures) };
+    public Material Copy(Surface? other = null) => new(other ?? surface) { _values = new(_values), _pictures = new(_pictures) };
 
     public float GetFloat(string name, float otherwise = 0) => _values.TryGetValue(name, out Vector4 value) ? value.X : otherwise;
 

@@ -7,5 +7,6 @@ public static class PropertyUtils
 
     /// <summary>Each sub key of such a property is another item, with its own name and picture.</summary>
     internal static bool IsDifferentPropBySubKey(string key) =>
-        key is PropertyNames.GuardCardBox or PropertyNames.WheelSkin or PropertyNames.Pet or PropertyNames.HeadFrame or PropertyNames.LuckyBox;
+        key is PropertyNames.GuardCardBox or PropertyNames.WheelSkin or PropertyNames.Pet
+            or PropertyNames.HeadFrame or PropertyNames.LuckyBox;
 }

@@ -24,7 +24,10 @@ public sealed class GameState(bool defaultValue, string tag)
         if (Value != oldValue) TellListeners();
 
         if (Debug.enabled && _stateChannels != oldChannels && !Utils.IsEditor && CanFreezeTheScreen)
-            Debug.Log($"[GameState][{tag}] SetValue({value}, {channel}); oldValue={oldValue}, _stateChannels:{_stateChannels:x}, Value:{Value}");
+        {
+            Debug.LogFormat("[GameState][{0}] SetValue({1}, {2}); oldValue={3}, _stateChannels:{4:x}, Value:{5}",
+                tag, value, channel, oldValue, _stateChannels, Value);
+        }
     }
 
     /// <summary>Who holds the state away from its default: "Guide;Wheel".</summary>

@@ -44,7 +44,8 @@ public sealed class GameStateUtils : ComponentSingleton<GameStateUtils>
     // Before the first main controller there is nothing to hold, but what was handed in still runs.
     private static Hold Take(StateReferenceCounter? counter) => counter?.Take() ?? new Hold(_ => { });
 
-    private static Routine KeepStateUntil(Hold hold, object? end) => hold.During(Instance?.Run(Await(end)) ?? CoroutineProxy.Start(Await(end)));
+    private static Routine KeepStateUntil(Hold hold, object? end) =>
+        hold.During(Instance?.Run(Await(end)) ?? CoroutineProxy.Start(Await(end)));
 
     private static IOperation? AsOperation(Func<bool>? condition) => condition == null ? null : Wait.Until(condition);
 

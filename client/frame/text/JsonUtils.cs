@@ -31,6 +31,9 @@ public static class JsonUtils
         }
     }
 
+    /// <summary>A ".json" file that came with the program, named without its ending.</summary>
+    public static JsonNode? ReadFromResource(string path) => ReadFromPath(Path.Combine(ContentFolders.Packed, path + ".json"));
+
     public static JsonNode? ReadFromPath(string path)
     {
         if (!File.Exists(path)) return null;

@@ -11,8 +11,9 @@ public static class DelayUtils
             action?.Invoke();
         }
 
-        /// <summary>After whole seconds from <paramref name="min"/> up to but without <paramref name="max"/>, to spare the server a rush.</summary>
-        public static IEnumerator RandomDelayInvoke(Action? action, int min, int max) => Utils.DelayInvoke(action, Chance.Show.Range(min, max));
+        /// <summary>After whole seconds from <paramref name="min"/> up to but without <paramref name="max"/>.</summary>
+        public static IEnumerator RandomDelayInvoke(Action? action, int min, int max) =>
+            Utils.DelayInvoke(action, Chance.Show.Range(min, max));
 
         /// <summary>The same wait, then the routine to its end.</summary>
         public static IEnumerator RandomDelayInvoke(IEnumerator routine, int min, int max)

@@ -14,7 +14,8 @@ public static class FileEx
     public static bool WriteAllText(string path, string contents, Encoding? encoding = null, bool setNoBackupFlagOnIOS = false) =>
         Try(() => SafeFile.Write(path, [.. encoding?.GetPreamble() ?? [], .. (encoding ?? Encoding.UTF8).GetBytes(contents)]));
 
-    public static bool WriteAllBytes(string path, byte[] bytes, bool setNoBackupFlagOnIOS = false) => Try(() => SafeFile.Write(path, bytes));
+    public static bool WriteAllBytes(string path, byte[] bytes, bool setNoBackupFlagOnIOS = false) =>
+        Try(() => SafeFile.Write(path, bytes));
 
     public static bool WriteBytes(string path, byte[] bytes, int offset, int count, bool setNoBackupFlagOnIOS = false) =>
         Try(() => SafeFile.Write(path, bytes.AsSpan(offset, count)));

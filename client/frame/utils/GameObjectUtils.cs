@@ -8,6 +8,22 @@ public static class GameObjectUtils
     public static IEnumerable<T> OnActiveBranch<T>(this Node node) =>
         node.Components.OfType<T>().Concat(node.Children.Where(child => child.Active).SelectMany(OnActiveBranch<T>));
 
+    /// <summary>The mean of the middles of the active meshes on and below the node, in the world; zero when there is none.</summary>
+    public static Vector3 GetCenter(Node node)
+    {
+        Vector3 sum = default;
+        int count = 0;
+        foreach (MeshRenderer renderer in node.OnActiveBranch<MeshRenderer>())
+        {
+            if (renderer.Mesh is not { Vertices.IsEmpty: false } mesh) continue;
+            Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+            foreach (Vertex vertex in mesh.Vertices) (min, max) = (Vector3.Min(min, vertex.Position), Vector3.Max(max, vertex.Position));
+            sum += renderer.Node.ToWorld((min + max) / 2);
+            count++;
+        }
+        return count == 0 ? default : sum / count;
+    }
+
     /// <summary>Takes the target's local placement as relative to <paramref name="localSpace"/> and puts it there in the world.</summary>
     public static void AsLocalToWorld(Node target, Node localSpace) =>
         Place(target, localSpace.ToWorld(target.LocalPosition), localSpace.Rotation, localSpace.LocalScale);

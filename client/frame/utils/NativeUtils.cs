@@ -68,7 +68,7 @@ public static class NativeUtils
             if (!string.IsNullOrEmpty(text)) TopTip.Show(Language.GetText("UI.UserCardShow.Toptip.CopySucc"), 2, null);
         }
 
-        /// <summary>The callback comes when the share sheet closes, with success and the result's text; in an editor it never comes.</summary>
+        /// <summary>The callback comes when the share sheet closes, with success and the result's text; never in an editor.</summary>
         public static void LaunchNativeShare(string url, Action<bool, string?>? callback)
         {
             if (Utils.IsAndroid) AndroidNative.LaunchNativeShare(url, callback);
@@ -77,7 +77,8 @@ public static class NativeUtils
 
         /// <summary>By Android package name or iOS address scheme.</summary>
         public static bool IsAppInstalled(string? name) =>
-            !string.IsNullOrEmpty(name) && (Utils.IsAndroid ? AndroidNative.IsAppInstalled(name) : Utils.IsIPhone && IOSNative.IsAppInstalled(name));
+            !string.IsNullOrEmpty(name) &&
+            (Utils.IsAndroid ? AndroidNative.IsAppInstalled(name) : Utils.IsIPhone && IOSNative.IsAppInstalled(name));
 
         public static bool IsFBAppInstalled() => s_fbInstallStatus ??= Utils.IsAppInstalled(Utils.FBAppName);
 

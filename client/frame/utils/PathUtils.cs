@@ -27,7 +27,8 @@ public static class PathUtils
         public static string ConvertFileNameToLocalPath(string folderName, string fileName) =>
             $"{GetFolderPath(folderName)}/{FileNameToMD5(fileName)}";
 
-        public static bool IsFileExist(string folderName, string fileName) => File.Exists(Utils.ConvertFileNameToLocalPath(folderName, fileName));
+        public static bool IsFileExist(string folderName, string fileName) =>
+            File.Exists(Utils.ConvertFileNameToLocalPath(folderName, fileName));
 
         /// <summary>Puts a localised archive's folder in front of its name, so that equal names in different folders stay apart.</summary>
         public static string HandleI18NResBundleName(string path)
@@ -53,7 +54,8 @@ public static class PathUtils
         public static void LoadHeadImage(string? url)
         {
             if (url == null) return;
-            if (url.StartsWith("http://", StringComparison.OrdinalIgnoreCase) || url.StartsWith("https://", StringComparison.OrdinalIgnoreCase))
+            if (url.StartsWith("http://", StringComparison.OrdinalIgnoreCase) ||
+                url.StartsWith("https://", StringComparison.OrdinalIgnoreCase))
                 HeadImageDownload.Instance.GetImageFromUrl(url, dontCache: false, onDownload: null, onLoaded: null);
         }
     }

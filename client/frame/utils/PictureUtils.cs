@@ -15,6 +15,47 @@ public static class PictureUtils
             foreach (Graphic graphic in node.OnActiveBranch<Graphic>()) graphic.Grey = !colorful;
         }
 
+        public static void SetButtonLocked(Button button, bool isLocked, bool changeColor = true)
+        {
+            if (changeColor) Utils.SetGreyStatusRecursively(button.Node, !isLocked);
+            button.Interactable = !isLocked;
+        }
+
+        /// <summary>
+        /// A routine: hides the image and shows it again once it has a picture. Unless the cached request holds one, it is loaded,
+        /// and the callback gets the new request to keep and to release.
+        /// </summary>
+        public static IEnumerator SetDynamicSprite(
+            Image image, string path, GameAssetRequest? cached, Action<GameAssetRequest> onLoaded, bool setNativeSize = false)
+        {
+            image.Node.SetActive(false);
+            GameAssetRequest? request = cached;
+            if (request?.Asset == null)
+            {
+                request = GameAssets.LoadAsync<Sprite>(path);
+                bool handedOver = false;
+                try
+                {
+                    yield return request;
+                    handedOver = true;
+                    onLoaded(request);
+                }
+                finally
+                {
+                    // Stopped while loading: nobody else knows of the reference.
+                    if (!handedOver) request.Unload();
+                }
+            }
+
+            if (image.IsDestroyed) yield break;
+            image.Sprite = request.As<Sprite>() ?? image.Sprite;
+            if (image.Sprite == null) yield break;
+            image.Node.SetActive(true);
+            if (setNativeSize) image.SetNativeSize();
+        }
+
+        public static void UnloadDynamicSpriteRequest(GameAssetRequest? request) => request?.Unload();
+
         /// <summary>A smooth copy of another size; a clear one of a texture whose pixels cannot be read.</summary>
         public static Texture ScaleTexture(Texture source, int width, int height)
         {

@@ -34,7 +34,8 @@ public static class ReportHelper
 
     /// <summary>True for a record that is dropped: all while reports are off, and an entrance's exposure after its first.</summary>
     public static bool CheckReportFilter(ReportDataBase data) =>
-        !s_enable || (data is ReportOptionalData { Action: ReportAction.EntranceExposure } seen && !s_exposuredSet.Add(seen.modules.module2));
+        !s_enable ||
+        (data is ReportOptionalData { Action: ReportAction.EntranceExposure } seen && !s_exposuredSet.Add(seen.modules.module2));
 
     public static string TransformPropId(string? propertyName) => propertyName switch
     {

@@ -2,7 +2,8 @@ namespace Tidewarden.Client;
 
 /// <summary>Where in the game something happened, three levels deep.</summary>
 public class ReportModules(
-    ReportPrimaryModuleID module1, ReportSecondaryModuleID module2 = default, ReportTernaryModuleID module3 = default, string extraData = "")
+    ReportPrimaryModuleID module1, ReportSecondaryModuleID module2 = default, ReportTernaryModuleID module3 = default,
+    string extraData = "")
 {
     public ReportPrimaryModuleID module1 = module1;
     public ReportSecondaryModuleID module2 = module2;

@@ -12,7 +12,8 @@ public sealed class FirstSessionTests : WorldTest
     {
         using GameServer server = GameServer.Start(ServerOptions.ForTests(1, () => Clock.UtcNow) with { TimeZone = 8 });
         server.Control.Run("set money 5000");
-        using WebRequest login = WebRequest.Post(server.CgiAddress + URLs.GameLogin, new Form { ["loginType"] = 0, ["openudid"] = "desk" }.Encode());
+        using WebRequest login =
+            WebRequest.Post(server.CgiAddress + URLs.GameLogin, new Form { ["loginType"] = 0, ["openudid"] = "desk" }.Encode());
         login.Headers["Content-Type"] = Form.ContentType;
         login.Send();
         StepUntil(() => login.IsDone);

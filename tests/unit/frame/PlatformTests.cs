@@ -19,7 +19,8 @@ public sealed class PlatformTests : WorldTest
         void Report(ReportAction action)
         {
             var modules = new ReportModules(ReportPrimaryModuleID.pay, ReportSecondaryModuleID.shop, extraData: "extra");
-            ReportHelper.ReportToDataCenter(new ReportOptionalData(action, ReportOperationType.Active, modules) { Price = 0.5f }, results.Add);
+            var record = new ReportOptionalData(action, ReportOperationType.Active, modules) { Price = 0.5f };
+            ReportHelper.ReportToDataCenter(record, results.Add);
             World.StepFrames(2);
         }
 

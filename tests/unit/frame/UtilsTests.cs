@@ -74,6 +74,13 @@ public sealed class UtilsTests : WorldTest
         Assert.Equal(0, Vector2.Distance(new((float)x, (float)y), Utils.GetCanvasSize(new Vector2(width, height))), 0.05);
 
     [Fact]
+    public void A_scaled_texture_blends_neighbours()
+    {
+        Texture scaled = Utils.ScaleTexture(Texture.FromPixels(2, 1, [0, 0, 0, 255, 200, 0, 0, 255]), 4, 1);
+        Assert.Equal([0, 100, 200, 200], scaled.ReadPixels()!.Bytes.Where((_, i) => i % 4 == 0));
+    }
+
+    [Fact]
     public void Only_web_addresses_are_opened()
     {
         List<string> opened = [];
