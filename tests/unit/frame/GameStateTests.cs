@@ -67,6 +67,25 @@ public sealed class GameStateTests : WorldTest
     }
 
     [Fact]
+    public void A_swipe_that_a_hold_cuts_ends_its_drag_and_does_not_count()
+    {
+        Global.Camera = new Node("Camera").Add<GameCamera>();
+        List<string> heard = [];
+        Global.Touch!.DragEnded += _ => heard.Add("ended");
+        Global.Touch.Swiped += swipe => heard.Add($"{swipe.Direction}");
+        foreach (bool cut in new[] { true, false })
+        {
+            for (int x = 100; x <= 400; x += 100)
+            {
+                if (cut && x == 300) Hold.Input().Dispose();
+                Input.FeedPointer(new Vector2(x, 500), held: x < 400);
+                World.Step();
+            }
+        }
+        Assert.Equal(["ended", "ended", "Right"], heard);
+    }
+
+    [Fact]
     public void Content_and_display_are_off_until_the_game_starts()
     {
         GameStateMgr next = new Node("Controller").Add<GameStateMgr>();
