@@ -3,7 +3,7 @@ namespace Tidewarden.Content;
 /// <summary>Which archive an asset lies in. The client's asset registry works it out by the same rules.</summary>
 internal static class ArchiveNames
 {
-    public const string Platform = Engine.ContentFolders.Platform;
+    public const string Platform = ContentFolders.Platform;
     public const string Common = "assets/common";
     public const string Atlas = "assets/atlas";
     public const string Kit = "assets/kit";

@@ -1,5 +1,3 @@
-using Tidewarden.Engine;
-
 namespace Tidewarden.Content;
 
 /// <summary>Reads every hand-written asset with the game's own readers, and makes every template once without waking it.</summary>

@@ -1,5 +1,3 @@
-using Tidewarden.Engine;
-
 namespace Tidewarden.Content;
 
 /// <summary>The assets of a build as the game will find them, before any archive is written.</summary>
