@@ -69,6 +69,10 @@ public sealed class Template
     /// <summary>Whether the root will have a component of a kind.</summary>
     public bool Has<T>() => Plan.Components.Exists(component => component.Type.IsAssignableTo(typeof(T)));
 
+    /// <summary>What the template writes for a member of its root's component, without making any node.</summary>
+    public string? ValueOf<T>(string member) => Plan.Components.SelectMany(component => component.Values)
+        .Where(value => value.Owner.IsAssignableTo(typeof(T)) && value.Member.Name == member).Select(value => value.Text).FirstOrDefault();
+
     /// <summary>Makes the nodes without waking them, lets <paramref name="inspect"/> look at them, and returns every fault found.</summary>
     public List<TemplateException> Check(Action<Node>? inspect = null)
     {

@@ -5,10 +5,13 @@ public class Button : Widget, IPointerClickHandler
 {
     public event Action? Clicked;
 
+    /// <summary>What a click does while nobody listens to <see cref="Clicked"/>.</summary>
+    public Action? DefaultClick { get; set; }
+
     /// <summary>Does what a click does, if the button may be used.</summary>
     public void Click()
     {
-        if (IsUsable) Clicked?.Invoke();
+        if (IsUsable) (Clicked ?? DefaultClick)?.Invoke();
     }
 
     /// <summary>For buttons in rows that are filled again and again.</summary>

@@ -1,8 +1,5 @@
 namespace Tidewarden.Client;
 
-/// <summary>How a window comes and goes.</summary>
-public enum PopupType { None, Slider, Fade, Drop, Scale }
-
 /// <summary>The game's named curves, from the template "Common/CurveRecord". An unknown name is logged and gives an empty curve.</summary>
 public sealed class CurveRecord : Component
 {

@@ -1,0 +1,237 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// Shows and hides its panel with motion, sound and a dark mask behind it, and reports both to <see cref="PopupMgr"/>.
+/// A panel that nobody has shown switches itself off before its first frame.
+/// </summary>
+public sealed class Popup : Component
+{
+    private const float MaskSeconds = 0.4f;
+    private const float SliderPanelSeconds = 0.33f;
+
+    // The drop curve bounces below this; a panel that leaves goes straight up.
+    private const float DropHideStart = 0.3592f;
+
+    [Bound] public PopupType type;
+
+    /// <summary>Where a sliding panel comes from.</summary>
+    [Bound] public Vector2 hideAnchoredPosition;
+
+    /// <summary>Counts as an open pop-up: no queued task starts meanwhile.</summary>
+    [Bound] public bool isPopup = true;
+
+    /// <summary>Once hidden, it may be destroyed to save memory.</summary>
+    [Bound] public bool autoDestory = true;
+
+    [Bound] public bool disableUnderPopup = true;
+    [Bound] public bool showBlackMask;
+    [Bound] public bool hideMainUI = true;
+
+    // Set at the first use, by the type.
+    public float showDuration, hideDuration, MaskAlpha;
+    public Ease showEasy, hideEasy;
+    public Vector2 showAnchoredPosition;
+    public Vector3 showScale = Vector3.One;
+    public string showAudioName = "", hideAudioName = "";
+
+    public Action? OnShow;
+
+    private Vector3 _restingPlace;
+    private float _dropHeight;
+    private Image? _blackMask;
+    private Tween? _motion;
+    private bool _isAwaked;
+
+    public bool visible { get; private set; }
+
+    public CanvasGroup CanvasGroup => Node.GetOrAdd<CanvasGroup>();
+
+    public float ScalePercent
+    {
+        get;
+        set
+        {
+            field = value;
+            Node.LocalScale = showScale * CurveRecord.GetPopupCurve(PopupType.Scale).Evaluate(value);
+        }
+    }
+
+    /// <summary>0 at rest, 1 a parent's height above.</summary>
+    public float DropPercent
+    {
+        get;
+        set
+        {
+            field = value;
+            if (type == PopupType.Drop)
+                Node.LocalPosition = _restingPlace + Vector3.UnitY * CurveRecord.GetPopupCurve(PopupType.Drop).Evaluate(value) * _dropHeight;
+        }
+    }
+
+    public IEnumerator Show()
+    {
+        OnAwake();
+        yield return Show(MaskAlpha);
+    }
+
+    public IEnumerator Show(float maskAlpha)
+    {
+        if (visible || IsDestroyed) yield break;
+        OnAwake();
+        visible = true;
+        Node.SetAsLastSibling();
+        Node.SetActive(true);
+        PopupMgr? books = PopupMgr.Instance;
+        books?.OnPopupShow(this);
+        try
+        {
+            OnShow?.Invoke();
+            if (showAudioName != "") AudioPlayer.Play(showAudioName);
+            if (showBlackMask) ShowBlackMask(maskAlpha);
+            // A scaling panel can be used while it still grows.
+            if (Move(Entrance()) is { } motion && type != PopupType.Scale) yield return motion;
+        }
+        finally
+        {
+            books?.OnPopupShowComplete(this);
+        }
+    }
+
+    public IEnumerator Hide()
+    {
+        if (!visible || IsDestroyed) yield break;
+        visible = false;
+        PopupMgr? books = PopupMgr.Instance;
+        books?.OnPopupHide(this);
+        try
+        {
+            if (hideAudioName != "") AudioPlayer.Play(hideAudioName);
+            if (showBlackMask) HideBlackMask();
+            if (type == PopupType.Slider && Node.GetBelow<ISliderPanel>() is { visible: false }) yield return Yielders.GetWaitForSeconds(SliderPanelSeconds);
+            if (!visible && !IsDestroyed && Move(Exit()) is { } motion) yield return motion;
+        }
+        finally
+        {
+            if (!visible && _motion is not { IsDone: false }) Node.SetActive(false);
+            else if (!visible) _motion!.OnComplete(() => Node.SetActive(visible));
+            books?.OnPopupHideComplete(this);
+        }
+    }
+
+    public void ShowBlackMask(float alpha)
+    {
+        if (!HasParent() || Global.Assets.blackMask is not { } template) return;
+        HideBlackMask();
+        _blackMask = template.Instantiate<Image>(Node.Parent);
+        _blackMask.Node.SiblingIndex = Node.SiblingIndex;
+        _blackMask.Rect.Fill();
+        _blackMask.Alpha = 0;
+        Fade(_blackMask, alpha);
+    }
+
+    public void HideBlackMask()
+    {
+        if (!HasParent() || _blackMask.Alive() is not { } mask) return;
+        _blackMask = null;
+        mask.CatchesPointer = false;
+        Fade(mask, 0).OnComplete(() => mask.Node.Destroy());
+    }
+
+    /// <summary>For clip events: grows once more after some seconds.</summary>
+    public void AniTransitionDelegate(float delay) => Move(Growth().Delayed(delay));
+
+    /// <summary>Takes the values of the type, once.</summary>
+    public void OnAwake()
+    {
+        if (_isAwaked) return;
+        _isAwaked = true;
+        MaskAlpha = 0.8f;
+        if (type is not (PopupType.None or PopupType.Fade)) (showAudioName, hideAudioName) = ("PanelShow.mp3", "PanelHide.mp3");
+        switch (type)
+        {
+            case PopupType.Slider:
+                (showDuration, hideDuration, showEasy, hideEasy) = (0.23f, 0.12f, Ease.Linear, Ease.Linear);
+                showAnchoredPosition = Rect.AnchoredPosition;
+                break;
+            case PopupType.Fade:
+                (showDuration, hideDuration, showEasy, hideEasy) = (0.3f, 0.3f, Ease.OutSine, Ease.OutSine);
+                CanvasGroup.Alpha = 0;
+                break;
+            case PopupType.Drop:
+                (showDuration, hideDuration, hideEasy) = (0.56f, 0.4f, Ease.Linear);
+                (_dropHeight, _restingPlace) = (Node.Parent?.Rect?.Height ?? Screen.Size.Y, Node.LocalPosition);
+                Node.LocalPosition += Vector3.UnitY * _dropHeight;
+                break;
+            case PopupType.Scale:
+                showDuration = 0.45f;
+                break;
+            case PopupType.None:
+                break;
+        }
+    }
+
+    protected override void Awake() => OnAwake();
+
+    protected override void Start()
+    {
+        if (!visible && _motion is not { IsDone: false }) Node.SetActive(false);
+    }
+
+    protected override void OnEnable() => GuideMgr.Instance.CurrentWinName = Node.Name;
+
+    protected override void OnDisable() => GuideMgr.Instance.CurrentWinName = "";
+
+    protected override void OnDestroy()
+    {
+        _blackMask.Alive()?.Node.Destroy();
+        PopupMgr.Instance?.OnPopupDestroy(this);
+    }
+
+    // Most of the change comes in the first third, together with the panel.
+    private static Tween Fade(Image mask, float alpha)
+    {
+        Tween.StopAll(mask);
+        return Tween.To(mask.Alpha, alpha, MaskSeconds, value => mask.Alpha = value).Eased(Ease.OutQuart).For(mask);
+    }
+
+    /// <summary>A show that comes during a hide, or the other way round, takes the panel over.</summary>
+    private Tween? Move(Tween? motion)
+    {
+        _motion?.Stop();
+        return _motion = motion?.For(this);
+    }
+
+    private Tween? Entrance() => type switch
+    {
+        PopupType.Slider => Between(0, 1, showDuration, showEasy, Slide),
+        PopupType.Fade => Between(0, 1, showDuration, showEasy, alpha => CanvasGroup.Alpha = alpha),
+        PopupType.Drop => Between(1, 0, showDuration, hideEasy, percent => DropPercent = percent),
+        PopupType.Scale => Growth(),
+        _ => null,
+    };
+
+    private Tween? Exit() => type switch
+    {
+        PopupType.Slider => Rect.SlideTo(hideAnchoredPosition, hideDuration).Eased(hideEasy),
+        PopupType.Fade => Between(CanvasGroup.Alpha, 0, hideDuration, hideEasy, alpha => CanvasGroup.Alpha = alpha),
+        PopupType.Drop => Between(DropHideStart, 1, hideDuration, hideEasy, percent => DropPercent = percent),
+        _ => null,
+    };
+
+    private Tween Growth() => Between(0, 1, showDuration, Ease.Linear, percent => ScalePercent = percent);
+
+    private void Slide(float way) => Rect.AnchoredPosition = Vector2.Lerp(hideAnchoredPosition, showAnchoredPosition, way);
+
+    /// <summary>The first value is set at once: the tween itself only begins in the next frame.</summary>
+    private static Tween Between(float from, float to, float seconds, Ease ease, Action<float> set)
+    {
+        set(from);
+        return Tween.To(from, to, seconds, set).Eased(ease);
+    }
+
+    private bool HasParent()
+    {
+        if (Node.Parent is null) Debug.LogError("parent == null:" + Node.Name);
+        return Node.Parent is not null;
+    }
+}

@@ -1,0 +1,53 @@
+namespace Tidewarden.Client;
+
+/// <summary>From a finished load to a window's object, telling the player when that fails.</summary>
+internal static class WinTemplates
+{
+    private const string LoadWinResourceErrorKey = "WindowOpen.Error";
+
+    /// <summary>The loaded template. A request that has none is released, so that the next opening asks anew.</summary>
+    public static Template? Take(WinID id, GameAssetRequest request)
+    {
+        if (request.As<Template>() is { } template) return template;
+        Report(id, request.Error ?? "NotFound");
+        request.Unload();
+        return null;
+    }
+
+    public static string? SkinKeyOf(Template template) => template.ValueOf<SkinUI>(nameof(SkinUI.skinKey));
+
+    public static UIWin? Make(WinID id, GameAssetRequest? request)
+    {
+        if (request?.As<Template>() is not { } template) return null;
+        if (!template.Has<UIWin>())
+        {
+            Report(id, "NotAWindow");
+            return null;
+        }
+
+        try
+        {
+            var win = template.Instantiate<UIWin>(template.Has<Canvas>() ? null : Container(id));
+            win.ID = id;
+            return win;
+        }
+        catch (TemplateException error)
+        {
+            Report(id, error.Message);
+            return null;
+        }
+    }
+
+    // Until the game has started, the login's canvas covers the game's, and a dialog has to be seen above it.
+    private static Node? Container(WinID id) =>
+        Global.Canvas is { } canvas && (Global.gameStatus == GameStatus.Playing || !WinConfig.IsCommon(id))
+            ? canvas.Popup.Node
+            : CanvasSingleton.GetCanvas()?.Node;
+
+    private static void Report(WinID id, string error)
+    {
+        string ownKey = $"{LoadWinResourceErrorKey}.{error}";
+        TopTip.Show(Language.GetText(Language.ContainsKey(ownKey) ? ownKey : LoadWinResourceErrorKey));
+        Debug.LogError($"Load win resource fail with id = {id}, error = {error}");
+    }
+}
