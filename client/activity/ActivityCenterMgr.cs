@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The list of running activities.</summary>
+public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The card collection.</summary>
+public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>;

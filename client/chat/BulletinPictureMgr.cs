@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>Picture bulletins.</summary>
+public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The notice board.</summary>
+public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>;

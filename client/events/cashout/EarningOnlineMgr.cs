@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The cash-out event.</summary>
+public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The players' race for stars.</summary>
+public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshipMgr>;

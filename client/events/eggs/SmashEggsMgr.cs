@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The egg-smashing event.</summary>
+public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>;

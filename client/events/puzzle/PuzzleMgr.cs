@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The puzzle event.</summary>
+public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The scratch card event.</summary>
+public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>;

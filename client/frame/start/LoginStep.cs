@@ -1,0 +1,77 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// The places between the login reply and the logout at which a feature has something to do, in the order in which they come. A
+/// feature takes one with <see cref="OnLoginAttribute"/>; one that nobody takes is passed over.
+/// </summary>
+public enum LoginStep
+{
+    // A new main controller, before its managers are made.
+    ForgetLightmaps, // only after a logout
+    DisconnectPushSocket, // only after a logout
+    InitPayments,
+    InitShortCuts,
+
+    // The main controller starts, and its frames.
+    InitBackKey,
+    BackKeyPressed,
+
+    // Stage 2, before the tables load.
+    ChooseConfigs,
+
+    // Stage 2, with tables and texts: the reply is handed out.
+    LoadMessengerConfig,
+    IslandConfigs,
+    ShareReward,
+    InviteData,
+    Union,
+    FunctionUnlocks,
+    GuideServer,
+    FinishedGuides,
+    PushSwitches,
+    RepairIsland,
+    Advertising,
+
+    // Stage 3 waits for each of these. The main scene is empty but for the template UI/GameCanvas.
+    MainScene,
+    Background,
+    NavigationPage,
+    UIMain,
+    UIIsland,
+    UIMainEntrance,
+
+    // Loading phase 1.
+    Pets,
+    Slingshot,
+    Activities,
+
+    // Loading phase 4 comes after stage 5, which waits for each of these four.
+    Guides,
+    Wheel,
+    Island,
+    UIBuild,
+
+    // Loading phase 4.
+    HornTips,
+    PushSocket,
+    Dolphins,
+    SavingPot,
+
+    // The end of the chain, when the reply or the player's settings ask for it.
+    ServerMigrationGuide,
+
+    // The game starts.
+    CountUpgrades,
+    Products,
+    Shop,
+    PreDownloadIslands,
+    StartTasks,
+    ChatTip,
+    FriendRanks,
+    BackReward,
+    CameraToWheel,
+
+    // The refresh after a pause, which waits for the first of the two.
+    UpdateBuildings,
+    MessageCenter,
+}

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>Players' profile cards.</summary>
+public sealed class UserCardMgr : ComponentSingleton<UserCardMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The box that grows with the player's islands.</summary>
+public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The super gift bag.</summary>
+public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>Payments through local channels.</summary>
+public sealed class LocalPayManager : ComponentSingleton<LocalPayManager>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The catalogue of products.</summary>
+public sealed class ProductMgr : ComponentSingleton<ProductMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The shop's tables.</summary>
+public sealed class ShopMgr : ComponentSingleton<ShopMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>The invitation bingo.</summary>
+public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>;

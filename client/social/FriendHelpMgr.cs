@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>Help that friends give on the wheel.</summary>
+public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>;

@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>Notices about friends.</summary>
+public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>;

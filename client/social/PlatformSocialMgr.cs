@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>Friends and sharing through the sign-in platform.</summary>
+public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>;

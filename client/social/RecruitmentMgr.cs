@@ -1,0 +1,4 @@
+namespace Tidewarden.Client;
+
+/// <summary>Recruiting new players.</summary>
+public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>;
