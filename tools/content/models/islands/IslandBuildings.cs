@@ -8,8 +8,8 @@ internal static class IslandBuildings
 {
     private const int CardSize = 204, PortraitSize = 384;
 
-    /// <summary>The building in the middle of an island stands for it in the handbook.</summary>
-    private const int HandbookSlot = 2;
+    /// <summary>The last and dearest building of an island stands for it in the handbook.</summary>
+    private const int HandbookSlot = IslandPlan.Slots - 1;
 
     public static void Add(AssetSet assets, IslandPlan island, Site site, BuildingKit kit)
     {

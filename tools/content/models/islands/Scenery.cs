@@ -32,7 +32,7 @@ internal sealed class Scenery
 
         Scatter(island.BeachThing, 1, 0.8f, 1, (0.8f, 1.3f), point => point.Y < _terrain.Hub.Y && Math.Abs(point.X) < 4, turns: false);
         Scatter(island.Part("torch"), 2, 0.5f, 1.2f, (1.5f, 99), point => _terrain.ToPath(point) < 0.85f);
-        Scatter(island.TallPlant, 10, 0.7f, 2.4f, (0.9f, 99));
+        Scatter(island.TallPlant, 9, 0.8f, 2.4f, (0.7f, 3));
         Scatter(island.MiddlePlant, 6, 0.5f, 1.6f, (1.6f, 99), size: 0.9f);
         Scatter(island.LowPlant, 13, 0.42f, 0.4f, (1.7f, 99), size: 0.75f);
         Scatter(island.Part("boulder"), 8, 0.55f, 0.5f, (-0.3f, 0.4f), size: 0.85f);

@@ -106,9 +106,11 @@ internal sealed class Modeller(ModelBook book, Variables variables)
         List<(string Name, Vector3 Value)> given =
         [
             .. part.Words.Skip(1).Select((name, i) => (name, line.Value(i, variables))),
-            .. part.Named.Keys.Select(name => (name, (line.Value(name, variables) ?? part.Value(name, variables))!.Value)),
+            .. part.Named.Keys.Where(line.Named.ContainsKey).Select(name => (name, line.Value(name, variables)!.Value)),
         ];
         foreach ((string name, Vector3 value) in given) variables[name] = value;
+        foreach (string name in part.Named.Keys)
+            if (!line.Named.ContainsKey(name)) variables[name] = part.Value(name, variables)!.Value;
         RunAll(part.Children);
         _calls--;
     }
