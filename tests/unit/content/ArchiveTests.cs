@@ -1,5 +1,3 @@
-using Tidewarden.Engine;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class ArchiveTests : WorldTest

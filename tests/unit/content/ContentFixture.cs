@@ -1,5 +1,4 @@
 using Tidewarden.Content;
-using Tidewarden.Engine;
 
 namespace Tidewarden.UnitTests;
 

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Tidewarden.Content;
-using Tidewarden.Engine;
 
 namespace Tidewarden.UnitTests;
 

@@ -1,4 +1,3 @@
-using Tidewarden.Engine;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;

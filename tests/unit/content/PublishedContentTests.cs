@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Tidewarden.Content;
-using Tidewarden.Engine;
 
 namespace Tidewarden.UnitTests;
 
@@ -19,7 +18,7 @@ public sealed class PublishedContentTests : WorldTest
     [Fact]
     public void Every_template_finds_its_paths_members_pictures_texts_sounds_and_clip_events()
     {
-        foreach (string name in _manifest.ArchiveNames) _archives[name] = Archive.Open(PathOf(name))!;
+        OpenAll();
 
         // Parts of the kit are checked in the templates that use them.
         Template[] templates = [.. _archives.Where(archive => archive.Key != ArchiveNames.Kit)
@@ -27,6 +26,13 @@ public sealed class PublishedContentTests : WorldTest
 
         Assert.Contains(templates, template => template.Name == "Gallery/Controls");
         AssertNone(templates.SelectMany(FaultsOf));
+    }
+
+    [Fact]
+    public void Every_window_has_a_template_with_the_values_that_its_flow_hangs_on()
+    {
+        OpenAll();
+        AssertNone(WinConfig.WinPrefabPathDict.SelectMany(window => WindowFaults(window.Key, Archives.Find<Template>(window.Value))));
     }
 
     [Fact]
@@ -38,9 +44,40 @@ public sealed class PublishedContentTests : WorldTest
 
     [Fact]
     public void The_client_and_the_tool_agree_on_what_ships_with_the_program() =>
-        Assert.Equal(Client.Config.PackedAssetBundles.Order(),
+        Assert.Equal(Config.PackedAssetBundles.Order(),
             _manifest.ArchiveNames.Where(name => !name.StartsWith("assets/", StringComparison.Ordinal))
                 .Where(name => File.Exists(ContentFolders.PackedArchive(name))).Order());
+
+    private void OpenAll()
+    {
+        foreach (string name in _manifest.ArchiveNames) _archives[name] = Archive.Open(PathOf(name))!;
+    }
+
+    private static IEnumerable<string> WindowFaults(WinID id, Template? template)
+    {
+        if (template?.Has<UIWin>() != true)
+        {
+            yield return $"{id} has no template with a window on its root";
+            yield break;
+        }
+        if (template.References.Any(used => used.Name == "kit/window/fallback")) yield break;
+
+        string? Value<T>(string member) => template.Values
+            .FirstOrDefault(value => value.Owner.IsAssignableTo(typeof(T)) && value.Member.Name.Equals(member, StringComparison.OrdinalIgnoreCase))
+            .Text?.ToLowerInvariant();
+
+        // A reward window that the back key closed would never write its totals; the returning player's claims on that key.
+        string? backKey = id switch
+        {
+            WinID.UILogin => "ignore",
+            WinID.UIDisplayReward3D or WinID.UIGainPushReward or WinID.UILuckyBox => "block",
+            WinID.UIBackReward => "response",
+            _ => null,
+        };
+        if (backKey != null && (Value<UIWin>("backButtonType") ?? "response") != backKey) yield return $"{id} needs backButtonType=\"{backKey}\"";
+        if (id == WinID.UILogin && Value<Popup>("type") is not (null or "none")) yield return $"{id} must open without a pop-up animation";
+        if (Value<Popup>("type") == "slider" && Value<Popup>("hideAnchoredPosition") == null) yield return $"{id} slides and has no hidden position";
+    }
 
     private List<string> FaultsOf(Template template)
     {
