@@ -27,7 +27,7 @@ public static class Time
     public static float UnscaledDelta { get; private set; }
 
     /// <summary>Whether a moment has come. Forgives rounding, so that one second is 45 frames and never 46.</summary>
-    internal static bool Reached(double moment) => ExactNow >= moment - 1e-4;
+    public static bool Reached(double moment) => ExactNow >= moment - 1e-4;
 
     internal static void Advance(float seconds)
     {

@@ -1,0 +1,56 @@
+namespace Tidewarden.Client;
+
+/// <summary>The server environment that a build talks to.</summary>
+public enum GameTargetPlatform { None, Wg, Pre, QA, Release, QALive, Max }
+
+/// <summary>The variant of the product.</summary>
+public enum SubPlatform { None = 0, Brackenhold = 2 }
+
+/// <summary>The settings of this build.</summary>
+public sealed class GameSettings : PlainSingleton<GameSettings>
+{
+    public GameTargetPlatform TargetPlatform = GameTargetPlatform.Wg;
+    public string Version = "1.0.0";
+    public int versionCode = 1;
+    public int BuildNumber = 1;
+    public SubPlatform subPlatform;
+    public string PackageName = "com.corvane.tidewarden";
+
+    /// <summary>32 lower-case hex digits; the game server must have the same.</summary>
+    public string SymKey = ServerDefaults.BuiltInKey;
+
+    private string _customServerHost = "";
+
+    public bool IsWgDevEnv => TargetPlatform == GameTargetPlatform.Wg;
+    public bool IsQAEnv => TargetPlatform == GameTargetPlatform.QA;
+    public bool IsReleaseEnv => TargetPlatform == GameTargetPlatform.Release;
+    public bool IsBrackenhold => subPlatform == SubPlatform.Brackenhold;
+    public bool IsUsingProductionHost => GetInUseServerHost() == ServerHostConfig.GetProductionHost();
+
+    public string GetInUseServerHost() => _customServerHost != "" ? _customServerHost : GetHostByPlatform();
+
+    public string GetHostByPlatform()
+    {
+        if (TargetPlatform == GameTargetPlatform.Pre) return ServerHostConfig.GetPreHost();
+        if (IsReleaseEnv) return ServerHostConfig.GetProductionHost();
+        if (!IsWgDevEnv) Debug.LogError("unhandle game platform:", TargetPlatform);
+        return ServerHostConfig.GetWgHost();
+    }
+
+    /// <summary>HTTPS, unless the host names a scheme of its own, as the local server does.</summary>
+    public string GetServerUrl()
+    {
+        string host = GetInUseServerHost().TrimEnd('/');
+        return $"{(host.Contains("://") ? "" : "https://")}{host}/{ServerHostConfig.GetCGIBasePath()}";
+    }
+
+    /// <summary>Sends all further requests to the host in use.</summary>
+    public void SetupCgi() => Global.CgiBaseUrl = GetServerUrl();
+
+    /// <summary>An empty one gives the choice back to <see cref="TargetPlatform"/>.</summary>
+    public void SetCustomServerHost(string? host)
+    {
+        _customServerHost = host ?? "";
+        SetupCgi();
+    }
+}

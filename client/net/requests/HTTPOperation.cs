@@ -1,0 +1,212 @@
+using System.Globalization;
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// One request to the game server, from its sending to its decoded reply: <c>yield return operation</c>. A failed attempt is repeated
+/// once. When both fail there is no reply and <see cref="ErrorCode"/> stays 0, so ask the reply: <c>GetJsonData().GetRequestRet()</c>.
+/// </summary>
+public class HTTPOperation : IOperation
+{
+    /// <summary>Sent by development builds only.</summary>
+    public const string DevHeaderTag = "Zalt-Dev";
+
+    protected readonly Form _wwwForm;
+    protected bool _isDone;
+
+    private readonly byte[]? _reqProtoBytes;
+    private readonly int _timeout;
+    private string _reqCmdLogText = "";
+    private WebRequest? _webRequest;
+    private JsonObject? _jsonData;
+    private object? _protoData;
+    private double _requestStartTime;
+    private bool _isRetry;
+    private Action<HTTPOperation>? _onRequestFail;
+
+    /// <param name="timeout">Of each attempt; only the whole seconds count.</param>
+    public HTTPOperation(string gameUrl, Form? wwwForm, float timeout, bool processErrorCodeByDefault, byte[]? reqProtoBytes)
+    {
+        GameUrl = gameUrl;
+        Url = NetUtils.AddCGIBaseURL(gameUrl);
+        RequestTimestamp = NetUtils.NowMilliseconds;
+        _wwwForm = wwwForm ?? [];
+        _wwwForm.Add("time", RequestTimestamp);
+        _timeout = (int)timeout;
+        ProcessErrorCodeByDefault = processErrorCodeByDefault;
+        _reqProtoBytes = reqProtoBytes;
+        IsUseSymCrypt = Global.IsEnableSymCrypt && gameUrl != URLs.CheckUpdate;
+        SymCryptKey = gameUrl == URLs.GameLogin ? Global.SymKey : Global.userData.cryptKey;
+        SendRequest();
+    }
+
+    public string GameUrl { get; }
+    public string Url { get; }
+    public string UrlForLog => Url + _reqCmdLogText;
+    public bool IsUseSymCrypt { get; }
+    public string SymCryptKey { get; }
+    public bool ProcessErrorCodeByDefault { get; }
+
+    /// <summary>Milliseconds since 1970. The second attempt has the same, which is how the server knows it for a repeat.</summary>
+    public long RequestTimestamp { get; }
+
+    /// <summary>The request as the log shows it, without secrets; empty while the log is off.</summary>
+    public string SendParam { get; private set; } = "";
+
+    /// <summary>The reply's code. 0 also after a lost transfer, and for a protobuf reply without general handling.</summary>
+    public int ErrorCode { get; private set; }
+
+    /// <summary>Seconds since the current attempt was sent.</summary>
+    public float Duration { get; private set; }
+
+    /// <summary>Whether the last attempt ran out of time.</summary>
+    public bool IsTimeout { get; private set; }
+
+    /// <summary>Asking polls it.</summary>
+    public bool IsDone => !MoveNext();
+
+    public string Text => HasAnswer ? _webRequest!.Text : "";
+    public byte[]? Bytes => HasAnswer ? _webRequest!.Bytes : null;
+
+    /// <summary>Why the transfer failed; empty when it did not.</summary>
+    public string Error =>
+        HasAnswer ? ""
+        : IsTimeout ? "Timeout"
+        : _webRequest is null ? "_webRequest is null"
+        : _webRequest.Error != "" ? _webRequest.Error
+        : _webRequest.Status.ToString(CultureInfo.InvariantCulture);
+
+    protected virtual string LogTag => "[HttpOperation]";
+
+    private bool HasAnswer => _webRequest is { Succeeded: true };
+
+    /// <summary>The reply's object, with "ret" and "data"; null without one.</summary>
+    public JsonObject? GetJsonData() => _jsonData;
+
+    /// <summary>The reply message of a remote call or a protobuf path; null without one.</summary>
+    public object? GetProtoData() => _protoData;
+
+    public void SetParsedJsonResult(JsonObject? result) => _jsonData = result;
+
+    public void SetParsedPBResult(object? result) => _protoData = result;
+
+    /// <summary>Called for each failed attempt.</summary>
+    public void SetFailCallback(Action<HTTPOperation>? callback) => _onRequestFail = callback;
+
+    public void RemoveFailCallback() => _onRequestFail = null;
+
+    public bool IsProtoRequest() => GameUrl == URLs.CommonPbProtocol || ProtocolModeDefine.GetUrlResultMessageType(GameUrl) is not null;
+
+    /// <summary>True also while the transfer runs without an error.</summary>
+    public bool IsRequestSuccess() => NetUtils.IsWebRequestSuccess(_webRequest);
+
+    /// <summary>Gives up a transfer that still runs. One that has ended holds nothing but memory.</summary>
+    public void Dispose() => CleanUpRequest();
+
+    public void CleanUpRequest()
+    {
+        _webRequest?.Dispose();
+        _webRequest = null;
+    }
+
+    /// <summary>The poll: true while the caller must go on waiting.</summary>
+    public virtual bool MoveNext()
+    {
+        if (_isDone) return false;
+        Duration = (float)(Time.ExactNow - _requestStartTime);
+        if (HasAnswer)
+        {
+            Finish();
+            if (Debug.enabled) Debug.LogFormat("{0} Request done({1:F2}s), url={2}", LogTag, Duration, UrlForLog);
+            return false;
+        }
+
+        IsTimeout = Time.Reached(_requestStartTime + _timeout);
+        if (!IsTimeout && IsRequestSuccess()) return true;
+
+        _onRequestFail?.Invoke(this);
+        if (_isRetry)
+        {
+            Finish();
+            Debug.LogErrorFormat("{0} Error: url={1},\nerror={2}, cost={3}s", LogTag, UrlForLog, Error, Duration);
+            return false;
+        }
+
+        Debug.LogErrorFormat("{0} Retry: url={1},\nerror={2}, cost={3}s", LogTag, UrlForLog, Error, Duration);
+        _isRetry = true;
+        CleanUpRequest();
+        SendRequest();
+        return true;
+    }
+
+    /// <summary>Starts an attempt. The first is started by the constructor, before that of a derived class has run.</summary>
+    protected virtual void SendRequest()
+    {
+        IsTimeout = false;
+        _requestStartTime = Time.ExactNow;
+        try
+        {
+            byte[] body = IsUseSymCrypt ? BodyCipher.Encrypt(_wwwForm.Encode(), SymCryptKey) : _wwwForm.Encode();
+            _webRequest = new WebRequest("POST", Url) { Body = body, Timeout = _timeout };
+        }
+        catch (WireException error)
+        {
+            // Without a web request the poll counts the attempt as failed.
+            Debug.LogErrorFormat("{0} Cannot send, url={1}: {2}", LogTag, Url, error.Message);
+            return;
+        }
+
+        SetHeaders(_webRequest.Headers);
+        _webRequest.Send();
+        LogSendRequestParam();
+    }
+
+    protected void LogSendRequestParam()
+    {
+        if (!Debug.enabled) return;
+        string call = "";
+        if (_reqProtoBytes is not null)
+        {
+            call = HTTPCallbackDecoder.Instance.GetRpcReqDecode(_reqProtoBytes, out CMD cmd);
+            _reqCmdLogText = "/" + Messages.NameOf(cmd);
+        }
+
+        SendParam = Redactor.Clean($"{RequestLog.TextOf(GameUrl, _wwwForm)}\n{call}");
+        Debug.LogFormat("{0} Send request, url={1}\n{2}", LogTag, UrlForLog, SendParam);
+    }
+
+    private void SetHeaders(Dictionary<string, string> headers)
+    {
+        headers["Cookie"] = "deviceToken=" + Global.userData.UserDeviceToken;
+        if (Application.IsDevelopment) headers[DevHeaderTag] = "1";
+        if (!IsUseSymCrypt)
+        {
+            headers["Content-Type"] = Form.ContentType;
+            return;
+        }
+
+        string uid = (GameUrl == URLs.GameLogin ? 0 : Global.userData.uid).ToString(CultureInfo.InvariantCulture);
+        headers[RequestSignature.UidHeader] = uid;
+        headers[RequestSignature.VersionHeader] = Global.SymVersion;
+        headers[RequestSignature.SignHeader] = RequestSignature.Sign(Global.SymKey, uid, Global.SymVersion, GameUrl);
+    }
+
+    private void Finish()
+    {
+        _isDone = true;
+        NetworkQualityReporter.AddRecord(Url, Duration, NetOperationType.GameRequest, HasAnswer);
+        if (!HasAnswer)
+        {
+            // An answer that came after this would make a request look fine that its caller was told had failed.
+            _webRequest?.Abort();
+            QuorvelNetworkReporter.Instance.ReportSCAPICallFail(Url);
+            if (ProcessErrorCodeByDefault) NetUtils.BadNetwork();
+            return;
+        }
+
+        QuorvelNetworkReporter.Instance.ReportSCAPICallSuccess(Url, _webRequest!.DownloadedBytes, Duration);
+        ErrorCode = IsProtoRequest() ? HTTPCallbackDecoder.Instance.ProtoDecode(this) : HTTPCallbackDecoder.Instance.JsonDecode(this);
+        EventCenter.Invoke(EventNames.RequestSuccess);
+    }
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+using System.Reflection;
+using Google.Protobuf;
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>What every request carries, and where it goes.</summary>
+public static class NetUtils
+{
+    private const int BadNetworkTexts = 3;
+
+    private static int s_reqIndex;
+
+    static NetUtils() => World.Resetting += () => s_reqIndex = 0;
+
+    internal static long NowMilliseconds => Clock.Provider.GetUtcNow().ToUnixTimeMilliseconds();
+
+    /// <summary>Counts from 1 and runs on over logins.</summary>
+    public static int GetReqIndex() => ++s_reqIndex;
+
+    /// <summary>Appends who is asking; makes the form when there is none.</summary>
+    public static Form AddDefaultFields(Form? form)
+    {
+        UserData user = Global.userData;
+        form ??= [];
+        form.Add("_mtkey", user.mtkey);
+        form.Add("_skey", user.skey);
+        form.Add("_uid", user.uid);
+        form.Add("_version", Global.Version);
+        form.Add("_device", user.device);
+        form.Add("_channel", user.channel);
+        form.Add("_country", user.Country);
+        form.Add("language", LanguageController.GetCurrentServerLanguageKey());
+        return form;
+    }
+
+    /// <summary>Fills the <see cref="RpcHead"/> of a message; one without such a head stays as it is.</summary>
+    public static void AddDefaultProtoFields(IMessage packet, CMD cmd)
+    {
+        PropertyInfo? property = packet.GetType().GetProperty("Head");
+        if (property?.PropertyType != typeof(RpcHead)) return;
+        UserData user = Global.userData;
+        RpcHead head = property.GetValue(packet) as RpcHead ?? new RpcHead();
+        head.Cmd = cmd;
+        head.Seq = GetReqIndex();
+        head.Time = NowMilliseconds;
+        head.MtKey = user.mtkey;
+        head.Skey = user.skey;
+        head.UID = user.uid.ToString(CultureInfo.InvariantCulture);
+        head.Device = user.device;
+        head.Channel = user.channel;
+        head.Language = LanguageController.GetCurrentServerLanguageKey();
+        head.Version = Global.Version;
+        head.Country = user.Country;
+        property.SetValue(packet, head);
+    }
+
+    public static string AddCGIBaseURL(string url) => Global.CgiBaseUrl + url;
+
+    public static string ConvertFullUrlToGameUrl(string url) => Global.CgiBaseUrl == "" ? url : url.Replace(Global.CgiBaseUrl, "");
+
+    /// <inheritdoc cref="RequestSignature.FunctionName"/>
+    public static string GetFunctionName(string gameUrl) => RequestSignature.FunctionName(gameUrl);
+
+    public static string GetFunctionNameFromFullUrl(string fullUrl) => GetFunctionName(ConvertFullUrlToGameUrl(fullUrl));
+
+    /// <summary>Whether nothing has gone wrong so far.</summary>
+    public static bool IsWebRequestSuccess(WebRequest? request) => request is { IsNetworkError: false, IsHttpError: false, Error: "" };
+
+    public static void BadNetwork() => TopTip.Show(BadNetworkText());
+
+    internal static string BadNetworkText() => Language.GetText("Common.badNetworks" + Chance.Show.Range(0, BadNetworkTexts));
+
+    extension(Utils)
+    {
+        /// <summary>Tells the game server of something that happened in the client.</summary>
+        public static Routine Report(Form? form, HTTPCallback? callback = null) => HTTP.Submit(URLs.Report, form, callback);
+    }
+}

@@ -1,0 +1,26 @@
+using System.Buffers.Text;
+using System.Text.Json;
+
+namespace Tidewarden.Client;
+
+/// <summary>Requests and replies as the log may show them. What has a secret's name is left to the <see cref="Redactor"/>.</summary>
+internal static class RequestLog
+{
+    // An encoded message of this length may carry a head with the session's keys.
+    private const int ShortestEncodedMessage = 64;
+
+    private static readonly JsonSerializerOptions s_pretty = new() { WriteIndented = true };
+
+    public static string TextOf(string gameUrl, Form form) =>
+        string.Join('\n', form.Select(field => $"{field.Key}={(IsSecret(gameUrl, field.Key, field.Value) ? Redactor.Mask : Uri.EscapeDataString(field.Value))}"));
+
+    public static string TextOf(string gameUrl, JsonNode? reply) => SignsIn(gameUrl)
+        ? $"ret={reply.GetJson(HTTPCallbackDecoder.DataKey).GetRequestRet()}"
+        : reply?.ToJsonString(s_pretty) ?? "";
+
+    /// <summary>These carry who the player is at the sign-in platform, under names that look harmless.</summary>
+    private static bool SignsIn(string gameUrl) => gameUrl is URLs.GameLogin or URLs.BindAccount;
+
+    private static bool IsSecret(string gameUrl, string name, string value) =>
+        (SignsIn(gameUrl) && !name.StartsWith('_')) || (value.Length >= ShortestEncodedMessage && Base64.IsValid(value));
+}
