@@ -15,6 +15,8 @@ public static class DownloadHelper
 
     private static string s_tidiedFolder = "";
 
+    static DownloadHelper() => World.Resetting += () => s_tidiedFolder = "";
+
     public static bool IsHasCacheUrl(string url) => File.Exists(CachePathOf(url));
 
     /// <summary>Says that what came from an address was of no use: the next download asks the network again.</summary>

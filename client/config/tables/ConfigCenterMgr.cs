@@ -50,7 +50,7 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
         _loading.Clear();
         dynamicPreLoadConfigSet.Clear();
         PreLoadFailConfigKey = "";
-        _store = new ConfigStore();
+        _store = new ConfigStore(Path.Combine(ContentFolders.Packed, ConfigFolderName));
     }
 
     /// <summary>Sets up the version record that the login reply names and loads the tables that the game cannot start without.</summary>

@@ -6,12 +6,14 @@ internal sealed class ConfigStore
     private const string BuiltInEnding = ".bytes";
 
     private readonly string _folder = DataFolder.PathOf(ConfigCenterMgr.ConfigFolderName);
-    private readonly string _builtInFolder = Path.Combine(ContentFolders.Packed, ConfigCenterMgr.ConfigFolderName);
+    private readonly string _builtInFolder;
     private readonly Dictionary<string, ConfigInfo> _builtInRecord;
     private readonly Dictionary<string, ConfigInfo> _localRecordDict;
 
-    public ConfigStore()
+    /// <param name="builtInFolder">Where the copies that ship with the program lie, if any do.</param>
+    public ConfigStore(string builtInFolder)
     {
+        _builtInFolder = builtInFolder;
         _builtInRecord = ConfigInfo.Deserialize(ReadIfThere(Path.Combine(_builtInFolder, ConfigCenterMgr.ConfigInfoFileName)));
         byte[]? own = ReadIfThere(PathOf(ConfigCenterMgr.ConfigInfoFileName));
         _localRecordDict = own is null ? new(_builtInRecord) : ConfigInfo.Deserialize(own);

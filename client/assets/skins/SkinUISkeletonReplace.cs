@@ -1,0 +1,23 @@
+namespace Tidewarden.Client;
+
+/// <summary>Gives the skeleton beside it the skin's figure of the same name, if there is one.</summary>
+public sealed class SkinUISkeletonReplace : Component
+{
+    [Bound] public string skinKey = "";
+
+    /// <summary>Called whether or not anything was replaced.</summary>
+    public Action? SetSkeletonCompleteCallback { get; set; }
+
+    public void SetSkeleton()
+    {
+        if (Node.Get<Skeleton>() is { Data: { } usual } skeleton && SkinUIMgr.Instance?.GetSkeletonDataAsset(skinKey, usual.Name) is { } skinned
+            && skinned != usual)
+        {
+            skeleton.Data = skinned;
+            if (skeleton.Has(skeleton.Animation)) skeleton.Play(skeleton.Animation, skeleton.Loop); // other data drops what was playing
+        }
+        SetSkeletonCompleteCallback?.Invoke();
+    }
+
+    protected override void Start() => SetSkeleton();
+}

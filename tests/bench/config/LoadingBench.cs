@@ -1,0 +1,92 @@
+using System.Collections;
+using System.Diagnostics;
+using System.Text.Json.Nodes;
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using Tidewarden.Client;
+using Tidewarden.Engine;
+using Tidewarden.Wire;
+
+namespace Tidewarden.Bench;
+
+/// <summary>What loading costs the frames, at their real pace; the first round includes compiling the code.</summary>
+internal static class LoadingBench
+{
+    private const int RowsOfMadeUpTables = 200;
+
+    public static void Run()
+    {
+        DirectoryInfo folder = Directory.CreateTempSubdirectory("tidewarden-bench-");
+        foreach (string round in (string[])["first start", "second start"])
+        {
+            Start(folder);
+            Measure($"{round}, content", LocalContent.Load());
+            Measure($"{round}, an island and a published archive", LoadArchives("island_1", "skin_gallery"));
+        }
+
+        string record = PublishEveryTable(folder.CreateSubdirectory("config").FullName, out int count);
+        foreach (string round in (string[])["fetched", "from disk"])
+        {
+            Start(folder);
+            Global.ConfigCdnUrl = $"file://{folder.FullName}/";
+            Measure($"{count} tables of {RowsOfMadeUpTables} rows, {round}", LoadTables(record));
+        }
+        World.Reset();
+        folder.Delete(recursive: true);
+    }
+
+    private static void Start(DirectoryInfo folder)
+    {
+        World.Reset();
+        DataFolder.Use(Path.Combine(folder.FullName, "data"));
+        Client.Debug.enabled = false;
+        World.Step();
+    }
+
+    private static void Measure(string name, IEnumerator steps)
+    {
+        List<double> frames = [];
+        long began = Stopwatch.GetTimestamp();
+        for (Routine? routine = null; routine is not { IsDone: true };)
+        {
+            long start = Stopwatch.GetTimestamp();
+            routine ??= Routines.RunKept(steps);
+            World.Step();
+            frames.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            if (!routine.IsDone) Thread.Sleep(Math.Max(0, (int)(1000.0 / Time.FrameRate - frames[^1])));
+        }
+        Console.WriteLine($"{name}: {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms in {frames.Count} frames, "
+            + $"the longest {frames.Max():F1} ms, {frames.Count(frame => frame > 4)} over 4 ms");
+    }
+
+    private static IEnumerator LoadArchives(params string[] names) => names.Select(AssetBundleManager.Load).GetEnumerator();
+
+    private static IEnumerator LoadTables(string record)
+    {
+        ConfigCenterMgr tables = new Node("Tables").Add<ConfigCenterMgr>();
+        yield return tables.SetupServerRecord(record);
+        foreach (Routine load in tables.PublishedKeys.Select(key => tables.Run(tables.LoadConfig(key, false))).ToArray()) yield return load;
+        if (!tables.PublishedKeys.All(tables.IsConfigLoaded)) throw new InvalidOperationException("A table did not load");
+        tables.SaveConfigInfoToFile();
+    }
+
+    private static string PublishEveryTable(string folder, out int count)
+    {
+        var record = new JsonObject();
+        foreach ((string key, Type type) in ConfigKeys.s_keyTypeDict.Concat(ConfigKeys.s_groupKeyTypeDict))
+        {
+            var table = (IMessage)Activator.CreateInstance(type)!;
+            FieldDescriptor rows = table.Descriptor.FindFieldByNumber(1);
+            IMessage row = rows.MessageType.Parser.ParseFrom([]);
+            foreach (FieldDescriptor field in rows.MessageType.Fields.InFieldNumberOrder().Where(field => !field.IsRepeated))
+                if (field.FieldType switch { FieldType.String => "some words", FieldType.Int32 => 500, FieldType.UInt32 => 500u, _ => (object?)null } is { } value)
+                    field.Accessor.SetValue(row, value);
+            for (int i = 0; i < RowsOfMadeUpTables; i++) ((IList)rows.Accessor.GetValue(table)).Add(row);
+            File.WriteAllBytes(Path.Combine(folder, key), table.ToByteArray());
+            record[key] = key;
+        }
+        count = record.Count;
+        File.WriteAllText(Path.Combine(folder, "record.json"), record.ToJsonString());
+        return "record.json";
+    }
+}

@@ -1,0 +1,168 @@
+using System.Text.Json.Nodes;
+using Tidewarden.Client;
+using Tidewarden.Server;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>The loading of a start against the real content host, with all that can go wrong on the way.</summary>
+public sealed class RealStartTests : HostTest
+{
+    private const string PublishedArchive = "skin_gallery";
+    private const string Guest = "Common.Platform.Abbreviation.Guest";
+
+    private readonly GameServer _server = GameServer.Start(ServerOptions.ForTests() with { People = 0 });
+    private readonly JsonNode? _index = JsonUtils.ReadFromPath(Path.Combine(ContentFolders.Host, "index.json"));
+    private readonly List<WebRequest> _requests = [];
+    private string? _stalled;
+
+    public static MatrixTheoryData<string, string> Faults => new(
+        ["drop 9", "refuse 9 1", "cut 9", "garble 9", "stall 1"],
+        ["cdn/config/gaeBytes", "cdn/config/Scene-", "cdn/i18n/English", "cdn/i18n/AssetBundleTable", "cdn/autoab"]);
+
+    public override void Dispose()
+    {
+        _server.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void The_first_start_fetches_everything_and_the_second_nothing()
+    {
+        Assert.True(Start());
+        Assert.Equal("Guest", Language.GetText(Guest));
+        Assert.Equal(8, _requests.Count(request => request.Url.Contains("/config/")));
+        Assert.Single(_requests, request => request.Url.Contains($"/autoab/AssetBundles/Android/{PublishedArchive}-"));
+        Assert.DoesNotContain(_requests, request => request.Url.Contains("/Language-")); // the shipped table is the published one
+
+        Assert.True(Start());
+        Assert.Empty(_requests);
+    }
+
+    [Theory]
+    [MemberData(nameof(Faults))]
+    public void A_fault_on_the_way_leaves_a_usable_next_start(string fault, string path)
+    {
+        _server.Control.Run($"{fault} {path}");
+        _stalled = fault.StartsWith("stall", StringComparison.Ordinal) ? path : null;
+        Assert.Equal(_stalled is not null, Start()); // one stall is made good by the next attempt
+        Assert.NotEmpty(TakeErrors());
+
+        _server.Control.Run("mend");
+        _stalled = null;
+        Assert.True(Start());
+    }
+
+    [Theory]
+    [InlineData("_webdl")]
+    [InlineData("ConfigCenter")]
+    [InlineData("")]
+    public void Files_that_were_cut_on_the_device_are_fetched_again_in_the_same_start(string folder)
+    {
+        Assert.True(Start());
+        foreach (string file in Directory.GetFiles(DataFolder.PathOf(folder), "*", SearchOption.AllDirectories))
+            File.WriteAllBytes(file, File.ReadAllBytes(file)[..^1]);
+
+        Assert.True(Start());
+        TakeErrors();
+        Assert.True(Start());
+        Assert.Empty(_requests);
+    }
+
+    [Fact]
+    public void A_disk_that_takes_nothing_spoils_neither_this_start_nor_the_next()
+    {
+        string[] blocked = [DataFolder.PathOf(DownloadHelper.FolderName), DataFolder.PathOf(ConfigCenterMgr.ConfigFolderName)];
+        foreach (string folder in blocked) File.WriteAllText(folder, "");
+        Assert.True(Start());
+        AssertLogged("Cache failed");
+
+        foreach (string folder in blocked) File.Delete(folder);
+        Assert.True(Start());
+    }
+
+    [Fact]
+    public void A_start_that_ends_in_any_frame_leaves_a_usable_next_one_and_no_drafts()
+    {
+        Assert.True(Start());
+        string data = DataFolder.Path;
+        for (int frames = Time.Frame - 1; frames > 0; frames -= 4)
+        {
+            foreach (string folder in Directory.GetDirectories(data)) Directory.Delete(folder, recursive: true);
+            Assert.False(Start(frames));
+            Assert.True(Start());
+        }
+
+        string draft = Path.Combine(data, DownloadHelper.FolderName, "half.tmp");
+        File.WriteAllText(draft, "half of a body");
+        Assert.True(Start());
+        Assert.False(File.Exists(draft));
+    }
+
+    [Fact]
+    public void Switching_the_language_changes_the_texts_on_the_screen_and_lasts_over_a_restart()
+    {
+        Assert.True(Start());
+        string label = $"""<template><Text style="title"/><Language key="{Guest}"/></template>""";
+        Text shown = Template.Parse("Label", label, Archives.Source).Instantiate<Text>();
+        Text overwritten = Template.Parse("Label", label, Archives.Source).Instantiate<Text>();
+        overwritten.Value = "Marina";
+        EventCenter.RemoveAll();
+
+        LanguageController.Switch("German");
+        World.Step();
+        Assert.Equal(("Gast", "Marina"), (shown.Value, overwritten.Value));
+        Finish(I18NManager.Instance.WaitForInitialized());
+        Assert.Equal("German", I18NManager.Instance.GetCurrentLocalizedLanguage());
+        Assert.Equal("de-DE", LanguageController.CurrentCultureInfo.Name);
+        Assert.Equal(TextStyles.Current!.FindFont("display"), shown.Font);
+
+        Assert.True(Start());
+        Assert.Equal(("Gast", "de-DE"), (Language.GetText(Guest), LanguageController.GetCurrentServerLanguageKey()));
+        Assert.Equal("en-US", LanguageController.CurrentCultureInfo.Name);
+    }
+
+    /// <summary>Whether a new run of the program gets its tables, its language and a published archive.</summary>
+    private bool Start(int mostFrames = 10_000)
+    {
+        Restart();
+        _requests.Clear();
+        Device.Facts = Device.Facts with { Language = "en" };
+        Global.CdnUrl = Global.ConfigCdnUrl = _server.Address + "cdn/";
+        Web.Transport = new Watched(_requests);
+        Web.IsHeldBack = request => _stalled is not null && request.DownloadedBytes > 0 && request == _requests.Find(first => first.Url.Contains(_stalled));
+
+        var result = new CoroutineResult();
+        Routine start = Routines.RunKept(Steps(result));
+        while (!start.IsDone && Time.Frame < mostFrames) World.Step();
+        return result.result;
+    }
+
+    private IEnumerator Steps(CoroutineResult result)
+    {
+        ConfigCenterMgr tables = Make<ConfigCenterMgr>();
+        LanguageController.Initialize();
+        yield return Global.Assets.PreloadOnStartup();
+        yield return tables.InitAndPreLoad(_index);
+        if (!tables.IsPreLoadSuccess) yield break;
+        yield return I18NManager.Instance.InitializeWithConfigCenter();
+        if (!I18NManager.Instance.IsInitedSuccess) yield break;
+        AssetBundleOperation load = AssetBundleManager.Load(PublishedArchive);
+        yield return load;
+        result.SetResult(load.Bundle?.Load<Sprite>("banner") is not null);
+    }
+
+    private sealed class Watched(List<WebRequest> requests) : IWebTransport
+    {
+        private readonly IWebTransport _network = NetworkTransport.Instance;
+
+        public bool TakesRealTime => true;
+
+        public Task<WebAnswer> Send(WebRequest request, CancellationToken abort)
+        {
+            requests.Add(request);
+            return _network.Send(request, abort);
+        }
+
+        public Task<ISocketLink> Connect(string url, string? origin, CancellationToken abort) => _network.Connect(url, origin, abort);
+    }
+}
