@@ -3,6 +3,8 @@ namespace Tidewarden.Client;
 /// <summary>Runs the guides, one at a time.</summary>
 public sealed class GuideMgr : PlainSingleton<GuideMgr>
 {
+    private readonly Dictionary<GuideTargetID, (Node Node, GuideTargetType Type)> _targets = [];
+
     /// <summary>The pop-up that was switched on last; empty once one is switched off.</summary>
     public string CurrentWinName { get; set; } = "";
 
@@ -11,4 +13,8 @@ public sealed class GuideMgr : PlainSingleton<GuideMgr>
 
     /// <summary>A forced guide other than the novice guide is running.</summary>
     public bool IsNotNoviceGuideing { get; internal set; }
+
+    public void SetTarget(GuideTargetID id, Node node, GuideTargetType type) => _targets[id] = (node, type);
+
+    public Node? GetTarget(GuideTargetID id) => _targets.GetValueOrDefault(id).Node.Alive();
 }

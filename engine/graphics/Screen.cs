@@ -11,6 +11,11 @@ public static class Screen
 
     public static float Height => Size.Y;
 
+    /// <summary>What a notch or round corners hide at the edges. Nothing, in a window.</summary>
+    public static Edges HiddenEdges { get; set; }
+
+    public static Box SafeArea => new Box(Vector2.Zero, Size).Inset(HiddenEdges);
+
     /// <summary>How many real pixels a point is wide.</summary>
     public static float PixelsPerPoint { get; private set; } = 1;
 

@@ -13,6 +13,7 @@ public sealed class PointerCast
     private Camera? _camera;
     private Ray _ray;
     private int _wanted;
+    private Node? _dragCover;
 
     private PointerCast() { }
 
@@ -20,13 +21,16 @@ public sealed class PointerCast
 
     public static PointerHit? TopMost(Vector2 screen) => Shared.Cast(screen, 1) is [var hit, ..] ? hit : null;
 
+    /// <summary>The top-most <see cref="DragCover"/> that the last cast went through.</summary>
+    internal static Node? PassedDragCover => Shared._dragCover;
+
     /// <summary>All that would catch the pointer there, the top-most first.</summary>
     public static List<PointerHit> All(Vector2 screen) => [.. Shared.Cast(screen, int.MaxValue)];
 
     private List<PointerHit> Cast(Vector2 screen, int wanted)
     {
         _hits.Clear();
-        (_screen, _wanted) = (screen, wanted);
+        (_screen, _wanted, _dragCover) = (screen, wanted, null);
         if (!new Box(Vector2.Zero, Screen.Size).Contains(screen)) return _hits;
         CastThrough(null);
         IReadOnlyList<Camera> cameras = Camera.All;
@@ -67,7 +71,8 @@ public sealed class PointerCast
         {
             if (HasEnough || component is not Graphic { IsRunning: true, CatchesPointer: true } graphic) continue;
             if (!_ray.TryHitPlane(node, out Vector2 local) || !graphic.Contains(local)) continue;
-            _hits.Add(new PointerHit(node, _camera));
+            if (graphic is DragCover) _dragCover ??= node;
+            else _hits.Add(new PointerHit(node, _camera));
             return;
         }
     }

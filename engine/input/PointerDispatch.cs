@@ -76,7 +76,7 @@ public static class PointerDispatch
         (_isDown, pointer.CanClick, pointer.IsDragging, pointer.UsesDragThreshold) = (true, true, false, true);
         _clickable = HandlerAt<IPointerClickHandler>(pointer.Over);
         pointer.Pressed = HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
-        pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over);
+        pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over) ?? HandlerAt<IDragHandler>(PointerCast.PassedDragCover);
         Send<IPointerDownHandler>(pointer.Pressed, pointer, static (handler, e) => handler.OnPointerDown(e));
         Send<IPotentialDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnPotentialDrag(e));
     }

@@ -99,6 +99,8 @@ public class Text : Graphic, ILayoutSize
         Overflow = Overflow, Tags = Tags, EvenDigits = EvenDigits,
     };
 
+    public Color OutlineColor { get => Effects.OutlineColor; set => Effects = Effects with { OutlineColor = value }; }
+
     /// <summary>Changed as a whole: <c>text.Effects = text.Effects with { OutlineColor = red }</c>.</summary>
     public TextEffects Effects
     {

@@ -18,8 +18,9 @@ internal static class MemberChannel
 
     public static Channel? Find(Component component, string name)
     {
-        MemberInfo? member = BoundMember.Find(component.GetType(), name)?.Member ?? Array.Find(component.GetType().GetProperties(),
-            property => property is { CanRead: true, CanWrite: true } && property.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        MemberInfo? member = Array.Find(component.GetType().GetProperties(),
+                property => property is { CanRead: true, CanWrite: true } && property.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+            ?? BoundMember.Find(component.GetType(), name)?.Member;
         return Over<float>(number => new Vector4(number), value => value.X)
             ?? Over<int>(number => new Vector4(number), value => (int)MathF.Round(value.X))
             ?? Over<bool>(flag => new Vector4(flag ? 1 : 0), value => value.X != 0)
