@@ -1,5 +1,4 @@
 using Google.Protobuf;
-using Tidewarden.Client;
 
 namespace Tidewarden.UnitTests;
 

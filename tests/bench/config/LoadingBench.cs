@@ -1,10 +1,8 @@
-using System.Collections;
 using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Google.Protobuf;
 using Google.Protobuf.Reflection;
 using Tidewarden.Client;
-using Tidewarden.Engine;
 using Tidewarden.Wire;
 
 namespace Tidewarden.Bench;

@@ -1,6 +1,5 @@
 using System.IO.Compression;
 using System.Text;
-using Tidewarden.Client;
 
 namespace Tidewarden.UnitTests;
 

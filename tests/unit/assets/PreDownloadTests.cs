@@ -1,4 +1,3 @@
-using Tidewarden.Client;
 using static Tidewarden.Client.PreDownloadMgr;
 
 namespace Tidewarden.UnitTests;

@@ -1,5 +1,4 @@
 using pb;
-using Tidewarden.Client;
 
 namespace Tidewarden.UnitTests;
 

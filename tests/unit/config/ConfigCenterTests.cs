@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Google.Protobuf;
 using pb;
-using Tidewarden.Client;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;

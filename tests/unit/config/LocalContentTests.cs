@@ -1,5 +1,4 @@
 using pb;
-using Tidewarden.Client;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;

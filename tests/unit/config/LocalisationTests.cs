@@ -1,6 +1,5 @@
 using System.IO.Compression;
 using pb;
-using Tidewarden.Client;
 
 namespace Tidewarden.UnitTests;
 

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Tidewarden.Client;
 using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
