@@ -22,7 +22,7 @@ public sealed class LocalisationTests : HostTest
     [InlineData("RegEx|305$", true, false)]
     [InlineData("RegEx|", false, true)]
     [InlineData("RegEx|(", false, true)]
-    [InlineData("RegEx|^(.*?){1,90}(.*?){1,90}(.*?){1,90}(.*?){1,90}\\1\\2[xy]", false, true)]
+    [InlineData(@"RegEx|^((.)|(.)|(.)|(.)|(.)|(.)|(.)|(.)|(.)|(.)|(.)|(.))*\1[xy]", false, true)] // 12 ways a character
     public void An_entry_serves_by_the_beginning_of_the_version_or_by_a_pattern(string version, bool serves, bool logged)
     {
         var record = new I18NVersionLocalConfigAry { Ary = { new I18NVersionLocalConfig { Version = version } } };
