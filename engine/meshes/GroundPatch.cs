@@ -42,7 +42,8 @@ public sealed record GroundPatch(int Left, int Top, int Width, int Height, byte[
     {
         int count = Width * Height;
         var bytes = new byte[Header + count * Planes];
-        foreach ((int index, int number) in new[] { Left, Top, Width, Height }.Index()) BitConverter.TryWriteBytes(bytes.AsSpan(index * 2), (ushort)number);
+        foreach ((int index, int number) in new[] { Left, Top, Width, Height }.Index())
+            BitConverter.TryWriteBytes(bytes.AsSpan(index * 2), (ushort)number);
         for (int plane = 0; plane < Planes; plane++)
             for (int i = 0; i < count; i++)
                 bytes[Header + plane * count + i] = Pixels[i * 4 + plane];

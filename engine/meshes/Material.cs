@@ -48,7 +48,8 @@ public sealed class Material(Surface surface)
         var material = new Material(Enum.Parse<Surface>(parts[0], ignoreCase: true));
         foreach (string part in parts.Skip(1))
         {
-            if (part.Split('=', StringSplitOptions.TrimEntries) is not [var name, var value]) throw new FormatException($"\"{part}\" names no value");
+            if (part.Split('=', StringSplitOptions.TrimEntries) is not [var name, var value])
+                throw new FormatException($"\"{part}\" names no value");
             if (Color.TryParse(value, out Color color)) material.SetColor(name, color);
             else if (value.Contains(' ')) material.SetVector(name, new Vector4(Numbers.Parse(value, 4)));
             else material.SetFloat(name, Numbers.One(value));

@@ -47,7 +47,8 @@ public sealed class Mesh : IDisposable
     /// <summary>Takes the arrays over. Three indices make a triangle.</summary>
     public void Set(Vertex[] vertices, ushort[] indices)
     {
-        if (vertices.Length > MostVertices || indices.Length % 3 != 0 || indices.AsSpan().ContainsAnyInRange((ushort)vertices.Length, ushort.MaxValue))
+        if (vertices.Length > MostVertices || indices.Length % 3 != 0
+            || indices.AsSpan().ContainsAnyInRange((ushort)vertices.Length, ushort.MaxValue))
             throw new ArgumentException("The indices do not make triangles of these vertices");
         Dispose();
         (_vertices, _indices) = (vertices, indices);

@@ -83,8 +83,9 @@ public class MeshRenderer : Renderer
         if (surface == Surface.Sea) return Matrix4x4.CreateTranslation(view.Focus.X, place.M42 - Sea.BelowShallows, view.Focus.Y);
         if (surface != Surface.Shallows) return place;
 
-        float level = Sea.Level ?? place.M42;
-        shader.Set("sunk", Maths.Clamp01(Math.Abs(level - place.M42) / Sea.SunkDepth));
-        return place with { M42 = level };
+        // Fading shallows give way to those of a neighbour.
+        float level = Sea.Level ?? place.M42, sunk = Maths.Clamp01(Math.Abs(level - place.M42) / Sea.SunkDepth);
+        shader.Set("sunk", sunk);
+        return place with { M42 = level - sunk * Sea.BelowShallows * 0.4f };
     }
 }

@@ -2,7 +2,7 @@ using static System.FormattableString;
 
 namespace Tidewarden.Engine;
 
-/// <summary>The shader of each <see cref="Surface"/>. Whatever can be is worked out at the corners: pixels are dear on software graphics.</summary>
+/// <summary>The shader of each <see cref="Surface"/>. Pixels are dear on software graphics, so the corners do what they can.</summary>
 internal static class MeshShaders
 {
     /// <summary>The waves repeat after this many seconds, so that the clock can wrap and keep its precision.</summary>
@@ -122,7 +122,9 @@ internal static class MeshShaders
 
     private static Shader Make(Surface surface) => surface switch
     {
-        Surface.Baked => Make("out vec4 color; void main() { color = finish(hazed(place())); }", "in vec4 color; void main() { result = color; }"),
+        Surface.Baked => Make(
+            "out vec4 color; void main() { color = finish(hazed(place())); }",
+            "in vec4 color; void main() { result = color; }"),
         Surface.Lit => Make(
             """
             out vec3 color, normal, toEye;
@@ -215,7 +217,8 @@ internal static class MeshShaders
             void main()
             {
                 // The evening warms the horizon and the night deepens the blue, but the harbour never gets dark.
-                float fromNoon = abs(percent - .54), night = smoothstep(.27, .38, fromNoon), dusk = smoothstep(.17, .27, fromNoon) * (1. - night);
+                float fromNoon = abs(percent - .54), night = smoothstep(.27, .38, fromNoon);
+                float dusk = smoothstep(.17, .27, fromNoon) * (1. - night);
                 top = finish(skyTop.rgb * mix(vec3(1), vec3(.62, .56, .82), night));
                 low = finish(mix(skyLow.rgb, vec3(1, .84, .70), dusk * .7) * mix(vec3(1), vec3(.80, .80, .98), night));
                 down = (1. - position.y) / 2. / skyLine;

@@ -5,7 +5,8 @@ public sealed class Sky : MeshRenderer
 {
     // In the units of the picture: one triangle that covers all of it.
     private static readonly Mesh WholePicture = new(
-        [new(new Vector3(-1, -1, 0), Vector4.One), new(new Vector3(3, -1, 0), Vector4.One), new(new Vector3(-1, 3, 0), Vector4.One)], [0, 1, 2]);
+        [new(new Vector3(-1, -1, 0), Vector4.One), new(new Vector3(3, -1, 0), Vector4.One), new(new Vector3(-1, 3, 0), Vector4.One)],
+        [0, 1, 2]);
 
     public Sky() => (Mesh, SharedMaterial, Order) = (WholePicture, new Material(Surface.Sky), 4);
 }

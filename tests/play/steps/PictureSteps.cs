@@ -54,7 +54,10 @@ public static class PictureSteps
         if (World.Roots.Count > 0) return;
         Routine content = Routines.RunKept(LocalContent.Load());
         play.Until(() => content.IsDone, () => "the content has not loaded");
-        AssetBundleOperation[] loads = [.. AssetBundleManager.Names.Select(AssetBundleManager.Load)];
+
+        // The islands are most of the content, and no template names them.
+        IEnumerable<string> names = AssetBundleManager.Names.Where(name => name.Split('_') is not (["island", _] or ["ui", "island", _]));
+        AssetBundleOperation[] loads = [.. names.Select(AssetBundleManager.Load)];
         play.Until(() => loads.All(load => load.IsDone), () => "an archive has not loaded");
     }
 }

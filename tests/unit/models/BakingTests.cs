@@ -1,5 +1,4 @@
 using Tidewarden.Content;
-using Tidewarden.Engine;
 
 namespace Tidewarden.UnitTests;
 
@@ -13,7 +12,8 @@ public sealed class BakingTests
         Shape lit = Baked("face .5 -4,0,-4 4,0,-4 4,0,4 -4,0,4\n  box .5 1.5 3 1.5");
 
         float Brightness(float x, float z) =>
-            lit.Corners.Where(corner => corner.Position.Y == 0).MinBy(corner => Vector3.Distance(corner.Position, new Vector3(x, 0, z))).Color.X;
+            lit.Corners.Where(corner => corner.Position.Y == 0)
+                .MinBy(corner => Vector3.Distance(corner.Position, new Vector3(x, 0, z))).Color.X;
         Assert.True(Brightness(1.6f, 1.7f) < Brightness(-1.6f, -1.7f) * 0.7f);
         Assert.Equal(Brightness(-1.6f, -1.7f), Brightness(1.7f, -1.7f), 0.03f);
     }

@@ -1,6 +1,3 @@
-using Tidewarden.Client;
-using Tidewarden.Engine;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class GeneratedIslandTests : ContentTest
@@ -28,7 +25,8 @@ public sealed class GeneratedIslandTests : ContentTest
 
                 // The largest form stands around its anchor, in sight between the top bar and the build panel, under its attack button.
                 Node building = island.Load<Template>($"{slot + 1}_{row.BuildingLength}_0")!.Instantiate();
-                Vector3[] points = [.. building.Get<MeshRenderer>()!.Mesh!.Vertices.ToArray().Select(vertex => camera.WorldToScreen(vertex.Position))];
+                Vector3[] points =
+                    [.. building.Get<MeshRenderer>()!.Mesh!.Vertices.ToArray().Select(vertex => camera.WorldToScreen(vertex.Position))];
                 Box shown = Box.Between(points.Aggregate(Vector3.Min).XY(), points.Aggregate(Vector3.Max).XY());
                 string which = $"building {slot + 1} of island {row.PlanetId} at {shown}";
                 Assert.True(shown.Min.X > 0 && shown.Max.X < Screen.Width && shown.Min.Y > 410 && shown.Max.Y < 1070, which);

@@ -1,5 +1,3 @@
-using Tidewarden.Engine;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class MeshTests : WorldTest
@@ -21,7 +19,8 @@ public sealed class MeshTests : WorldTest
         {
             Assert.True(Vector3.Distance(written.Position, read.Position) + Vector2.Distance(written.Uv, read.Uv) < 0.001f);
             Assert.True(Vector4.Distance(written.Color, read.Color) + Vector3.Distance(written.Normal, read.Normal) < 0.01f);
-            Assert.True(Vector3.Distance(new Vector3(written.Sway, written.Glow, written.Gloss), new Vector3(read.Sway, read.Glow, read.Gloss)) < 0.01f);
+            Assert.True(
+                Vector3.Distance(new Vector3(written.Sway, written.Glow, written.Gloss), new Vector3(read.Sway, read.Glow, read.Gloss)) < 0.01f);
         }
     }
 
@@ -38,13 +37,15 @@ public sealed class MeshTests : WorldTest
     [Fact]
     public void A_renderers_own_material_leaves_the_shared_one_alone()
     {
-        Template template = Template.Parse("A", """<template><MeshRenderer sharedMaterial="lit; _Percent = 0.5"/></template>""", Archives.Source);
+        Template template =
+            Template.Parse("A", """<template><MeshRenderer sharedMaterial="lit; _Percent = 0.5"/></template>""", Archives.Source);
         MeshRenderer first = template.Instantiate<MeshRenderer>(), second = template.Instantiate<MeshRenderer>();
 
         first.Material.SetFloat(Material.Percent, 1);
         first.SharedMaterial.SetColor(Material.Tint, Color.Black);
 
-        Assert.Equal((Surface.Lit, 0.5f, Color.Black), (second.Material.Surface, second.Material.GetFloat(Material.Percent), second.Material.GetColor(Material.Tint)));
+        Assert.Equal((Surface.Lit, 0.5f, Color.Black),
+            (second.Material.Surface, second.Material.GetFloat(Material.Percent), second.Material.GetColor(Material.Tint)));
         Assert.Equal((1, Color.White), (first.Material.GetFloat(Material.Percent), first.Material.GetColor(Material.Tint)));
     }
 

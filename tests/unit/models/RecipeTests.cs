@@ -1,5 +1,4 @@
 using Tidewarden.Content;
-using Tidewarden.Engine;
 
 namespace Tidewarden.UnitTests;
 
@@ -30,7 +29,8 @@ public sealed class RecipeTests : WorldTest
         Shape shape = Model("part post w h=w*2\n  box 1 w h w\nmesh A/a\n  " + body);
 
         (Vector3 Low, Vector3 High) bounds = shape.Bounds(Matrix4x4.Identity);
-        Assert.True(Vector3.Distance(bounds.Low, Numbers.Vector3(low)) + Vector3.Distance(bounds.High, Numbers.Vector3(high)) < 1e-3f, $"{bounds}");
+        Assert.True(
+            Vector3.Distance(bounds.Low, Numbers.Vector3(low)) + Vector3.Distance(bounds.High, Numbers.Vector3(high)) < 1e-3f, $"{bounds}");
     }
 
     [Theory]

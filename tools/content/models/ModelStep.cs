@@ -12,7 +12,8 @@ internal sealed class ModelStep : IContentStep
         if (build.Sources(Folder).Count == 0) return;
         var book = new ModelBook(build.Sources(Folder).SelectMany(source => ModelLine.ReadAll(source.Text, source.Error)));
         CacheKey code = build.Key(
-            Code + "recipes", Code + "shapes", Code + "light", Code + "pictures", "engine/meshes/MeshFile.cs", "engine/meshes/Daylight.cs");
+            Code + "recipes", Code + "shapes", Code + "light", Code + "pictures",
+            "engine/meshes/Vertex.cs", "engine/meshes/MeshFile.cs", "engine/meshes/Daylight.cs");
         CacheKey singles = code.With(build.Key(Code + "SingleModels.cs", "tools/content/pictures/Icons.cs"));
         CacheKey islands = code.With(build.Key(Code + "islands", "engine/meshes/GroundPatch.cs"));
 
@@ -38,7 +39,8 @@ internal sealed class ModelStep : IContentStep
             var island = new IslandPlan(book, row);
             Plan(row, islands.With(island.LandFingerprint), assets => IslandLand.Add(assets, island));
             foreach (Site site in island.Sites)
-                Plan(site.Building, islands.With(island.FingerprintOf(site), site.Slot), assets => IslandBuildings.Add(assets, island, site, kit));
+                Plan(site.Building, islands.With(island.FingerprintOf(site), site.Slot),
+                    assets => IslandBuildings.Add(assets, island, site, kit));
         }
 
         build.ForEach(jobs, job => job());

@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using SkiaSharp;
-using Tidewarden.Engine;
 
 namespace Tidewarden.Content;
 

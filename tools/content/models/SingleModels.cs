@@ -23,13 +23,15 @@ internal static class SingleModels
         Vector3 viewer = Turns.ToViewer(above);
         if (entry.Verb == "mesh")
         {
-            Vector3[] viewers = [viewer, Turns.ToViewer(above, 35), Turns.ToViewer(above, -35), Turns.ToViewer(above + 25), Turns.ToViewer(above / 4)];
+            Vector3[] viewers =
+                [viewer, Turns.ToViewer(above, 35), Turns.ToViewer(above, -35), Turns.ToViewer(above + 25), Turns.ToViewer(above / 4)];
             var baker = new LightBaker(shape, viewers, around.Shape) { Finest = entry.Number("finest", palette, 0.2f) };
             assets.Add(name, MeshWriter.Ending, MeshWriter.Baked(baker.Bake().Apply(shape, viewer)));
             return;
         }
 
-        Shape lit = new LightBaker(shape, [viewer], around.Shape) { Finest = 0.08f, Tolerance = 0.015f, KeepsHidden = true }.Bake().Apply(shape, viewer);
+        Shape lit = new LightBaker(shape, [viewer], around.Shape) { Finest = 0.08f, Tolerance = 0.015f, KeepsHidden = true }
+            .Bake().Apply(shape, viewer);
         byte[] png = new ModelPicture((int)entry.Number("size", palette, IconSize), viewer).Png(lit);
         if (entry.Verb == "picture") assets.AddPicture(name, png, ownPage: true);
         else

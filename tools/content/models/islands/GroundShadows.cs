@@ -1,5 +1,3 @@
-using Tidewarden.Engine;
-
 namespace Tidewarden.Content;
 
 /// <summary>Works out patches of an island's map: how much sun and sky things take from the ground and the water.</summary>
@@ -16,20 +14,26 @@ internal static class GroundShadows
     /// <summary>An empty picture with the pixels of the map, whose depths are heights with their sign turned.</summary>
     public static Rasteriser FromAbove() => FromAbove(0, 0, Pixels);
 
-    /// <summary>The whole map of the land. The distance to the shore changes slowly, and is asked for only every few pixels.</summary>
-    public static GroundPatch OfLand(Terrain terrain, Shape things, Func<Vector2, float> toShore)
+    /// <summary>The whole map with the shadows of the land and of what grows on it.</summary>
+    public static GroundPatch OfLand(Terrain terrain, Shape things) =>
+        Cast(terrain, things, new Shape { Corners = [.. things.Corners, .. terrain.Ground.Corners] }, 0, 0, Pixels, Pixels);
+
+    /// <summary>The far half of the map, without any shadow.</summary>
+    public static GroundPatch FarHalf() => new(0, Pixels / 2, Pixels, Pixels / 2, [.. Enumerable.Repeat(byte.MaxValue, Pixels * Pixels * 2)]);
+
+    /// <summary>Writes the distance to a shore into a patch. It changes slowly, and is asked for only every few pixels.</summary>
+    public static GroundPatch WithShore(GroundPatch patch, Func<Vector2, float> toShore)
     {
         const int Step = 4;
-        GroundPatch patch = Cast(terrain, things, new Shape { Corners = [.. things.Corners, .. terrain.Ground.Corners] }, 0, 0, Pixels, Pixels);
-        var depths = new float[Pixels / Step + 1, Pixels / Step + 1];
-        for (int i = 0; i <= Pixels / Step; i++)
-            for (int j = 0; j <= Pixels / Step; j++)
-                depths[i, j] = toShore(PlaceOf(i * Step, j * Step)) / GroundPatch.OpenWater;
+        var depths = new float[patch.Width / Step + 1, patch.Height / Step + 1];
+        for (int i = 0; i <= patch.Width / Step; i++)
+            for (int j = 0; j <= patch.Height / Step; j++)
+                depths[i, j] = toShore(PlaceOf(patch.Left + i * Step, patch.Top + j * Step)) / GroundPatch.OpenWater;
 
-        for (int pixel = 0; pixel < Pixels * Pixels; pixel++)
+        for (int pixel = 0; pixel < patch.Width * patch.Height; pixel++)
         {
-            (int i, int across) = Math.DivRem(pixel % Pixels, Step);
-            (int j, int along) = Math.DivRem(pixel / Pixels, Step);
+            (int i, int across) = Math.DivRem(pixel % patch.Width, Step);
+            (int j, int along) = Math.DivRem(pixel / patch.Width, Step);
             float near = float.Lerp(depths[i, j], depths[i + 1, j], (float)across / Step);
             float far = float.Lerp(depths[i, j + 1], depths[i + 1, j + 1], (float)across / Step);
             patch.Pixels[pixel * 4] = ToByte(float.Lerp(near, far, (float)along / Step));

@@ -42,9 +42,11 @@ internal static class IslandBuildings
     /// <summary>The handbook's two pictures: asleep in the blue of the night, and awake in a golden halo.</summary>
     private static void AddPortraits(AssetSet assets, IslandPlan island, Shape lit)
     {
-        static Vector3 Asleep(Vector3 color) => Vector3.Lerp(new Vector3(0.12f, 0.2f, 0.42f), new Vector3(0.55f, 0.66f, 0.86f), Vector3.Sum(color) / 3);
+        static Vector3 Asleep(Vector3 color) =>
+            Vector3.Lerp(new Vector3(0.12f, 0.2f, 0.42f), new Vector3(0.55f, 0.66f, 0.86f), Vector3.Sum(color) / 3);
         var portrait = new ModelPicture(PortraitSize, IslandViews.Card) { Samples = 2, Halo = SKColors.Transparent };
-        assets.Add(island.NameOf("role"), ".png", portrait.Png(new Shape { Corners = lit.Corners.ConvertAll(c => c with { Color = Asleep(c.Color) }) }));
+        assets.Add(island.NameOf("role"), ".png",
+            portrait.Png(new Shape { Corners = lit.Corners.ConvertAll(c => c with { Color = Asleep(c.Color) }) }));
         assets.Add(island.NameOf("roleLight"), ".png", (portrait with { Halo = new SKColor(0xFFFFE27A) }).Png(lit));
     }
 }

@@ -1,5 +1,4 @@
 using System.Xml.Linq;
-using Tidewarden.Engine;
 using static Tidewarden.Content.GeneratedTemplate;
 
 namespace Tidewarden.Content;
@@ -24,16 +23,11 @@ internal static class IslandLand
         float ToIslet(Vector2 point)
         {
             float nearest = 99;
-            foreach ((Vector2 at, float radius) in scenery.Islets.Take(2)) nearest = Math.Min(nearest, Vector2.Distance(point, at) - radius);
-            return nearest;
+            foreach ((Vector2 at, float radius) in scenery.Islets) nearest = Math.Min(nearest, Vector2.Distance(point, at) - radius);
+            return OpenAtRim(nearest, point);
         }
 
-        // The map ends before the far islets begin; its rim must be open water, whatever lies near it.
-        float ToShore(Vector2 point)
-        {
-            float toRim = GroundPatch.MapUnits / 2 - Math.Max(Math.Abs(point.X), Math.Abs(point.Y));
-            return Math.Max(Math.Min(terrain.ToShore(point), ToIslet(point)), ShallowsReach - toRim * 1.6f);
-        }
+        float ToShore(Vector2 point) => OpenAtRim(terrain.ToShore(point), point);
 
         XElement Drawn(string name, string material, IEnumerable<Vertex> vertices)
         {
@@ -45,19 +39,30 @@ internal static class IslandLand
         }
 
         Variables palette = island.Palette();
-        Shape things = new LightBaker(scenery.Things, IslandViews.All, terrain.Ground) { Finest = 0.45f }.Bake().Apply(scenery.Things, IslandViews.Usual);
-        Shape far = new LightBaker(scenery.Surroundings, IslandViews.All[..2]) { Finest = 99 }.Bake().Apply(scenery.Surroundings, IslandViews.Usual);
-        ILookup<bool, Vertex> shallows = Shallows(ToShore, middle => terrain.ToShore(middle) < ShallowsReach + WaterCell);
-        assets.Add(island.NameOf("Map"), ".ground", GroundShadows.OfLand(terrain, scenery.Things.Part(0), ToShore).Write());
+        Shape things = new LightBaker(scenery.Things, IslandViews.All, terrain.Ground) { Finest = 0.45f }
+            .Bake().Apply(scenery.Things, IslandViews.Usual);
+        Shape far = new LightBaker(scenery.Surroundings, IslandViews.All[..2]) { Finest = 99 }
+            .Bake().Apply(scenery.Surroundings, IslandViews.Usual);
+        ILookup<bool, Vertex> shallows = Shallows(
+            point => Math.Min(ToShore(point), ToIslet(point)), middle => ToShore(middle) < ShallowsReach + WaterCell);
+
+        // The shores of the islets are a patch of their own, so that they go when the surroundings are switched off.
+        assets.Add(island.NameOf("Map"), ".ground", GroundShadows.WithShore(GroundShadows.OfLand(terrain, scenery.Things), ToShore).Write());
+        assets.Add(island.NameOf("IsletMap"), ".ground", GroundShadows.WithShore(GroundShadows.FarHalf(), ToIslet).Write());
         GeneratedTemplate.Add(assets, island.NameOf("Land"),
             Element("Climate", [.. ClimateColors.Select(name => (name, Hex(palette[name])))]),
             Element("GroundMap", ("land", island.NameOf("Map"))),
             Drawn("Ground", "ground", terrain.Ground.Corners.Select(InFullLight)),
             Drawn("Shallows", "shallows", shallows[true]),
             Node("Things", Renderers(assets, island.NameOf("Things"), things)),
-            Node("Surroundings", Renderers(assets, island.NameOf("Surroundings"), far), Drawn("IsletShallows", "shallows", shallows[false])));
+            Node("Surroundings", Element("GroundShadow", ("patch", island.NameOf("IsletMap"))),
+                Renderers(assets, island.NameOf("Surroundings"), far), Drawn("IsletShallows", "shallows", shallows[false])));
         assets.AddText(island.NameOf("Config"), ".positions", Positions(island));
     }
+
+    /// <summary>The rim of the map meets the open sea, whatever shore lies near it.</summary>
+    private static float OpenAtRim(float toShore, Vector2 point) =>
+        Math.Max(toShore, ShallowsReach - (GroundPatch.MapUnits / 2 - Math.Max(Math.Abs(point.X), Math.Abs(point.Y))) * 1.6f);
 
     /// <summary>Its shadows are in the map; the first picture coordinate says how much of its light a shadow can take.</summary>
     private static Vertex InFullLight(Corner corner) =>

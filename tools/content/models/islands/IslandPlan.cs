@@ -78,7 +78,8 @@ internal sealed class IslandPlan
         ];
     }
 
-    private string FingerprintOf(ModelLine[] entries) => Book.Fingerprint([_row, _theme, _layout, .. entries]) + string.Concat(Sites.Select(s => (s.Afloat, s.Floor)));
+    private string FingerprintOf(ModelLine[] entries) =>
+        Book.Fingerprint([_row, _theme, _layout, .. entries]) + string.Concat(Sites.Select(s => (s.Afloat, s.Floor)));
 
     private Site ReadSite(ModelLine line, int slot, ModelLine building)
     {

@@ -88,7 +88,8 @@ internal sealed class Scenery
         {
             Put(_surroundings, _island.Part("islet"), new Vector3(at.X, 0, at.Y), Draw() * 60, radius);
             Put(_surroundings, _island.TallPlant, new Vector3(at.X + radius * 0.1f, radius * 0.2f, at.Y), Draw() * 360, 0.7f + 0.14f * radius);
-            Put(_surroundings, _island.MiddlePlant, new Vector3(at.X - radius * 0.35f, radius * 0.15f, at.Y), Draw() * 360, 0.55f + 0.13f * radius);
+            Put(_surroundings, _island.MiddlePlant, new Vector3(at.X - radius * 0.35f, radius * 0.15f, at.Y),
+                Draw() * 360, 0.55f + 0.13f * radius);
         }
 
         foreach ((Vector2 at, float turn, _) in _island.Marks("boat"))

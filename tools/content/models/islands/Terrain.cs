@@ -21,7 +21,8 @@ internal sealed class Terrain
         (Vector2 landmark, float landmarkHeight, _) = island.Marks("landmark")[0];
         Landmark = new Vector3(landmark.X, landmarkHeight, landmark.Y);
 
-        _pads = [(landmark, LandmarkRadius, landmarkHeight), .. island.Sites.Where(s => !s.Afloat).Select(s => (s.OnMap, s.Radius, s.Position.Y))];
+        _pads =
+            [(landmark, LandmarkRadius, landmarkHeight), .. island.Sites.Where(s => !s.Afloat).Select(s => (s.OnMap, s.Radius, s.Position.Y))];
         _paths = [.. island.Sites.Select(site => (Hub, DoorOf(site))), .. island.Marks("path").Select(end => (Hub, end.At))];
         Ground = Facets();
         Heights = GroundShadows.FromAbove().Draw(Ground);

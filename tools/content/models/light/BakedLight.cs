@@ -1,5 +1,3 @@
-using Tidewarden.Engine;
-
 namespace Tidewarden.Content;
 
 /// <summary>A point of a triangle, given as the way towards its second and third corner, and the sun and sky that reach it.</summary>

@@ -51,8 +51,11 @@ internal sealed class LightBaker
         {
             HashSet<(long, long)> wrong = [];
             foreach (LitPiece piece in fresh)
-                foreach ((LightSample a, LightSample b) in (ReadOnlySpan<(LightSample, LightSample)>)[(piece.A, piece.B), (piece.B, piece.C), (piece.C, piece.A)])
+            {
+                ReadOnlySpan<(LightSample, LightSample)> sides = [(piece.A, piece.B), (piece.B, piece.C), (piece.C, piece.A)];
+                foreach ((LightSample a, LightSample b) in sides)
                     if (IsWrong(piece, a, b)) wrong.Add(NameOf(piece, a, b));
+            }
 
             List<LitPiece> kept = [];
             fresh = [];

@@ -1,5 +1,3 @@
-using Tidewarden.Engine;
-
 namespace Tidewarden.Content;
 
 /// <summary>Measures with rays how much of the sun (x) and of the sky (y) reaches points of a model. For one thread.</summary>
@@ -12,7 +10,8 @@ internal sealed class LightMeter(Obstacles obstacles)
     private const float SkyReach = 2.5f;
 
     private static readonly Vector2[] SkyDisc = Disc(SkyRays);
-    private static readonly Vector3[] SunDirections = [.. Disc(SunRays).Select(p => Vector3.Normalize(Daylight.ToSun + Across(Daylight.ToSun, p * SunSize)))];
+    private static readonly Vector3[] SunDirections =
+        [.. Disc(SunRays).Select(p => Vector3.Normalize(Daylight.ToSun + Across(Daylight.ToSun, p * SunSize)))];
 
     private readonly Dictionary<(long Place, long Side), Vector2> _known = [];
 

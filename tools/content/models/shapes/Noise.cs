@@ -21,7 +21,8 @@ internal static class Noise
         int x = (int)MathF.Floor(point.X), y = (int)MathF.Floor(point.Y);
         float across = Step(0, 1, point.X - x), along = Step(0, 1, point.Y - y);
         float Corner(int i, int j) => At((i % columns + columns) % columns, (j % rows + rows) % rows, seed);
-        return float.Lerp(float.Lerp(Corner(x, y), Corner(x + 1, y), across), float.Lerp(Corner(x, y + 1), Corner(x + 1, y + 1), across), along);
+        return float.Lerp(
+            float.Lerp(Corner(x, y), Corner(x + 1, y), across), float.Lerp(Corner(x, y + 1), Corner(x + 1, y + 1), across), along);
     }
 
     /// <summary>Rises softly from 0 at <paramref name="from"/> to 1 at <paramref name="to"/>.</summary>

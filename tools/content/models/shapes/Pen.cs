@@ -59,7 +59,8 @@ internal sealed record Pen(Shape Shape)
         for (int i = 2; i < points.Length; i++)
         {
             if (!HasArea(points[0].Position, points[i - 1].Position, points[i].Position)) continue;
-            foreach ((Vector3 position, Vector3 normal, Vector3 color) in (ReadOnlySpan<(Vector3, Vector3, Vector3)>)[points[0], points[i - 1], points[i]])
+            ReadOnlySpan<(Vector3, Vector3, Vector3)> triangle = [points[0], points[i - 1], points[i]];
+            foreach ((Vector3 position, Vector3 normal, Vector3 color) in triangle)
                 Add(Vector3.Transform(position, Space), Vector3.Normalize(Vector3.TransformNormal(normal, forNormals)), color);
         }
     }
