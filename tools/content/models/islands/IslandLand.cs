@@ -43,8 +43,7 @@ internal static class IslandLand
             .Bake().Apply(scenery.Things, IslandViews.Usual);
         Shape far = new LightBaker(scenery.Surroundings, IslandViews.All[..2]) { Finest = 99 }
             .Bake().Apply(scenery.Surroundings, IslandViews.Usual);
-        ILookup<bool, Vertex> shallows = Shallows(
-            point => Math.Min(ToShore(point), ToIslet(point)), middle => ToShore(middle) < ShallowsReach + WaterCell);
+        ILookup<bool, Vertex> shallows = Shallows(ToShore, ToIslet);
 
         // The shores of the islets are a patch of their own, so that they go when the surroundings are switched off.
         assets.Add(island.NameOf("Map"), ".ground", GroundShadows.WithShore(GroundShadows.OfLand(terrain, scenery.Things), ToShore).Write());
@@ -72,7 +71,7 @@ internal static class IslandLand
         };
 
     /// <summary>The squares of water near a shore, apart by whether they belong to the island itself.</summary>
-    private static ILookup<bool, Vertex> Shallows(Func<Vector2, float> toShore, Func<Vector2, bool> isOwn)
+    private static ILookup<bool, Vertex> Shallows(Func<Vector2, float> toShore, Func<Vector2, float> toIslet)
     {
         const int Half = (int)GroundPatch.MapUnits / 2;
         List<(bool Own, Vertex Vertex)> vertices = [];
@@ -82,11 +81,12 @@ internal static class IslandLand
             {
                 Vector2[] corners = [new(x, z), new(x + WaterCell, z), new(x + WaterCell, z + WaterCell), new(x, z + WaterCell)];
                 float[] distances = Array.ConvertAll(corners, corner => toShore(corner));
-                if (distances.Min() > ShallowsReach || distances.Max() < -1) continue;
+                bool own = distances.Min() < ShallowsReach;
+                if (distances.Max() < -1 || !own && corners.Min(toIslet) >= ShallowsReach) continue;
                 foreach (int i in new[] { 0, 1, 2, 0, 2, 3 })
                 {
-                    var position = new Vector3(corners[i].X, -SlopeOfShallows * Math.Max(0, distances[i]), corners[i].Y);
-                    vertices.Add((isOwn((corners[0] + corners[2]) / 2), new Vertex(position, Vector4.One)));
+                    var position = new Vector3(corners[i].X, -SlopeOfShallows * Math.Clamp(distances[i], 0, ShallowsReach), corners[i].Y);
+                    vertices.Add((own, new Vertex(position, Vector4.One)));
                 }
             }
         }
