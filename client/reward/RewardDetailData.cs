@@ -7,4 +7,8 @@ public sealed class RewardDetailData
     public long minNum;
 
     public long Num => minNum;
+
+    public long maxNum;
+    public int SubKey;
+    public string SpecialImg = "";
 }

@@ -183,6 +183,12 @@ public class Text : Graphic, ILayoutSize
         }
     }
 
+    /// <summary>
+    /// For what a player wrote, on its way into a text with tags. It reads the same, but a space without width after each "&lt;" keeps
+    /// it from opening or closing a tag.
+    /// </summary>
+    public static string Literal(string? text) => text?.Replace("<", "<\u200B") ?? "";
+
     /// <summary>Sets the value without making a string: for what changes every frame.</summary>
     public void SetValue(ReadOnlySpan<char> value)
     {

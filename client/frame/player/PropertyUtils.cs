@@ -1,12 +1,128 @@
+using static Tidewarden.Client.PropertyNames;
+
 namespace Tidewarden.Client;
 
-/// <summary>What is the same for every property, by its key.</summary>
+/// <summary>What is the same for every property, by its key: name, icon, the text of an amount, how many the player has.</summary>
 public static class PropertyUtils
 {
+    public static string MoneyChangeEventName { get; } = GetPropertyChangeEventName(Money);
+    public static string DiamondChangeEventName { get; } = GetPropertyChangeEventName(Diamond);
+    public static string StarChangeEventName { get; } = GetPropertyChangeEventName(Star);
+    public static string EnergyChangeEventName { get; } = GetPropertyChangeEventName(Energy);
+
+    private static string And => Language.GetText("UI.actionBonus.and");
+
     public static string GetPropertyChangeEventName(string key) => StringUtils.Format(EventNames.AfterPropertyChanged, key);
 
+    public static bool IsPropKeepByUserData(string key) => !IsCountedByEvent(key) && key != BingoBall && !IsDifferentPropBySubKey(key);
+
+    public static string GetPropertyNameText(string key, int subKey = 0) => TextOf("PropName.", key, subKey);
+
+    public static string GetPropDesc(string key, int subKey = 0) => TextOf("PropDesc.", key, subKey);
+
+    public static string GetPropertyDescription(string key, int subKey = 0) => NumberedText("UI.actionBonusExplain.", key, subKey);
+
+    public static string GetShopProductName(string key, int subKey = 0) => NumberedText("UI.shop.name.", key, subKey);
+
+    public static string GetShopProductDescription(string key, int subKey = 0) => NumberedText("UI.shop.desc.", key, subKey);
+
+    public static string GetNameText(IEnumerable<PropertyItem> items) => string.Join(And, items.Select(item => GetPropertyNameText(item.Key, item.SubKey)));
+
+    /// <summary>"500 coins and 3 energy". Entries that the client does not know are left out.</summary>
+    public static string GetRewardDescription(RewardData? reward) => reward is null ? "" :
+        string.Join(And, reward.RewardList.Where(entry => GetPropertyNames().Contains(entry.PropertyKey)).Select(Describe).Where(text => text != ""));
+
+    /// <param name="numFormat">A pattern with one "{0}".</param>
+    public static void SetPropertyNumText(Text? text, string key, long num, string numFormat = "{0}") =>
+        text?.Value = key == RandomProp ? "" : StringUtils.Format(numFormat, key == Money ? Utils.ShortenMoney(num) : Utils.FormatNum(num));
+
+    /// <param name="numFormat">A pattern with one "{0}", which takes the amount or the range "1.5K~3K".</param>
+    public static void SetRewardNumText(Text? text, RewardDetailData entry, string numFormat = "{0}")
+    {
+        if (text is null) return;
+        text.Node.SetActive(true);
+        string key = entry.PropertyKey;
+        text.Value = PropertyKeeper.Of(key)?.AmountText(key, entry.minNum) ?? key switch
+        {
+            RandomProp when entry.minNum == 0 => "",
+            RandomProp => StringUtils.Format(numFormat, entry.minNum < 0 ? "?" : $"{entry.minNum}"),
+            _ => StringUtils.Format(numFormat, entry.minNum == entry.maxNum ? Amount(entry.minNum) : $"{Amount(entry.minNum)}~{Amount(entry.maxNum)}"),
+        };
+
+        string Amount(long num) => key is Money or PetExp ? Utils.ShortenMoney(num) : Utils.FormatNum(num);
+    }
+
+    /// <summary>A routine. The image takes its picture's own size, 128 points for the stock ones: scale its node to fit.</summary>
+    public static IEnumerator SetPropertyIcon(Image? image, string key, int subKey = 0, string? specialImg = null)
+    {
+        if (image is null) yield break;
+        image.Sprite = StockPicture(key, subKey);
+        image.SetNativeSize();
+        if (PropertyKeeper.Of(key)?.SetIcon(image, key, subKey, specialImg) is not { } own) yield break;
+        yield return own;
+        image.Alive()?.SetNativeSize();
+    }
+
+    public static IEnumerator SetRewardIcon(Image? image, RewardDetailData entry) => SetPropertyIcon(image, entry.PropertyKey, entry.SubKey, entry.SpecialImg);
+
+    /// <summary>Whether the activity that a prop belongs to is shown now; true for what belongs to none.</summary>
+    public static bool IsPropActivityOnline(string key) =>
+        !IsCountedByEvent(key) && key != THBCoin || ActivityCenterMgr.Instance?.IsActivityShow(ActivityOf(key)!) == true;
+
+    /// <summary>Props of events count 0 until their event's data has come.</summary>
+    public static long GetPropOwnNum(string key, int subKey = 0) =>
+        PropertyKeeper.Of(key)?.OwnedCount(key, subKey) ?? (IsCountedByEvent(key) || key == THBCoin ? 0 : Global.userData.GetUserPropertyData(key).Value);
+
+    public static TradeSource GetPropTradeType(string key) => key switch
+    {
+        Piece => TradeSource.Puzzle,
+        ShotBirdProp => TradeSource.VadedIvor,
+        GuardCard => TradeSource.GuardCard,
+        IndentProp => TradeSource.IndentMission,
+        _ => TradeSource.None,
+    };
+
+    /// <summary>The activity to whose entrance a collected prop flies; null for what flies to none.</summary>
+    public static string? GetPropFlyActivity(string key) => key == THBCoin ? null : ActivityOf(key);
+
     /// <summary>Each sub key of such a property is another item, with its own name and picture.</summary>
-    internal static bool IsDifferentPropBySubKey(string key) =>
-        key is PropertyNames.GuardCardBox or PropertyNames.WheelSkin or PropertyNames.Pet
-            or PropertyNames.HeadFrame or PropertyNames.LuckyBox;
+    internal static bool IsDifferentPropBySubKey(string key) => key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;
+
+    private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
+
+    private static string? ActivityOf(string key) => key switch
+    {
+        Piece or PowPic => "pic",
+        ShotBird or ShotBirdProp => "slingshot",
+        WishBall => "wishTree",
+        IndentProp => "fruit",
+        THBCoin => "earningOnline",
+        _ => null,
+    };
+
+    private static string TextOf(string prefix, string key, int subKey) =>
+        IsDifferentPropBySubKey(key) ? Language.GetText($"{prefix}{key}{subKey}") : Language.GetText(prefix + key, subKey);
+
+    private static string NumberedText(string prefix, string key, int subKey) => Language.GetText(subKey >= 1 ? $"{prefix}{key}{subKey}" : prefix + key);
+
+    private static string Describe(RewardDetailData entry)
+    {
+        string key = entry.PropertyKey, amount = entry.minNum < 1 ? "?" : Utils.FormatNum(entry.minNum);
+        return Language.GetText(IsDifferentPropBySubKey(key) ? $"UI.actionBonus.{key}{entry.SubKey}" : $"UI.actionBonus.{key}", amount, entry.SubKey);
+    }
+
+    private static Sprite? StockPicture(string key, int subKey) => key switch
+    {
+        ShotBirdProp => Cached($"BirdProp_{subKey}"),
+        RazurGoods => Skinned("dodivUvozi", $"razur_{subKey}"),
+        IndentProp => Skinned("fruit", $"{key}_{subKey}"),
+        BingoBall => Skinned("bingoInvite", $"bingoBall_{subKey}"),
+        GuardCardBox or PropertyNames.Pet => Cached($"{key}_{subKey}"),
+        Piece => Cached(RandomPiece),
+        _ => null,
+    } ?? Cached(key);
+
+    private static Sprite? Skinned(string skinKey, string name) => SkinUIMgr.Instance?.GetSprite(skinKey, name) ?? Cached(name);
+
+    private static Sprite? Cached(string name) => Global.Assets.rewardAssets?.Get(name);
 }

@@ -5,6 +5,8 @@ internal static class WinTemplates
 {
     private const string LoadWinResourceErrorKey = "WindowOpen.Error";
 
+    private static bool IsGameCovered => Global.gameStatus != GameStatus.Playing || Global.Camera is { Cloud.Visible: true };
+
     /// <summary>The loaded template. A request that has none is released, so that the next opening asks anew.</summary>
     public static Template? Take(WinID id, GameAssetRequest request)
     {
@@ -38,9 +40,9 @@ internal static class WinTemplates
         }
     }
 
-    // Until the game has started, the login's canvas covers the game's, and a dialog has to be seen above it.
+    // The login's canvas and the curtains cover the game's canvas, and a dialog has to be seen above them.
     private static Node? Container(WinID id) =>
-        Global.Canvas is { } canvas && (Global.gameStatus == GameStatus.Playing || !WinConfig.IsCommon(id))
+        Global.Canvas is { } canvas && (!IsGameCovered || !WinConfig.IsCommon(id))
             ? canvas.Popup.Node
             : CanvasSingleton.GetCanvas()?.Node;
 

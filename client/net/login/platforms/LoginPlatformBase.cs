@@ -4,4 +4,6 @@ namespace Tidewarden.Client;
 public abstract class LoginPlatformBase
 {
     public virtual bool IsGuest => false;
+
+    public virtual void Logout() { }
 }

@@ -1,0 +1,27 @@
+namespace Tidewarden.Client;
+
+/// <summary>Shows the loading mark on its node, the game canvas's top layer, while anybody holds the loading state.</summary>
+public sealed class LoadingOverlay : Component
+{
+    private readonly Listeners _listeners = new();
+    private LoadingItem? _mark;
+
+    /// <summary>Words under the mark, until it goes. Nothing while it does not show.</summary>
+    public void SetLoadingText(string? text)
+    {
+        if (_mark is { IsRunning: true }) _mark.SetLoadingText(text);
+    }
+
+    protected override void OnEnable()
+    {
+        if (GameStateMgr.Instance is { } states) _listeners.On(states.LoadingActive, OnLoadingActiveChanged);
+    }
+
+    protected override void OnDisable() => _listeners.Clear();
+
+    private void OnLoadingActiveChanged(bool value)
+    {
+        if (value && Global.gameStatus == GameStatus.Playing) _mark ??= Global.Assets.loadingPrefab?.Instantiate<LoadingItem>(Node);
+        _mark?.Node.SetActive(value);
+    }
+}

@@ -1,0 +1,67 @@
+namespace Tidewarden.Client;
+
+/// <summary>The back key: it closes the front window; with none it leads back to the wheel, and from there out of the game.</summary>
+public sealed class PhysicalBtnBack
+{
+    private static PhysicalBtnBack? s_backButton;
+
+    // The front one first.
+    private readonly List<BackInfo> _list = [];
+    private readonly Listeners _listeners = new();
+
+    static PhysicalBtnBack() => World.Resetting += () => s_backButton = null;
+
+    public static bool IsDisableBackButton =>
+        GameStateMgr.Instance is { InputEnabled.Value: false } or { PhysicalBtnBackEnabled.Value: false }
+        || FindNewIslandMgr.Instance is { IsPlayingFindIsland: true }
+        || GuideMgr.Instance.IsGuideing
+        || Global.Camera is { IsPlaying: true } or { Cloud.Visible: true };
+
+    private static bool IsContentEnabled => GameStateMgr.Instance is { ContentEnabled.Value: true };
+
+    /// <summary>Begins with an empty stack.</summary>
+    [OnLogin(LoginStep.InitBackKey)]
+    public static void Init()
+    {
+        s_backButton?._listeners.Clear();
+        s_backButton = new PhysicalBtnBack();
+        s_backButton._listeners.On<BackInfo>(EventNames.OpenWindow, s_backButton.OnWindowOpen);
+        s_backButton._listeners.On<BackInfo>(EventNames.CloseWindow, s_backButton.OnWindowClose);
+    }
+
+    [OnLogin(LoginStep.BackKeyPressed)]
+    public static void OnClick()
+    {
+        if (s_backButton is not { _list.Count: var count } || IsDisableBackButton) return;
+        Debug.Log($"On AndroidBtnBack Click, list.count={count}, game status={Global.gameStatus}ContentEnabled, ={IsContentEnabled}");
+        if (count > 0) DisposeWindow();
+        else if (Global.gameStatus == GameStatus.Login) Utils.QuitGame();
+        else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();
+    }
+
+    public static void DisposeWindow()
+    {
+        s_backButton?._list.FirstOrDefault()?.close?.Invoke();
+        s_backButton?._list.FirstOrDefault()?.open?.Invoke();
+    }
+
+    public static void DisposeCamera()
+    {
+        if (NavigationMgr.Instance.IsOnWheelPage) GameGeneralMiniLogicMgr.Instance.ShowQuitPanel(QuitSource.AndroidBackBtn);
+        else if (NavigationMgr.Instance.IsOnBuildPage && Global.Camera is { } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
+    }
+
+    private void OnWindowOpen(BackInfo info)
+    {
+        Remove(info.name);
+        _list.Insert(0, info);
+    }
+
+    private void OnWindowClose(BackInfo info)
+    {
+        if (info.isCleanList) _list.Clear();
+        else Remove(info.name);
+    }
+
+    private void Remove(string name) => _list.RemoveAll(entry => entry.name == name);
+}
