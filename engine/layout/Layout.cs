@@ -50,7 +50,8 @@ public static class Layout
         return new LayoutSize(min.Value, Math.Max(min.Value, preferred.Value), flexible.Value);
     }
 
-    internal static void Run()
+    /// <summary>Arranges at once what is waiting, and nothing else.</summary>
+    public static void Run()
     {
         if (_arranging != null) return;
         for (int round = 0; round < MostRounds && Waiting.Count > 0; round++)

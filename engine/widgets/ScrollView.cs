@@ -68,6 +68,14 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     public void StopMoving() => _velocity = _wheelLeft = Vector2.Zero;
 
+    /// <summary>Moves the content by so many points without disturbing a drag or a glide: for making up for a change inside it.</summary>
+    public void Nudge(Vector2 by)
+    {
+        Moved.AnchoredPosition += by;
+        _contentAtStart += by;
+        _lastPlace += by;
+    }
+
     /// <summary>Scrolls as little as brings a node of the content into view.</summary>
     public void Reveal(Node node)
     {

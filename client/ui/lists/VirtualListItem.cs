@@ -1,0 +1,23 @@
+namespace Tidewarden.Client;
+
+/// <summary>A row of a <see cref="VirtualList"/>. The same row shows one index after another.</summary>
+public sealed class VirtualListItem(Rect rect, int prefabIndex)
+{
+    public int Index { get; set; }
+
+    /// <summary>The template that it was made from.</summary>
+    public int PrefabIndex => prefabIndex;
+
+    /// <summary>Along the list, with the spacing, as last measured.</summary>
+    public float Size { get; private set; }
+
+    public Rect Rect => rect;
+
+    public Node Node => rect.Node;
+
+    public void CalculateSize(float spacing, bool isVertical)
+    {
+        float wished = Node.Get<LayoutElement>() is { } element ? isVertical ? element.PreferredHeight : element.PreferredWidth : 0;
+        Size = spacing + (wished > 0 ? wished : isVertical ? rect.Height : rect.Width);
+    }
+}
