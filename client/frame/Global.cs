@@ -41,6 +41,7 @@ public static class Global
     public static PhotoHeadData currentFriendsHeadData { get; set; } = new();
     public static Island? attackIsland { get; set; }
     public static StealController? stealController { get; set; }
+    public static MainSceneStaticAssets? mainSceneStaticAssets { get; set; }
     public static int MaxEnergy { get; set; }
     public static string BindEmail { get; set; } = "";
     public static bool IsHideShareEntry { get; set; }
@@ -155,6 +156,7 @@ public static class Global
         currentFriendsHeadData = new();
         attackIsland = null;
         stealController = null;
+        mainSceneStaticAssets = null;
         platform = Platform.Corvane;
         MaxEnergy = FbRewardTipsOnLoginButton = 0;
         BindEmail = CgiBaseUrl = CdnUrl = ConfigCdnUrl = UpdateUrl = CommentUrl = s_shareCgi = "";

@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 public sealed class GuideMgr : PlainSingleton<GuideMgr>
 {
     private readonly Dictionary<GuideTargetID, (Node Node, GuideTargetType Type)> _targets = [];
+    private long _finished;
 
     /// <summary>The pop-up that was switched on last; empty once one is switched off.</summary>
     public string CurrentWinName { get; set; } = "";
@@ -17,4 +18,16 @@ public sealed class GuideMgr : PlainSingleton<GuideMgr>
     public void SetTarget(GuideTargetID id, Node node, GuideTargetType type) => _targets[id] = (node, type);
 
     public Node? GetTarget(GuideTargetID id) => _targets.GetValueOrDefault(id).Node.Alive();
+
+    public bool IsGuideFinish(GuideID id) => id != GuideID.None && (_finished >> ((int)id - 1) & 1) != 0;
+
+    public bool IsForceGuideingById(GuideID id) => false;
+
+    /// <summary>Starts a guide, unless the player has finished it.</summary>
+    public void ActiveGuide(GuideID id, params object?[] args)
+    {
+    }
+
+    [OnLogin(LoginStep.FinishedGuides)]
+    internal static void ReadFinished(JsonNode? reply) => Instance._finished = reply.GetLong("guideMark");
 }

@@ -1,4 +1,9 @@
 namespace Tidewarden.Client;
 
 /// <summary>Videos offered at certain moments of play.</summary>
-public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>;
+public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
+{
+    public void RefreshRepairBuildingIndex()
+    {
+    }
+}

@@ -6,4 +6,9 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
     public void CheckUpgradeWheel(int level)
     {
     }
+
+    /// <summary>Picks the building to show from the player's island.</summary>
+    public void SetLoginData()
+    {
+    }
 }

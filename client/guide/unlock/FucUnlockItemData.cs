@@ -1,0 +1,60 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+public enum FucUnlockLimitType { Star, Planet, MixCondition }
+
+/// <summary>One function that a player has to unlock, and what that takes.</summary>
+public class FucUnlockItemData
+{
+    public FucUnlockItemData()
+    {
+    }
+
+    public FucUnlockItemData(pb.FunctionUnlockConfig row)
+    {
+        (Id, Star, BitIndex, UnlockIsland, UnlockOrder, ExtraParam) = (row.Id, row.Star, (int)row.Index, (int)row.PlanetId, (int)row.Order, row.Extra);
+        SetLimitType();
+    }
+
+    /// <summary>Null in the record that stands for a function without a row.</summary>
+    public string? Id { get; set; }
+
+    public int Star { get; set; }
+
+    /// <summary>Its bit in the server's record, counted from 1.</summary>
+    public int BitIndex { get; set; }
+
+    public int UnlockIsland { get; set; }
+
+    public int UnlockOrder { get; set; }
+
+    public string ExtraParam { get; set; } = "";
+
+    public bool IsUnlock { get; set; }
+
+    public FucUnlockLimitType LimitType { get; set; }
+
+    public string FunctionName => Language.GetText($"ActivityName.Name.{Id}");
+
+    public void SetLimitType() =>
+        LimitType = Star >= 1 ? FucUnlockLimitType.Star : ExtraParam == "" ? FucUnlockLimitType.Planet : FucUnlockLimitType.MixCondition;
+
+    public bool IsReachUnlockCondition() => LimitType == FucUnlockLimitType.Star ? Global.userData.Star.Value >= Star : IsReachAnotherCondtion();
+
+    public virtual bool IsReachAnotherCondtion() => Global.islandData.islandId >= UnlockIsland;
+
+    public string GetLockedNotice() => StringUtils.Format(Language.GetText($"FunctionUnlock.LockedNotice.{Id}"), LimitType switch
+    {
+        FucUnlockLimitType.Star => Star,
+        FucUnlockLimitType.Planet => UnlockIsland,
+        _ => ExtraParam,
+    });
+}
+
+/// <summary>The bet also asks for energy to try it with. An amount that is no number asks for none.</summary>
+public sealed class FucUnlockBetItemData(pb.FunctionUnlockConfig row) : FucUnlockItemData(row)
+{
+    public override bool IsReachAnotherCondtion() => base.IsReachAnotherCondtion()
+        && (!int.TryParse(ExtraParam, CultureInfo.InvariantCulture, out int energy) || Global.userData.Energy.Value >= energy);
+}

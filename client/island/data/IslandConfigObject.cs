@@ -1,0 +1,33 @@
+namespace Tidewarden.Client;
+
+/// <summary>One island's row of the table.</summary>
+public sealed class IslandConfigObject(pb.PlanetConfig islandConfig)
+{
+    private IslandDiscountConfigObj? _discountCfg;
+
+    /// <summary>The theme of the world map that it lies in.</summary>
+    public int SceneIndex => (int)islandConfig.SceneIndex;
+
+    public string ConfigString => islandConfig.Config;
+
+    public int BuildingMaxLevel => (int)islandConfig.BuildingLength;
+
+    public int BuildingNum => (int)islandConfig.BuildingNum;
+
+    public int MaxShield => (int)(islandConfig.Shield?.Max ?? 0);
+
+    /// <summary>The building that the handbook shows, counted from 1.</summary>
+    public int HandBookBuildingIndex => (int)islandConfig.HandBook;
+
+    public IslandDiscountConfigObj DiscountCfg => _discountCfg ??= IslandDiscountConfigObj.GetDiscountCfg((int)islandConfig.PlanetId);
+
+    public pb.PlanetTiliItem? GetEnergyRecoverConfig() => islandConfig.Tili;
+
+    /// <summary>The table's price for leaving a level, without discount or rounding; 0 where it has none.</summary>
+    public long GetBuildingPrice(int index, int level, bool isRepair)
+    {
+        if (index < 0 || level < 0 || index >= islandConfig.Price.Count || level >= islandConfig.Price[index].BuildingPrice.Count) return 0;
+        long price = islandConfig.Price[index].BuildingPrice[level];
+        return isRepair && level < islandConfig.RepairRateLevel.Count ? price * islandConfig.RepairRateLevel[level] / 100 : price;
+    }
+}

@@ -1,0 +1,132 @@
+namespace Tidewarden.Client;
+
+/// <summary>One island as the server describes it. It knows no view: whoever changes it tells the <see cref="Island"/> that shows it.</summary>
+public sealed class IslandData(PlayerBaseData playerData)
+{
+    public int islandId;
+
+    /// <summary>Null until the first parse.</summary>
+    public IslandConfigObject? config;
+
+    /// <summary>By slot. Empty until the first parse, and five from then on.</summary>
+    public readonly List<IslandBuildingData> buildingDataList = [];
+
+    public int shield;
+
+    /// <summary>The shields before the last spin that paid one.</summary>
+    public int preShield;
+
+    public string platformUid = "";
+
+    /// <summary>How it was chosen as the target of an attack.</summary>
+    public int attackTargetTab, attackTargetType;
+
+    /// <summary>The friends through whom a friend's friend was found.</summary>
+    public List<int> parentFriendUidList = [];
+
+    /// <summary>Of a player who has finished every island.</summary>
+    public int maxIslandRank, newIslandLeftDay;
+
+    public IslandData() : this(new PlayerBaseData())
+    {
+    }
+
+    public IslandData(JsonNode? json) : this() => Parse(json);
+
+    public PlayerBaseData PlayerData { get; set; } = playerData;
+
+    public int Uid => PlayerData.Uid;
+
+    public bool IsEmpty => Slots.All(static building => building.IsEmpty);
+
+    public bool IsCompleted => config is not null && Slots.All(building => building.level == MaxLevel && building.hp == 1);
+
+    /// <summary>It is complete, and there is a next one.</summary>
+    public bool CanPassIsland => IsCompleted && islandId < Global.userData.maxIslandId;
+
+    public int LeftLevelToBuild => Slots.Sum(building => building.IsDestroy ? MaxLevel : MaxLevel - building.level);
+
+    public int TotalLevelToBuild => MaxLevel * BuildingNum;
+
+    public bool HasBuildingToRepire => Slots.Any(static building => building.IsDamaged);
+
+    private int MaxLevel => config?.BuildingMaxLevel ?? 0;
+
+    private int BuildingNum => config?.BuildingNum ?? 0;
+
+    private IEnumerable<IslandBuildingData> Slots => buildingDataList.Take(BuildingNum);
+
+    public static long EnsureMultipleOfHundred(long price) => price / 100 * 100;
+
+    /// <param name="json">The owner's profile, with the block "planet" in it.</param>
+    public void Parse(JsonNode? json)
+    {
+        PlayerData.Parse(json);
+        ParseBuildings(json.GetJson("planet"), Uid == Global.userData.uid);
+        HandbookMgr.Instance?.SetLoginData();
+    }
+
+    /// <summary>What the block leaves out stays as it is.</summary>
+    public void ParseBuildings(JsonNode? planet, bool isSelf)
+    {
+        islandId = Math.Min(planet.GetInt("cur_planet", islandId), Global.userData.maxIslandId);
+        Prefs.SetInt(PrefsKeys.IslandId, Global.islandData.islandId);
+        config = Global.islandConfigs.GetIslandConfig(islandId);
+
+        JsonNode?[] buildings = planet.GetArray("building");
+        if (buildings.Length > 0) buildingDataList.Clear();
+        foreach (JsonNode? building in buildings.Take(Island.BuildingCount))
+            buildingDataList.Add(new IslandBuildingData { level = building.GetInt("lv"), hp = building.GetFloat("hp", 1) });
+        while (buildingDataList.Count < Island.BuildingCount) buildingDataList.Add(new IslandBuildingData());
+
+        shield = planet.GetInt("shield", shield);
+        if (isSelf) SceneSubsidyMgr.Instance?.RefreshRepairBuildingIndex();
+    }
+
+    /// <summary>Takes the owner's profile from the list of friends, if the owner is one.</summary>
+    public void SetupFriendData() => PlayerData = FriendMgr.Instance.GetFriendByUid(Uid)?.BaseData ?? PlayerData;
+
+    public IslandBuildingStatus GetBuildingStatus(int index) => buildingDataList[index].Status;
+
+    public bool IsBuildingEmpty(int index) => buildingDataList[index].IsEmpty;
+
+    public void SetBuildingStatus(int index, int level, IslandBuildingStatus status)
+    {
+        IslandBuildingData building = buildingDataList[index];
+        building.level = level;
+        building.hp = status switch
+        {
+            IslandBuildingStatus.Undamage => 1,
+            IslandBuildingStatus.Damaged => 0.5f,
+            IslandBuildingStatus.Destroy => 0,
+            _ => building.hp,
+        };
+    }
+
+    /// <summary>The slot whose repair costs most, the first of equals; -1 when there is none.</summary>
+    public int GetMaxCostDamageBuildingIndex()
+    {
+        (int dearest, long highest) = (-1, 0);
+        for (int slot = 0; slot < buildingDataList.Count; slot++)
+        {
+            if (!buildingDataList[slot].IsDamaged) continue;
+            long price = GetBuildingPrice(slot, buildingDataList[slot].level);
+            if (price > highest) (dearest, highest) = (slot, price);
+        }
+
+        return dearest;
+    }
+
+    /// <summary>The coins that the player pays for the level after <paramref name="level"/>, or for its repair.</summary>
+    /// <param name="status">With none, it is a repair when the building stands damaged at that level.</param>
+    /// <param name="getOrginPrice">Leaves a running sale out.</param>
+    public long GetBuildingPrice(int index, int level, IslandBuildingStatus status = IslandBuildingStatus.None, bool getOrginPrice = false)
+    {
+        if (config is null) return 0;
+        bool isRepair = status == IslandBuildingStatus.Damaged
+            || (status == IslandBuildingStatus.None && buildingDataList[index].level == level && buildingDataList[index].IsDamaged);
+        long price = config.GetBuildingPrice(index, level, isRepair);
+        if (!getOrginPrice && config.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } sale) price = price * (100 - sale.DiscountRate) / 100;
+        return EnsureMultipleOfHundred(price);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>The sale on one island's buildings. It is looked up once a run: one that begins later is seen at the next start.</summary>
+public sealed class IslandDiscountConfigObj
+{
+    private static readonly Dictionary<int, IslandDiscountConfigObj> s_islandDiscountDict = [];
+
+    static IslandDiscountConfigObj() => World.Resetting += s_islandDiscountDict.Clear;
+
+    /// <summary>In percent.</summary>
+    public int DiscountRate { get; private init; }
+
+    public long StartTimeStamp { get; private init; }
+
+    public long EndTimeStamp { get; private init; }
+
+    public bool ShowLeftTime { get; private init; }
+
+    public bool IsDiscountIsland { get; private init; }
+
+    public bool TimeInDiscount => StartTimeStamp <= UserData.ServerTime && UserData.ServerTime <= EndTimeStamp;
+
+    public static IslandDiscountConfigObj GetDiscountCfg(int islandId)
+    {
+        if (s_islandDiscountDict.TryGetValue(islandId, out IslandDiscountConfigObj? known)) return known;
+        if (TotalIslandConfig.Loaded<pb.PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig) is not { } table) return new();
+        return s_islandDiscountDict[islandId] = table.Ary
+            .Where(row => row.PlanetIds.Split(',').Any(range => Covers(range, islandId)))
+            .Select(From)
+            .FirstOrDefault(sale => sale is { TimeInDiscount: true }) ?? new();
+    }
+
+    private static bool Covers(string range, int islandId)
+    {
+        string[] ends = range.Split('-');
+        return int.TryParse(ends[0], CultureInfo.InvariantCulture, out int low)
+            && int.TryParse(ends.ElementAtOrDefault(1) ?? ends[0], CultureInfo.InvariantCulture, out int high)
+            && low <= islandId && islandId <= high;
+    }
+
+    private static IslandDiscountConfigObj? From(pb.PlanetDiscountConfig row) =>
+        TimeStamp(row.StartTime) is { } start && TimeStamp(row.EndTime) is { } end
+            ? new() { DiscountRate = (int)row.Discount, StartTimeStamp = start, EndTimeStamp = end, ShowLeftTime = row.IsCountdown == 1, IsDiscountIsland = true }
+            : null;
+
+    private static long? TimeStamp(string text) =>
+        DateTime.TryParseExact(text, "yyyyMMdd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime time)
+            ? Utils.GetConfigTimeStamp(time)
+            : null;
+}

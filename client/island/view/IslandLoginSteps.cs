@@ -1,0 +1,39 @@
+namespace Tidewarden.Client;
+
+/// <summary>How the camera, the scenery and the player's island come into the main scene.</summary>
+internal static class IslandLoginSteps
+{
+    [OnLogin(LoginStep.MainScene)]
+    internal static void PlaceRigAndIsland()
+    {
+        Place("Common/Scene/Camera", null);
+        Place("Common/Scene/SelfIsland", Global.MainScene);
+    }
+
+    [OnLogin(LoginStep.Background)]
+    internal static IEnumerator LoadBackground() =>
+        new Node("Background", Global.MainScene) { Position = MainSceneLayout.Home }.Add<MainSceneLoader>().Initialize();
+
+    [OnLogin(LoginStep.Island)]
+    internal static IEnumerator BuildIsland(ILoadProgress? progress)
+    {
+        Island island = Global.selfIsland!;
+        island.Data = Global.islandData;
+        progress?.MoveSubStep("Island");
+        yield return island.CreatIsland();
+        yield return Wait.Seconds(0.2f);
+    }
+
+    [OnLogin(LoginStep.CameraToWheel)]
+    internal static IEnumerator? TurnToWheel() => Global.Camera?.Play(CameraStatus.Wheel);
+
+    [OnLogin(LoginStep.UpdateBuildings)]
+    internal static IEnumerator? UpdateBuildings() => Global.selfIsland?.UpdateBuildings();
+
+    private static void Place(string template, Node? parent)
+    {
+        Node node = GameAssets.Load<Template>(template)!.Instantiate(parent, active: false);
+        node.Position = MainSceneLayout.Home;
+        node.SetActive(true);
+    }
+}
