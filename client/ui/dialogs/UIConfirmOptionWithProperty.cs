@@ -27,12 +27,13 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin
         if (param.propertyName == PropertyNames.Summon) GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickOpenBtn, _smallWin.largeBtn.Node, GuideTargetType.UI);
         _smallWin.closeBtn.Node.SetActive(!param.hideTitle);
         _smallWin.titleText.Value = param.titleText;
+        _smallWin.largeBtnText.Value = Language.GetText("Common.ok");
         _conent.Value = param.content;
         Run(PropertyUtils.SetPropertyIcon(_propIcon, param.propertyName));
     }
 
     [WindowSample(WinID.UIConfirmOptionWithProperty)]
-    private static Param Sample() => new() { propertyName = PropertyNames.Summon, titleText = "Into the deep", content = "Use a scroll to call up the sea monster?" };
+    private static Param Sample() => new() { propertyName = PropertyNames.Summon, titleText = "Into the deep", content = "Blow a sea horn to call up the sea monster?" };
 
     public sealed class Param
     {

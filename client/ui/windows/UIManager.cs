@@ -172,6 +172,16 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         if (_singleWins.GetValueOrDefault(win.ID) == win) CleanWinCache(win.ID);
     }
 
+    protected override void OnAwake() => TemplateReloader.Reloaded += DropClosedWins;
+
+    protected override void OnDestroy() => TemplateReloader.Reloaded -= DropClosedWins;
+
+    // Any of them may use the changed template as a part.
+    private void DropClosedWins(string template)
+    {
+        foreach (UIWin win in _singleWins.Values.Where(win => win is { IsOpened: false, IsRunning: false }).ToArray()) win.Node.DestroyNow();
+    }
+
     // Tasks and rewards wait for this callback, and the window will not come to call it.
     private static void GiveUp(WinID id, Action<object?>? onWinClose)
     {

@@ -1,0 +1,51 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class PropertyUtilsTests : ContentTest
+{
+    [Theory]
+    [InlineData("money", 1500, 3000, "x1.5K~3K")]
+    [InlineData("petExp", 2000, 2000, "x2K")]
+    [InlineData("tili", 1200, 1200, "x1,200")]
+    [InlineData("propRand", -1, -1, "x?")]
+    [InlineData("propRand", 0, 0, "")]
+    [InlineData("propRand", 1200, 1200, "x1200")]
+    public void Amounts_of_rewards(string key, long least, long most, string expected)
+    {
+        Text text = new Node("Amount").Add<Text>();
+        PropertyUtils.SetRewardNumText(text, Entry(key, least, most), "x{0}");
+        Assert.Equal(expected, text.Value);
+    }
+
+    [Fact]
+    public void A_description_joins_the_entries_that_the_client_knows()
+    {
+        var reward = new RewardData();
+        reward.RewardList.AddRange([Entry("money", 1500, 1500), Entry("thb", 5, 5), Entry("pet", 0, 0, subKey: 2)]);
+        Assert.Equal("1,500 coins and Parrot x?", PropertyUtils.GetRewardDescription(reward).Replace("\u200B", ""));
+    }
+
+    [Fact]
+    public void Every_known_property_has_an_icon_and_a_name()
+    {
+        Image image = new Node("Icon").Add<Image>();
+        foreach (string key in PropertyNames.GetPropertyNames())
+        {
+            Finish(PropertyUtils.SetPropertyIcon(image, key, 1));
+            Assert.True(image.Sprite is not null, key);
+            if (key is not (PropertyNames.WheelSkin or PropertyNames.HeadFrame)) Assert.DoesNotContain("PropName", PropertyUtils.GetPropertyNameText(key, 1));
+        }
+    }
+
+    [Fact]
+    public void Props_of_events_are_not_counted_by_the_player_data()
+    {
+        Global.userData.ParseUserProperty(System.Text.Json.Nodes.JsonNode.Parse("""{"money": 40, "props": {"piece": 3}}"""));
+        Assert.Equal((40, 0), (PropertyUtils.GetPropOwnNum("money"), PropertyUtils.GetPropOwnNum("piece", 1)));
+        Assert.Equal([true, false, false, false], ((string[])["money", "pet", "fruit", "bingoDigit"]).Select(PropertyUtils.IsPropKeepByUserData));
+        Assert.Equal([true, true, false, false], ((string[])["money", "powPic", "piece", "redCoin"]).Select(PropertyUtils.IsPropActivityOnline));
+    }
+
+    private static RewardDetailData Entry(string key, long least, long most, int subKey = 0) => new() { PropertyKey = key, minNum = least, maxNum = most, SubKey = subKey };
+}

@@ -1,0 +1,108 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class PopupTests : WindowTest
+{
+    [Theory]
+    [InlineData(PopupType.Slider, 0.23, 0.12, true)]
+    [InlineData(PopupType.Fade, 0.3, 0.3, false)]
+    [InlineData(PopupType.Drop, 0.56, 0.4, true)]
+    [InlineData(PopupType.Scale, 0, 0, true)]
+    [InlineData(PopupType.None, 0, 0, false)]
+    public void Input_is_off_while_it_moves(PopupType type, double showSeconds, double hideSeconds, bool sounds)
+    {
+        Popup popup = Make(type);
+        Assert.Equal(showSeconds, SecondsWithoutInput(popup.Show()), 0.03);
+        World.StepSeconds(0.5);
+        AssertAtRest(popup);
+        Assert.Equal((false, false, true), (States.UnderPopupEnabled.Value, States.UIMainVisible.Value, Books.PopupActive));
+        Assert.Equal(0.8f, popup.Node.Parent!.Children[popup.Node.SiblingIndex - 1].Require<Image>().Alpha, 1e-3f);
+
+        Assert.Equal(hideSeconds, SecondsWithoutInput(popup.Hide()), 0.03);
+        Assert.True(IsFree && !popup.Node.Active);
+        World.StepSeconds(0.5);
+        Assert.Single(popup.Node.Parent.Children);
+        Assert.Equal(sounds ? 2 : 0, Speaker.Played.Count(name => name.Contains("Panel")));
+    }
+
+    [Theory]
+    [InlineData(PopupType.Slider)]
+    [InlineData(PopupType.Fade)]
+    [InlineData(PopupType.Drop)]
+    [InlineData(PopupType.Scale)]
+    public void Show_hide_and_show_in_quick_succession_keep_the_holds_even(PopupType type)
+    {
+        Popup popup = Make(type);
+        foreach (IEnumerator step in (IEnumerator[])[popup.Show(), popup.Show(), popup.Hide(), popup.Hide(), popup.Show()])
+        {
+            CoroutineProxy.Start(step);
+            World.StepFrames(2);
+        }
+
+        World.StepSeconds(1);
+        AssertAtRest(popup);
+        Assert.Equal((true, false, true), (States.InputEnabled.Value, States.UnderPopupEnabled.Value, Books.PopupActive));
+
+        foreach (IEnumerator step in (IEnumerator[])[popup.Hide(), popup.Show(), popup.Hide()]) CoroutineProxy.Start(step);
+        World.StepSeconds(1);
+        Assert.True(IsFree && !popup.Node.Active);
+        Assert.Single(popup.Node.Parent!.Children);
+    }
+
+    [Fact]
+    public void A_hide_that_is_stopped_halfway_gives_the_holds_back()
+    {
+        Popup popup = Make(PopupType.Drop);
+        Finish(popup.Show());
+        CoroutineProxy.Start(popup.Hide()).Stop();
+        Assert.True(IsFree);
+        World.StepSeconds(1);
+        Assert.False(popup.Node.Active);
+    }
+
+    [Fact]
+    public void Listeners_hear_only_of_the_first_and_the_last()
+    {
+        List<bool> told = [];
+        Books.OnPopupActive += told.Add;
+        Popup a = Make(PopupType.Scale), b = Make(PopupType.Fade);
+        foreach (IEnumerator step in (IEnumerator[])[a.Show(), b.Show(), a.Hide(), b.Hide()]) Finish(step);
+        Assert.Equal([true, false], told);
+    }
+
+    [Fact]
+    public void The_cache_keeps_two_for_twenty_seconds()
+    {
+        Popup[] popups = [Make(PopupType.Scale), Make(PopupType.Scale), Make(PopupType.Scale)];
+        foreach (Popup popup in popups)
+        {
+            Finish(popup.Show());
+            Finish(popup.Hide());
+        }
+
+        World.StepSeconds(19);
+        Assert.Equal([true, false, false], popups.Select(popup => popup.IsDestroyed));
+        Finish(popups[2].Show());
+        World.StepSeconds(3);
+        Assert.Equal([true, true, false], popups.Select(popup => popup.IsDestroyed));
+    }
+
+    private static Popup Make(PopupType type)
+    {
+        var node = new Node("Panel", Global.Canvas!.Popup.Node);
+        node.EnsureRect().Fill();
+        return node.Add<Popup>(popup => (popup.type, popup.showBlackMask, popup.hideAnchoredPosition) = (type, true, new Vector2(640, 0)));
+    }
+
+    private static void AssertAtRest(Popup popup) =>
+        Assert.Equal((true, Vector2.Zero, Vector3.One, 1), (popup.Node.Active, popup.Rect.AnchoredPosition, popup.Node.LocalScale, popup.CanvasGroup.Alpha));
+
+    private double SecondsWithoutInput(IEnumerator motion)
+    {
+        double start = Clock.Uptime;
+        CoroutineProxy.Start(motion);
+        StepUntil(() => States.InputEnabled);
+        return Clock.Uptime - start;
+    }
+}

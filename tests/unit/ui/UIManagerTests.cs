@@ -1,0 +1,169 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class UIManagerTests : WindowTest
+{
+    private const WinID First = WinID.UIMenu, Second = WinID.UIAskForHelp, Third = WinID.UISocialShare, Downloaded = WinID.UIDungeonRule;
+
+    private readonly List<string> _calls = [];
+
+    public UIManagerTests()
+    {
+        foreach (WinID id in (WinID[])[First, Second, Third, Downloaded]) Define(id, """<Popup type="scale"/><UIWin/>""");
+    }
+
+    [Fact]
+    public void The_table_has_every_id_but_the_seven_without_a_window()
+    {
+        Assert.Equal((100, 228, 222), ((int)WinID.UIShop, (int)WinID.UIEarningOnlineShare, WinConfig.WinPrefabPathDict.Count));
+        Assert.Equal(21, WinConfig.WinPrefabPathDict.Values.Count(WinConfig.IsDynamicModule));
+        Finish(Windows.OpenWin(WinID.UIUnionCompetitionRanking, Note("never")));
+        World.StepFrames(3);
+        Assert.Empty(_calls);
+    }
+
+    [Fact]
+    public void A_double_opening_makes_one_window_and_keeps_the_second_callback()
+    {
+        CoroutineProxy.Start(Windows.OpenWin(First, Note("one")));
+        Routine second = CoroutineProxy.Start(Windows.OpenWin(First, Note("two")));
+        Assert.Equal((true, false, false), (Windows.IsWinOpened(First), Windows.IsWinShowing(First), States.InputEnabled.Value));
+        StepUntil(() => second.IsDone);
+        Assert.Single(Global.Canvas!.Popup.Node.AllBelow<UIWin>());
+
+        Windows.CloseWin(First, 7);
+        Windows.CloseWin(First, 8);
+        Assert.Equal(["two 7"], _calls);
+        Assert.Equal(WinID.None, Windows.CurrentWinId);
+        Assert.True(IsFree);
+    }
+
+    [Fact]
+    public void Closing_all_goes_by_the_order_of_opening_and_a_full_screen_closes_every_dialog()
+    {
+        Define(WinID.UIShop, """<UIWin winType="bottom"/>""");
+        foreach (WinID id in (WinID[])[Third, First, Second]) Open(id, Note($"{id}"));
+        Windows.CloseAllWinNotBottom(First);
+        Assert.Equal([$"{Third} ", $"{Second} "], _calls);
+        Assert.Equal(First, Windows.CurrentWinId);
+
+        UIWin screen = Open(WinID.UIShop);
+        Windows.CloseAllWinNotBottom();
+        Assert.Equal(($"{First} ", WinID.UIShop), (_calls[^1], Windows.CurrentWinId));
+
+        screen.Close();
+        World.Step();
+        Assert.True(screen.IsDestroyed);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_failed_load_calls_back_once_in_the_next_frame_and_is_tried_anew(bool common)
+    {
+        IEnumerator Opening() => common ? Windows.OpenCommonWin(Downloaded, Note("closed")) : Windows.OpenWin(Downloaded, Note("closed"));
+
+        GameAssetRequest.ParseDynamicPath(WinConfig.WinPrefabPathDict[Downloaded], out string archive);
+        string address = AssetBundleManager.GetAssetBundleUrl(archive);
+        AssetBundleManager.SetUrl(archive, address + ".gone");
+        Finish(Opening(), mostSeconds: 120);
+        Assert.Empty(_calls);
+        World.Step();
+        Assert.Equal(["closed "], _calls);
+        Assert.Contains(TakeErrors(), error => error.Contains("Load win resource fail with id = UIDungeonRule"));
+        Assert.True(IsFree && !Windows.IsWinOpened(Downloaded));
+
+        AssetBundleManager.SetUrl(archive, address);
+        Finish(Opening());
+        Assert.True(Windows.IsWinShowing(Downloaded));
+        Assert.Single(_calls);
+    }
+
+    [Fact]
+    public void A_closed_window_is_reused_unless_it_is_to_be_destroyed_at_close()
+    {
+        Define(Second, """<Popup type="fade"/><UIWin destroyAtClose="true"/>""");
+        UIWin kept = Open(First), dropped = Open(Second);
+        Windows.CloseAllWinNotBottom();
+        Assert.Same(kept, Open(First));
+        UIWin successor = Open(Second);
+        Assert.NotSame(dropped, successor);
+
+        dropped.Close();
+        Assert.Same(successor, Windows.GetWinInstance(Second));
+    }
+
+    [Fact]
+    public void A_window_that_its_close_callback_opens_again_stays_open()
+    {
+        UIWin win = Open(First, _ => CoroutineProxy.Start(Windows.OpenWin(First, Note("again"))));
+        win.Close();
+        World.StepSeconds(1);
+        Assert.True(win is { IsOpened: true, IsRunning: true });
+        PhysicalBtnBack.OnClick();
+        Assert.Equal(["again "], _calls);
+    }
+
+    [Fact]
+    public void A_window_destroyed_while_it_is_open_gives_everything_back()
+    {
+        Define(Second, """<Popup type="drop" showBlackMask="true"/><UIWin/>""");
+        Open(First, Note("first"));
+        Open(Second).Node.DestroyNow();
+        World.StepFrames(2);
+        PhysicalBtnBack.OnClick();
+        Assert.Equal(["first "], _calls);
+        Assert.True(IsFree);
+        Assert.Single(Global.Canvas!.Popup.Node.Children);
+    }
+
+    [Fact]
+    public void Listeners_last_while_the_window_shows()
+    {
+        Define(First, $"""<Popup type="scale"/><{nameof(ListeningWin)}/>""");
+        var win = (ListeningWin)Open(First);
+        EventCenter.Invoke(EventNames.NewDays);
+        win.Close();
+        EventCenter.Invoke(EventNames.NewDays);
+        Open(First);
+        EventCenter.Invoke(EventNames.NewDays);
+        Assert.Equal(2, win.Heard);
+    }
+
+    [Theory]
+    [InlineData("response", "second ")]
+    [InlineData("block", null)]
+    [InlineData("ignore", "first ")]
+    public void The_back_key_goes_by_the_front_window(string backButtonType, string? closed)
+    {
+        Define(Second, $"""<Popup type="scale"/><UIWin backButtonType="{backButtonType}"/>""");
+        Open(First, Note("first"));
+        Open(Second, Note("second"));
+        using (Hold.Input()) PhysicalBtnBack.OnClick();
+        Assert.Empty(_calls);
+        PhysicalBtnBack.OnClick();
+        Assert.Equal(closed, _calls.SingleOrDefault());
+    }
+
+    [Fact]
+    public void The_back_key_tells_the_entry_below_and_a_clean_list_leaves_none()
+    {
+        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo("Mode") { open = () => _calls.Add("in front"), close = () => _calls.Add("left") });
+        Open(First);
+        PhysicalBtnBack.OnClick();
+        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo("Other") { isCleanList = true });
+        Global.gameStatus = GameStatus.Loading;
+        PhysicalBtnBack.OnClick();
+        Assert.Equal(["in front"], _calls);
+    }
+
+    private Action<object?> Note(string name) => message => _calls.Add($"{name} {message}");
+}
+
+internal sealed class ListeningWin : UIWin
+{
+    public int Heard { get; private set; }
+
+    protected override void OnWinEnable() => Listeners.On(EventNames.NewDays, () => Heard++);
+}
