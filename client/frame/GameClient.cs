@@ -7,5 +7,10 @@ public static class GameClient
     public static string ServerAddress { get; private set; } = "";
 
     /// <summary>Opens the start scene in an empty world whose data folder has been named.</summary>
-    public static void Start(string serverAddress) => ServerAddress = serverAddress;
+    public static void Start(string serverAddress)
+    {
+        ServerAddress = serverAddress;
+        GameScenes.Define();
+        Scenes.Load(GameScenes.Start);
+    }
 }

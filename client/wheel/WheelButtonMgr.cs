@@ -5,6 +5,8 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
 {
     public bool IsAutoPlay { get; internal set; }
 
+    public bool KeepAutoPlay { get; set; }
+
     /// <summary>Whether another button may act on a click. During auto play the click only ends that.</summary>
     public bool IsCanResponseClickSignal()
     {

@@ -69,6 +69,7 @@ internal sealed class Accounts : Feature
         if (Game.Database.Value<long>("SELECT 1 FROM accounts WHERE uid = $1 AND type = $2", player.Uid, type) == 1)
             return Refuse(ZALT_ERR.EGameBindNoGuestInfo);
 
+        if (IsGuest(player) && AccountName(form) is { Length: > 0 } name) player.Name = name;
         AddAccount(type, token, player);
         Raise(new AccountBound(player, type));
         return Ok();
@@ -85,6 +86,9 @@ internal sealed class Accounts : Feature
         ["planet"] = Islands.Describe(player),
     });
 
+    private static string AccountName(Form form) => string.Concat(form.Text("name", AccountToken.NameIn(form.Text("access_token")))
+        .EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
+
     private int OwnerOf(int type, string identity) =>
         (int)Game.Database.Value<long>("SELECT uid FROM accounts WHERE type = $1 AND identity = $2", type, Sessions.Digest(identity));
 
@@ -94,9 +98,7 @@ internal sealed class Accounts : Feature
     private Player Register(int type, string identity, Form form)
     {
         Player player = Players.Create();
-        string given = type == Guest
-            ? ""
-            : string.Concat(form.Text("name").EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
+        string given = type == Guest ? "" : AccountName(form);
         string country = form.Text("_country");
         player.Name = given != "" ? given : $"Sailor {player.Uid % 10_000}";
         player.Head = Dice.Between(1, MadeUpPeople.Heads);

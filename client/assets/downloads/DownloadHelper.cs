@@ -22,6 +22,14 @@ public static class DownloadHelper
     /// <summary>Says that what came from an address was of no use: the next download asks the network again.</summary>
     public static void Discard(string url) => FileEx.DeleteSafe(CachePathOf(url));
 
+    /// <summary>Forgets everything that was ever downloaded.</summary>
+    public static void ClearCache()
+    {
+        string folder = DataFolder.PathOf(FolderName);
+        if (!Directory.Exists(folder)) return;
+        foreach (string file in Directory.GetFiles(folder)) FileEx.DeleteSafe(file);
+    }
+
     /// <summary>Starts at once and outlives scenes; stop the handle to hear nothing more. Null on failure.</summary>
     public static Routine DownloadTexture(string url, Action<Texture?>? onFinish, float timeout = DownloadTextureTimeoutSec) =>
         CoroutineProxy.StartWithoutStop(Download(url, Texture.Decode, onFinish, timeout));

@@ -12,17 +12,18 @@ public sealed class CameraOffseter : Component
     [Bound] private float _showPos;
 
     private readonly Listeners _listeners = new();
-    private Camera _cam = null!;
     private NavigationMgr? _followed;
     private float _rotateMax, _distanceValid, _distanceValidMin, _distanceValidMax;
+
+    // The game camera above asks for a refresh before this has woken up.
+    private Camera Cam => field ??= Node.Require<Camera>();
 
     /// <summary>Switches the camera on and gives it its slice, or off if its page is out of sight.</summary>
     public void ForceRefresh() => OnProgress(NavigationMgr.Instance?.CurrentTotalProgress ?? 0);
 
     protected override void Awake()
     {
-        _cam = Node.Require<Camera>();
-        _cam.Viewport = default;
+        Cam.Viewport = default;
         _listeners.On<CameraStatus>(EventNames.CameraStatus, OnCameraStatus);
         _listeners.Once(EventNames.GameStart, OnGameStart);
         _listeners.Once(EventNames.Logout, StopFollowing);
@@ -51,8 +52,8 @@ public sealed class CameraOffseter : Component
     private void InitRect()
     {
         Vector2 page = Global.Canvas?.Content.Rect.Size ?? Screen.Size;
-        _cam.Viewport = new Box(0, 0, 1, 1);
-        _rotateMax = _cam.FieldOfView / page.Y * (page.X + 60) / 2;
+        Cam.Viewport = new Box(0, 0, 1, 1);
+        _rotateMax = Cam.FieldOfView / page.Y * (page.X + 60) / 2;
         _distanceValid = page.X / (page.X + 30);
         _distanceValidMin = (1 - _distanceValid) / 2;
         _distanceValidMax = 1 - _distanceValidMin;
@@ -61,24 +62,24 @@ public sealed class CameraOffseter : Component
     private void OnCameraStatus(CameraStatus status)
     {
         if (status is CameraStatus.Seal or CameraStatus.Skin || Global.Camera?.IsAlmostPlayOrIsland == true) ForceRefresh();
-        else _cam.Enabled = false;
+        else Cam.Enabled = false;
     }
 
     private void OnProgress(float progress)
     {
         float distance = (progress - _showPos) * PageSteps, away = Math.Abs(distance);
-        _cam.Enabled = away < 1;
+        Cam.Enabled = away < 1;
 
         // Until the game starts the loading screen covers all, and needs the time that drawing would take.
         if (away >= 1 || _distanceValid == 0) return;
         if (_distanceValidMin < away && away <= _distanceValidMax)
         {
             float gone = (away - _distanceValidMin) / _distanceValid;
-            _cam.Viewport = new Box(distance < 0 ? gone : 0, 0, 1 - gone, 1);
+            Cam.Viewport = new Box(distance < 0 ? gone : 0, 0, 1 - gone, 1);
         }
         else
         {
-            _cam.Viewport = new Box(MathF.Round(-distance), 0, 1 - MathF.Round(away), 1);
+            Cam.Viewport = new Box(MathF.Round(-distance), 0, 1 - MathF.Round(away), 1);
         }
 
         Node.LocalEuler = new Vector3(0, _rotateMax * distance, 0);

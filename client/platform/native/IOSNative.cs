@@ -9,6 +9,10 @@ public static class IOSNative
 
     public static bool IsPushPermissionOn() => false;
 
+    public static void SignInApple(Action<SignInResult> onResult) => onResult(new SignInResult(false, false, "", null));
+
+    public sealed record SignInResult(bool IsSuccess, bool IsCancel, string ErrorMsg, PlatformUserDataApple? UserData);
+
     public static void CopyTextToClipboard(string text) => Device.Clipboard = text;
 
     public static void LaunchNativeShare(string url, Action<bool, string?>? callback) => callback?.Invoke(false, null);

@@ -6,5 +6,7 @@ public enum NetOperationType { Invalid, GameRequest, CDNRequest }
 public static class NetworkQualityReporter
 {
     /// <param name="duration">Seconds.</param>
+    public static void Start() { }
+
     public static void AddRecord(string url, float duration, NetOperationType type, bool isSuccess) { }
 }

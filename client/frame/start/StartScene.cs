@@ -1,0 +1,89 @@
+namespace Tidewarden.Client;
+
+/// <summary>The first thing that runs: shows the splash, makes the manager root, and leaves when the login page is up.</summary>
+public sealed class StartScene : Component
+{
+    private const string ArchiveName = "assets/start";
+
+    [Bound] private CanvasGroup _firstSplash = null!;
+    [Bound] private CanvasGroup? _secondSplash;
+
+    internal static void Open()
+    {
+        Archive archive = AssetBundleManager.LoadSync(ArchiveName) ?? throw new InvalidOperationException($"The archive {ArchiveName} is missing");
+        archive.Load<Template>(nameof(StartScene))!.Instantiate();
+    }
+
+    protected override void Awake()
+    {
+        Debug.EnableDebugLog(Utils.IsEditor || Application.IsDevelopment);
+        Time.FrameRate = Config.TargetFrameRate;
+        Node.KeptAcrossScenes = true;
+        _secondSplash?.Node.SetActive(false);
+    }
+
+    protected override void Start()
+    {
+        LoginPlatformManager.Instance.PreloadPlatform();
+        QuorvelNetworkReporter.Instance.AddQuorvelNetStatPlugin();
+        CleanLastVersionCache();
+
+        var root = new Node(nameof(GameManager));
+        root.Add<GameManager>();
+        root.Add<GameAssets>();
+        root.Add<LoginMgr>();
+
+        SetupDebugging(root);
+        GameSettings.Instance.SetupCgi();
+        Run(StartLogin());
+    }
+
+    private static void CleanLastVersionCache()
+    {
+        if (Prefs.GetString(PrefsKeys.InstallVersion) == Global.FullVersion) return;
+        DownloadHelper.ClearCache();
+        Prefs.SetString(PrefsKeys.InstallVersion, Global.FullVersion);
+    }
+
+    private static void SetupDebugging(Node root)
+    {
+        GameSettings settings = GameSettings.Instance;
+        if (Utils.IsEditor || settings.IsWgDevEnv)
+        {
+            GameDebuger.Instance.CreateDebugButton();
+            GameDebuger.Instance.ExcuteCommand("@LOGWIN");
+        }
+
+        if (GameCommandCgi.CustomHostOfLocalCache is { Length: > 0 } host) settings.SetCustomServerHost(host);
+        if (!settings.IsReleaseEnv && !Utils.IsEditor) root.Add<CGIUtil>();
+    }
+
+    // Grows the heap while nothing moves on the screen.
+    private static void InitMemory()
+    {
+        var blocks = new byte[1024][];
+        for (int i = 0; i < blocks.Length; i++) blocks[i] = new byte[1024];
+    }
+
+    private IEnumerator StartLogin()
+    {
+        GameManager.Instance.InitMgr();
+        GameManager.Instance.TrackNewUserConversion("1_LaunchV2");
+        GameUpdateController.Instance.StartUpdateService();
+
+        // The login page is made of the kit, which comes with these: they load while the splash shows.
+        Routine preload = CoroutineProxy.StartWithoutStop(Global.Assets.PreloadOnStartup());
+        if (_secondSplash is not null)
+        {
+            _secondSplash.Node.SetActive(true);
+            _firstSplash.FadeTo(0, 0.5f);
+            yield return Wait.Seconds(0.6f);
+        }
+
+        yield return preload;
+        yield return LoginMgr.Instance.ChangeToLoginScene(false);
+        GameManager.Instance.TrackNewUserConversion("2_LoginSceneV2");
+        InitMemory();
+        Node.Destroy();
+    }
+}

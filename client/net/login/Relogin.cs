@@ -1,0 +1,58 @@
+namespace Tidewarden.Client;
+
+/// <summary>The two ways from a running game straight into the next login.</summary>
+internal static class Relogin
+{
+    /// <summary>The account is this player's already, which is as good as a new binding.</summary>
+    private const int ErrorCode_ReDoBindPlatformAccount = 1;
+
+    public static IEnumerator ByType(LoginMgr login, int loginType)
+    {
+        yield return LogoutAndPrepareToLogin(login, isNeedLogout: false);
+        login.SwitchLoginStatus(true);
+        login.LoginByType(loginType, true);
+    }
+
+    /// <summary>Until the server has agreed, the player stays signed in as before.</summary>
+    public static IEnumerator WithGuestDataBind(LoginMgr login, int targetLoginType)
+    {
+        LoginPlatformBase target = LoginPlatformManager.Instance.CreatePlatform(targetLoginType);
+        bool? signedIn = target is LoginPlatformNone ? false : null;
+        target.Login(() => signedIn = true, (_, _) => signedIn = false, isUseLocalRecord: false);
+        while (signedIn is null) yield return null;
+
+        bool bound = false;
+        if (signedIn.Value) yield return SendGuestDataBindRequest(target.CreateBaseLoginForm(), () => bound = true);
+        else TopTip.Show(LoginMgr.PlatformFailText(targetLoginType));
+        if (!bound)
+        {
+            target.DestroyPlatform();
+            yield break;
+        }
+
+        yield return LogoutAndPrepareToLogin(login, isNeedLogout: true);
+        LoginPlatformManager.Instance.CurrentLoginPlatform = target;
+        login.SwitchLoginStatus(true);
+        login.OnPlatformLoginSuccess();
+    }
+
+    private static IEnumerator SendGuestDataBindRequest(Form form, Action onBindSucceed)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.BindAccount, form, true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetJsonData().GetRequestRet() is 0 or ErrorCode_ReDoBindPlatformAccount) onBindSucceed();
+    }
+
+    /// <param name="isNeedLogout">Also from the sign-in platform's service.</param>
+    private static IEnumerator LogoutAndPrepareToLogin(LoginMgr login, bool isNeedLogout)
+    {
+        login.DestroyLoginUi();
+        login.SetOnlyShowLoginUI(true);
+        EventCenter.Invoke(EventNames.Logout, isNeedLogout ? LoginType.None : login.LastLoginType);
+        yield return Wait.Seconds(1);
+        while (login.LoginUI is not { Enabled: true }) yield return null;
+        yield return Wait.Seconds(0.3f);
+        login.LoginUI?.ResetLoadingProgress();
+        login.SetOnlyShowLoginUI(false);
+    }
+}

@@ -1,0 +1,150 @@
+namespace Tidewarden.Client;
+
+/// <summary>One run through the five stages between a sign-in and the game. A stage that throws ends it like one that fails.</summary>
+internal sealed class LoginChain(LoginMgr login)
+{
+    private Routine? _run;
+    private bool _failed;
+
+    public GameLoadingProgress Progress { get; } = new();
+
+    public void Start(Form form)
+    {
+        Routine run = _run = login.Run(LoginToGameServer(form));
+        run.Finally(() =>
+        {
+            if (run.Failed && !_failed) Fail(null);
+        });
+    }
+
+    public void Stop() => _run?.Stop();
+
+    private static void RaisePhase(int phase, string eventName)
+    {
+        EventCenter.Invoke(eventName);
+        GameManager.Instance.TrackNewUserConversion($"8_LoadingPhase{phase}V2");
+    }
+
+    private IEnumerator LoginToGameServer(Form form)
+    {
+        yield return LoginProgress_GameServer(form);
+        if (_failed) yield break;
+        yield return LoginProgress_LoadConfig();
+        if (_failed) yield break;
+        var loader = new AssetsLoaderOnLogin(Progress, login.LoginJson);
+        yield return LoginProgress_LoadResource(loader);
+        yield return LoginProgress_LoadIsland();
+        if (_failed) yield break;
+        yield return LoginProgress_CreateModel(loader);
+
+        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.loginType);
+        login.LoginUI?.SetLoadingFinishCallback(login.StartGameOnLoginFinish);
+        login.OverloadProtecter.LoginFailTimes = 0;
+        if (login.LoginJson.GetInt("gameSwitch") == 1 || UserPrefs.GetInt(UserPrefsKeys.NeedServerMigration) == 1)
+            GameController.Current?.Take(LoginStep.ServerMigrationGuide);
+    }
+
+    private IEnumerator LoginProgress_GameServer(Form form)
+    {
+        login.ChangeLoginStatus(LoginMgr.LoginStatus.Login);
+        GameManager.Instance.TrackNewUserConversion("6_LoginStartV2");
+        var outcome = new CoroutineResult();
+        yield return LoginRequest.Send(login, form, outcome);
+        _failed = !outcome.result;
+        if (_failed) yield break;
+        Progress.SetSubProgress(GameLoadingProgress.Login, 1);
+        GameManager.Instance.TrackNewUserConversion("7_LoginOkV2");
+    }
+
+    private IEnumerator LoginProgress_LoadConfig()
+    {
+        LoginStatusProgressDetail detail = BeginStage(LoginMgr.LoginStatus.LoadConfig, steps: 2);
+        detail.MoveStep("Config");
+        yield return LoginHooks.Await(LoginStep.ChooseConfigs, login.LoginJson);
+        ConfigCenterMgr tables = ConfigCenterMgr.Instance;
+        yield return tables.InitAndPreLoad(login.LoginJson, detail);
+        if (!tables.IsPreLoadSuccess)
+        {
+            Fail(Language.GetText("Common.LoadConfigFail"));
+            Debug.LogError("config load fail" + tables.PreLoadFailConfigKey);
+            yield break;
+        }
+
+        detail.MoveStep("I18N");
+        I18NManager texts = I18NManager.Instance;
+        if (!texts.IsInitedSuccess)
+        {
+            if (!texts.IsInitializing) yield return texts.InitializeWithConfigCenter();
+            yield return texts.WaitForInitialized();
+        }
+
+        if (!texts.IsInitedSuccess)
+        {
+            Fail(Language.GetText("Common.I18NDefaultLoadFail"));
+            yield break;
+        }
+
+        GameController.Current?.Take(LoginStep.LoadMessengerConfig);
+        EventCenter.Invoke(EventNames.LoginSuccess, login.LoginJson);
+        RaisePhase(0, EventNames.PreGameStartLoadingPhase0);
+        GameManager.Instance.ReportEvent("Login", null);
+        TrackerReportMgr.Instance.ReportLogin();
+    }
+
+    private IEnumerator LoginProgress_LoadResource(AssetsLoaderOnLogin loader)
+    {
+        LoginStatusProgressDetail detail = BeginStage(LoginMgr.LoginStatus.LoadResource, steps: 2);
+        detail.MoveStep("MainScene");
+        yield return loader.LoadAssetsAndGoToMainScene(detail);
+        detail.MoveStep("MainUI");
+        yield return loader.LoadAndInitializeMainUI(detail);
+        RaisePhase(1, EventNames.PreGameStartLoadingPhase1);
+    }
+
+    private IEnumerator LoginProgress_LoadIsland()
+    {
+        LoginStatusProgressDetail detail = BeginStage(LoginMgr.LoginStatus.LoadIsland, steps: 0);
+        AssetBundleManager.Initialize();
+        string? error = "Login failed: Load config or manifest failed.";
+        if (AssetBundleManager.IsInitialized)
+        {
+            RaisePhase(2, EventNames.PreGameStartLoadingPhase2);
+            var loader = new IslandAssetsLoader(Global.islandData.islandId, share =>
+            {
+                Progress.SetSubProgress(GameLoadingProgress.AssetBundle, share);
+                detail.SetPercentage(share);
+            });
+            yield return loader;
+            error = loader.Error;
+        }
+
+        if (string.IsNullOrEmpty(error))
+        {
+            Progress.SetSubProgress(GameLoadingProgress.AssetBundle, 1);
+            RaisePhase(3, EventNames.PreGameStartLoadingPhase3);
+            yield break;
+        }
+
+        Debug.LogError(error);
+        Fail(null);
+    }
+
+    private IEnumerator LoginProgress_CreateModel(AssetsLoaderOnLogin loader)
+    {
+        yield return loader.LoadAndInitGameModules(BeginStage(LoginMgr.LoginStatus.InitializeGame, steps: 3));
+        RaisePhase(4, EventNames.PreGameStartLoadingPhase4);
+    }
+
+    private LoginStatusProgressDetail BeginStage(LoginMgr.LoginStatus status, int steps)
+    {
+        var detail = Progress.progressDetail = new LoginStatusProgressDetail(steps);
+        login.ChangeLoginStatus(status);
+        return detail;
+    }
+
+    private void Fail(string? message)
+    {
+        _failed = true;
+        login.ProcessLoginFail(message, false);
+    }
+}

@@ -1,0 +1,58 @@
+namespace Tidewarden.Client;
+
+/// <summary>What all sets of login buttons share: the Apple button of iPhones, and the way of those who bring no account.</summary>
+public class LoginButtonBase : Component
+{
+    private readonly List<Button> _buttonList = [];
+
+    public virtual void Init() { }
+
+    public void SetGrey(bool isGrey)
+    {
+        foreach (Button button in _buttonList) Utils.SetButtonLocked(button, isGrey);
+    }
+
+    /// <summary>A player is asked once more, since a guest's island stays on this device.</summary>
+    protected static void GuestLogin(int guestLoginType)
+    {
+        if (Utils.IsEditor) LoginMgr.Instance.LoginByType(LoginType.Guest, true);
+        else if (Global.IsAppVerify) LoginMgr.Instance.LoginByType(guestLoginType, true);
+        else if (GuestDataStoreHelper.GetSavedPlatform() == LoginType.None)
+            CoroutineProxy.Start(UIGuest2Confirm.Show(new UIGuestAccountBinding.OpenParam(true, true, null, guestLoginType)));
+        else CoroutineProxy.Start(UIGuestLoginConfirm_ValidAccount.Show(new UIGuestLoginConfirm_ValidAccount.OpenParam(guestLoginType)));
+    }
+
+    protected static IEnumerator SetCdnImageUrl(UICdnImage? image, string imageName)
+    {
+        while (!I18NManager.Instance.IsInitedSuccess) yield return null;
+        image.Alive()?.Url = LoginPictures.UrlOf(imageName);
+    }
+
+    protected virtual void InitUI() { }
+
+    protected virtual void OnOpen() { }
+
+    /// <summary>The button is then greyed together with the others.</summary>
+    protected Button? FindButton(string path)
+    {
+        Button? button = Node.Find(path)?.Get<Button>();
+        if (button is null) Debug.LogError("Cannot find button by path:" + path);
+        else _buttonList.Add(button);
+        return button;
+    }
+
+    protected sealed override void Awake()
+    {
+        Node? apple = Node.Find("Group/AppleButton");
+        apple?.SetActive(Utils.IsIPhone);
+        if (apple is not null && Utils.IsIPhone)
+        {
+            apple.Require<Button>().Clicked += static () => GuestLogin(LoginType.Apple);
+            CoroutineProxy.Start(SetCdnImageUrl(apple.GetBelow<UICdnImage>(), LoginPictures.Apple));
+        }
+
+        InitUI();
+    }
+
+    protected sealed override void Start() => OnOpen();
+}

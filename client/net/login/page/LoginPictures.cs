@@ -1,0 +1,24 @@
+namespace Tidewarden.Client;
+
+/// <summary>The pictures on the sign-in buttons. They come from the content host, so each country can have its own.</summary>
+internal static class LoginPictures
+{
+    public const string Play = "FBBtn.Play";
+    public const string Connect = "FBBtn.Connect";
+    public const string Continue = "FBBtn.Continue";
+    public const string Apple = "AppleLogin";
+
+    public static string UrlOf(string key) => Utils.GetCdnImageUrlByI18N(key, "img/changeLog/");
+
+    /// <summary>Hides the button that carries the picture, and shows it with the other when the load has ended in whatever way.</summary>
+    public static void ShowWhenLoaded(UICdnImage image, string key, Button carrier, Button? other = null)
+    {
+        carrier.Node.SetActive(false);
+        image.SetDownloadCompleteCallback(_ =>
+        {
+            carrier.Node.SetActive(true);
+            other?.Node.SetActive(true);
+        });
+        image.Url = UrlOf(key);
+    }
+}

@@ -1,0 +1,93 @@
+namespace Tidewarden.Client;
+
+/// <summary>The desktop's sign-in: choose a name that has been used here, or type a new one. It stands above the whole game.</summary>
+public sealed class AccountDialog : Component
+{
+    private const string TemplatePath = "Account/AccountDialog";
+    private const int ShortestName = 2;
+
+    [Bound] private Rect _window = null!;
+    [Bound] private InputField _nameField = null!;
+    [Bound] private Node _error = null!;
+    [Bound] private Button _continue = null!;
+    [Bound] private Button _close = null!;
+    [Bound] private Node _knownHeading = null!;
+    [Bound] private List<Button> _knownRows = [];
+    [Bound] private float _headingHeight;
+    [Bound] private float _rowStep;
+
+    private string? _chosen;
+    private bool _answered;
+
+    /// <summary>A routine. The callback gets the name, or null when the player backed out.</summary>
+    public static IEnumerator Ask(IReadOnlyList<string> known, Action<string?> answer)
+    {
+        GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
+        yield return request;
+        AccountDialog? dialog = request.As<Template>()?.Instantiate<AccountDialog>();
+        if (dialog is not null) yield return dialog.Stand(known);
+        request.Unload();
+        answer(dialog?._chosen);
+    }
+
+    protected override void Awake()
+    {
+        _continue.Clicked += TakeTyped;
+        _nameField.Submitted += _ => TakeTyped();
+        _nameField.Changed += _ => _error.SetActive(false);
+        _nameField.Limit = AccountToken.LongestName;
+        _close.Clicked += () => Answer(null);
+    }
+
+    private IEnumerator Stand(IReadOnlyList<string> known)
+    {
+        List(known);
+        if (known.Count == 0) _nameField.Focus();
+        var back = new BackInfo(nameof(AccountDialog)) { close = () => Answer(null) };
+        EventCenter.Invoke(EventNames.OpenWindow, back);
+        while (!_answered && !IsDestroyed) yield return null;
+        EventCenter.Invoke(EventNames.CloseWindow, back);
+        if (IsDestroyed) yield break;
+
+        _nameField.Unfocus();
+        _window.Node.ScaleTo(0.9f, 0.12f);
+        yield return Node.Require<CanvasGroup>().FadeTo(0, 0.12f);
+        Node.Destroy();
+    }
+
+    private void List(IReadOnlyList<string> known)
+    {
+        int shown = Math.Min(known.Count, _knownRows.Count);
+        for (int row = 0; row < shown; row++)
+        {
+            string name = known[row];
+            Button button = _knownRows[row];
+            button.Node.SetActive(true);
+            button.Node.Require<Text>("Name").Value = name;
+            button.Node.Require<Text>("Tile/Initial").Value = System.Globalization.StringInfo.GetNextTextElement(name).ToUpperInvariant();
+            button.Clicked += () => Answer(name);
+        }
+
+        _knownHeading.SetActive(shown > 0);
+        if (shown > 0) _window.SizeDelta += new Vector2(0, _headingHeight + shown * _rowStep);
+    }
+
+    private void TakeTyped()
+    {
+        string name = _nameField.Value.Trim();
+        if (name.Length >= ShortestName)
+        {
+            Answer(name);
+            return;
+        }
+
+        _error.SetActive(true);
+        _nameField.Node.PunchScale(new Vector3(0.04f), 0.25f);
+        _nameField.Focus();
+    }
+
+    private void Answer(string? name)
+    {
+        if (!_answered) (_answered, _chosen) = (true, name);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// Stands in for the social platform on a desktop. An account is a name that somebody chose on this device; its token is worked out
+/// from the two, so it is stored nowhere and the same name on another device is another player.
+/// </summary>
+public sealed class DesktopSocialSdk : ISocialSdk
+{
+    private const string SignedInKey = "Account.SignedIn";
+    private const string KnownKey = "Account.Known";
+
+    public bool IsInitialized { get; private set; }
+
+    public bool IsLoggedIn => SignedIn != "";
+
+    public string AccessToken
+    {
+        get
+        {
+            if (!IsLoggedIn) return "";
+            string token = AccountToken.Create(SignedIn, Device.Facts.Id);
+            Redactor.Hide(token);
+            return token;
+        }
+    }
+
+    private static string SignedIn => Prefs.GetString(SignedInKey);
+
+    /// <summary>The names used on this device, the latest first.</summary>
+    private static string[] Known => Prefs.GetString(KnownKey).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+
+    public void Init(Action onReady)
+    {
+        IsInitialized = true;
+        onReady();
+    }
+
+    public void ActivateApp() { }
+
+    public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialResult> callback)
+    {
+        LogOut(); // else a player who cancels would be taken for the one before
+        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(Known, name =>
+        {
+            if (name is not null) SignIn(name);
+            callback(new SocialResult(Cancelled: name is null));
+        }));
+    }
+
+    public void LogOut() => Prefs.DeleteKey(SignedInKey);
+
+    // There are no people behind this platform: what is addressed counts as sent, and there is nobody to choose.
+    public void AppRequest(SocialRequest request, Action<SocialResult>? callback) =>
+        AnswerSoon(callback, new SocialResult(Cancelled: request.To is null) { To = request.To ?? [] });
+
+    public void Share(SocialPost post, Action<SocialResult>? callback)
+    {
+        Device.Clipboard = $"{post.Title} {post.Link}";
+        AnswerSoon(callback, new SocialResult());
+    }
+
+    public void GetPicture(string query, Action<SocialResult> callback) => AnswerSoon(callback, new SocialResult());
+
+    private static void SignIn(string typed)
+    {
+        string name = Array.Find(Known, known => known.Equals(typed, StringComparison.OrdinalIgnoreCase)) ?? typed;
+        Prefs.SetString(KnownKey, string.Join('\n', Known.Prepend(name).Distinct()));
+        Prefs.SetString(SignedInKey, name);
+    }
+
+    private static void AnswerSoon(Action<SocialResult>? callback, SocialResult result) =>
+        CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(() => callback?.Invoke(result), 0.1f));
+}

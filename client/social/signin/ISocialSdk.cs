@@ -1,0 +1,41 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the game asks of the social platform. Every answer comes on the main thread.</summary>
+public interface ISocialSdk
+{
+    bool IsInitialized { get; }
+
+    bool IsLoggedIn { get; }
+
+    /// <summary>Empty while nobody is signed in.</summary>
+    string AccessToken { get; }
+
+    void Init(Action onReady);
+
+    void ActivateApp();
+
+    void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialResult> callback);
+
+    void LogOut();
+
+    void AppRequest(SocialRequest request, Action<SocialResult>? callback);
+
+    void Share(SocialPost post, Action<SocialResult>? callback);
+
+    void GetPicture(string query, Action<SocialResult> callback);
+}
+
+/// <summary>An answer of the social platform.</summary>
+public sealed record SocialResult(bool Cancelled = false, string Error = "")
+{
+    /// <summary>Who got a request.</summary>
+    public IReadOnlyList<string> To { get; init; } = [];
+
+    public Texture? Texture { get; init; }
+}
+
+/// <summary>A request to friends. Without recipients, the player chooses them.</summary>
+public sealed record SocialRequest(string Message, string Title, IReadOnlyList<string>? To, IReadOnlyList<string>? Filters, int? MaxRecipients, string Data);
+
+/// <summary>A link to share, or with an addressee a post for a feed; an empty addressee is chosen by the player.</summary>
+public sealed record SocialPost(string Link, string Title, string Description, string? Picture, string? ToId = null, string Caption = "");
