@@ -27,6 +27,9 @@ public static class WindowSteps
     public static PlaySession ExpectWindow(this PlaySession play, WinID id, double limit = PlaySession.DefaultLimit) =>
         play.Until(() => UIManager.Instance?.CurrentWinId == id, () => $"the front window is {UIManager.Instance?.CurrentWinId}", limit);
 
+    [Step("expect-quit", "the game has asked to end")]
+    public static PlaySession ExpectQuit(this PlaySession play) => play.Until(() => Application.QuitRequested, () => "the game goes on", limit: 1);
+
     [Step("curtain", "draws a curtain, leaf or cloud, over the screen; none takes it away")]
     private static void Curtain(PlaySession play, string kind)
     {

@@ -1,0 +1,40 @@
+using Tidewarden.Client;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class EveryWindowTests
+{
+    /// <summary>A window that needs an open parameter, and so fails here, wants a <see cref="WindowSampleAttribute"/>.</summary>
+    [Fact]
+    public void Every_window_opens_and_closes_and_gives_the_screen_back()
+    {
+        using var play = PlaySession.Start();
+        play.SignIn().Seconds(2);
+        UIManager.Instance.CloseAllWinNotBottom();
+
+        // The login window and those that stand all the time have just been opened by the game itself.
+        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
+        {
+            try
+            {
+                OpenAndClose(play, id);
+            }
+            catch (PlayFailure failure)
+            {
+                Assert.Fail($"{id}: {failure.Message}");
+            }
+        }
+    }
+
+    private static void OpenAndClose(PlaySession play, WinID id)
+    {
+        int closings = 0;
+        play.Open(id, WindowSteps.SampleOf(id), _ => closings++);
+        if (closings == 0 && !UIManager.Instance.IsWinShowing(id)) throw new PlayFailure("it does not show");
+        play.Seconds(0.6).Close(id);
+        GameState underPopups = GameStateMgr.Instance.UnderPopupEnabled;
+        play.Until(() => underPopups.Value && !PopupMgr.Instance.PopupActive, () => $"the screen is held by {underPopups.GetChangedChannels()}");
+        if (closings != 1) throw new PlayFailure($"its close callback was called {closings} times");
+    }
+}
