@@ -51,15 +51,10 @@ internal sealed class StateCommands : Feature
     }
 
     [Command("damage", "takes a level from a building, counted from 1, and leaves it damaged")]
-    public void Damage(Player player, int building)
-    {
-        if (player.Island.Buildings.ElementAtOrDefault(building - 1) is not { Level: > 0 } hit)
-            throw new ControlException($"Building {building} is not built.");
-        hit.Level--;
-        hit.Hp = IslandBuilding.Damaged;
-        player.TrySpend(Prop.Star, 1);
-        Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "Architecture", ["message"] = Islands.Describe(player) });
-    }
+    public void Damage(Player player, int building) => Hit(player, building, levels: 1, IslandBuilding.Damaged);
+
+    [Command("ruin", "takes all levels from a building, counted from 1, and leaves its ruin")]
+    public void Ruin(Player player, int building) => Hit(player, building, levels: int.MaxValue, IslandBuilding.Destroyed);
 
     [Command("push", "sends the player a push message, given as JSON")]
     public void Push(Player player, string json)
@@ -90,4 +85,15 @@ internal sealed class StateCommands : Feature
     public void Seed(int number) => Dice.Reseed(number);
 
     private string Counted(string key) => Rewards.IsCounted(key) ? key : throw new ControlException($"There is no property \"{key}\".");
+
+    private void Hit(Player player, int building, int levels, float hp)
+    {
+        if (player.Island.Buildings.ElementAtOrDefault(building - 1) is not { Level: > 0 } hit)
+            throw new ControlException($"Building {building} is not built.");
+        int lost = Math.Min(levels, hit.Level);
+        hit.Level -= lost;
+        hit.Hp = hp;
+        player.TrySpend(Prop.Star, lost);
+        Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "Architecture", ["message"] = Islands.Describe(player) });
+    }
 }

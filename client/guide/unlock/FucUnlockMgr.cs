@@ -188,7 +188,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
         if (id == FunctionIds.Pet) PetGuide.SetUnlockResult(reply.GetJson("unlockMsg"));
         else if (id == FunctionIds.Skin) SkinSystemGuide.SetUnlockResult(reply);
         else RewardMgr.Instance.SyncPropertyByIncrement(reply.GetJson("unlockMsg"));
-        TrackerReportMgr.Instance?.ReportUnlockedAchievement(id);
+        GameManager.Instance.ReportEvent("UnlockedAchievement", null);
+        TrackerReportMgr.Instance.ReportUnlockedAchievement(id);
     }
 
     private void OnPropertyChange(ValueChangedInfo change)

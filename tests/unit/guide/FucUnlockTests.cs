@@ -1,0 +1,84 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class FucUnlockTests : IDisposable
+{
+    private readonly PlaySession _play = new();
+
+    private static FucUnlockMgr Unlocks => FucUnlockMgr.Instance;
+
+    public void Dispose() => _play.Dispose();
+
+    [Theory]
+    [InlineData("set tili 50", "bet", false)]
+    [InlineData("island 2; set tili 9", "bet", false)]
+    [InlineData("island 2; set tili 10", "bet", true)]
+    [InlineData("unlock bet; set star 34", "pet", false)]
+    [InlineData("guides-seen 5; set star 35", "pet", true)]
+    [InlineData("guides-seen all; island 5", "skin", false)]
+    [InlineData("guides-seen all; island 6", "skin", true)]
+    public void The_first_locked_function_is_next(string commands, string next, bool canUnlock)
+    {
+        SignIn(commands);
+        Assert.Equal((next, canUnlock), (Unlocks.CurFucUnlockItemData?.Id, Unlocks.IsCurLockFucCanUnlock));
+        Assert.Equal((false, true, false), (Unlocks.IsActOpen(next), Unlocks.IsActOpen("noRow"), Unlocks.IsActOpen("")));
+    }
+
+    [Fact]
+    public void All_are_claimed_in_order_with_their_gifts_and_stay_open()
+    {
+        SignIn("island 6; set tili 20");
+        foreach (string id in (string[])["bet", "pet", "guardCard", "mineShell", "family", "skin"])
+        {
+            Assert.DoesNotContain("FunctionUnlock.", Unlocks.GetUnlockDataById(id).GetLockedNotice());
+            Assert.False(Unlocks.AllUnlock() || Unlocks.IsActOpen(id));
+            Assert.True(Claim() && Unlocks.IsActOpen(id));
+            _play.ExpectEvent(EventNames.RefreshActivityStatus);
+        }
+
+        _play.Seconds(3);
+        foreach (string key in (string[])["tili", "heart", "money", "diamond", "skinStamp"])
+            Assert.Equal(_play.Server.Control.Run($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
+        _play.StartClient().ExpectGame();
+        Assert.True(Unlocks.AllUnlock());
+    }
+
+    [Theory]
+    [InlineData("unlock bet", "pet")]
+    [InlineData("island 1", "bet")]
+    [InlineData("refuse 1 127693 funcUnlock/set", "bet")]
+    public void A_refusal_pays_nothing_and_moves_on_only_if_the_server_has_it_open(string meanwhile, string next)
+    {
+        SignIn("island 2; set tili 20");
+        _play.Server.Control.Run(meanwhile);
+
+        Assert.False(Claim());
+
+        Assert.Equal((next, 20), (Unlocks.CurFucUnlockItemData?.Id, Global.userData.Energy.Value));
+        _play.ExpectInput();
+    }
+
+    [Fact]
+    public void A_guide_that_does_not_start_keeps_no_other_task_waiting()
+    {
+        SignIn("island 2; set tili 20");
+        bool ran = false;
+        Unlocks.ActiveGuide();
+        new GameTask(() => ran = true, TaskPriority.FucUnlock - 1).Invoke();
+        _play.Until(() => ran, () => TaskManager.Instance.GetKeyStatusText());
+    }
+
+    private void SignIn(string commands)
+    {
+        foreach (string command in commands.Split("; ")) _play.Server.Control.Run(command);
+        _play.SignIn().Until(() => Unlocks.IsConfigBack, () => "the table has not come");
+    }
+
+    private bool Claim()
+    {
+        Routine claim = CoroutineProxy.Start(Unlocks.UnlockCurFucUntilOperationBack());
+        _play.Until(() => claim.IsDone, () => "there is no answer");
+        return Unlocks.IsRequestSucess;
+    }
+}

@@ -1,0 +1,116 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class GameCameraTests : IDisposable
+{
+    private readonly PlaySession _play = new PlaySession().SignIn().ExpectView("Wheel");
+
+    private static GameCamera Rig => Global.Camera!;
+
+    private static string CamerasOn => string.Concat(Enumerable.Range(0, 3).Where(index => Rig.GetCamera(index).Enabled));
+
+    public void Dispose() => _play.Dispose();
+
+    [Fact]
+    public void Every_view_is_reached_with_its_camera_and_left_again()
+    {
+        Vector3 home = Rig.GetCamera(GameCamera.Wheel).Node.Position;
+        foreach (CameraStatus status in Enum.GetValues<CameraStatus>())
+        {
+            (CameraStatus final, string cameras) = status switch
+            {
+                CameraStatus.Main or CameraStatus.Wheel or CameraStatus.WheelUpgrade => (CameraStatus.Wheel, "0"),
+                CameraStatus.Build or CameraStatus.BrokeProtect or CameraStatus.NoviceIslandAppear => (CameraStatus.Build, "1"),
+                CameraStatus.Seal or CameraStatus.Skin or CameraStatus.FinishIslandShare => (status, "0"),
+                >= CameraStatus.AttackPrepare => (status, "2"),
+                _ => (status, ""),
+            };
+            _play.View($"{status}").ExpectView($"{final}", 3);
+            Assert.Equal((status, cameras), (status, CamerasOn));
+
+            _play.View("Wheel").ExpectView("Wheel", 3).Seconds(0.6).ExpectInput();
+            Assert.Equal((status, "0", home), (status, CamerasOn, Rig.GetCamera(GameCamera.Wheel).Node.Position));
+        }
+    }
+
+    [Fact]
+    public void A_change_to_the_page_that_is_already_selected_ends()
+    {
+        _play.View("Build").ExpectView("Build");
+        Vector3 home = Rig.CameraComponent.Node.Position;
+
+        _play.View("FinishIslandShare").View("Build").ExpectView("Build", 2);
+
+        Assert.Equal(home, Rig.CameraComponent.Node.Position);
+    }
+
+    [Fact]
+    public void A_jump_that_the_pages_never_make_does_not_stop_the_queue()
+    {
+        _play.View("Build").View("Skin");
+        NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.GuardCard);
+        _play.ExpectView("Skin", 5);
+    }
+
+    [Fact]
+    public void Views_come_in_order_although_their_caller_is_stopped_or_throws()
+    {
+        var reached = new List<CameraStatus>();
+        Routine stopped = CoroutineProxy.Start(Rig.Play(CameraStatus.Help, null, () => throw new InvalidOperationException("on purpose")));
+        Routine waiting = CoroutineProxy.Start(Rig.Play(CameraStatus.Help, null, () => reached.Add(Rig.Status)));
+        CoroutineProxy.Start(Rig.Play(CameraStatus.Main, null, () => reached.Add(Rig.Status)));
+        stopped.Stop();
+
+        _play.AllowError("on purpose").Until(() => waiting.IsDone, () => "the queue stands still");
+
+        Assert.Equal([CameraStatus.Help, CameraStatus.Wheel], reached);
+    }
+
+    [Fact]
+    public void After_a_round_that_ends_on_the_build_page_the_wheel_is_where_it_was()
+    {
+        Node lens = Rig.GetCamera(GameCamera.Wheel).Node;
+        Vector3 home = lens.Position;
+        _play.View("AttackPrepare").ExpectView("AttackPrepare");
+        NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Build);
+        _play.Seconds(1);
+        Assert.Equal((CameraStatus.AttackPrepare, "2"), (Rig.Status, CamerasOn));
+
+        _play.View("Main").ExpectView("Build").Click("NavWheel").ExpectView("Wheel").Seconds(0.5);
+
+        Assert.Equal(home, lens.Position);
+    }
+
+    [Fact]
+    public void Half_way_between_the_pages_each_camera_has_half_of_the_screen()
+    {
+        NavigationMgr.Instance.SetCurrentTotalProgress(0.625f);
+        (Camera wheel, Camera island) = (Rig.GetCamera(GameCamera.Wheel), Rig.GetCamera(GameCamera.Build));
+
+        Assert.Equal(0.5f, wheel.Viewport.Right, 0.001f);
+        Assert.Equal(0.5f, island.Viewport.Left, 0.001f);
+        Assert.Equal(1, island.Viewport.Right, 0.001f);
+        Assert.Equal(0, wheel.WorldToScreen(MainSceneLayout.Helm).X, 20f); // it has moved with its page
+        Assert.Equal(640, island.WorldToScreen(MainSceneLayout.Home).X, 20f);
+    }
+
+    [Fact]
+    public void Zooms_add_up_and_shakes_overlap_and_both_leave_no_trace()
+    {
+        Camera camera = Rig.CameraComponent;
+        (float field, Vector3 place) = (camera.FieldOfView, camera.Node.Position);
+        foreach (float ratio in (float[])[2, 0, 2])
+        {
+            Rig.SetScale(GameCamera.Wheel, ratio, 0.5f);
+            CoroutineProxy.Start(Rig.Shake(1));
+            _play.Seconds(0.6);
+        }
+
+        Assert.Equal(field / 4, camera.FieldOfView, 0.001f);
+        Assert.NotEqual(place, camera.Node.Position);
+        Rig.ResetScale(GameCamera.Wheel, 0.5f);
+        _play.Seconds(0.6);
+        Assert.Equal((field, place, false), (camera.FieldOfView, camera.Node.Position, Rig.IsShaking));
+    }
+}
