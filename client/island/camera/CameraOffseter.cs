@@ -13,13 +13,21 @@ public sealed class CameraOffseter : Component
 
     private readonly Listeners _listeners = new();
     private NavigationMgr? _followed;
+    private bool _isResting;
     private float _rotateMax, _distanceValid, _distanceValidMin, _distanceValidMax;
 
     // The game camera above asks for a refresh before this has woken up.
     private Camera Cam => field ??= Node.Require<Camera>();
 
     /// <summary>Switches the camera on and gives it its slice, or off if its page is out of sight.</summary>
-    public void ForceRefresh() => OnProgress(NavigationMgr.Instance?.CurrentTotalProgress ?? 0);
+    public void ForceRefresh()
+    {
+        _isResting = false;
+        OnProgress(NavigationMgr.Instance?.CurrentTotalProgress ?? 0);
+    }
+
+    /// <summary>Switches the camera off until the next refresh, wherever the pages go meanwhile.</summary>
+    public void Rest() => (_isResting, _cam.Enabled) = (true, false);
 
     protected override void Awake()
     {
@@ -40,7 +48,7 @@ public sealed class CameraOffseter : Component
         InitRect();
         _followed = NavigationMgr.Instance;
         _followed.OnProgressValueChanged += OnProgress;
-        ForceRefresh();
+        OnProgress(_followed.CurrentTotalProgress);
     }
 
     private void StopFollowing()
@@ -67,6 +75,7 @@ public sealed class CameraOffseter : Component
 
     private void OnProgress(float progress)
     {
+        if (_isResting) return;
         float distance = (progress - _showPos) * PageSteps, away = Math.Abs(distance);
         Cam.Enabled = away < 1;
 

@@ -170,8 +170,9 @@ public sealed class GameCamera : Component
     {
         for (int i = 0; i < _cams.Length; i++)
         {
-            if (index is Wheel or Build && _offseter[i] is { } ofPage) ofPage.ForceRefresh();
-            else _cams[i].Enabled = i == index;
+            if (_offseter[i] is not { } ofPage) _cams[i].Enabled = i == index;
+            else if (index is Wheel or Build) ofPage.ForceRefresh();
+            else ofPage.Rest();
         }
     }
 

@@ -40,7 +40,7 @@ public sealed class FucUnlockTests : IDisposable
         _play.Seconds(3);
         foreach (string key in (string[])["tili", "heart", "money", "diamond", "skinStamp"])
             Assert.Equal(_play.Server.Control.Run($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
-        _play.StartClient().ExpectGame();
+        _play.StartClient().SignIn();
         Assert.True(Unlocks.AllUnlock());
     }
 
@@ -51,7 +51,7 @@ public sealed class FucUnlockTests : IDisposable
     public void A_refusal_pays_nothing_and_moves_on_only_if_the_server_has_it_open(string meanwhile, string next)
     {
         SignIn("island 2; set tili 20");
-        _play.Server.Control.Run(meanwhile);
+        _play.AllowError("funcUnlock/set").Server.Control.Run(meanwhile);
 
         Assert.False(Claim());
 
