@@ -32,6 +32,7 @@ public class CamParam(CameraStatus finalStatus = CameraStatus.Disable)
         public virtual IEnumerator Play(IReadOnlyList<Animator> animators)
         {
             if (!HasAnim || animators.ElementAtOrDefault(handleIndex) is not { } animator) yield break;
+            if (!animator.IsRunning) yield return null; // the rig's first move is asked for before its children wake up
             var events = animator.Node.Require<AnimEventTransmit>();
             bool arrived = false;
             void Arrive() => arrived = true;

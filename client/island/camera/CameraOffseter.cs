@@ -27,7 +27,7 @@ public sealed class CameraOffseter : Component
     }
 
     /// <summary>Switches the camera off until the next refresh, wherever the pages go meanwhile.</summary>
-    public void Rest() => (_isResting, _cam.Enabled) = (true, false);
+    public void Rest() => (_isResting, Cam.Enabled) = (true, false);
 
     protected override void Awake()
     {
