@@ -57,13 +57,13 @@ internal static class FrameRenderer
     private static void ClearTo(Color color)
     {
         Rlgl.ClearColor((byte)(color.R * color.A * 255), (byte)(color.G * color.A * 255), (byte)(color.B * color.A * 255), (byte)(color.A * 255));
-        Rlgl.ClearScreenBuffers();
+        using (Driver.Enter()) Rlgl.ClearScreenBuffers();
     }
 
     private static void ClearDepth()
     {
         Rlgl.ColorMask(false, false, false, false);
-        Rlgl.ClearScreenBuffers();
+        using (Driver.Enter()) Rlgl.ClearScreenBuffers();
         Rlgl.ColorMask(true, true, true, true);
     }
 }

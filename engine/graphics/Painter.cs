@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 using Raylib_cs;
@@ -15,9 +14,6 @@ public static unsafe class Painter
     private static int _quads;
     private static uint _vertexArray;
     private static uint _vertexBuffer;
-
-    /// <summary>Counted up for ever; a bench reads them before and after.</summary>
-    public static (long Quads, long Calls, TimeSpan InDriver) Totals { get; private set; }
 
     /// <summary>Where the camera's picture lies in its target, in pixels.</summary>
     internal static Box Viewport { get; private set; }
@@ -54,7 +50,7 @@ public static unsafe class Painter
     public static void Flush()
     {
         if (_quads == 0) return;
-        long start = Stopwatch.GetTimestamp();
+        using Driver.Visit visit = Driver.Enter();
         if (_vertexArray == 0) CreateBuffers();
         Rlgl.EnableVertexArray(_vertexArray);
         fixed (StreamVertex* vertices = Stream) Rlgl.UpdateVertexBuffer(_vertexBuffer, vertices, _quads * 4 * sizeof(StreamVertex), 0);
@@ -75,7 +71,8 @@ public static unsafe class Painter
         Rlgl.EnableDepthMask();
         Rlgl.EnableDepthTest();
         SetScissor(Visible);
-        Totals = (Totals.Quads + _quads, Totals.Calls + batches.Length, Totals.InDriver + Stopwatch.GetElapsedTime(start));
+        Driver.Quads += _quads;
+        Driver.DrawCalls += batches.Length;
         Batches.Clear();
         _quads = 0;
     }

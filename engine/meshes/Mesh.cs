@@ -65,6 +65,8 @@ public sealed class Mesh : IDisposable
     internal unsafe void Draw()
     {
         if (_indices.Length == 0) return;
+        using Driver.Visit visit = Driver.Enter();
+        Driver.DrawCalls++;
         if (_array == 0) Upload();
         Rlgl.EnableVertexArray(_array);
         Rlgl.DrawVertexArrayElements(0, _indices.Length, null);

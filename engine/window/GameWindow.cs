@@ -103,7 +103,7 @@ public static class GameWindow
         _drawing = true;
         World.Step(seconds);
         _drawing = false;
-        Raylib.SwapScreenBuffer();
+        using (Driver.Enter()) Raylib.SwapScreenBuffer();
     }
 
     private static void FitOnMonitor()

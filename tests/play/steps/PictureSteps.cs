@@ -32,6 +32,20 @@ public static class PictureSteps
         return play;
     }
 
+    [Step("expect-color", "the picture has about this colour at a place; passes without a window")]
+    public static PlaySession ExpectColor(this PlaySession play, float x, float y, string color)
+    {
+        if (play.Snapshot() is not { } pixels) return play;
+        Span<byte> pixel = pixels.Row((int)((Screen.Height - y) * Screen.PixelsPerPoint))[((int)(x * Screen.PixelsPerPoint) * 4)..];
+        Color seen = Color.Bytes(pixel[0], pixel[1], pixel[2]), wanted = Color.Parse(color);
+        bool near = new Vector3(seen.R - wanted.R, seen.G - wanted.G, seen.B - wanted.B).Length() < 0.05f;
+        return near ? play : throw new PlayFailure($"it is #{Convert.ToHexString(pixel[..3])}");
+    }
+
+    [Step("switch", "switches the child of a node on or off")]
+    private static void Switch(PlaySession play, string path, string child, bool on) =>
+        (NodeSearch.Find(path)?.Find(child) ?? throw new PlayFailure("there is no such node")).SetActive(on);
+
     [Step("show", "without starting the game: makes a template, on a canvas if it is an interface one")]
     public static PlaySession Show(this PlaySession play, string template)
     {

@@ -1,0 +1,30 @@
+namespace Tidewarden.Engine;
+
+/// <summary>Has a camera draw into a picture of this node's size, and shows it: a 3D thing inside a card or a list.</summary>
+public sealed class CameraPicture : Graphic
+{
+    private RenderTexture? _picture;
+
+    [Bound] public Camera Camera { get; set; } = null!;
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Camera.Target = _picture = NewPicture();
+        Camera.Enabled = true;
+    }
+
+    protected override void OnDisable()
+    {
+        Camera.Enabled = false;
+        _picture?.Dispose();
+    }
+
+    protected override void Build(QuadMesh mesh)
+    {
+        if (_picture is not null) mesh.Add(Rect.Area, new Sprite(_picture), Color.White);
+    }
+
+    // Twice the points, which smooths its edges at the usual size of the window and keeps it sharp in a large one.
+    private RenderTexture NewPicture() => new(Math.Max(1, (int)Rect.Width * 2), Math.Max(1, (int)Rect.Height * 2));
+}

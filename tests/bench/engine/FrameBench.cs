@@ -1,0 +1,99 @@
+using System.Diagnostics;
+using Tidewarden.Client;
+using Tidewarden.Play;
+
+namespace Tidewarden.Bench;
+
+/// <summary>What a frame costs in the real window, each beside a bare loop that draws as many quads and nothing else.</summary>
+public static class FrameBench
+{
+    private const int Frames = 300;
+
+    public static void Run()
+    {
+        if (!GameWindow.IsOpen && !GameWindow.TryOpen("Tidewarden", out string problem, pixelsPerPoint: 1))
+        {
+            Console.WriteLine(problem);
+            return;
+        }
+
+        Measure("gallery of the kit", play => play.Show("Gallery/Controls"));
+        Measure("gallery of cameras", play => play.Show("Gallery/Stage").ShowIsland(1));
+        Measure("wheel page", play => play.StartClient().SignIn());
+        Measure("build page", play => play.StartClient().SignIn().Swipe(560, 620, -480, 0));
+        MakeWindow();
+    }
+
+    private static void Measure(string name, Action<PlaySession> setUp)
+    {
+        Cost cost;
+        using (var play = new PlaySession())
+        {
+            setUp(play);
+            play.Seconds(8);
+            cost = DrawFrames();
+        }
+
+        var bare = new Node("Bare").Add<Canvas>().Node;
+        new Node("Quads", bare).Add<BareQuads>().Count = cost.Quads;
+        Cost beside = DrawFrames();
+        World.Reset();
+        Console.WriteLine($"{name}: {cost}\n  bare loop: {beside}");
+    }
+
+    private static Cost DrawFrames()
+    {
+        var whole = new double[Frames];
+        var outside = new double[Frames];
+        var bytes = new long[Frames];
+        for (int i = 0; i < Frames / 2; i++) GameWindow.Frame(1f / Time.FrameRate);
+        (long quads, long calls) = (Driver.Quads, Driver.DrawCalls);
+        for (int i = 0; i < Frames; i++)
+        {
+            (TimeSpan driver, long allocated, long start) = (Driver.Time, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+            GameWindow.Frame(1f / Time.FrameRate);
+            whole[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            outside[i] = whole[i] - (Driver.Time - driver).TotalMilliseconds;
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - allocated;
+        }
+
+        Array.Sort(whole);
+        Array.Sort(outside);
+        return new Cost(whole[Frames / 2], whole[Frames * 95 / 100], outside[Frames / 2], bytes.Sum(), bytes.Count(count => count > 0),
+            (int)((Driver.Quads - quads) / Frames), (int)((Driver.DrawCalls - calls) / Frames));
+    }
+
+    private static void MakeWindow()
+    {
+        using var play = new PlaySession();
+        play.Show("Gallery/Page");
+        Node canvas = NodeSearch.Find("Canvas")!;
+        Template shop = Archives.Find<Template>("Gallery/Shop")!;
+        foreach (string round in (string[])["first", "second", "third"])
+        {
+            long start = Stopwatch.GetTimestamp();
+            Node window = shop.Instantiate(canvas);
+            World.Step();
+            foreach (Graphic graphic in window.AllBelow<Graphic>().Where(graphic => graphic.IsRunning)) _ = graphic.Mesh;
+            Console.WriteLine($"making a window of {window.Branch().Count} nodes, {round} time: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.0} ms");
+            window.DestroyNow();
+        }
+    }
+
+    private readonly record struct Cost(double Median, double Slow, double Outside, long Bytes, int AllocatingFrames, int Quads, int Calls)
+    {
+        public override string ToString() =>
+            $"{Median:0.0} ms a frame (95%: {Slow:0.0}), {Outside:0.00} ms outside the driver, {Quads} quads, {Calls} draw calls, "
+            + $"{Bytes} bytes allocated in {AllocatingFrames} of {Frames} frames";
+    }
+
+    private sealed class BareQuads : Graphic
+    {
+        public int Count { get; set; }
+
+        protected override void Build(QuadMesh mesh)
+        {
+            for (int i = 0; i < Count; i++) mesh.Add(new Box(i * 37 % 600 - 320, i * 53 % 1100 - 569, 32, 32), null, Color.White);
+        }
+    }
+}
