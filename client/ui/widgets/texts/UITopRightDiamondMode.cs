@@ -10,7 +10,7 @@ public sealed class UITopRightDiamondMode : Component
     protected override void OnEnable()
     {
         Refresh();
-        _listeners.On(Global.userData.Diamond.changeValueEventName, Refresh);
+        _listeners.On(PropertyUtils.DiamondChangeEventName, Refresh);
     }
 
     protected override void OnDisable() => _listeners.Clear();
