@@ -2,15 +2,10 @@ using Tidewarden.Client;
 
 namespace Tidewarden.Play;
 
-/// <summary>The main screen's pages, lists, and the galleries of both.</summary>
+/// <summary>Lists, and the galleries of lists and small widgets.</summary>
 public static class ListSteps
 {
     private const int LeagueLength = 11;
-
-    [Step("expect-page", "the main screen rests on this page: Shop, GuardCard, Wheel, Build or Union")]
-    public static PlaySession ExpectPage(this PlaySession play, string name) => play.Until(
-        () => NavigationMgr.Instance.CurrentPageIndex == (int)Enum.Parse<NavigationPageIndex>(name) && !UINavigationPage.IsMoving,
-        () => $"the page is {(NavigationPageIndex)NavigationMgr.Instance.CurrentPageIndex}");
 
     [Step("scroll", "puts a scroll view at this share of its way down")]
     private static void Scroll(PlaySession play, string path, double share)

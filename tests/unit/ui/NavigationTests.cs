@@ -217,6 +217,43 @@ public sealed class NavigationTests : ContentTest
         StepUntil(() => Global.Assets.dangerAreaMaskSprites is [_, ..]);
     }
 
+    [Theory]
+    [InlineData("build", "BuildPage")]
+    [InlineData("none", "Content")]
+    public void A_template_finds_its_page_or_else_stands_in_the_content(string page, string parent)
+    {
+        Start();
+        Node node = Template.Parse("Test", $"""<template rect="fill"><NavigationPageLayout layer="{page}"/></template>""", Archives.Source).Instantiate();
+        Assert.EndsWith(parent, node.Parent!.Path.Replace("/PageParent", ""));
+    }
+
+    [Fact]
+    public void A_canvas_steps_back_for_a_raid_and_returns_on_the_wheel_page()
+    {
+        GameCamera camera = new Node("Camera").Add<GameCamera>();
+        Canvas canvas = new Node("Panel").Add<Canvas>(added => added.PlaneDistance = 2);
+        canvas.Node.Add<AdjustPlaneDistance>();
+        foreach ((CameraStatus status, float distance) in new[] { (CameraStatus.StealPrepare, 3.8f), (CameraStatus.StealTarget, 3.8f), (CameraStatus.Wheel, 2) })
+        {
+            EventCenter.Invoke(EventNames.CameraStatus, camera.Status = status);
+            Assert.Equal(distance, canvas.PlaneDistance);
+        }
+    }
+
+    [Fact]
+    public void A_panel_slides_in_once_and_is_switched_off_after_sliding_out()
+    {
+        var panel = Template.Parse("Test", """<template size="200 100"><SliderPanel autoActive="true"/></template>""", Archives.Source)
+            .Instantiate(Global.Canvas!.Popup.Node).Require<SliderPanel>();
+        Assert.Equal(100, panel.Node.LocalPosition.Y);
+        Finish(panel.Show());
+        Finish(panel.Show());
+        Assert.Equal(0, panel.Node.LocalPosition.Y);
+        Assert.Contains("PanelShow", Assert.Single(Speaker.Played));
+        Finish(panel.Hide());
+        Assert.Equal((100, false), (panel.Node.LocalPosition.Y, panel.Node.Active));
+    }
+
     private static void Rest()
     {
         for (int frame = 0; frame < 25; frame++) World.Step();
