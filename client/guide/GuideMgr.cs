@@ -15,6 +15,13 @@ public sealed class GuideMgr : PlainSingleton<GuideMgr>
     /// <summary>A forced guide other than the novice guide is running.</summary>
     public bool IsNotNoviceGuideing { get; internal set; }
 
+    /// <summary>Seconds for which a won shield stands still during the novice guide.</summary>
+    public float wheelAnimationPauseTime { get; set; } = 1;
+
+    public void InvokeEvent(GuideEvent guideEvent, params object?[] args)
+    {
+    }
+
     public void SetTarget(GuideTargetID id, Node node, GuideTargetType type) => _targets[id] = (node, type);
 
     public Node? GetTarget(GuideTargetID id) => _targets.GetValueOrDefault(id).Node.Alive();

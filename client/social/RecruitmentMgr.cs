@@ -1,4 +1,11 @@
 namespace Tidewarden.Client;
 
 /// <summary>Recruiting new players.</summary>
-public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>;
+public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
+{
+    /// <summary>A routine: shows what a recruited friend added to a win.</summary>
+    public IEnumerator ParaseEarnings(JsonNode? buff, float showSeconds)
+    {
+        yield break;
+    }
+}

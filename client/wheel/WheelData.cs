@@ -1,9 +1,109 @@
 namespace Tidewarden.Client;
 
-/// <summary>The wheel as the server last described it.</summary>
+/// <summary>The wheel as the server last described it: energy rules, the cash king, and the sectors of the player's level.</summary>
 public sealed class WheelData
 {
+    public StealCashKingInfo? cashKing;
+
+    /// <summary>The login's cash king, kept aside while the novice guide shows its own.</summary>
+    public StealCashKingInfo? guideCashking;
+
+    /// <summary>Seconds to the next recovery; the energy counter counts it down.</summary>
+    public int nextEnergyTime;
+
+    /// <summary>In the wheel's order; empty while the table has no row for the level.</summary>
+    public WheelItem[] items = [];
+
+    public int MaxEnergyNormal { get; set; }
+    public int MaxEnergyVip { get; set; }
+    public int RecoverNormal { get; set; }
+    public int RecoverVip { get; set; }
+
+    /// <summary>The sector, from 0, with which a change of the wheel is presented; -1 for none.</summary>
+    public int ChangedItemIndex { get; private set; } = -1;
+
+    /// <summary>The sectors, from 0, that the last change of level replaced.</summary>
+    public List<int> ChangedList { get; } = [];
+
+    /// <summary>Energy recovers up to this; rewards may go beyond it.</summary>
+    public int MaxEnergy => IsVip ? MaxEnergyVip : MaxEnergyNormal;
+
+    public int Recover => IsVip ? RecoverVip : RecoverNormal;
+
+    public int WheelLevel => HandbookMgr.Instance.LightenNum;
+
+    private static bool IsVip => GameGeneralMiniLogicMgr.Instance?.IsInSubscription == true;
+
+    /// <summary>Reads the block "zhuanpan" of the login reply or of a refresh.</summary>
     public void Parse(JsonNode? json)
     {
+        if (json is null)
+        {
+            Debug.LogError("[WheelData] Json is null");
+            return;
+        }
+
+        if (Global.islandData.config?.GetEnergyRecoverConfig() is { } rule)
+            (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
+
+        // Before the energy: its change starts the countdown, which reads this.
+        nextEnergyTime = json.GetInt("time");
+        ParseEnergyData(json);
+
+        var king = new StealCashKingInfo(json.GetJson("stealTarget"));
+        if (Global.userData.IsOnNoviceGuide) guideCashking = king;
+        else cashKing = king;
+
+        HandbookMgr.Instance.SetLoginLightPlant(json);
+        items = Global.wheelConfigs.GetWheelItems(WheelLevel);
+        WheelDestinyMgr.Instance.ParseWheelData(json.GetJson("destiny"));
     }
+
+    public void ParseEnergyData(JsonNode? json) => Global.userData.Energy.Value = json.GetInt("tili");
+
+    public void GuideCashking(JsonNode? stealInfo) => cashKing = new StealCashKingInfo(stealInfo);
+
+    public void GuideDestiny(JsonNode? destinyInfo) => WheelDestinyMgr.Instance.ParseWheelData(destinyInfo);
+
+    /// <summary>Takes over the sectors in which the current level differs, and notes which they are.</summary>
+    public void SetChangeItem()
+    {
+        WheelItem[] fresh = Global.wheelConfigs.GetWheelItems(WheelLevel);
+        ChangedList.Clear();
+        for (int i = 0; i < Math.Min(items.Length, fresh.Length); i++)
+        {
+            if (fresh[i].type == items[i].type && fresh[i].value == items[i].value) continue;
+            items[i] = fresh[i];
+            ChangedList.Add(i);
+        }
+
+        // A sector that stayed may have another rank among its new neighbours.
+        WheelItem.SetupItemsOrder(CoinItems);
+        int lone = ChangedList.FindIndex(i =>
+            !ChangedList.Contains((i + 1) % items.Length) && !ChangedList.Contains((i + items.Length - 1) % items.Length));
+        if (lone >= 0) ChangedItemIndex = ChangedList[lone];
+    }
+
+    public void ResetChangedIndex()
+    {
+        ChangedItemIndex = -1;
+        ChangedList.Clear();
+    }
+
+    /// <summary>This and the other look-ups answer with an item of id -1 when there is none.</summary>
+    public WheelItem GetItemFromType(string type) => Array.Find(items, item => item.type == type) ?? WheelItem.Placeholder();
+
+    public WheelItem GetItemFromId(int id) => Array.Find(items, item => item.id == id) ?? WheelItem.Placeholder();
+
+    public bool IsContainItem(string type) => Array.Exists(items, item => item.type == type);
+
+    public WheelItem GetMinGoldItem() => CoinItems.MinBy(item => item.value) ?? WheelItem.Placeholder();
+
+    public WheelItem GetMaxGoldItem() => CoinItems.Reverse().MaxBy(item => item.value) ?? WheelItem.Placeholder(int.MinValue);
+
+    /// <summary>0 for the largest win. A sector of another type that was paid in coins ranks by what it is worth.</summary>
+    internal int CoinRank(WheelItem item) =>
+        item.type == WheelItemType.Money ? item.orderReverse : CoinItems.Count(coins => coins.value > item.value);
+
+    private IEnumerable<WheelItem> CoinItems => items.Where(item => item.type == WheelItemType.Money);
 }

@@ -1,4 +1,36 @@
 namespace Tidewarden.Client;
 
 /// <summary>The seal that can be put on a wheel.</summary>
-public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>;
+public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
+{
+    private readonly SealWheelInfo _wheelInfo = new();
+
+    /// <summary>The seals of the wheel that is shown.</summary>
+    public SealWheelInfo GetCurWheelInfo() => _wheelInfo;
+
+    /// <summary>Marks a sealed sector, and says whether a seal sector stands in its place.</summary>
+    public bool CheckItemStatus(int sectorId, Node item) => _wheelInfo.IsReplacedAsSeal(sectorId);
+
+    /// <summary>Prepares the round of a spin's result; false when that names no target.</summary>
+    public bool PrepareAttack(JsonNode? data) => data.HasKey("sealTarget");
+
+    public void Unseal(int sectorId, bool refresh)
+    {
+    }
+
+    /// <summary>A routine: the round, at whose end the display and the navigation come back.</summary>
+    public IEnumerator ToAttackScene()
+    {
+        GameStateMgr.Instance.UIMainVisible.SetValue(true, GameStateChannel.Seal);
+        UINavigationPage.ShowNaviationPage(true, true);
+        yield break;
+    }
+}
+
+/// <summary>The seals on one wheel.</summary>
+public sealed class SealWheelInfo
+{
+    public List<int> ReplacedIds { get; } = [];
+
+    public bool IsReplacedAsSeal(int sectorId) => ReplacedIds.Contains(sectorId);
+}

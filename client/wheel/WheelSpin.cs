@@ -1,0 +1,182 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>A spin from the press to the landing: the request, handing its result to the feature that owns it, and the refund.</summary>
+internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
+{
+    private const float RefundSeconds = 0.6f;
+    private const string LowCoinsScene = "zhuanpan3";
+
+    private int _charged;
+    private bool _isShowNoInternet;
+
+    private static UserPropertyData Energy => Global.userData.Energy;
+
+    public void Start()
+    {
+        _charged = BetData.Multiple;
+        wheel.SetPlaying(true);
+        wheel.Run(Request());
+    }
+
+    private static bool IsSpecialItem(string type) =>
+        type is WheelItemType.Steal or WheelItemType.Seal or WheelItemType.Attack or WheelItemType.Destiny;
+
+    private static string? StatisticOf(string type) => type switch
+    {
+        WheelItemType.Steal => "WheelSteal",
+        WheelItemType.Shield => "WheelShield",
+        WheelItemType.Help => "WheelHelp",
+        WheelItemType.Seal => "WheelSeal",
+        WheelItemType.Unseal => "WheelUnseal",
+        WheelItemType.Attack => "WheelAttack",
+        WheelItemType.Destiny => "WheelDestiny",
+        _ => null,
+    };
+
+    private static bool CanTriggerMinMoneyScene(bool isMinMoneyValue) =>
+        !Global.userData.IsOnNoviceGuide && isMinMoneyValue
+        && Energy.ValueInt <= SceneSubsidyMgr.Instance.GetSceneData(LowCoinsScene).GetIntExtraParam()
+        && SceneSubsidyMgr.Instance.IsTriggerAble(LowCoinsScene);
+
+    private static void EnergyCheck(int energy)
+    {
+        if (energy == 0) EventCenter.Invoke(EventNames.UpdateNoticeNum);
+        SceneSubsidyMgr.Instance.TryTriggerNoEnergyScene();
+    }
+
+    private IEnumerator Request()
+    {
+        float startTime = Time.Now;
+        bool handled = false;
+        try
+        {
+            wheel.wheelRotate.Play(RotateFinished);
+            GuideMgr.Instance.InvokeEvent(GuideEvent.WheelRotating, true);
+            EventCenter.Invoke(EventNames.ClickWheelButton);
+            HTTPOperation request = HTTP.Submit(URLs.Wheel, new Form { ["type"] = 0, ["multiple"] = _charged });
+            yield return request;
+            HandleResult(request.GetJsonData());
+            handled = true;
+        }
+        finally
+        {
+            // Whatever went wrong, the wheel must come to rest: only its landing gives the screen back.
+            if (!handled) result.RewardIndex = -1;
+            wheel.wheelRotate.HttpRequestBack(startTime, result.RewardIndex, result.RewardType, result.RewardIndex > 0 && IsSpecialItem(result.RewardType));
+        }
+    }
+
+    private void HandleResult(JsonNode? reply)
+    {
+        int code = reply.GetRequestRet();
+        JsonNode? data = reply.GetJson("data");
+        result.SetupResult(data);
+        if (code == (int)pb.ZALT_ERR.EZhuanpanMultipleInvalid)
+        {
+            TopTip.Show(Language.GetText("Bet.notUnlock.multiple", BetData.Multiple), 2);
+            UIBet.ChangeMultiple(1);
+        }
+
+        if (code != 0)
+        {
+            result.RewardIndex = -1;
+            wheel.Run(RequestFailed(data.GetInt("tili")));
+        }
+        else if (result.RewardIndex < 1 || result.RewardIndex > Wheel.Data.items.Length)
+        {
+            Debug.LogError("Error rewardIndex:" + result.RewardIndex);
+            result.RewardIndex = -1;
+        }
+        else
+        {
+            wheel.wheelEffect.Init(result.RewardType);
+            ParseData(data);
+        }
+    }
+
+    private void ParseData(JsonNode? data)
+    {
+        Wheel.Data.nextEnergyTime = data.GetInt("time", Wheel.Data.nextEnergyTime);
+        result.IsDataValid = HandOver(data);
+        if (StatisticOf(result.RewardType) is { } statistic) EventCenter.Invoke(EventNames.ActivityStatistic, statistic);
+        HandleResultEnergy(result.RewardType, result.LeftEnergy);
+    }
+
+    /// <summary>False when the owner of a round cannot play it with these data.</summary>
+    private bool HandOver(JsonNode? data)
+    {
+        switch (result.RewardType)
+        {
+            case WheelItemType.Steal: return Global.stealController.Alive()?.Initialize(data, _charged) == true;
+            case WheelItemType.Attack: return AttackController.Instance?.Initialize(data, _charged) == true;
+            case WheelItemType.Seal: return WheelSealMgr.Instance.PrepareAttack(data);
+            case WheelItemType.Help: FriendHelpMgr.Instance.ReadyForHelp(data, _charged); break;
+            case WheelItemType.Unseal: WheelSealMgr.Instance.Unseal(result.RewardIndex, refresh: false); break;
+            case WheelItemType.Destiny: WheelDestinyMgr.Instance.Prepare(data); break;
+            case WheelItemType.Shield: TakeShields(data); break;
+            case WheelItemType.Money: TakeCoins(data); break;
+        }
+
+        return true;
+    }
+
+    private void TakeShields(JsonNode? data)
+    {
+        Global.islandData.preShield = data.GetInt("preShield");
+        Global.islandData.shield = data.GetInt("shield");
+        wheel.energyDiff = result.LeftEnergy - (int)Energy.RealValue;
+        Energy.SyncRealValue(result.LeftEnergy);
+    }
+
+    private void TakeCoins(JsonNode? data)
+    {
+        Global.userData.Money.SyncRealValue(data.GetLong("money"));
+        long value = result.TargetItem.value;
+        if (CanTriggerMinMoneyScene(value == Wheel.Data.GetMinGoldItem().value))
+            SceneSubsidyMgr.Instance.Trigger(LowCoinsScene, callback: null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
+    }
+
+    private void HandleResultEnergy(string type, int energy)
+    {
+        EnergyCheck(energy);
+        bool shownByTheEffect = type switch
+        {
+            WheelItemType.Energy => true,
+            WheelItemType.Destiny => WheelDestinyMgr.Instance.GetRewardType() == WheelItemType.Energy,
+            WheelItemType.Shield => wheel.energyDiff > 0,
+            _ => false,
+        };
+        if (!shownByTheEffect) Energy.Value = energy;
+    }
+
+    private void RotateFinished()
+    {
+        GuideMgr.Instance.InvokeEvent(GuideEvent.WheelRotating, false);
+        if (result.RewardIndex < 1)
+        {
+            wheel.SetPlaying(false);
+            return;
+        }
+
+        wheel.wheelEffect.PlayWheelResultEffect(result);
+        wheel.Run(RecruitmentMgr.Instance.ParaseEarnings(result.RecruitmentBuffJson, 1.5f));
+        EventCenter.Invoke(EventNames.OnWheelRotateFinish, result.RewardType);
+    }
+
+    /// <param name="energy">What the server says the player has; 0 when it did not say.</param>
+    private IEnumerator RequestFailed(int energy)
+    {
+        if (_isShowNoInternet) NetUtils.BadNetwork();
+        _isShowNoInternet = !_isShowNoInternet;
+        yield return EnergyRecover(energy, _charged);
+    }
+
+    private IEnumerator EnergyRecover(int energy, int charged)
+    {
+        yield return Wait.Seconds(RefundSeconds);
+        Energy.Value = energy > 0 ? energy : Energy.Value + charged;
+        if (energy <= 0) yield return wheel.wheelEffect.ShowGainEnergyText(charged, 1);
+    }
+}
