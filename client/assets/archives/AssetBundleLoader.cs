@@ -62,6 +62,10 @@ public sealed class AssetBundleLoader : Component
 
     internal int GetReferencedCount(string name) => _slots.GetValueOrDefault(name)?.References ?? 0;
 
+    /// <summary>Without the references that it has because other archives need it.</summary>
+    internal int GetOwnReferencedCount(string name) => _slots.GetValueOrDefault(name) is not { } slot ? 0
+        : slot.References - _slots.Values.Where(other => other.Dependencies?.Contains(slot) == true).Sum(other => GetOwnReferencedCount(other.Name));
+
     internal void Unload(string name)
     {
         // A release too many must not take away what others hold on the dependencies.

@@ -89,13 +89,13 @@ public static class AssetBundleManager
         IsInitialized = true;
     }
 
-    /// <summary>Drops every reference to the islands' archives, whoever took it, and forgets the lists.</summary>
+    /// <summary>Drops every reference to the islands' archives, whoever took it, and forgets the lists. Archives that show an island keep it.</summary>
     public static void UnInitializeAndUnloadIsland()
     {
         string[] names = [.. s_islandAssetList.SelectMany(island => (string[])[island.IslandAssetBundleName, island.UIIslandAssetBundleName])];
         ForgetLists();
         foreach (string name in names)
-            for (int left = GetReferencedCount(name); left > 0; left--) Unload(name);
+            for (int left = Loader.GetOwnReferencedCount(name); left > 0; left--) Unload(name);
     }
 
     /// <summary>That of the nearest listed island.</summary>

@@ -7,7 +7,9 @@ public sealed class StartScene : Component
 
     [Bound] private CanvasGroup _firstSplash = null!;
     [Bound] private CanvasGroup? _secondSplash;
+    [Bound] private Texture _windowIcon = null!;
 
+    // The archive is never released: every login page opens with its pictures.
     internal static void Open()
     {
         Archive archive = AssetBundleManager.LoadSync(ArchiveName) ?? throw new InvalidOperationException($"The archive {ArchiveName} is missing");
@@ -20,6 +22,7 @@ public sealed class StartScene : Component
         Time.FrameRate = Config.TargetFrameRate;
         Node.KeptAcrossScenes = true;
         _secondSplash?.Node.SetActive(false);
+        if (GameWindow.IsOpen && _windowIcon.ReadPixels() is { } icon) GameWindow.SetIcon(icon);
     }
 
     protected override void Start()

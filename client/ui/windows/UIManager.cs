@@ -154,8 +154,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     public void UnloadAssetRequest(WinID id)
     {
         if (WinConfig.s_PreLoadPermanentWinSet.Contains(id)) return;
-        // While its successor is being made, the stored request is the successor's.
-        if (!_creating.Contains(id) && _winAssetRequestDict.Remove(id, out GameAssetRequest? request)) request.Unload();
+        // Once a successor is being made, the stored request is the successor's.
+        if (!_creating.Contains(id) && GetWinInstance(id) is null && _winAssetRequestDict.Remove(id, out GameAssetRequest? request)) request.Unload();
         _commonWinDict.GetValueOrDefault(id)?.CheckUnloadAssetRequest();
     }
 

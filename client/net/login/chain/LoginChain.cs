@@ -39,6 +39,7 @@ internal sealed class LoginChain(LoginMgr login)
 
         if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.loginType);
         login.LoginUI?.SetLoadingFinishCallback(login.StartGameOnLoginFinish);
+        login.LoginUI?.BeginFarewell();
         login.OverloadProtecter.LoginFailTimes = 0;
         if (login.LoginJson.GetInt("gameSwitch") == 1 || UserPrefs.GetInt(UserPrefsKeys.NeedServerMigration) == 1)
             GameController.Current?.Take(LoginStep.ServerMigrationGuide);

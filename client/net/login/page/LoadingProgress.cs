@@ -8,7 +8,7 @@ public sealed class LoadingProgress : Component
     public const int MinFrameCount = 15;
     public const float MinMaskWidth = 0.01f;
 
-    /// <summary>As wide as the filled part: it cuts the shine, and carries what rides at the bar's head.</summary>
+    /// <summary>As wide as the filled part: it carries what rides at the bar's head.</summary>
     [Bound] private Rect _maskRectTrans = null!;
     [Bound] private CanvasGroup _canvasGroup = null!;
     [Bound] private Text? _tipsText;

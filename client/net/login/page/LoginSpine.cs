@@ -13,6 +13,11 @@ public sealed class LoginSpine : Component
     [Bound] private string _audioName = "";
     [Bound] private Node? _objLogoImage;
 
+    /// <summary>A 3D scene with its own camera, which stands behind the page for as long as this is shown.</summary>
+    [Bound] private Template? _scenery;
+
+    private Node? _shownScenery;
+
     /// <summary>Seconds that the page leaves to the opening before it shows buttons or logs in.</summary>
     [Bound] public float StartWaitTime { get; set; } = 2;
 
@@ -53,5 +58,16 @@ public sealed class LoginSpine : Component
         logo.LocalPosition = new Vector3(parent.ScreenToLocal(Utils.GetResolution() * new Vector2(0.5f, 0.8f)), 0);
     }
 
-    protected override void OnEnable() => _skeleton?.Speed = 0;
+    protected override void OnEnable()
+    {
+        _skeleton?.Speed = 0;
+        _shownScenery = _scenery?.Instantiate();
+        _shownScenery?.KeptAcrossScenes = true;
+    }
+
+    protected override void OnDisable()
+    {
+        _shownScenery.Alive()?.SetActive(false);
+        _shownScenery.Alive()?.Destroy();
+    }
 }

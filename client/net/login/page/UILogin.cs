@@ -14,12 +14,13 @@ public sealed class UILogin : UIWin
     /// <summary>Hides the game until the page's own scene is there.</summary>
     [Bound] private Graphic _backdrop = null!;
 
-    /// <summary>What is left of the page for a moment, over the game.</summary>
-    [Bound] private Template? _farewell;
+    /// <summary>Lies over the change from the page to the game.</summary>
+    [Bound] private Template _farewell = null!;
 
     private LoginSpineLoader? _spineLoader;
     private LoginSpine? _objSpine;
     private Routine? _entrance;
+    private CanvasGroup? _light;
 
     static UILogin() => World.Resetting += () => (s_isFirstOpen, s_lastCheckUpgradeTime) = (true, 0);
 
@@ -67,9 +68,21 @@ public sealed class UILogin : UIWin
         SetLoadingDescribe(key == "" ? "" : $"{Language.GetText(key)} {extraDescription}".TrimEnd());
     }
 
+    /// <summary>Lets the page fade into light during the frames that the bar needs for the rest of its way.</summary>
+    public void BeginFarewell()
+    {
+        _light = _farewell.Instantiate<CanvasGroup>();
+        _light.FadeTo(1, (LoadingProgress.MinFrameCount - 1f) / Time.FrameRate).Eased(Ease.InQuad);
+    }
+
     public void FadeOutOnLoginSuccess(Action onDestroy)
     {
-        _farewell?.Instantiate();
+        if (_light.Alive() is { } light)
+        {
+            Tween.StopAll(light);
+            light.FadeTo(0, 0.35f).OnComplete(() => light.Node.Destroy());
+        }
+
         onDestroy();
         Node.Destroy();
     }
