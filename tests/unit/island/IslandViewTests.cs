@@ -30,6 +30,20 @@ public sealed class IslandViewTests : ContentTest
     }
 
     [Fact]
+    public void Every_island_has_its_land_and_a_ruin_for_each_site()
+    {
+        for (int id = 1; id <= Global.islandConfigs.MaxPlanetConfId; id++)
+        {
+            Build(id, "5 4:0.5 1 1:0.5 0:0");
+            Assert.Equal("1_5_0 2_4_1 3_1_0 4_1_1 5_0_2 BuildingDamage BuildingDamage Land", Standing);
+            Assert.All(Enumerable.Range(0, Island.BuildingCount), slot => Assert.NotNull(Island.GetDestroyConfig(id, slot)));
+            _island.Data = null;
+            AssetBundleManager.Unload($"island_{id}");
+            AssetBundleManager.Unload($"ui_island_{id}");
+        }
+    }
+
+    [Fact]
     public void An_update_rebuilds_only_what_has_changed_and_no_site_is_empty_meanwhile()
     {
         IslandData data = Build(1, "1 2 3 4 2:0.5");

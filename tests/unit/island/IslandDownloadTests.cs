@@ -1,0 +1,39 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class IslandDownloadTests : IDisposable
+{
+    private readonly PlaySession _play = new PlaySession().SignIn().AllowError("island_9");
+
+    public void Dispose() => _play.Dispose();
+
+    [Fact]
+    public void A_target_is_asked_for_again_until_the_host_is_back()
+    {
+        _play.StopServer();
+        int reports = 0;
+        Routine load = CoroutineProxy.Start(new Node("Loader").Add<IslandLoader>().LoadAsset(9, _ => reports++));
+        _play.Seconds(10);
+        Assert.False(load.IsDone);
+
+        _ = _play.Server;
+        _play.Until(() => load.IsDone, () => "the island has not come");
+
+        Assert.Equal((true, 1, true), (IslandLoader.IsIslandLoaded(9), AssetBundleManager.GetReferencedCount("island_9"), reports > 0));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Loading_both_archives_ends_either_way_and_says_how(bool hostIsUp)
+    {
+        if (!hostIsUp) _play.StopServer();
+        float progress = 0;
+        var loader = new IslandAssetsLoader(9, share => progress = share);
+
+        _play.Until(() => ((IOperation)loader).IsDone, () => "the loader still waits");
+
+        Assert.Equal((true, hostIsUp, hostIsUp), (loader.NeedDownload, loader.Error == "", progress == 1));
+    }
+}
