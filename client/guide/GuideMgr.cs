@@ -35,6 +35,16 @@ public sealed class GuideMgr : PlainSingleton<GuideMgr>
     {
     }
 
+    /// <summary>Tells the server that a guide is finished; it counts as such once the server has agreed.</summary>
+    public void ReportGuide(GuideID id) => CoroutineProxy.Start(Report(id));
+
     [OnLogin(LoginStep.FinishedGuides)]
     internal static void ReadFinished(JsonNode? reply) => Instance._finished = reply.GetLong("guideMark");
+
+    private IEnumerator Report(GuideID id)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.GuideMark, new Form { ["pos"] = (int)id });
+        yield return request;
+        if (request.GetJsonData().GetRequestRet() == 0) _finished |= 1L << ((int)id - 1);
+    }
 }

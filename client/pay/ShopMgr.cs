@@ -1,4 +1,14 @@
 namespace Tidewarden.Client;
 
-/// <summary>The shop's tables.</summary>
-public sealed class ShopMgr : ComponentSingleton<ShopMgr>;
+/// <summary>The shop's tables, and the way to its page.</summary>
+public sealed class ShopMgr : ComponentSingleton<ShopMgr>
+{
+    /// <summary>The shelf that the player asked for last.</summary>
+    public ShopGroupType JumpGroup { get; private set; }
+
+    public void JumpToShop(ShopGroupType type)
+    {
+        JumpGroup = type;
+        NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Shop);
+    }
+}

@@ -82,6 +82,18 @@ public class Text : Graphic, ILayoutSize
         }
     }
 
+    /// <summary>Pairs of characters: the first of each is drawn as the second, as "*×" draws a times sign for an asterisk.</summary>
+    [Bound]
+    public string Signs
+    {
+        get;
+        set
+        {
+            field = value;
+            Reshape();
+        }
+    } = "";
+
     public Font? Font { get => _font ?? Base.Settings.Font; set => Set(ref _font, value); }
     public float Size { get => _size ?? Base.Settings.Size; set => Set(ref _size, value); }
     public float LineHeight { get => _lineHeight ?? Base.Settings.LineHeight; set => Set(ref _lineHeight, value); }
@@ -177,7 +189,7 @@ public class Text : Graphic, ILayoutSize
         get
         {
             if (_shapedRevision == Font.Revision) return _layout;
-            _layout.Shape(Characters, Settings);
+            _layout.Shape(Signs == "" ? Characters : WithSigns(), Settings);
             (_shapedRevision, _placedIn) = (Font.Revision, null);
             return _layout;
         }
@@ -253,5 +265,12 @@ public class Text : Graphic, ILayoutSize
         _shapedRevision = -1;
         MarkChanged();
         if (IsRunning) Layout.Invalidate(Node);
+    }
+
+    private char[] WithSigns()
+    {
+        char[] drawn = Characters.ToArray();
+        for (int i = 0; i + 1 < Signs.Length; i += 2) drawn.AsSpan().Replace(Signs[i], Signs[i + 1]);
+        return drawn;
     }
 }

@@ -1,4 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>The saving pot.</summary>
-public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>;
+public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
+{
+    /// <summary>Coins fly from the pot to the top bar for as long as this is set.</summary>
+    public bool isUIOnClaim { get; set; }
+}

@@ -11,7 +11,7 @@ public sealed class UINavigationPage : Component
     private const float BarDrop = 136;
 
     // On the wheel page more rises from the bar, and has to leave the screen with it.
-    private const float WheelExtraDrop = 148;
+    private const float WheelExtraDrop = 250;
 
     private static UINavigationPage? s_instance;
 

@@ -1,21 +1,78 @@
+using pb;
+
 namespace Tidewarden.Client;
 
-/// <summary>The bet: what a spin costs, and by how much its prize is multiplied.</summary>
+/// <summary>A bet, and between which amounts of energy it is on offer.</summary>
+public readonly record struct MultipleConfItem(int Multiple, int MinEnergy, int MaxEnergy)
+{
+    public bool CanUse => BetData.ValidEnergy >= MinEnergy && BetData.ValidEnergy <= MaxEnergy;
+}
+
+/// <summary>The bet: what a spin costs and by how much its prize is multiplied.</summary>
 public static class BetData
 {
-    public static int Multiple { get; private set; } = 1;
+    private const string SavedKey = "custom_multiple";
 
-    public static int SavedMultiple { get; set; } = 1;
+    private static MultipleConfItem[] s_listConfig = [];
 
-    public static int UnlockedMultiple => 1;
+    static BetData() => World.Resetting += () => (s_listConfig, Multiple, Inited, ValidEnergy, Datas) = ([], 0, false, 0, []);
 
-    public static bool Inited => true;
+    /// <summary>0 until the table has been read.</summary>
+    public static int Multiple { get; private set; }
 
-    public static void SetMultiple(int multiple) => Multiple = SavedMultiple = multiple;
+    public static bool Inited { get; private set; }
 
-    public static void SetUseableMultiples(int energy)
+    /// <summary>The energy by which the bets on offer are chosen. Spinning does not lower it.</summary>
+    public static int ValidEnergy { get; private set; }
+
+    /// <summary>The island on which betting opens.</summary>
+    public static int UnlockIsland => FucUnlockMgr.Instance.GetUnlockDataById(FunctionIds.Bet).UnlockIsland;
+
+    /// <summary>What <see cref="GetDatasFromMultiple"/> made last.</summary>
+    public static BetItemData?[] Datas { get; private set; } = [];
+
+    public static int SavedMultiple
     {
+        get => Math.Max(1, UserPrefs.GetInt(SavedKey, 1));
+        set => UserPrefs.SetInt(SavedKey, value);
     }
 
-    public static BetItemData?[] GetDatasFromMultiple(int multiple) => [.. Wheel.Data.items.Select(item => new BetItemData(item, multiple))];
+    public static bool IsUnlocked => FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Bet);
+
+    /// <summary>The highest bet on offer.</summary>
+    public static int UnlockedMultiple => s_listConfig.Where(row => row.CanUse).Select(row => row.Multiple).DefaultIfEmpty(1).Max();
+
+    /// <summary>How many rows from the top are on offer.</summary>
+    public static int UnlockedIndex => s_listConfig.TakeWhile((row, index) => row.CanUse && row.Multiple > index).Count();
+
+    public static bool EnergyMoreOrEqualMulti => Global.userData.Energy.ValueInt >= Multiple;
+
+    public static void Init()
+    {
+        var bets = ConfigCenterMgr.Instance.GetConfig<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig);
+        s_listConfig = [.. bets?.Ary.Select(row => new MultipleConfItem((int)row.Multiple, (int)row.MinEnergy, (int)row.MaxEnergy)) ?? []];
+        (Multiple, Inited) = (SavedMultiple, true);
+    }
+
+    public static void SetUseableMultiples(int energy) => ValidEnergy = energy;
+
+    public static void SetMultiple(int multiple) => SavedMultiple = Multiple = multiple;
+
+    /// <summary>The bet so many steps away among those on offer, going round; the lowest if the current one is not among them.</summary>
+    public static int GetMultiple(int delta)
+    {
+        List<int> usable = [.. s_listConfig.Where(row => row.CanUse).Select(row => row.Multiple)];
+        if (!IsUnlocked || usable.Count == 0) return 1;
+        int index = usable.IndexOf(Multiple);
+        return usable[index < 0 ? 0 : (usable.Count + delta + index) % usable.Count];
+    }
+
+    /// <summary>Ten entries: what the sectors' labels show at a bet.</summary>
+    public static BetItemData?[] GetDatasFromMultiple(int multiple)
+    {
+        Datas = new BetItemData?[10];
+        foreach ((int index, WheelItem item) in Global.wheelData.items.Take(Datas.Length).Index())
+            Datas[index] = new BetItemData(item, multiple);
+        return Datas;
+    }
 }

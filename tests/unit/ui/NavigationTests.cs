@@ -109,7 +109,7 @@ public sealed class NavigationTests : ContentTest
         Finger(new Vector2(70, Y), held: false);
         Assert.Equal(0.5f, _navigation.CurrentTotalProgress);
 
-        _spinButton.IsAutoPlay = true;
+        _spinButton.ChangeCurrentState(WheelButtonState.AutoPlay);
         content.Dispose();
         Assert.True(_states.ContentEnabled.Value && Pager.Find("Pages/RaycastMask")!.Active);
         Tap(3);

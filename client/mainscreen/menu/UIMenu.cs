@@ -1,0 +1,33 @@
+namespace Tidewarden.Client;
+
+/// <summary>The player's menu. So far it has the player's name, the switches of sound and music, and the way out.</summary>
+public sealed class UIMenu : UIWin
+{
+    [Bound] private HeadImage _head = null!;
+    [Bound] private Text _nameText = null!;
+    [Bound] private Text _idText = null!;
+    [Bound] private Toggle _soundToggle = null!;
+    [Bound] private Toggle _musicToggle = null!;
+    [Bound] private Button _leaveButton = null!;
+
+    protected override void OnAwake()
+    {
+        _soundToggle.Changed += on => Settings.soundOff = !on;
+        _musicToggle.Changed += on => Settings.musicOff = !on;
+        _leaveButton.Clicked += () =>
+        {
+            Close();
+            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuit));
+        };
+    }
+
+    protected override void OnOpen(object? openParams)
+    {
+        UserData player = Global.userData;
+        _head.SetHead(player.BaseData.HeadUrl);
+        _nameText.Value = player.Nick;
+        _idText.Value = Language.GetText("Menu.id", player.uid);
+        _soundToggle.SetSilently(!Settings.soundOff);
+        _musicToggle.SetSilently(!Settings.musicOff);
+    }
+}
