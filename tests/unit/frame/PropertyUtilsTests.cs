@@ -47,5 +47,5 @@ public sealed class PropertyUtilsTests : ContentTest
         Assert.Equal([true, true, false, false], ((string[])["money", "powPic", "piece", "redCoin"]).Select(PropertyUtils.IsPropActivityOnline));
     }
 
-    private static RewardDetailData Entry(string key, long least, long most, int subKey = 0) => new() { PropertyKey = key, minNum = least, maxNum = most, SubKey = subKey };
+    private static RewardDetailData Entry(string key, long least, long most, int subKey = 0) => new(key, least, most, subKey);
 }

@@ -57,18 +57,6 @@ public sealed class UserDataTests : WorldTest
     }
 
     [Fact]
-    public void During_a_reward_items_move_the_counter_and_the_last_write_waits_for_the_end()
-    {
-        new Node("Controller").Add<RewardMgr>().IsDisplayingReward = true;
-        _user.Energy.Value = 99;
-        _user.Energy.Value = 41;
-        RewardDataStageEventHandler.Instance.OnRewardDisplay(new RewardDetailData { PropertyKey = "tili", minNum = 10 });
-        RewardDataStageEventHandler.Instance.ResumeCachePropValue();
-
-        Assert.Equal(["30>40 at 30", "shown 40", "40>41 at 40", "shown 41"], _heard);
-    }
-
-    [Fact]
     public void The_session_key_never_reaches_the_log()
     {
         Debug.LogError("refused with ", _user.mtkey);

@@ -1,0 +1,74 @@
+namespace Tidewarden.Client;
+
+/// <summary>What features do at the stages of an entry's life: one action of each kind for a key, the latest.</summary>
+public sealed class RewardDataStageEventHandler : PlainSingleton<RewardDataStageEventHandler>
+{
+    private const string Tag = nameof(RewardDataStageEventHandler);
+
+    private readonly Dictionary<string, Action<RewardDetailData>> _constructActions = [];
+    private readonly Dictionary<string, Action<RewardDetailData>> _displayActions = [];
+    private readonly OrderedDictionary<string, ResumeAction> _resumeActions = [];
+
+    /// <summary>A write that waits for the end of the reward on the screen.</summary>
+    public sealed record ResumeAction(Action<long> Action, long TargetValue)
+    {
+        internal long Order { get; init; } = RewardTotals.NextOrder();
+    }
+
+    internal bool HasParkedValues => _resumeActions.Count > 0;
+
+    public void RegisterRewardConstructActionDict(string key, Action<RewardDetailData> action)
+    {
+        Debug.LogWithTag(Tag, "RegisterRewardConstructActionDict : " + key);
+        _constructActions[key] = action;
+    }
+
+    public void RegisterRewardDisplayActionDict(string key, Action<RewardDetailData> action)
+    {
+        Debug.LogWithTag(Tag, "RegisterRewardDisplayActionDict : " + key);
+        _displayActions[key] = action;
+    }
+
+    public void RegisterResumePropValueActionDict(string key, ResumeAction action)
+    {
+        Debug.LogWithTag(Tag, $"RegisterResumePropValueActionDict for {key} value = {action.TargetValue}");
+        _resumeActions[key] = action;
+    }
+
+    public void OnRewardConstruct(RewardDetailData reward)
+    {
+        if (!_constructActions.TryGetValue(reward.PropertyKey, out Action<RewardDetailData>? action)) return;
+        Debug.LogWithTag(Tag, "OnRewardConstruct : " + reward);
+        action(reward);
+    }
+
+    /// <summary>The entry's icons have reached their counter.</summary>
+    public void OnRewardDisplay(RewardDetailData reward)
+    {
+        Action<RewardDetailData>? action = _displayActions.GetValueOrDefault(reward.PropertyKey);
+        Debug.LogWithTag(Tag, $"OnRewardDisplay {reward}, contain : {action is not null}");
+        action?.Invoke(reward);
+    }
+
+    /// <summary>Writes the parked values, but for those that a presentation still to end would overwrite with an older total.</summary>
+    public void ResumeCachePropValue()
+    {
+        foreach ((string key, ResumeAction resume) in _resumeActions.ToArray())
+        {
+            if (RewardTotals.IsOlderOneUnwritten(key, resume.Order)) continue;
+            if (_resumeActions.Remove(key)) resume.Action(resume.TargetValue);
+        }
+    }
+
+    public void Clear()
+    {
+        _constructActions.Clear();
+        _displayActions.Clear();
+        _resumeActions.Clear();
+    }
+
+    internal ResumeAction? ParkedValueOf(string key) => _resumeActions.GetValueOrDefault(key);
+
+    /// <summary>A newer value of the key has been written.</summary>
+    internal void DropParkedValue(string key) => _resumeActions.Remove(key);
+}

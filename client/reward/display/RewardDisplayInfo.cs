@@ -1,0 +1,171 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// One presentation: what to show, how, and the totals to write when it has been shown. Building it changes nothing; chain the
+/// setters and end with <see cref="Display()"/>.
+/// </summary>
+public sealed class RewardDisplayInfo
+{
+    private const float OverflowTipSeconds = 2;
+
+    public RewardData commonRewardData = new();
+    public OptionalRewardData? optionalRewardData;
+
+    /// <summary>Above 0, the cards are claimed by themselves after this time.</summary>
+    public float autoCloseSecond;
+    public bool showBox, isNewBoxAni, waitBoxDropShowMask;
+    public string? shadowTitle, customBottomTip;
+    public float maskAlpha = 0.8f;
+    public string? extraTagPrefabPath, extraMidPrefab;
+    public Action<Node>? setExtraTagAction;
+    public bool IsShowVipBG;
+
+    private readonly List<PropertyItem> _overflowPropertyList = [];
+    private Action? _onDisplayComplete;
+    private bool _isComplete;
+
+    public RewardDisplayInfo()
+    {
+    }
+
+    /// <summary>From a reply's object with "reward", "isChange" and the new totals by their keys.</summary>
+    public RewardDisplayInfo(JsonNode? json)
+    {
+        if (json is null) return;
+        commonRewardData.Parse(json.GetJson("reward"));
+        _overflowPropertyList.AddRange(json.GetArray("isChange").Select(key => new PropertyItem(JsonUtils.ToString(key), 0)));
+        foreach (string key in KeysOf(json).Where(PropertyNames.GetPropertyNames().Contains))
+            Totals.Keep(key, key == PropertyNames.PassItem ? json.GetJson(key).GetLong("after") : json.GetLong(key));
+        Announce();
+    }
+
+    public RewardDisplayInfo(CommonRewardData? message)
+    {
+        if (message is null) return;
+        foreach (CommonAmountItem amount in message.Amount)
+        {
+            if (amount.ExceedLimit != 0) _overflowPropertyList.Add(new PropertyItem(amount.Type, amount.Param));
+            Totals.Keep(amount.Type, amount.Num);
+        }
+        commonRewardData.Parse(message.Reward);
+        Announce();
+    }
+
+    /// <summary>A gain without a total from the server. It counts on from whatever is still to be written.</summary>
+    public RewardDisplayInfo(string key, long value, int subKey = 0)
+    {
+        if (value <= 0) return;
+        long owned = key == PropertyNames.UnionTargetScore ? PropertyUtils.GetPropOwnNum(key) : Global.userData.GetUserPropertyData(key).RealValue;
+        Totals.Keep(key, (RewardTotals.Awaited(key) ?? owned) + value);
+        commonRewardData = new RewardData(key, value, subKey);
+        Announce();
+    }
+
+    /// <summary>Without totals: the counters rise by the amounts.</summary>
+    public RewardDisplayInfo(RewardData reward)
+    {
+        commonRewardData = reward;
+        Announce();
+    }
+
+    public bool HasRewardToDisplay => commonRewardData.RewardCount > 0 || optionalRewardData?.rewardData.RewardCount > 0;
+    public bool IsPropertyOverflow => _overflowPropertyList.Count > 0;
+
+    internal RewardTotals Totals { get; } = new();
+
+    /// <summary><see cref="Finish"/> has been called; the completion may still wait for its delay.</summary>
+    internal bool IsFinished { get; private set; }
+
+    public RewardDisplayInfo SetAutoCloseTime(float seconds) => With(() => autoCloseSecond = seconds);
+
+    public RewardDisplayInfo MultipleWithBox(string? title) => With(() => (shadowTitle, showBox) = (title, true));
+
+    public RewardDisplayInfo SetCompleteCallback(Action? callback) => With(() => _onDisplayComplete = callback);
+
+    public RewardDisplayInfo SetBottomText(string? text) => With(() => customBottomTip = text);
+
+    public RewardDisplayInfo SetMaskAlpha(float alpha) => With(() => maskAlpha = alpha);
+
+    public RewardDisplayInfo SetExtraTopTag(string path, Action<Node>? fill) => With(() => (extraTagPrefabPath, setExtraTagAction) = (path, fill));
+
+    public RewardDisplayInfo SetExtraMidTag(string path) => With(() => extraMidPrefab = path);
+
+    public RewardDisplayInfo ShowVipBG() => With(() => IsShowVipBG = true);
+
+    public RewardDisplayInfo SetUseNewBoxAni() => With(() => isNewBoxAni = true);
+
+    public RewardDisplayInfo SetWaitBoxDownShowMask(bool wait) => With(() => waitBoxDropShowMask = wait);
+
+    public RewardDisplayInfo Merge() => With(commonRewardData.Merge);
+
+    public RewardDisplayInfo SetOptionalReward(JsonNode? array, RequestOptionalRewardHandler? claim, int canSelectNum, object? specificParam = null)
+    {
+        var optional = new OptionalRewardData(array, claim, canSelectNum, specificParam);
+        optionalRewardData = optional.rewardData.RewardCount > 0 ? optional : null;
+        if (optionalRewardData is null) Debug.LogError("SetOptionalReward fail by RewardCount is 0, json = " + array?.ToJsonString());
+        return this;
+    }
+
+    public RewardDisplayInfo Display() => With(() => RewardMgr.Instance.DisplayReward(this));
+
+    public RewardDisplayInfo Display(bool needDisplay) => needDisplay ? Display() : With(ModifyPropertyDirectly);
+
+    public void ModifyPropertyDirectly() => Finish(0);
+
+    /// <summary>Writes the real values and leaves the counters where they are.</summary>
+    public void ModifyPropertyWithoutShow()
+    {
+        Totals.WriteRealValues();
+        MarkCounted();
+    }
+
+    /// <summary>Writes the totals now, and completes after the delay.</summary>
+    public void Finish(float completeDelay = 0) => CoroutineProxy.Start(Complete(completeDelay));
+
+    public IEnumerator WaitForComplete()
+    {
+        while (!_isComplete) yield return null;
+    }
+
+    public void ShowOverflowTips()
+    {
+        if (IsPropertyOverflow)
+            TopTip.Show(Language.GetText("GameLimit.Tips.OverflowAtReward", PropertyUtils.GetNameText(_overflowPropertyList)), OverflowTipSeconds);
+    }
+
+    public string GetOverflowCutoffTips() =>
+        IsPropertyOverflow ? Language.GetText("GameLimit.Tips.CutoffOverflowReward", PropertyUtils.GetNameText(_overflowPropertyList)) : "";
+
+    public bool GetPropertyRealValueByPropertyName(string key, out long total) => Totals.TryGet(key, out total);
+
+    internal static IEnumerable<string> KeysOf(JsonNode? json) => (json as JsonObject ?? []).Select(member => member.Key);
+
+    private IEnumerator Complete(float delay)
+    {
+        IsFinished = true;
+        MarkCounted();
+        Totals.Write();
+        ShowOverflowTips();
+        if (delay > 0) yield return Wait.Seconds(delay);
+
+        _isComplete = true;
+        if (_onDisplayComplete is not null) Log.Guard(_onDisplayComplete);
+        EventCenter.Invoke(EventNames.OnRewardDisplayComplete, this);
+    }
+
+    // Icons that arrive after their total would add the amount a second time.
+    private void MarkCounted()
+    {
+        foreach (RewardDetailData entry in commonRewardData.RewardList) entry.IsCounted |= Totals.Has(entry.PropertyKey);
+    }
+
+    private void Announce() => EventCenter.Invoke(EventNames.OnConstructGotReward, this);
+
+    private RewardDisplayInfo With(Action change)
+    {
+        change();
+        return this;
+    }
+}

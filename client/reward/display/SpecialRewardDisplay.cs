@@ -1,0 +1,34 @@
+namespace Tidewarden.Client;
+
+/// <summary>A feature's own way of presenting one kind of reward, such as a card or a box. Deriving from this is all it takes.</summary>
+public abstract class SpecialRewardDisplay
+{
+    private static readonly Dictionary<string, SpecialRewardDisplay> s_byKey = TypeScan.CreateAll<SpecialRewardDisplay>().ToDictionary(display => display.Key);
+
+    /// <summary>The kinds of one reward are presented in this order.</summary>
+    internal static readonly string[] Order =
+        [PropertyNames.GuardCard, PropertyNames.HeadFrame, PropertyNames.GuardCardBox, PropertyNames.LuckyBox, PropertyNames.UniversalCard];
+
+    public abstract string Key { get; }
+
+    protected abstract WinID Window { get; }
+
+    /// <summary>The window says itself when it is done, which may be after it has closed. Otherwise its closing is the end.</summary>
+    protected virtual bool ReportsDone => false;
+
+    internal static SpecialRewardDisplay? Of(string key) => s_byKey.GetValueOrDefault(key);
+
+    /// <summary>A routine that ends with the presentation, and at once when the window does not open.</summary>
+    internal IEnumerator Show(RewardDetailData entry)
+    {
+        bool done = false;
+        yield return CoroutineProxy.Start(Open(entry, () => done = true));
+        if (!IsOpen()) yield break;
+        while (ReportsDone ? !done : IsOpen()) yield return null;
+    }
+
+    /// <summary>A routine that ends when the window has opened, or has failed to.</summary>
+    protected abstract IEnumerator Open(RewardDetailData entry, Action onDone);
+
+    private bool IsOpen() => UIManager.Instance.IsWinOpened(Window);
+}

@@ -1,0 +1,81 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>One entry of a reward: a property, an amount or a range, and what the entry turns into.</summary>
+public sealed class RewardDetailData
+{
+    public readonly PropertyItem propertyItem;
+    public long minNum, maxNum;
+
+    /// <summary>The inner rewards, such as the contents of a box.</summary>
+    public readonly List<RewardDetailData> actualRewardList = [];
+
+    public RewardDetailData() => propertyItem = new PropertyItem("", 0);
+
+    public RewardDetailData(string key, long min, long max, int subKey = 0, string? specialImg = null) : this(key, min, max, subKey, specialImg, [])
+    {
+    }
+
+    public RewardDetailData(JsonNode? json) : this(json.GetString("type"), json.GetLong("num"), json.GetLong("maxNum", json.GetLong("num")),
+        json.GetInt("param"), json.GetString("img"), InnerOf(json))
+    {
+    }
+
+    public RewardDetailData(CommonRewardItem item) : this(item.Type, item.Num, item.MaxNum == 0 ? item.Num : item.MaxNum, item.Param, item.Img,
+        item.InnerReward.Select(inner => new RewardDetailData(inner)))
+    {
+    }
+
+    private RewardDetailData(string key, long min, long max, int subKey, string? specialImg, IEnumerable<RewardDetailData> inner)
+    {
+        (propertyItem, minNum, maxNum, SpecialImg) = (new PropertyItem(key, subKey), min, max, specialImg ?? "");
+        actualRewardList.AddRange(inner);
+        RewardDataStageEventHandler.Instance.OnRewardConstruct(this);
+    }
+
+    private RewardDetailData(RewardDetailData other)
+    {
+        (propertyItem, minNum, maxNum, SpecialImg) = (other.propertyItem, other.minNum, other.maxNum, other.SpecialImg);
+        actualRewardList.AddRange(other.actualRewardList);
+    }
+
+    public string PropertyKey => propertyItem.Key;
+    public int SubKey => propertyItem.SubKey;
+    public long Num => minNum;
+    public bool IsRangeValue => minNum != maxNum;
+
+    /// <summary>The picture that replaces the property's icon; empty for none.</summary>
+    public string SpecialImg { get; set; } = "";
+
+    /// <summary>Boxes show their contents themselves; any other entry that became something else says so in a tip.</summary>
+    public bool IsSplitable => PropertyKey is not (PropertyNames.GuardCardBox or PropertyNames.LuckyBox);
+
+    /// <summary>The player's real value holds this amount already: its icons only bring the counter up to date.</summary>
+    internal bool IsCounted { get; set; }
+
+    public void SetupSpecialImage(string name) => SpecialImg = name;
+
+    /// <summary>The copy shares the inner entries.</summary>
+    public RewardDetailData Clone() => new(this);
+
+    /// <summary>Takes the amounts of an entry of the same key and sub key; false for any other.</summary>
+    public bool Merge(RewardDetailData? other)
+    {
+        if (other?.propertyItem != propertyItem) return false;
+        minNum += other.minNum;
+        maxNum += other.maxNum;
+        return true;
+    }
+
+    public bool IsSameRewardType(RewardDetailData? other) => other?.propertyItem == propertyItem && other.SpecialImg == SpecialImg;
+
+    public string GetRewardSplitTips() => actualRewardList.Count == 0 ? "" : Language.GetText("RewardDisplay.Tips.SplitReward",
+        PropertyUtils.GetPropertyNameText(PropertyKey, SubKey), PropertyUtils.GetRewardDescription(new RewardData(actualRewardList)));
+
+    public override string ToString() =>
+        $"[RewardDetailData] {PropertyKey}, subKey = {SubKey}, minNum = {minNum}, maxNum = {maxNum}, SpecialImg = {SpecialImg}";
+
+    private static IEnumerable<RewardDetailData> InnerOf(JsonNode? json) =>
+        (json.GetArray("replace") is { Length: > 0 } replacement ? replacement : json.GetArray("innerReward")).Select(inner => new RewardDetailData(inner));
+}

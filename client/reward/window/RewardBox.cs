@@ -1,0 +1,55 @@
+namespace Tidewarden.Client;
+
+/// <summary>The chest that drops in, waits and bursts open.</summary>
+public sealed class RewardBox : Component
+{
+    private const string _TriggerDrop = "drop", _TriggerOpen = "open", _TriggerDropNew = "dropNew", _TriggerOpenNew = "openNew";
+    private const float LidSeconds = 0.2f;
+
+    [Bound] private Node _transCardStartPos = null!;
+    [Bound] private Node _goEffectOpen0 = null!;
+    [Bound] private Node _goEffectOpen1 = null!;
+    [Bound] private Node _goEffectIdle = null!;
+    [Bound] private SpriteRenderer _shadowTrans = null!;
+
+    /// <summary>Of the usual animation, and of the new one.</summary>
+    [Bound] private Sprite[] _shadowTextureList = [];
+    [Bound] private Animator _anim = null!;
+
+    private bool _isNewAnimation;
+
+    public Vector3 CardStartPos => _transCardStartPos.Position;
+
+    public void PlayDrop(RewardDisplayInfo displayInfo)
+    {
+        _isNewAnimation = displayInfo.isNewBoxAni;
+        _shadowTrans.Sprite = _shadowTextureList[_isNewAnimation ? 1 : 0];
+
+        // Without a title the cards stand higher, and the chest makes room for them.
+        Node.LocalPosition = new Vector3(0, UIDisplayRewardPos.GetPosY(displayInfo) < 0 ? 0 : -UIDisplayRewardPos.UsualY, 0);
+        Play(_isNewAnimation ? _TriggerDropNew : _TriggerDrop, "Reward_BoxDrop.mp3", open: false);
+    }
+
+    public void PlayOpen() => Play(_isNewAnimation ? _TriggerOpenNew : _TriggerOpen, "Reward_BoxOpen.mp3", open: true);
+
+    public void Hide() => Node.SetActive(false);
+
+    protected override void Awake() => AboveUI.Adopt(Node);
+
+    private void Play(string trigger, string sound, bool open)
+    {
+        Node.SetActive(true);
+        _anim.SetTrigger(trigger);
+        AudioPlayer.Play(sound);
+        StopRoutines();
+        Run(ShowEffects(open));
+    }
+
+    private IEnumerator ShowEffects(bool open)
+    {
+        _goEffectIdle.SetActive(!open);
+        if (open) yield return Wait.Seconds(LidSeconds);
+        _goEffectOpen0.SetActive(open);
+        _goEffectOpen1.SetActive(open);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Tidewarden.Client;
+
+/// <summary>All of the reward window that stands around the cards: title, tips, a feature's extra pictures and the button.</summary>
+public sealed class RewardContent : Component
+{
+    // The cards stand in another space than this canvas.
+    private const float PointsPerCardUnit = 600;
+
+    [Bound] private Node _banner = null!;
+    [Bound] private Text _txtTitle = null!;
+    [Bound] private Text _txtTopTips = null!;
+    [Bound] private Text _txtBottomTips = null!;
+
+    /// <summary>Fills the place of the chest when there is none.</summary>
+    [Bound] private Node _treasure = null!;
+    [Bound] private Node _transExtraTagAnchor = null!;
+    [Bound] private Node _transExtraPic = null!;
+    [Bound] private Rect _goBottomRoot = null!;
+    [Bound] private Node _goBottomTip = null!;
+    [Bound] private Button _btnConfirm = null!;
+
+    private readonly List<GameAssetRequest> _extraRequests = [];
+
+    public Button Confirm => _btnConfirm;
+
+    /// <param name="title">Empty for none of the presentation's own.</param>
+    /// <param name="picks">How many cards the player has to pick; null when all are theirs.</param>
+    public void Show(RewardDisplayInfo info, string? title, int? picks)
+    {
+        float cardsY = UIDisplayRewardPos.GetPosY(info);
+        bool plain = cardsY == UIDisplayRewardPos.UsualY;
+        _treasure.SetActive(plain);
+        _txtTitle.Value = string.IsNullOrEmpty(title) && plain ? Language.GetText("RewardDisplay.Title") : title ?? "";
+        _banner.SetActive(_txtTitle.Value != "");
+
+        _txtTopTips.Node.SetActive(picks is not null);
+        if (picks is not null) _txtTopTips.Value = Language.GetText("RewardsBox.SelectOptionalRewardTips", picks);
+
+        _txtBottomTips.Value = info.IsPropertyOverflow ? info.GetOverflowCutoffTips() : info.customBottomTip ?? "";
+        _goBottomTip.SetActive(_txtBottomTips.Value != "");
+        _goBottomRoot.AnchoredPosition = new Vector2(0, Math.Min(0, cardsY - UIDisplayRewardPos.UsualY) * PointsPerCardUnit);
+        LockConfirm(picks > 0);
+        Node.SetActive(true);
+    }
+
+    public void Hide() => Node.SetActive(false);
+
+    public void LockConfirm(bool locked) => Utils.SetButtonLocked(_btnConfirm, locked);
+
+    public IEnumerator LoadExtraTag(RewardDisplayInfo info) => LoadExtra(info.extraTagPrefabPath, _transExtraTagAnchor, info.setExtraTagAction);
+
+    public IEnumerator LoadExtraPicture(RewardDisplayInfo info) => LoadExtra(info.extraMidPrefab, _transExtraPic, null);
+
+    public void DestroyExtras()
+    {
+        _transExtraTagAnchor.DestroyChildren();
+        _transExtraPic.DestroyChildren();
+        foreach (GameAssetRequest request in _extraRequests) request.Unload();
+        _extraRequests.Clear();
+        EventCenter.Invoke(EventNames.UIDisplayReward3dDestroyExtraTag);
+    }
+
+    private IEnumerator LoadExtra(string? path, Node holder, Action<Node>? fill)
+    {
+        if (string.IsNullOrEmpty(path)) yield break;
+        GameAssetRequest request = GameAssets.LoadAsync<Template>(path);
+        _extraRequests.Add(request);
+        yield return request;
+        if (!_extraRequests.Contains(request) || request.As<Template>() is not { } template) yield break;
+        Node extra = template.Instantiate(holder);
+        fill?.Invoke(extra);
+    }
+}
