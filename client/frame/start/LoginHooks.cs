@@ -6,9 +6,17 @@ namespace Tidewarden.Client;
 internal static class LoginHooks
 {
     private static ILookup<LoginStep, MethodInfo>? s_methods;
+    private static IReadOnlyList<Type>? s_scanned;
 
-    private static ILookup<LoginStep, MethodInfo> Methods =>
-        s_methods ??= TypeScan.MarkedStaticMethods<OnLoginAttribute>().ToLookup(found => found.Mark.Step, found => found.Method);
+    private static ILookup<LoginStep, MethodInfo> Methods
+    {
+        get
+        {
+            if (s_scanned == TypeScan.Types) return s_methods!;
+            s_scanned = TypeScan.Types;
+            return s_methods = TypeScan.MarkedStaticMethods<OnLoginAttribute>().ToLookup(found => found.Mark.Step, found => found.Method);
+        }
+    }
 
     /// <summary>The routines among them go on, on <paramref name="runner"/>.</summary>
     public static void Start(LoginStep step, Component runner, JsonNode? reply)

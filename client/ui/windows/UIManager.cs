@@ -155,7 +155,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     {
         if (WinConfig.s_PreLoadPermanentWinSet.Contains(id)) return;
         // Once a successor is being made, the stored request is the successor's.
-        if (!_creating.Contains(id) && GetWinInstance(id) is null && _winAssetRequestDict.Remove(id, out GameAssetRequest? request)) request.Unload();
+        if (!_creating.Contains(id) && GetWinInstance(id) is not { IsOpened: true } && _winAssetRequestDict.Remove(id, out GameAssetRequest? request)) request.Unload();
         _commonWinDict.GetValueOrDefault(id)?.CheckUnloadAssetRequest();
     }
 

@@ -5,6 +5,10 @@ namespace Tidewarden.Play;
 /// <summary>Getting into the game and out of it.</summary>
 public static class LoginSteps
 {
+    private static int s_brokenStage;
+
+    static LoginSteps() => World.Resetting += () => s_brokenStage = 0;
+
     [Step("sign-in", "starts the program if need be, plays as a guest, and waits until the main screen takes input")]
     public static PlaySession SignIn(this PlaySession play) => play.StartIfNeeded().ChooseGuest().ExpectGame();
 
@@ -32,6 +36,41 @@ public static class LoginSteps
     {
         EventCenter.Invoke(EventNames.Logout);
         return play.Expect("LoginButtons/GuestButton");
+    }
+
+    [Step("expect-player", "the player of this name is signed in, as a guest or with an account")]
+    private static void ExpectPlayer(PlaySession play, string kind, string rest)
+    {
+        string found = $"{(Global.IsGuest ? "guest" : "account")} {Global.userData.Nick}";
+        play.Until(() => found.StartsWith($"{kind} {rest}", StringComparison.Ordinal), () => $"it is the {found}", 0);
+    }
+
+    [Step("expect-money", "the client knows of so many coins")]
+    private static void ExpectMoney(PlaySession play, long coins) =>
+        play.Until(() => Global.userData.Money.RealValue == coins, () => $"it knows of {Global.userData.Money.RealValue}");
+
+    [Step("offer-version", "before the start: the server names the newest version, and the oldest that may play")]
+    private static void OfferVersion(PlaySession play, string newest, string oldest) =>
+        play.ServerOptions = play.ServerOptions with { NewestVersion = newest, OldestVersion = oldest };
+
+    [Step("break-stage", "a feature throws once in stage 3 or 5 of the login")]
+    private static void BreakStage(PlaySession play, int stage)
+    {
+        play.AllowError("A broken stage");
+        s_brokenStage = stage;
+    }
+
+    [OnLogin(LoginStep.UIMain)]
+    private static void InStage3() => ThrowIn(3);
+
+    [OnLogin(LoginStep.UIBuild)]
+    private static void InStage5() => ThrowIn(5);
+
+    private static void ThrowIn(int stage)
+    {
+        if (stage != s_brokenStage) return;
+        s_brokenStage = 0;
+        throw new InvalidOperationException("A broken stage");
     }
 
     private static PlaySession StartIfNeeded(this PlaySession play) => Scenes.Current < 0 ? play.StartClient() : play;
