@@ -16,6 +16,7 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
         "alpha" => Alpha(node),
         "fill" => node.Get<Image>() is { } image ? MemberChannel.Find(image, nameof(Image.Fill)) : null,
         "sprite" => Picture(node, track, assets),
+        _ when track.Channel.Split('.') is ["material", var name] => MaterialValue(node, name),
         _ => MemberChannel.Find(node, track.Channel),
     };
 
@@ -41,6 +42,10 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
         Component? owner = needsGroup ? node.GetOrAdd<CanvasGroup>() : node.Get<CanvasGroup>() ?? Shown(node);
         return owner is null ? null : MemberChannel.Find(owner, nameof(Graphic.Alpha));
     }
+
+    private static Channel? MaterialValue(Node node, string name) => node.Get<MeshRenderer>() is { } renderer
+        ? new(() => renderer.Material.GetVector(name), value => renderer.Material.SetVector(name, value))
+        : null;
 
     private static Channel? Picture(Node node, ClipTrack track, IAssetSource? assets)
     {

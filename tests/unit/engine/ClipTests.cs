@@ -49,6 +49,15 @@ public sealed class ClipTests : WorldTest
     }
 
     [Fact]
+    public void A_material_track_changes_only_its_own_renderer()
+    {
+        (MeshRenderer moved, MeshRenderer other) = (_node.Add<MeshRenderer>(), _child.Add<MeshRenderer>());
+        Play(". material._Percent 0=0 2=1");
+        World.Step(0.5f);
+        Assert.Equal((0.25f, 0), (moved.Material.GetFloat(Material.Percent), other.Material.GetFloat(Material.Percent)));
+    }
+
+    [Fact]
     public void Alpha_fades_a_leaf_by_its_colour_and_a_branch_by_a_group()
     {
         (Image panel, Image icon) = (_node.Add<Image>(), _child.Add<Image>());

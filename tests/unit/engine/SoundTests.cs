@@ -119,7 +119,7 @@ public sealed class SoundTests : WorldTest
         Assert.All(damaged, bytes => Assert.Throws<InvalidDataException>(() => AudioClip.FromBytes("damaged", bytes)));
     }
 
-    private static AudioClip Steady(int frames, int rate = Mixer.SampleRate) =>
+    internal static AudioClip Steady(int frames, int rate = Mixer.SampleRate) =>
         new("steady", new PlainSamples([.. Enumerable.Repeat(Half, frames)], rate, 1));
 
     private static byte[] Chirp(int channels, int frames) => new Track([.. Enumerable.Range(1, channels).Select(channel =>
