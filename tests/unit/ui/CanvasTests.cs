@@ -1,5 +1,3 @@
-using Tidewarden.Client;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class CanvasTests : WindowTest

@@ -1,5 +1,4 @@
 using System.Text;
-using Tidewarden.Client;
 
 namespace Tidewarden.UnitTests;
 
