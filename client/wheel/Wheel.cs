@@ -25,9 +25,6 @@ public sealed class Wheel : Component
 
     [Bound] private ObjectCache _iconSpriteCache = null!;
 
-    /// <summary>The icons of the coin sectors, from the largest down.</summary>
-    [Bound] private Sprite[] _coinHeaps = [];
-
     [Bound] private Node _currentItemChangeEffectGO = null!;
 
     private readonly ResultInfo _resultInfo = new();
@@ -152,7 +149,8 @@ public sealed class Wheel : Component
 
     public void OnChangeEffect(string param) => _changeEffectParam = param;
 
-    internal Sprite? GetCoinHeapSprite(int orderReverse) => _coinHeaps.ElementAtOrDefault(orderReverse);
+    /// <summary>The heap for a coin sector's rank; null for those that show a single coin.</summary>
+    internal Sprite? GetCoinHeapSprite(int orderReverse) => _iconSpriteCache.GetSprite(WheelItemType.Money + orderReverse);
 
     protected override void Awake()
     {

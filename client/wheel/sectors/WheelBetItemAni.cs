@@ -69,7 +69,7 @@ public sealed class WheelBetItemAni : Component
     private void OnCoinsWon(Wheel.ResultInfo result)
     {
         if (Math.Abs(index) != result.RewardIndex || Wheel.Data.items.ElementAtOrDefault(Sector) is not { } item) return;
-        var gain = new BetItemData(item.id, item.type, item.value * BetData.Multiple, 1);
+        var gain = new BetItemData(item.id, result.RewardType, item.value * BetData.Multiple, 1);
         if (index < 0)
         {
             EventCenter.Invoke(EventNames.WheelGainMoneyAnim, gain);

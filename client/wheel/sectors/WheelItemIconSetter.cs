@@ -3,6 +3,12 @@ namespace Tidewarden.Client;
 /// <summary>The image beside it shows a sector's icon.</summary>
 public sealed class WheelItemIconSetter : Component
 {
+    /// <summary>Over an amount the icon has the sector's wide end; without one it moves in and grows.</summary>
+    private const float AloneScale = 1.14f, AlonePivot = 0.6f;
+
+    /// <summary>A heap fills its picture less than other icons do, and a single coin more.</summary>
+    private const float HeapScale = 1.14f, CoinScale = 0.84f;
+
     private Image? _img;
     private WheelItem? _wheelItem;
 
@@ -18,7 +24,8 @@ public sealed class WheelItemIconSetter : Component
         var wheel = Node.GetAbove<Wheel>()!;
         bool replacedBySeal = WheelSealMgr.Instance?.CheckItemStatus(item.id, Node) == true;
         Sprite? icon = wheel.GetItemIconSprite(replacedBySeal ? WheelItemType.Seal : item.type, out Vector3 scale);
-        if (!replacedBySeal && item.type == WheelItemType.Money) icon = wheel.GetCoinHeapSprite(item.orderReverse) ?? icon;
+        if (!replacedBySeal && item.type == WheelItemType.Money)
+            (icon, scale) = wheel.GetCoinHeapSprite(item.orderReverse) is { } heap ? (heap, scale * HeapScale) : (icon, scale * CoinScale);
         if (icon is null)
         {
             HideIcon();
@@ -28,6 +35,9 @@ public sealed class WheelItemIconSetter : Component
         Image image = GetImage();
         (image.Enabled, image.Sprite) = (true, icon);
         image.SetNativeSize();
-        Node.LocalScale = scale;
+        bool alone = string.IsNullOrWhiteSpace(item.GetTextOnWheel(1));
+        Rect.Pivot = new Vector2(0.5f, alone ? AlonePivot : 0.5f);
+        Tween.StopAll(Node);
+        Node.LocalScale = alone ? scale * AloneScale : scale;
     }
 }
