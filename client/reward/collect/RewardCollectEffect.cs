@@ -51,6 +51,12 @@ public sealed class RewardCollectEffect : Component
     /// <summary>For a counter that comes and goes with a window: it is asked at each flight, and goes before a registered target.</summary>
     public static void RegisterSpecialTarget(string propName, Func<Node?> currentTarget) => s_specialTargets[propName] = currentTarget;
 
+    /// <summary>Where on the screen the registered counter of a property is; null without one.</summary>
+    public static Vector2? ScreenTargetOf(string propName) =>
+        s_defaultTargetInfoDict.TryGetValue(propName, out DefaultTargetInfo? home) && Global.AboveUICamera is { } camera
+            ? camera.WorldToScreen(camera.Node.ToWorld(home.Position)).AsVector2()
+            : null;
+
     public static bool NeedShowEffect(RewardDetailData? reward) => reward is not null && s_listHasEffect.Contains(reward.PropertyKey);
 
     public static bool HasSpecialDefaultEndPos(RewardDetailData reward, [NotNullWhen(true)] ref Node? target)

@@ -25,7 +25,8 @@ internal sealed class MoneyEffect
     /// <summary>A routine that ends as soon as the coins fly: the next spin need not wait for them.</summary>
     public IEnumerator Show(Component runner, Wheel.ResultInfo result)
     {
-        if (_windfalls.Find(result.TargetItem.type) is { } windfall)
+        Node? windfall = _windfalls.Find(result.TargetItem.type);
+        if (windfall is not null)
         {
             StopHiding(windfall);
             windfall.Restart();
@@ -38,6 +39,7 @@ internal sealed class MoneyEffect
         Node effect = _gainMoneyEffectList[Math.Max(0, _gainMoneyEffectList.Count - 2 - rank)];
         StopHiding(effect);
         effect.SetActive(false);
+        effect.Find("Call")?.SetActive(windfall is null); // a windfall has words of its own in that place
         yield return null;
 
         effect.SetActive(true);

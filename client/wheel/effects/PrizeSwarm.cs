@@ -19,8 +19,7 @@ public sealed class PrizeSwarm : Component
 
     public void Launch(PrizeFlight flight)
     {
-        if (!IsRunning) return;
-        Vector2 target = flight.To == PropertyNames.Energy ? new Vector2(320, 270) : new Vector2(153, 1102);
+        if (!IsRunning || RewardCollectEffect.ScreenTargetOf(flight.To) is not { } target) return;
         Node.Require<Canvas>().Camera = Global.UiCamera;
         Vector2 from = flight.Node.ScreenPosition - Screen.Size / 2;
         for (int i = 0; i < flight.Count; i++)
@@ -35,7 +34,7 @@ public sealed class PrizeSwarm : Component
             float wait = i * flight.Gap;
             _flyers.Add(new Flyer(
                 node, flight.Sound, from, new Vector2(cos, sin) * Chance.Show.Range(flight.Burst.X, flight.Burst.Y), target - Screen.Size / 2,
-                Born: Time.Now + (flight.Stream ? wait : 0), Leaves: Time.Now + BurstSeconds + wait, Seconds: Chance.Show.Range(0.45f, 0.55f)));
+                Born: Time.Now + (flight.Stream ? wait : 0), Leaves: Time.Now + BurstSeconds + wait, Seconds: Chance.Show.Range(0.36f, 0.46f)));
         }
     }
 

@@ -59,7 +59,7 @@ public class WheelRotate : Component
     public Material MaskMaterial => _maskMaterial ??= Node.Require<MeshRenderer>("Rotate").Material;
 
     /// <summary>From the start of a spin to its landing.</summary>
-    internal bool IsSpinning => _rotateFinishCallback is not null;
+    public bool IsSpinning => _rotateFinishCallback is not null;
 
     internal int SectorCount => _indexNum;
 

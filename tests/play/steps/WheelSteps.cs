@@ -13,6 +13,10 @@ public static class WheelSteps
         return play;
     }
 
+    [Step("expect-landing", "waits until the wheel, which is turning, has come to rest")]
+    public static PlaySession ExpectLanding(this PlaySession play, double limit = PlaySession.DefaultLimit) =>
+        play.Until(() => !Wheel.Instance!.wheelRotate.IsSpinning, () => "the wheel still turns", limit);
+
     [Step("expect-wheel-free", "no spin is running, and nothing holds the content, the spin button or the display")]
     public static PlaySession ExpectWheelFree(this PlaySession play, double limit = PlaySession.DefaultLimit) =>
         play.Until(() => Holders() == "", () => "the wheel is still held: " + Holders(), limit);
