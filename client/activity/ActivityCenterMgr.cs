@@ -1,7 +1,22 @@
 namespace Tidewarden.Client;
 
-/// <summary>The list of running activities.</summary>
+/// <summary>The running activities, and where their entrances stand. It does not ask the server for its list yet.</summary>
 public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 {
-    public bool IsActivityShow(string activityName) => false;
+    private readonly Dictionary<string, ActivityData> _allActivityDict = [];
+    private readonly Dictionary<(string Id, ActivityPosition Position), Rect> _dictEntrances = [];
+
+    /// <summary>Takes the place of one with the same id. The bars see it at the next change of any activity's status.</summary>
+    public void InsertAct(ActivityData data) => _allActivityDict[data.Id] = data;
+
+    public bool IsActivityShow(string activityName) => _allActivityDict.GetValueOrDefault(activityName)?.IsActive == true;
+
+    public List<ActivityData> GetActivityDataForPosition(ActivityPosition position) =>
+        [.. _allActivityDict.Values.Where(data => data.Positions.Contains(position) && data.IsActive)];
+
+    public void RegisterEntrance(string activityId, ActivityPosition position, Rect rect) => _dictEntrances[(activityId, position)] = rect;
+
+    /// <summary>At the first of the positions that has one.</summary>
+    public Rect? FindEntrance(string activityId, params ActivityPosition[] positions) =>
+        positions.Select(position => _dictEntrances.GetValueOrDefault((activityId, position))).FirstOrDefault(rect => rect?.Node.Alive() is not null);
 }

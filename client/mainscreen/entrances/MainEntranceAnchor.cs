@@ -1,0 +1,112 @@
+namespace Tidewarden.Client;
+
+public enum MainEntranceAnchorDirection { TopToBottom, BottomToTop }
+
+/// <summary>A bar with one entrance for each activity that runs at its position, in the order of their priorities.</summary>
+public sealed class MainEntranceAnchor : Component
+{
+    private const string Subscription = "subscribe";
+
+    [Bound] private ActivityPosition _position = ActivityPosition.Custom;
+    [Bound] private MainEntranceAnchorDirection _direction = MainEntranceAnchorDirection.TopToBottom;
+
+    /// <summary>For an activity that has no template of its own, or whose template does not load.</summary>
+    [Bound] private Template _defaultPrefab = null!;
+
+    private readonly Dictionary<string, MainEntranceItem> _itemDict = [];
+    private readonly Dictionary<string, ItemAssetRequestInfo> _assetRequestDict = [];
+    private readonly Listeners _listeners = new();
+    private bool _isLoadingItems;
+
+    public static ReportTernaryModuleID GetReportTypeByPosition(ActivityPosition position) => position switch
+    {
+        >= ActivityPosition.MainTopLeft and <= ActivityPosition.MainBottomLeft => ReportTernaryModuleID.MainUI,
+        ActivityPosition.IslandTopLeft => ReportTernaryModuleID.BuildUI,
+        _ => ReportTernaryModuleID.none,
+    };
+
+    protected override void OnEnable()
+    {
+        _listeners.On(EventNames.ActivityDataReady, Setup);
+        _listeners.On(EventNames.RefreshActivityStatus, Setup);
+        _listeners.On(EventNames.NewIsland, Setup);
+        Setup();
+    }
+
+    protected override void OnDisable() => _listeners.Clear();
+
+    protected override void OnDestroy()
+    {
+        foreach (ItemAssetRequestInfo info in _assetRequestDict.Values) info.Request.Unload();
+    }
+
+    private void Setup() => Run(SetupItems());
+
+    private IEnumerator SetupItems()
+    {
+        while (_isLoadingItems) yield return null;
+        _isLoadingItems = true;
+        try
+        {
+            RemoveEndedItems();
+            foreach (ActivityData data in ActivityCenterMgr.Instance?.GetActivityDataForPosition(_position) ?? [])
+            {
+                if (!_itemDict.ContainsKey(data.Id)) yield return LoadItem(data);
+            }
+            SortItems();
+        }
+        finally
+        {
+            _isLoadingItems = false;
+        }
+    }
+
+    private void RemoveEndedItems()
+    {
+        foreach ((string id, MainEntranceItem item) in _itemDict)
+        {
+            if (item.Data!.IsActive) continue;
+            item.DestroyItem();
+            _itemDict.Remove(id);
+            if (!_assetRequestDict.TryGetValue(item.AssetRequestPath, out ItemAssetRequestInfo? info)) continue;
+            info.ActivityIds.Remove(id);
+            if (info.ActivityIds.Count > 0) continue;
+            info.Request.Unload();
+            _assetRequestDict.Remove(item.AssetRequestPath);
+        }
+    }
+
+    private IEnumerator LoadItem(ActivityData data)
+    {
+        string path = ActivityDataFactory.GetSpecialEntrancePrefabPath(data);
+        Template? template = null;
+        if (path != "")
+        {
+            // Recorded before the wait, so that a setup which is stopped meanwhile loses no reference.
+            if (!_assetRequestDict.TryGetValue(path, out ItemAssetRequestInfo? info))
+                _assetRequestDict[path] = info = new ItemAssetRequestInfo(GameAssets.LoadAsync<Template>(path), []);
+            info.ActivityIds.Add(data.Id);
+            yield return info.Request;
+            template = info.Request.As<Template>();
+        }
+
+        var item = (template ?? _defaultPrefab).Instantiate<MainEntranceItem>(Node);
+        item.Node.Name = data.Id;
+        _itemDict[data.Id] = item;
+        item.SetItem(data, _position, path);
+        if (data.Id == Subscription && Node.Get<VipSubscriptionEntranceAnchor>() is null)
+            Node.Add<VipSubscriptionEntranceAnchor>().InitSetting(SubscriptionEntranceType.Main, item.Trans, true, GetReportTypeByPosition(_position));
+    }
+
+    private void SortItems()
+    {
+        foreach (MainEntranceItem item in _itemDict.Values.OrderBy(static item => item.Data!.Priority))
+        {
+            if (_direction == MainEntranceAnchorDirection.TopToBottom) item.Node.SetAsLastSibling();
+            else item.Node.SetAsFirstSibling();
+        }
+    }
+
+    /// <summary>A template, and the activities whose entrances keep it loaded.</summary>
+    private sealed record ItemAssetRequestInfo(GameAssetRequest Request, HashSet<string> ActivityIds);
+}

@@ -1,0 +1,33 @@
+namespace Tidewarden.Client;
+
+/// <summary>Holds the bars of entrances at both sides of the wheel, and slides them away together with the top bar.</summary>
+public sealed class UIMainEntrance : UIWin
+{
+    private const float LeftShowPosX = 0, LeftHidePosX = -120, RightShowPosX = 0, RightHidePosX = 120;
+
+    [Bound] private Rect _leftRectTrans = null!;
+    [Bound] private Rect _rightRectTrans = null!;
+
+    public static void ChangeVisible(Rect rectTrans, bool visible, float showPosX, float hidePosX)
+    {
+        Tween.StopAll(rectTrans.Node);
+        rectTrans.SlideXTo(visible ? showPosX : hidePosX, Config.MainUITweenDuration);
+    }
+
+    [OnLogin(LoginStep.UIMainEntrance)]
+    internal static IEnumerator Initialize() => UIManager.Instance.OpenWin(WinID.UIMainEntrance);
+
+    protected override void OnWinEnable()
+    {
+        Listeners.On(GameStateMgr.Instance.UIMainVisible, Toggle);
+        Listeners.On(EventNames.NewbieGuideFinish, () => Toggle(true));
+        Toggle(GameStateMgr.Instance.UIMainVisible);
+    }
+
+    private void Toggle(bool value)
+    {
+        bool shown = value && !Global.userData.IsOnNoviceGuide;
+        ChangeVisible(_leftRectTrans, shown, LeftShowPosX, LeftHidePosX);
+        ChangeVisible(_rightRectTrans, shown, RightShowPosX, RightHidePosX);
+    }
+}
