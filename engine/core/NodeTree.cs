@@ -57,6 +57,10 @@ public static class NodeTree
             return into;
         }
 
+        /// <summary>Like <c>AllBelow</c>, without the branches below it that are switched off.</summary>
+        public List<T> AllActiveBelow<T>() where T : class =>
+            [.. node.ComponentArray.OfType<T>(), .. node.ChildList.Where(child => child.Active).SelectMany(child => child.AllActiveBelow<T>())];
+
         /// <summary>This node and all below it, depth first.</summary>
         public List<Node> Branch(List<Node>? into = null)
         {

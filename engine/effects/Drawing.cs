@@ -20,6 +20,9 @@ public abstract class Drawing : Component
     /// <summary>In the scene: how many points make one unit of the node's space.</summary>
     [Bound] public float PointsPerUnit { get; set; } = 100;
 
+    /// <summary>A factor on all that is drawn, but not on where particles are born.</summary>
+    [Bound] public float PointSize { get; set; } = 1;
+
     /// <summary>In the scene: as <see cref="Renderer.SortingLayer"/>.</summary>
     [Bound] public int SortingLayer { get; set { field = value; Sort(); } }
 
@@ -29,7 +32,7 @@ public abstract class Drawing : Component
     private protected bool InCanvas => _view is CanvasView;
 
     /// <summary>From points about the node to the world.</summary>
-    private protected Matrix4x4 PointsToWorld => InCanvas ? Node.LocalToWorld : Matrix4x4.CreateScale(1 / PointsPerUnit) * Node.LocalToWorld;
+    private protected Matrix4x4 PointsToWorld => Matrix4x4.CreateScale(InCanvas ? PointSize : PointSize / PointsPerUnit) * Node.LocalToWorld;
 
     /// <summary>Adds the quads, with their corners in the world.</summary>
     /// <param name="facing">The rotation of the camera or canvas.</param>

@@ -230,7 +230,7 @@ public sealed class Particles : Drawing, IMoving, IOperation
         return new Particle
         {
             BirthSpace = PointsToWorld,
-            Position = way * Within(Radius) + Area * (new Vector3(chance.Value, chance.Value, chance.Value) - new Vector3(0.5f)),
+            Position = (way * Within(Radius) + Area * (new Vector3(chance.Value, chance.Value, chance.Value) - new Vector3(0.5f))) / PointSize,
             Velocity = way * Within(StartSpeed),
             Down = Vector3.Transform(-up, Quaternion.Inverse(Node.Rotation)),
             Life = Math.Max(Within(Life), 1e-3f),

@@ -38,6 +38,7 @@ public sealed class Shaker : Component
 
         _shaken += Time.Delta;
         camera.LocalPosition = _originPosition + positionRange * Chance.Show.InsideSphere();
-        camera.LocalEuler = _originEulerAngles + eulerAnglesRange * Chance.Show.InsideSphere();
+        camera.LocalEuler = _originEulerAngles;
+        camera.LocalRotation *= Maths.Euler(eulerAnglesRange * Chance.Show.InsideSphere());
     }
 }

@@ -55,11 +55,7 @@ public sealed class WheelBetItemAni : Component
 
     protected override void OnDestroy() => _listeners.Clear();
 
-    private static float RollHeight(float t)
-    {
-        float rest = 1 - t;
-        return t * (4 * rest * rest * rest * Mark1 + t * (6 * rest * rest * Mark2 + t * (4 * rest * Mark3 + t)));
-    }
+    private static float RollHeight(float t) => Bezier.GetPoint(Vector3.Zero, new(Mark1), new(Mark2), new(Mark3), Vector3.One, t).Y;
 
     private void ShowCurrentBet()
     {

@@ -1,0 +1,18 @@
+namespace Tidewarden.Client;
+
+/// <summary>Gives what is drawn beside it its place in the order of drawing, and then goes.</summary>
+public sealed class MaterialSetter : Component
+{
+    /// <summary>The higher is drawn later; -1 keeps the renderer's own order.</summary>
+    [Bound] public int renderQueue = -1;
+
+    protected override void Awake()
+    {
+        if (renderQueue != -1)
+        {
+            Node.Get<Drawing>()?.Order = renderQueue;
+            Node.Get<Renderer>()?.Order = renderQueue;
+        }
+        Destroy();
+    }
+}
