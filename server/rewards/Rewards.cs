@@ -28,6 +28,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>
         return granted;
     }
 
+    /// <summary>Gives the prizes unasked. A running client shows them once the player is idle on the wheel page.</summary>
+    public void Push(Player player, params IEnumerable<Prize> prizes) =>
+        Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "wheelCard", ["data"] = Grant(player, prizes).ToJson() });
+
     public void On(PlayerCreated news)
     {
         foreach (PropertyRow row in Properties.Where(row => row.Start > 0)) Add(news.Player, row.Key, row.Start);

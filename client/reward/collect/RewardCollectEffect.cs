@@ -131,7 +131,7 @@ public sealed class RewardCollectEffect : Component
         else if (s_defaultTargetInfoDict.TryGetValue(handler.Reward.PropertyKey, out DefaultTargetInfo? home))
         {
             s_isNormal = handler.Reward.PropertyKey != PropertyNames.Energy;
-            var param = new RewardCollectItem.Param(home.Position, NormalFlyDuration, GapMax, home.ArriveAction, null);
+            var param = new RewardCollectItem.Param(home.Position, NormalFlyDuration, GapMax, home.ArriveAction, s_isNormal ? null : WheelButtonNew.PawIconTrans?.Node);
             if (!s_isNormal) param.SetAsEnergy2Wheel();
             yield return Fly(handler, param, needModify: true);
         }

@@ -8,6 +8,7 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class RewardDisplayInfo
 {
+    internal const float UsualMaskAlpha = 0.8f;
     private const float OverflowTipSeconds = 2;
 
     public RewardData commonRewardData = new();
@@ -17,7 +18,7 @@ public sealed class RewardDisplayInfo
     public float autoCloseSecond;
     public bool showBox, isNewBoxAni, waitBoxDropShowMask;
     public string? shadowTitle, customBottomTip;
-    public float maskAlpha = 0.8f;
+    public float maskAlpha = UsualMaskAlpha;
     public string? extraTagPrefabPath, extraMidPrefab;
     public Action<Node>? setExtraTagAction;
     public bool IsShowVipBG;

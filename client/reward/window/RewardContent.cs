@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class RewardContent : Component
 {
     // The cards stand in another space than this canvas.
-    private const float PointsPerCardUnit = 600;
+    private const float PointsPerCardUnit = 500;
 
     [Bound] private Node _banner = null!;
     [Bound] private Text _txtTitle = null!;
@@ -28,9 +28,7 @@ public sealed class RewardContent : Component
     public void Show(RewardDisplayInfo info, string? title, int? picks)
     {
         float cardsY = UIDisplayRewardPos.GetPosY(info);
-        bool plain = cardsY == UIDisplayRewardPos.UsualY;
-        _treasure.SetActive(plain);
-        _txtTitle.Value = string.IsNullOrEmpty(title) && plain ? Language.GetText("RewardDisplay.Title") : title ?? "";
+        _txtTitle.Value = string.IsNullOrEmpty(title) && picks is null && cardsY < 0 ? Language.GetText("RewardDisplay.Title") : title ?? "";
         _banner.SetActive(_txtTitle.Value != "");
 
         _txtTopTips.Node.SetActive(picks is not null);
@@ -43,7 +41,14 @@ public sealed class RewardContent : Component
         Node.SetActive(true);
     }
 
-    public void Hide() => Node.SetActive(false);
+    /// <summary>It comes with the first card, ahead of the rest.</summary>
+    public void ShowTreasure(RewardDisplayInfo info) => _treasure.SetActive(UIDisplayRewardPos.GetPosY(info) == UIDisplayRewardPos.UsualY);
+
+    public void Hide()
+    {
+        _treasure.SetActive(false);
+        Node.SetActive(false);
+    }
 
     public void LockConfirm(bool locked) => Utils.SetButtonLocked(_btnConfirm, locked);
 

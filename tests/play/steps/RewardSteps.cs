@@ -1,0 +1,58 @@
+using System.Text.Json.Nodes;
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>Rewards as any feature would show them: the server gives the prizes ("money 500 tili 5"), and its answer is displayed.</summary>
+public static class RewardSteps
+{
+    [Step("reward", "the server grants prizes (money 500 tili 5), and they are shown")]
+    public static PlaySession Reward(this PlaySession play, string rest) => play.Show(play.Grant(rest));
+
+    [Step("reward-as", "like reward, in a style: chest, new-chest (untitled, with a late veil) or vip")]
+    private static void RewardAs(PlaySession play, string style, string rest) => play.Show(style switch
+    {
+        "chest" => play.Grant(rest).MultipleWithBox("Island complete!"),
+        "new-chest" => play.Grant(rest).MultipleWithBox(null).SetUseNewBoxAni().SetWaitBoxDownShowMask(true),
+        "vip" => play.Grant(rest).ShowVipBG().SetBottomText("For our VIP captains"),
+        _ => throw new PlayFailure("there is no such style"),
+    });
+
+    [Step("reward-choice", "offers prizes of which so many are to be picked; the server grants the picked ones")]
+    public static PlaySession RewardChoice(this PlaySession play, int count, string rest)
+    {
+        string[][] offers = [.. rest.Split(' ').Chunk(2)];
+        JsonArray entries = [.. offers.Select(offer => new JsonObject { ["type"] = offer[0], ["num"] = long.Parse(offer[1]) })];
+        return play.Show(new RewardDisplayInfo().SetOptionalReward(entries, Claim, count));
+
+        void Claim(IReadOnlySet<string> picked, object? _, Action<JsonNode?> onReply) => onReply(new JsonObject
+        {
+            ["ret"] = 0,
+            ["data"] = play.Answer(string.Join(' ', offers.Where(offer => picked.Contains(offer[0])).SelectMany(offer => offer))),
+        });
+    }
+
+    [Step("claim", "presses the button of the reward window, and waits until that presentation has completed")]
+    public static PlaySession Claim(this PlaySession play) => play.Click("BtnConfirm").ExpectEvent(EventNames.OnRewardDisplayComplete);
+
+    [Step("expect-counters", "the top bar shows the server's coins and diamonds, and the client has its energy")]
+    public static PlaySession ExpectCounters(this PlaySession play)
+    {
+        long energy = Total("tili");
+        return play.ExpectNumber("Left/Money", Total("money")).ExpectNumber("Right/Diamond", Total("diamond"))
+            .Until(() => Global.userData.Energy.ValueOnShow == energy, () => $"energy is {Global.userData.Energy.ValueOnShow}, not {energy}");
+
+        long Total(string key) => long.Parse(play.Server.Control.Run($"get {key}"));
+    }
+
+    /// <summary>The presentation of prizes that the server has just granted, not yet displayed.</summary>
+    public static RewardDisplayInfo Grant(this PlaySession play, string prizes) => new(play.Answer(prizes));
+
+    private static JsonNode? Answer(this PlaySession play, string prizes) => JsonNode.Parse(play.Server.Control.Run($"grant {prizes}"));
+
+    private static PlaySession Show(this PlaySession play, RewardDisplayInfo info)
+    {
+        info.Display();
+        return play;
+    }
+}
