@@ -1,0 +1,16 @@
+using System.Reflection;
+
+namespace Tidewarden.Client;
+
+/// <summary>A static method that a feature has marked with <typeparamref name="TMark"/>: one row of a table that many folders fill.</summary>
+internal sealed class FeatureHook<TMark>(MethodInfo method, TMark mark) where TMark : Attribute
+{
+    public static IReadOnlyList<FeatureHook<TMark>> All { get; } =
+        [.. TypeScan.MarkedStaticMethods<TMark>().Select(found => new FeatureHook<TMark>(found.Method, found.Mark))];
+
+    public TMark Mark => mark;
+
+    /// <summary>Hands over the argument if the method takes one. Returns a routine's steps, not yet begun, if that is what it gives.</summary>
+    public IEnumerator? Call(object? argument) =>
+        method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : [argument], null) as IEnumerator;
+}
