@@ -6,10 +6,16 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     private readonly Dictionary<string, ActivityData> _allActivityDict = [];
     private readonly Dictionary<(string Id, ActivityPosition Position), Rect> _dictEntrances = [];
 
+    /// <summary>The list is known. Nobody asks for one yet, so there is none to wait for.</summary>
+    public bool IsDataBack { get; internal set; } = true;
+
     /// <summary>Takes the place of one with the same id. The bars see it at the next change of any activity's status.</summary>
     public void InsertAct(ActivityData data) => _allActivityDict[data.Id] = data;
 
     public bool IsActivityShow(string activityName) => _allActivityDict.GetValueOrDefault(activityName)?.IsActive == true;
+
+    /// <summary>Lets the activity's entrances look at their red dot again.</summary>
+    public void RefreshActivityNotice(string id) => EventCenter.Invoke(EventNames.RefreshActivityNotice, id);
 
     public List<ActivityData> GetActivityDataForPosition(ActivityPosition position) =>
         [.. _allActivityDict.Values.Where(data => data.Positions.Contains(position) && data.IsActive)];
