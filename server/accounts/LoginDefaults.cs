@@ -14,8 +14,7 @@ internal static class LoginDefaults
           "payHabbit": {"hasPay": 0},
           "miniProtect": {}, "repair": {}, "chat": {},
           "invite_limit": 300, "inviteNum": {"group": 0, "moment": 0, "groupLimit": 0, "momentLimit": 0},
-          "familyInfo": {"familyId": 0}, "familyKick": 0,
-          "broad": {"time": 0, "startend": {"startime": 0, "endtime": 0}, "planet": [0, 0]}
+          "familyInfo": {"familyId": 0}, "familyKick": 0
         }
         """;
 

@@ -1,0 +1,15 @@
+namespace Tidewarden.Server;
+
+/// <summary>When the client shows its tips in the horn bar, and to whom.</summary>
+internal sealed class HornTips : Feature, ILoginPart
+{
+    private const int SecondsApart = 300;
+    private const int FromMinute = 7 * 60;
+    private const int UntilMinute = 23 * 60;
+
+    // On the first island the player has enough to take in; after the tenth there is nothing left to tell.
+    private static readonly int[] IslandRange = [2, 10];
+
+    public void AddToLogin(SignIn signIn, JsonObject reply) =>
+        reply["broad"] = Json.From(new { time = SecondsApart, startend = new { startime = FromMinute, endtime = UntilMinute }, planet = IslandRange });
+}

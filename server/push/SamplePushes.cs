@@ -1,0 +1,130 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The control command "send": every kind of push, from a made-up player. What a push says of coins, rewards and buildings has
+/// really happened, so the client and the server still agree afterwards.
+/// </summary>
+internal sealed class SamplePushes : Feature
+{
+    private const int RaidedShare = 4;
+    private const int RepairHelp = 4;
+
+    private static readonly int[] OneCharm = [0, 0, 1, 0, 0, 0];
+
+    [Command("send", "sends a push by its msgType; a second word chooses among its forms (send UserAttack defense); \"send list\" names them")]
+    public string Send(Player player, string msgType, string form = "")
+    {
+        int[] people = [.. Players.Cards.Where(card => card.IsMadeUp).Select(card => card.Uid)];
+        if (people.Length == 0) throw new ControlException("There is nobody who could send it.");
+        Player sender = Players.Get(Dice.Pick(people));
+        Sample[] samples = [.. Samples(player, sender)];
+        if (msgType == "list") return string.Join('\n', samples.Select(sample => $"{sample.MsgType} {sample.Form}".TrimEnd()));
+
+        Sample chosen = samples.FirstOrDefault(sample => sample.MsgType == msgType && (form == "" || sample.Form == form))
+            ?? throw new ControlException($"There is no push \"{msgType}\" \"{form}\".");
+        if (chosen.Make() is { } members) Pushes.Send(player.Uid, new JsonObject { ["msgType"] = msgType }.With(members));
+        return sender.Name;
+    }
+
+    private IEnumerable<Sample> Samples(Player player, Player sender)
+    {
+        JsonObject From(object members) => sender.Card().Profile(Clock.Now).With(new { fuid = sender.Uid }).With(members);
+        JsonObject Give(params Prize[] prizes) => Rewards.Grant(player, prizes).ToJson();
+        object Broadcast(int id, object param) => new { type = "broadcast", message = new { id, param } };
+        JsonObject Swap(int type) => From(new { type, id = 2, expId = 5 });
+        JsonObject Exchange(int asker, int asked, int state) => From(new { modName = "fruit", @params = new[] { asker, asked, 1, 2, state } });
+
+        yield return new("hb", "", () => new { });
+        yield return new("LoginSucc", "", () => new { });
+        foreach (string result in new[] { "damage", "destroy", "defense", "revenge" }) yield return new("UserAttack", result, () => Attack(sender, player, result));
+        yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Raid(sender, player, player.Money / RaidedShare)));
+        yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Want(sender, player)));
+        yield return new("sealedMsg", "", () => From(new { sealedZhuanpanID = 3 }));
+        yield return new("Architecture", "", () => new { message = Repair(player) });
+        yield return new("frdHelp", "", () => From(new { helpType = RepairHelp, isFull = 0, planet = Repair(player) }));
+
+        yield return new("NewMessage", "mail", () => new { userMsgType = 800 });
+        yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
+        yield return new("NewMessage", "recall", () => new { userMsgType = 104 });
+        yield return new("Feedback", "", () => new { });
+        yield return new("ServerMsg", "horn", () => new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });
+        yield return new("ServerMsg", "confirm", () => new { type = "confirm", message = "The harbour closes for a short repair tonight." });
+        yield return new("ServerMsg", "quit", () => new { type = "quit", message = "The harbour is closing for repairs. See you soon!" });
+        yield return new("ServerMsg", "addict", () => new { type = "addict", code = 3 });
+        yield return new("ServerMsg", "broadcast", () => Broadcast(1001, new { name = sender.Name, item = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
+        yield return new("ServerMsg", "island", () =>
+            Broadcast(1002, new JsonObject { ["name"] = sender.Name, ["language.island"] = $"IslandConf.IslandName.{sender.Island.Id}" }));
+        yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { boxId = 1 })));
+        yield return new("ServerMsg", "lottery", () => Broadcast(2002, new { username = sender.Name, reward = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
+        yield return new("ReLogin", "", () => new { });
+
+        yield return new("AddAsset", "gift", () => new { reason = "A gift from the harbour master!", data = Give(new Prize(Prop.Money, 50_000)) });
+        yield return new("AddAsset", "pay", () => new { type = "pay", data = Give(new Prize(Prop.Energy, 30)) });
+        yield return new("wheelCard", "", () => new { data = Give(new Prize("wishBall", 2)) });
+        yield return new("localPayReward", "", () => new { message = new { data = DeliverLocally(player, new Prize("diamond", 80)) } });
+        yield return new("localPayFailed", "", () => new { });
+        yield return new("adsTopic", "", () => new { data = new { scenes = new[] { new { name = "zhuanpan3" } } } });
+        yield return new("earningOnline", "", () => new { });
+        yield return new("earningOnlineChange", "", () => new { id = 1, AuditStatus = 1 });
+
+        yield return new("AddFriend", "", () => new { action = "add", userInfo = From(new { }) });
+        yield return new("online", "", () => new { uid = sender.Uid, type = "login" });
+        yield return new("recruitment", "", () => From(new { fUid = sender.Uid, type = 1, isBack = 0 }));
+        yield return new("guardCard", "", () => From(new { cardId = 101, num = 1 }));
+        yield return new("Action", "pic", () => From(new { type = "pic", picId = 4 }));
+        yield return new("Action", "bingoInvite", () => From(new { type = "bingoInvite" }));
+        yield return new("slingshot", "receive", () => From(new { type = "receive", id = 3, pic = OneCharm, @lock = OneCharm }));
+        foreach (string type in new[] { "steal", "canshot" }) yield return new("slingshot", type, () => From(new { type, id = 3 }));
+        foreach ((string name, int result) in new[] { ("ask", 0), ("accept", 1), ("cancel", 200) })
+        {
+            yield return new("picChange", name, () => Swap(result));
+            yield return new("slingshotChange", name, () => Swap(result));
+        }
+
+        yield return new("trade_send", "", () => From(new { modName = "fruit", @params = new[] { sender.Uid, player.Uid, 1 } }));
+        yield return new("trade_exchange", "ask", () => Exchange(sender.Uid, player.Uid, 0));
+        yield return new("trade_exchange", "accept", () => Exchange(player.Uid, sender.Uid, 1));
+        yield return new("trade_exchange", "refuse", () => Exchange(player.Uid, sender.Uid, 2));
+        yield return new("family", "", () => new { type = "BegJoin" });
+        yield return new("fyDinner", "", () => new { canReward = true });
+        yield return new("familyTreeScore", "", () => new { message = 120 });
+        yield return new("dungeon", "", () => new { type = "over" });
+    }
+
+    /// <summary>First makes the island such that the attack must end as asked.</summary>
+    private object? Attack(Player attacker, Player victim, string outcome)
+    {
+        PlayerIsland island = victim.Island;
+        int slot = island.Buildings.FindIndex(building => building.Level > 1 && !building.IsDamaged);
+        if (slot < 0) throw new ControlException("The island needs an intact building of level 2 or more.");
+        island.Shields = outcome == "defense" ? Math.Max(1, island.Shields) : 0;
+        if (outcome == "destroy") island.Buildings[slot].Hp = IslandBuilding.Damaged;
+        return Sent(() => Get<Incidents>().Attack(attacker, victim, slot, isRevenge: outcome == "revenge"));
+    }
+
+    private JsonObject Repair(Player player)
+    {
+        if (player.Island.Buildings.Find(building => building.IsDamaged) is { } damaged)
+        {
+            damaged.Level++;
+            damaged.Hp = IslandBuilding.Intact;
+            Rewards.Add(player, Prop.Star, 1);
+        }
+        return Islands.Describe(player);
+    }
+
+    private object DeliverLocally(Player player, Prize prize)
+    {
+        Granted granted = Rewards.Grant(player, prize);
+        return new { reward = Prize.ToJson(granted.Prizes), amount = granted.Totals.Select(total => new { type = total.Key, num = total.Value.After }) };
+    }
+
+    private static object? Sent(Action deed)
+    {
+        deed();
+        return null;
+    }
+
+    /// <param name="Make">Gives the message's members, or null when it has sent the message itself.</param>
+    private sealed record Sample(string MsgType, string Form, Func<object?> Make);
+}

@@ -1,0 +1,74 @@
+namespace Tidewarden.Server;
+
+/// <summary>Two reasons to come back: the reward for a busy day at the wheel, and the welcome after a long absence. Both wait until claimed.</summary>
+internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
+{
+    private const int SpinsOfABusyDay = 60;
+    private const int DaysOfALongAbsence = 7;
+    private const int WelcomeWithoutWindow = 1;
+
+    public void On(Spun news)
+    {
+        var state = news.Player.State<ReturnState>();
+        Settle(state);
+        state.SpinsOfDay++;
+    }
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        var state = signIn.Player.State<ReturnState>();
+        Settle(state);
+        if (signIn.PreviousAt > 0 && Clock.Now - signIn.PreviousAt >= DaysOfALongAbsence * ServerClock.SecondsADay) state.WelcomeDue = true;
+        reply["diligent"] = state.HardworkDue ? 1 : 0;
+        reply["backProtect"] = state.WelcomeDue ? WelcomeWithoutWindow : 0;
+    }
+
+    [Path("diligent/reward")]
+    public Reply ClaimHardwork(Player player, Form form)
+    {
+        var state = player.State<ReturnState>();
+        if (!state.HardworkDue) return Refuse(ZALT_ERR.EDiligentNoReward);
+        state.HardworkDue = false;
+        Granted granted = Grant(player, "hardwork");
+        return Ok(granted.ToJson().With(new { review = Prize.ToJson(granted.Prizes) }));
+    }
+
+    [Path("backUser/protectReward")]
+    public Reply ClaimWelcome(Player player, Form form)
+    {
+        var state = player.State<ReturnState>();
+        if (!state.WelcomeDue) return Refuse(ZALT_ERR.EHasReward);
+        state.WelcomeDue = false;
+        return Ok(Grant(player, "welcome").ToJson()).Beside("planet", Islands.Describe(player));
+    }
+
+    [Command("owe", "lets a reward wait for the next login: hardwork or welcome")]
+    public void Owe(Player player, string reward)
+    {
+        var state = player.State<ReturnState>();
+        if (reward == "hardwork") state.HardworkDue = true;
+        else if (reward == "welcome") state.WelcomeDue = true;
+        else throw new ControlException($"There is no reward \"{reward}\".");
+    }
+
+    private void Settle(ReturnState state)
+    {
+        if (Clock.Today <= state.Day) return;
+        state.HardworkDue |= state.SpinsOfDay >= SpinsOfABusyDay;
+        (state.Day, state.SpinsOfDay) = (Clock.Today, 0);
+    }
+
+    private Granted Grant(Player player, string reason) => Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
+        .Select(row => new Prize(row.Key, row.Key == Prop.Money ? Get<IslandTables>().Scale(row.Amount, player.Island.Id) : row.Amount)));
+
+    private sealed record Row(string Reason, string Key, long Amount);
+
+    [Saved("returnRewards")]
+    private sealed class ReturnState
+    {
+        public int Day { get; set; }
+        public int SpinsOfDay { get; set; }
+        public bool HardworkDue { get; set; }
+        public bool WelcomeDue { get; set; }
+    }
+}

@@ -1,0 +1,30 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// Gives a login the target of the round that the player left unfinished, so that the client can go back into it. The owner of a
+/// sector that keeps its own target writes that instead.
+/// </summary>
+internal sealed class UnfinishedRounds : Feature, ILoginPart
+{
+    private const int IslandsOfARaid = 3;
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        if (signIn.Player.Round is not { Kind: var kind }) return;
+        string key = kind == "help" ? "helpData" : kind + "Target";
+        JsonObject[] targets = Neighbours(signIn.Player, kind == "steal" ? IslandsOfARaid : 1);
+        if (targets.Length > 0) reply[key] ??= kind == "steal" ? new JsonArray(targets) : targets[0];
+    }
+
+    [Path("friendHelp/getTarget")]
+    public Reply HelpTarget(Player player) => player.Round is { Kind: "help" } round && Neighbours(player, 1) is [var friend]
+        ? Ok().Beside(friend.With(new { multiple = round.Multiple }))
+        : Refuse(ZALT_ERR.EUserNotExsit);
+
+    // Not by chance: signing in again must not draw a better target.
+    private JsonObject[] Neighbours(Player player, int count) =>
+    [
+        .. Players.Cards.Where(card => card.Uid != player.Uid).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id)).ThenBy(card => card.Uid)
+            .Take(count).Select(card => Get<Islands>().DescribeWithOwner(Players.Get(card.Uid))),
+    ];
+}
