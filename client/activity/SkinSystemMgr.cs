@@ -9,4 +9,6 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
 
     /// <summary>Null for a default skin, which needs no archive.</summary>
     public IOperation? LoadSkin(string type, int skinId) => null;
+
+    public IEnumerator OpenWheelSkinSelector() => UIManager.Instance.OpenWin(WinID.UIWheelSkinSelector);
 }

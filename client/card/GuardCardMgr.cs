@@ -6,4 +6,7 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     public void CheckTriggerGuide()
     {
     }
+
+    [Push("guardCard")]
+    private static IEnumerator OnReceiveFriendCard(JsonObject push) => UIInform.Show(new InformDataGuardCard(push));
 }

@@ -1,4 +1,17 @@
 namespace Tidewarden.Client;
 
 /// <summary>What happened to the player while they were away.</summary>
-public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>;
+public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
+{
+    /// <summary>Messages whose reward waits, and mails that are unread or hold one. Who changes them raises "UpdateNoticeNum".</summary>
+    public int systemRewardCount, canHandleMailCount;
+
+    public bool HasNotice => systemRewardCount + canHandleMailCount > 0;
+
+    /// <summary>Mails alone never open the window.</summary>
+    [StartTask(StartStep.MessageCenter)]
+    private static void ShowAuto()
+    {
+        if (Instance.systemRewardCount > 0) GameStartTask.QueueWindow(WinID.UIMessageCenter);
+    }
+}

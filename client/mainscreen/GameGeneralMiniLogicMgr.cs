@@ -3,5 +3,20 @@ namespace Tidewarden.Client;
 /// <summary>The small features of the main screen that have no manager of their own.</summary>
 public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMiniLogicMgr>
 {
+    /// <summary>How many notices of each kind this login has seen.</summary>
+    public int beAttackCount, beStealCount;
+
+    private readonly Listeners _listeners = new();
+
     public bool IsInSubscription { get; set; }
+
+    protected override void OnAwake() => _listeners.On(EventNames.UpdateNoticeNum, RefreshMenuNotice);
+
+    protected override void OnDestroy() => _listeners.Clear();
+
+    private static void RefreshMenuNotice() =>
+        EventCenter.Invoke(EventNames.UpdateMenuNotice, MessageCenterMgr.Instance.HasNotice || FeedbackPanel.FeedbackNoticeVisible);
+
+    [StartTask(StartStep.Subscription)]
+    private static void InitSubscriptionStatus(JsonNode? reply) => Instance.IsInSubscription = reply.GetInt("isSubscribeReward") > 0;
 }

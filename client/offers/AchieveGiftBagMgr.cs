@@ -1,4 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>Gift bags offered for an achievement.</summary>
-public sealed class AchieveGiftBagMgr : ComponentSingleton<AchieveGiftBagMgr>;
+public sealed class AchieveGiftBagMgr : ComponentSingleton<AchieveGiftBagMgr>
+{
+    public void ShowAchieveGiftBagPanel(AchieveSceneOpenType openType) =>
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGiftBagConfigurableNewSpecial, null, openType));
+}
+
+public enum AchieveSceneOpenType { Icon, Island }

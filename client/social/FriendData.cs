@@ -4,4 +4,6 @@ namespace Tidewarden.Client;
 public sealed class FriendData
 {
     public PlayerBaseData BaseData { get; } = new();
+
+    public bool isOnline { get; set; }
 }

@@ -3,6 +3,10 @@ namespace Tidewarden.Client;
 /// <summary>The player's friends.</summary>
 public sealed class FriendMgr : ComponentSingleton<FriendMgr>
 {
+    internal Dictionary<int, FriendData> Friends { get; } = [];
+
     /// <summary>Null for a player who is no friend.</summary>
-    public FriendData? GetFriendByUid(int uid) => null;
+    public FriendData? GetFriendByUid(int uid) => Friends.GetValueOrDefault(uid);
+
+    public void SetOnlineStatus(int uid, bool online) => GetFriendByUid(uid)?.isOnline = online;
 }

@@ -1,4 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>Invitations and their rewards.</summary>
-public sealed class InviteMgr : ComponentSingleton<InviteMgr>;
+public sealed class InviteMgr : ComponentSingleton<InviteMgr>
+{
+    public void OpenInvitePanel(ShareType shareType) => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIInviteFriend, null, shareType));
+}
+
+/// <summary>What is shared. The numbers are fixed.</summary>
+public enum ShareType { InviteShare = 6 }

@@ -1,4 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>Calling back friends who stopped playing.</summary>
-public sealed class RecallMgr : ComponentSingleton<RecallMgr>;
+public sealed class RecallMgr : ComponentSingleton<RecallMgr>
+{
+    /// <summary>A friend has come back: what was known of the activity is out of date.</summary>
+    public void ResetData() => ActivityCenterMgr.Instance.RefreshActivityNotice("callBack");
+}

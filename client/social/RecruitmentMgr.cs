@@ -8,4 +8,9 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     {
         yield break;
     }
+
+    public void ShowRecruit() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIRecruitment));
+
+    [Push("recruitment")]
+    private static void ReceiveRecruit() => ActivityCenterMgr.Instance.RefreshActivityNotice("recruitment");
 }

@@ -8,4 +8,16 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     /// <summary>Whether wheel results of this type score in a running championship.</summary>
     public bool IsSocialTypeActive(string type) => false;
+
+    /// <summary>The championship's data has come.</summary>
+    public bool Inited { get; internal set; }
+
+    public IEnumerator Enter() => UIManager.Instance.OpenWin(WinID.IslandChampionshipEntryPanel);
+
+    public IEnumerator TryPopReward() => UIManager.Instance.OpenWin(WinID.IslandChampionRewardPanel);
+
+    [StartTask(StartStep.IslandChampionshipReward)]
+    private static void AutoShowIslandChampionshipReward() => GameStartTask.QueueCall(
+        () => CoroutineProxy.Start(Instance.TryPopReward()),
+        () => GameStartTask.IsReadyForOffers && !GuideMgr.Instance.IsGuideing && Instance.Inited);
 }

@@ -1,4 +1,22 @@
 namespace Tidewarden.Client;
 
-/// <summary>The dungeon event.</summary>
-public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>;
+/// <summary>The battle against the sea monster.</summary>
+public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
+{
+    /// <summary>For <see cref="EnterDungeon"/>: goes on to the list of friends' battles.</summary>
+    public const int ThenFriendList = 400;
+
+    /// <summary>The dungeon has been lost.</summary>
+    public bool dungeonDefeat;
+
+    public bool IsInBattle() => false;
+
+    public IEnumerator EnterDungeon(int then) => UIManager.Instance.OpenWin(then == ThenFriendList ? WinID.UIDungeonFriendList : WinID.UIDungeonRule);
+
+    [Push("dungeon")]
+    private static void DealWithWebsocket(JsonObject push)
+    {
+        if (push.GetString("type") == "over") Instance.dungeonDefeat = true;
+        ActivityCenterMgr.Instance.RefreshActivityNotice("dungeon");
+    }
+}

@@ -1,4 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The puzzle event.</summary>
-public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>;
+public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
+{
+    public PuzzleData Data { get; } = new();
+}

@@ -3,11 +3,17 @@ namespace Tidewarden.Client;
 /// <summary>Videos offered at certain moments of play.</summary>
 public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 {
+    /// <summary>The scenes that have a video to offer.</summary>
+    internal HashSet<string> Offered { get; } = [];
+
     public void RefreshRepairBuildingIndex()
     {
     }
 
-    public bool IsTriggerAble(string scene) => false;
+    public bool IsTriggerAble(string scene) => Offered.Contains(scene);
+
+    /// <summary>Such an offer is put aside for later instead of opening a window.</summary>
+    public bool IsStorageType(string scene) => scene is "steal" or "attack" or "zhuanpan3";
 
     public SceneSubsidyData GetSceneData(string scene) => new();
 

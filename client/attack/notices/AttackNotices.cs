@@ -1,0 +1,63 @@
+namespace Tidewarden.Client;
+
+/// <summary>The notice of an attack or a raid. From the second of a run on, confirming it brings an offer.</summary>
+public abstract class InformDataHarm : OnlineInformData
+{
+    protected InformDataHarm(HandleType handleType, JsonNode? json) : base(handleType, json.GetString("name"), json.GetInt("friSrc") > 0)
+    {
+        if (json.GetArray("tofriends") is [var parent, ..]) ParentFriendName = FriendMgr.Instance.GetFriendByUid(JsonUtils.ToInt(parent))?.BaseData.Name ?? "";
+        SetWanted(json);
+        SetHead(json);
+    }
+
+    protected static GameGeneralMiniLogicMgr Counts => GameGeneralMiniLogicMgr.Instance;
+
+    public override void OnClickConfirm()
+    {
+        if (Counts.beAttackCount + Counts.beStealCount > 1) GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("thirdPay");
+    }
+}
+
+public sealed class InformDataBeAttacked : InformDataHarm
+{
+    private const int RevengeSource = 1;
+
+    public InformDataBeAttacked(HandleType handleType, JsonNode? json) : base(handleType, json)
+    {
+        Counts.beAttackCount++;
+        iconList.AddRange(json.GetArray("petId").Select(pet => (ConfirmMsgType)JsonUtils.ToInt(pet)));
+        if (json.GetInt("tName") == 1) iconList.Add(ConfirmMsgType.wanted);
+        if (handleType == HandleType.MiniShield) iconList.Add(ConfirmMsgType.miniShield);
+
+        string? revenge = json.GetInt("attackSrc") == RevengeSource ? Language.GetText("LBSRV.TipsNew.Revenge") : null;
+        string hitter = PlaceholderName + revenge;
+        string shooter = PlaceholderName + (revenge ?? Language.GetText("LBSRV.TipsNew.attack"));
+        Content = handleType switch
+        {
+            HandleType.Attack => Language.GetText("LBSRV.TipsNew.damage", hitter),
+            HandleType.Destroy => Language.GetText("LBSRV.TipsNew.destroy", hitter),
+            HandleType.Shield => Language.GetText("LBSRV.TipsNew.shield", shooter),
+            HandleType.MiniShield => Language.GetText("LBSRV.TipsNew.miniShield", shooter),
+            _ => "",
+        };
+    }
+}
+
+public sealed class InformDataBeStolen : InformDataHarm
+{
+    public InformDataBeStolen(JsonNode? json) : base(HandleType.Steal, json)
+    {
+        Counts.beStealCount++;
+        Content = Language.GetText("LBSRV.TipsNew.steal", PlaceholderName, $"[${Utils.FormatNum(json.GetLong("stealMoney"))}]").Replace("\n\n", "\n");
+    }
+}
+
+public sealed class InformDataBeWanted : OnlineInformData
+{
+    public InformDataBeWanted(JsonNode? json) : base(HandleType.BeWanted, json.GetString("name"))
+    {
+        Content = Language.GetText("LBSRV.TipsNew.beWanted", PlaceholderName);
+        SetWanted(json);
+        SetHead(json);
+    }
+}

@@ -1,0 +1,92 @@
+namespace Tidewarden.Client;
+
+/// <summary>What other players do to this one while the game is open.</summary>
+public static class AttackPushes
+{
+    private const int MiniShieldDefence = 3;
+
+    // The shield is seen to take the shot before the banner tells of it.
+    private const float DefendedNoticeDelay = 0.5f;
+
+    extension(WebSocketClient)
+    {
+        /// <summary>Applies an attack to the island and tells of it. The tutorial stages one with a message of its own.</summary>
+        public static void OnSelfBeAttacked(JsonObject json) => TakeAttack(json);
+    }
+
+    private static void TakeAttack(JsonObject json)
+    {
+        string result = json.GetString("result");
+        bool defended = result == "defense";
+        int defendType = json.GetInt("dfType");
+        json["defend"] = defended;
+        json["defendType"] = defendType;
+        TakeIsland(json);
+
+        HandleType kind = defended ? (defendType == MiniShieldDefence ? HandleType.MiniShield : HandleType.Shield)
+            : result == "destroy" ? HandleType.Destroy
+            : HandleType.Attack;
+        if (defended) EventCenter.Invoke(EventNames.ShieldAttacked);
+        if (kind == HandleType.MiniShield || result is "damage" or "destroy") EventCenter.Invoke(EventNames.MiniShieldBeAttacked, json.GetInt("id"));
+
+        AttackGainExp(json);
+        CoroutineProxy.Start(PetMgr.Instance.RepairSelfIsland(json.GetJson("repair")));
+        CoroutineProxy.Start(AttackedTips(new InformDataBeAttacked(kind, json), defended ? DefendedNoticeDelay : 0));
+    }
+
+    [Push("UserAttack")]
+    private static void OnUserAttack(JsonObject push)
+    {
+        AudioPlayer.Play("UnderAttack.mp3");
+        WebSocketClient.OnSelfBeAttacked(push);
+        EventCenter.Invoke(EventNames.OnLineLoss);
+    }
+
+    [Push("UserSteal")]
+    private static void OnUserSteal(JsonObject push)
+    {
+        AudioPlayer.Play("UnderStole.mp3");
+        Global.userData.Money.Value = push.GetLong("totalMoney") - push.GetLong("stealMoney");
+        TellOfLoss(new InformDataBeStolen(push));
+    }
+
+    [Push("BeenWanted")]
+    private static void OnBeenWanted(JsonObject push) => TellOfLoss(new InformDataBeWanted(push));
+
+    private static void TellOfLoss(OnlineInformData notice)
+    {
+        CoroutineProxy.Start(UIInform.Show(notice));
+        EventCenter.Invoke(EventNames.OnLineLoss);
+    }
+
+    /// <summary>An attack on the island that the player has just left has only cost a shield.</summary>
+    private static void TakeIsland(JsonObject json)
+    {
+        if (json.GetJson("planet") is not { } planet) return;
+        IslandData island = Global.islandData;
+        if (planet.GetInt("cur_planet") != island.islandId)
+        {
+            island.shield = json.GetInt("shield", island.shield);
+            return;
+        }
+
+        island.ParseBuildings(planet, true);
+        Global.userData.Star.Value = planet.GetLong("star", Global.userData.Star.Value);
+        EventCenter.Invoke(EventNames.SelfBeAttacked, json);
+    }
+
+    private static void AttackGainExp(JsonObject json)
+    {
+        foreach (JsonNode? pet in json.GetArray("pet"))
+        {
+            if (ProtocolHelper.Deserialize<pb.PetItem>(Convert.FromBase64String(pet.GetString("petItem"))) is { } item)
+                PetMgr.Instance.GainExpTask(new PetData(item), (int)(item.UpgradeInfo?.AwardStars ?? 0));
+        }
+    }
+
+    private static IEnumerator AttackedTips(OnlineInformData notice, float delay)
+    {
+        if (delay > 0) yield return Wait.Seconds(delay);
+        yield return UIInform.Show(notice);
+    }
+}

@@ -1,0 +1,58 @@
+namespace Tidewarden.Client;
+
+/// <summary>Tells of loudspeakers when the chat opens: three times, or until the player has confirmed it.</summary>
+public sealed class UISpeakerTip : Component
+{
+    private const string PrefabPath = "MyFriends/UI_SpeakerTip";
+
+    private static UISpeakerTip? _tip;
+
+    [Bound] private Popup _popUp = null!;
+    [Bound] private Button _confirm = null!;
+    [Bound] private Button _close = null!;
+    [Bound] private Text _btn = null!;
+
+    private GameAssetRequest? _request;
+
+    /// <summary>A routine.</summary>
+    public static IEnumerator ShowTip()
+    {
+        if (!MyChatMgr.Instance.CanShowSpeakerTip) yield break;
+        yield return Initialize();
+        if (_tip.Alive() is not { _popUp.visible: false } tip) yield break;
+        CoroutineProxy.Start(tip._popUp.Show());
+        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(tip.Node.Name) { close = tip.HidePanel });
+        tip._btn.Value = Language.GetText("UI.Speaker.Confirm");
+        MyChatMgr.Instance.SpeakerTipCount++;
+    }
+
+    public void HidePanel()
+    {
+        CoroutineProxy.Start(_popUp.Hide());
+        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
+    }
+
+    protected override void Awake()
+    {
+        _tip = this;
+        _confirm.Clicked += OnBtnClick;
+        _close.Clicked += HidePanel;
+    }
+
+    protected override void OnDestroy() => _request?.Unload();
+
+    private static IEnumerator Initialize()
+    {
+        if (_tip.Alive() is not null) yield break;
+        GameAssetRequest request = GameAssets.LoadAsync<Template>(PrefabPath);
+        yield return request;
+        if (_tip.Alive() is null) request.As<Template>()?.Instantiate<UISpeakerTip>()._request = request;
+        else request.Unload();
+    }
+
+    private void OnBtnClick()
+    {
+        MyChatMgr.Instance.SpeakerTipCount = MyChatMgr.MostSpeakerTips;
+        HidePanel();
+    }
+}

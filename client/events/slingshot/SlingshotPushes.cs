@@ -1,0 +1,69 @@
+namespace Tidewarden.Client;
+
+public sealed class InformDataVadedIvorPropTrade : FriendNotice
+{
+    public InformDataVadedIvorPropTrade(JsonNode? push) : base(HandleType.VadedIvorPropTrade, push.GetInt("fuid"), push, isFriend: false) =>
+        Content = (PushedTradeResult)push.GetInt("type") switch
+        {
+            PushedTradeResult.Asked => Language.GetText("LBSRV.TipsNew.VadedIvorTrade", PlaceholderName),
+            PushedTradeResult.Accepted => Language.GetText("LBSRV.TipsNew.VadedIvorTradeAccept", PlaceholderName, push.GetInt("id"), push.GetInt("expId")),
+            PushedTradeResult.Cancelled => Language.GetText("LBSRV.TipsNew.VadedIvorTradeCancel", PlaceholderName),
+            _ => "",
+        };
+}
+
+/// <summary>Charms that friends send or swap.</summary>
+internal static class SlingshotPushes
+{
+    private static VadedIvorData Data => VadedIvorContext.Instance.Data;
+
+    [Push("slingshot", Type = "receive")]
+    private static void OnPropSent(JsonObject push)
+    {
+        TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", push.GetInt("id")));
+        VadedIvorContext.Instance.OnReceiveProp(push);
+        MarkNews(VadedIvorData.GiftRedPoint);
+    }
+
+    [Push("slingshotChange")]
+    private static IEnumerator VadedIvorTrade(JsonObject push)
+    {
+        switch ((PushedTradeResult)push.GetInt("type"))
+        {
+            case PushedTradeResult.Cancelled:
+                CountOneMore(Data.selfProps, push.GetInt("id"));
+                EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
+                break;
+            case PushedTradeResult.Accepted:
+                CountOneMore(Data.selfProps, push.GetInt("expId"));
+                CountOneMore(Data.friendSendProps, push.GetInt("expId"));
+                EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
+                Data.isOpenExchangePanel = false;
+                RefreshDots();
+                break;
+            case PushedTradeResult.Asked:
+                MarkNews(VadedIvorData.ExchangeRedPoint);
+                break;
+        }
+
+        return UIInform.Show(new InformDataVadedIvorPropTrade(push));
+    }
+
+    private static void CountOneMore(int[] counts, int id)
+    {
+        if (id >= 1 && id <= counts.Length) counts[id - 1]++;
+    }
+
+    private static void MarkNews(int redPoint)
+    {
+        Data.redPointMarkDic[redPoint] = true;
+        Data.isOpenMsgPanel = Data.isOpenExchangePanel = false;
+        RefreshDots();
+    }
+
+    private static void RefreshDots()
+    {
+        ActivityCenterMgr.Instance.RefreshActivityNotice("slingshot");
+        EventCenter.Invoke(EventNames.RefreshVadedIvorMsgRedPoint);
+    }
+}

@@ -1,0 +1,48 @@
+namespace Tidewarden.Client;
+
+/// <summary>The rewards that the login reply announces.</summary>
+internal static class StartRewards
+{
+    private const int ProtectionWithoutWindow = 1;
+
+    [StartTask(StartStep.SystemReward)]
+    private static void CheckSysReward(JsonNode? data)
+    {
+        if (data.GetJson("system_reward") is { } reward) GameStartTask.QueueWindow(WinID.UIBackReward, reward);
+    }
+
+    [StartTask(StartStep.HardworkReward)]
+    private static void CheckHardworkReward(JsonNode? data)
+    {
+        if (data.GetInt("diligent") == 1) GameStartTask.Queue(ClaimHardworkReward, () => Global.AboveUICamera is not null);
+    }
+
+    [StartTask(StartStep.BackProtect)]
+    private static void CheckBackProtect(JsonNode? data)
+    {
+        int kind = data.GetInt("backProtect");
+        if (kind == ProtectionWithoutWindow) GameStartTask.Queue(RequestBackProtectReward);
+        else if (kind != 0) GameStartTask.QueueWindow(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward));
+    }
+
+    private static IEnumerator ClaimHardworkReward()
+    {
+        HTTPOperation request = HTTP.Submit(URLs.HardworkReward);
+        yield return GameStateUtils.DisableInputUntil(request);
+        JsonNode? data = request.GetJsonData().GetJson("data");
+        var reward = new RewardDisplayInfo(data) { commonRewardData = new RewardData(data.GetJson("review")) };
+        reward.MultipleWithBox(Language.GetText("UI.Hardwork.title")).SetBottomText(Language.GetText("UI.Hardwork.tip"));
+        yield return Show(reward);
+    }
+
+    private static IEnumerator RequestBackProtectReward()
+    {
+        HTTPOperation request = HTTP.Submit(URLs.ProtectReward);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        JsonObject? reply = request.GetJsonData();
+        if (reply.GetRequestRet() != 0) yield break;
+        yield return Show(new RewardDisplayInfo(reply.GetJson("data")) { shadowTitle = Language.GetText("UI.BrokeProtect.title") });
+    }
+
+    private static IEnumerator Show(RewardDisplayInfo reward) => reward.Display(reward.HasRewardToDisplay).WaitForComplete();
+}

@@ -1,0 +1,20 @@
+namespace Tidewarden.Client;
+
+/// <summary>The server has changed the player's buildings.</summary>
+internal static class IslandPushes
+{
+    [Push("Architecture")]
+    private static void OnArchitecture(JsonObject push)
+    {
+        JsonNode? planet = push.GetJson("message");
+        IslandData own = Global.islandData, pushed = new();
+        pushed.ParseBuildings(planet, false);
+        if (pushed.islandId != own.islandId) return;
+
+        int[] changed = [.. own.buildingDataList.Zip(pushed.buildingDataList).Index()
+            .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp).Select(slot => slot.Index)];
+        if (changed.Length == 0) return;
+        own.ParseBuildings(planet, true);
+        foreach (int index in changed) EventCenter.Invoke(EventNames.RecoverBuilding, index);
+    }
+}

@@ -1,0 +1,76 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the server itself has to tell the player: dialogs, and lines for the horn bar.</summary>
+internal static class ServerTexts
+{
+    private const string TemplateKey = "ServerMsg.StructuredMsg.";
+    private const string TextKeyParameter = "language.";
+    private const int MostHoursOfGentleWarning = 2;
+
+    [Push("ServerMsg")]
+    private static void OnGetServerMsg(JsonObject push)
+    {
+        string text = push.GetString("message");
+        switch (push.GetString("type"))
+        {
+            case "quit":
+                Tell(text, Utils.QuitGame, hideCancelBtn: true);
+                break;
+            case "confirm":
+                Tell(text);
+                break;
+            case "addict":
+                int hours = push.GetInt("code", 1);
+                Tell(Language.GetText(hours > MostHoursOfGentleWarning ? "Common.AddictMore" : "Common.Addict", hours));
+                break;
+            case "broadcast":
+                OnGetBroadcastServerMsg(push.GetJson("message"));
+                break;
+            default:
+                Horn.Show(text);
+                break;
+        }
+    }
+
+    [Push("ReLogin")]
+    private static void OnReLogin(JsonObject push) =>
+        Tell(push.GetString("message") is { Length: > 0 } text ? text : Language.GetText("Common.ReLogin"), () => EventCenter.Invoke(EventNames.Logout));
+
+    private static void Tell(string text, Action? onConfirm = null, bool hideCancelBtn = false) =>
+        CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn, confirmed =>
+        {
+            if (confirmed) onConfirm?.Invoke();
+        }));
+
+    private static void OnGetBroadcastServerMsg(JsonNode? message)
+    {
+        if (message is null)
+        {
+            Debug.LogError("ServerMsg.broadcast message = null");
+            return;
+        }
+
+        int id = message.GetInt("id");
+        JsonObject param = message.GetJson("param") as JsonObject ?? [];
+        if (FeatureHook<BroadcastAttribute>.All.FirstOrDefault(handler => handler.Mark.Id == id) is { } owner) owner.Call(param);
+        else HandleNormalBroadcastServerMsg(id, param);
+    }
+
+    private static void HandleNormalBroadcastServerMsg(int id, JsonObject param)
+    {
+        if (!Language.ContainsKey(TemplateKey + id))
+        {
+            Debug.LogError("ServerMsg.broadcast messageContent = null");
+            return;
+        }
+
+        string line = Language.GetText(TemplateKey + id);
+        foreach ((string name, JsonNode? value) in param) line = line.Replace($"{{{name}}}", WordsFor(name, value));
+        Horn.Show(line);
+    }
+
+    private static string WordsFor(string name, JsonNode? value) =>
+        name == "item" ? PropertyUtils.GetRewardDescription(new RewardData(value))
+        : name.StartsWith(TextKeyParameter, StringComparison.Ordinal) ? Language.GetText(JsonUtils.ToString(value))
+        : Text.Literal(JsonUtils.ToString(value));
+}

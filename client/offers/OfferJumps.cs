@@ -1,0 +1,40 @@
+namespace Tidewarden.Client;
+
+/// <summary>The jumps to gift bags and other offers.</summary>
+internal static class OfferJumps
+{
+    [Jump(JumpType.FirstPay, Activity = "firstPay")]
+    private static void ToFirstPay() => GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("firstPay");
+
+    [Jump(JumpType.SuperGiftBag)]
+    private static void ToSuperGiftBag()
+    {
+        SuperGiftBagMgr.Instance.TryShow(isAuto: false);
+        DailyFlag.Instance.DeleteFlag(DailyFlag.SuperGiftBag);
+    }
+
+    [Jump(JumpType.CumuRecharge, Activity = "cumuRecharge")]
+    private static IEnumerator ToCumuRechagre() => JumpInfoHelper.Open(WinID.UIPayCumulation);
+
+    [Jump(JumpType.SingleRecharge, Activity = "SingleRecharge")]
+    private static IEnumerator ToSingleRecharge() => JumpInfoHelper.Open(WinID.UISingleRecharge);
+
+    [Jump(JumpType.GrowBox)]
+    private static IEnumerator ToGrowBox() => GrowBoxMgr.Instance.OpenWin();
+
+    [Jump(JumpType.SceneGiftBag)]
+    private static IEnumerator ToSceneGiftBag()
+    {
+        GiftBagData bag = GiftBagMgr.Instance.GetCurGiftBagData("payPackage");
+        if (bag.productID != "") yield return GiftBagMgr.Instance.ShowGiftBagPanel(bag);
+    }
+
+    [Jump(JumpType.MultiGiftBag)]
+    private static void ToMultiGiftBag() => GiftBagMgr.Instance.TryTriggerMultiPayGiftBag();
+
+    [Jump(JumpType.AchieveGiftBag, Activity = "achievePackage")]
+    private static void ToAchieveGiftBag() => AchieveGiftBagMgr.Instance.ShowAchieveGiftBagPanel(AchieveSceneOpenType.Icon);
+
+    [Jump(JumpType.BigPack)]
+    private static void ToBigPack() => BigPackMgr.Instance.Enter();
+}

@@ -1,0 +1,8 @@
+namespace Tidewarden.Client;
+
+/// <summary>The jump to the pets.</summary>
+internal static class PetJumps
+{
+    [Jump(JumpType.Pet, Function = FunctionIds.Pet)]
+    private static void ToPet() => UIPetMgr.Show();
+}

@@ -1,0 +1,31 @@
+namespace Tidewarden.Client;
+
+public sealed class InformDataFriendHelp : OnlineInformData
+{
+    public InformDataFriendHelp(JsonNode? json) : base(HandleType.FriendHelp, json.GetString("name"))
+    {
+        Content = Language.GetText("LBSRV.TipsNew.friendHelp." + json.GetInt("helpType"), PlaceholderName);
+        SetHead(json);
+    }
+}
+
+/// <summary>News of the player's friends.</summary>
+internal static class SocialPushes
+{
+    [Push("AddFriend")]
+    private static void OnFriendEvent(JsonObject push) => EventCenter.Invoke(EventNames.OnPushFriendEvent, push);
+
+    [Push("online")]
+    private static void OnOnline(JsonObject push) => FriendMgr.Instance.SetOnlineStatus(push.GetInt("uid"), push.GetString("type") == "login");
+
+    [Push("frdHelp")]
+    private static void OnFrdHelpMsg(JsonObject push)
+    {
+        CoroutineProxy.Start(UIInform.Show(new InformDataFriendHelp(push)));
+        FriendHelpMgr.Instance.RefreshGift(push);
+        JsonNode? planet = push.GetJson("planet");
+        Global.userData.Star.Value = planet.GetLong("star", Global.userData.Star.Value);
+        Global.islandData.ParseBuildings(planet, true);
+        if (Global.selfIsland.Alive() is { } island) CoroutineProxy.Start(island.UpdateBuildings());
+    }
+}

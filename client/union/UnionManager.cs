@@ -1,0 +1,39 @@
+namespace Tidewarden.Client;
+
+/// <summary>The player's union.</summary>
+public sealed class UnionManager : PlainSingleton<UnionManager>
+{
+    /// <summary>Somebody has asked to join.</summary>
+    public bool HasApplyMessage { get; private set; }
+
+    /// <summary>The dinner's reward waits.</summary>
+    public bool CanReward { get; private set; }
+
+    public bool IsUnionPanel => UIManager.Instance.IsWinOpened(WinID.UnionMainPanel);
+
+    /// <summary>A routine.</summary>
+    public IEnumerator EnterUnion()
+    {
+        UIManager.Instance.CloseAllWinNotBottom();
+        NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Union);
+        yield break;
+    }
+
+    [OnLogin(LoginStep.Union)]
+    private static void ForgetLastPlayer() => Reset();
+
+    [Push("family")]
+    private static void WebSocketMessage(JsonObject push)
+    {
+        if (push.GetString("type") is not ("BegJoin" or "JoinEmpty")) return;
+        Instance.HasApplyMessage = push.GetString("type") == "BegJoin";
+        EventCenter.Invoke(EventNames.UnionRed);
+    }
+
+    [Push("fyDinner")]
+    private static void UnionFoodOnMessage(JsonObject push)
+    {
+        Instance.CanReward = push.GetBool("canReward");
+        EventCenter.Invoke(EventNames.UnionCanReward);
+    }
+}

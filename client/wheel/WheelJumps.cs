@@ -1,0 +1,9 @@
+namespace Tidewarden.Client;
+
+/// <summary>The jumps to the wheel.</summary>
+internal static class WheelJumps
+{
+    [Jump(JumpType.Wheel, ClosesDialogs = true)]
+    [Jump(JumpType.PlayBet, Function = FunctionIds.Bet, ClosesDialogs = true)]
+    private static IEnumerator ToWheel() => Global.Camera!.Play(CameraStatus.Wheel);
+}
