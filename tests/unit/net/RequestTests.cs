@@ -1,0 +1,218 @@
+using System.Text;
+using Google.Protobuf;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>What goes over the wire, and what the caller of a request sees.</summary>
+public sealed class RequestTests : WindowTest
+{
+    private const string Base = "https://game.test/m/";
+    private const string MtKey = "first-session-key", SKey = "second-session-key", Secret = "0123456789abcdef-and-more";
+    private const string Fine = """{"_d": {"ret": 0, "data": {"coins": 5}}, "_t": 17.5}""";
+    private const string Refusal = """{"_d": {"ret": 100018, "data": {"coins": 5}}}""";
+    private const int None = HTTP.UnknowErrorCode;
+
+    private readonly Queue<WebAnswer?> _answers = [];
+    private readonly ScriptedTransport _network;
+    private readonly List<string> _log = [];
+
+    public RequestTests()
+    {
+        Web.Transport = _network = new ScriptedTransport(_ => _answers.Dequeue());
+        (Global.CgiBaseUrl, Global.IsEnableSymCrypt) = (Base, false);
+        UserData user = Global.userData;
+        (user.uid, user.mtkey, user.skey, user.cryptKey, user.deviceToken) = (7, MtKey, SKey, Secret, "push");
+        Log.Written += Keep;
+    }
+
+    private static string Tip => TopTip.Pending.SingleOrDefault()?.message ?? "";
+
+    private static string[] BadNetwork => [.. Enumerable.Range(0, 3).Select(n => Language.GetText($"Common.badNetworks{n}"))];
+
+    public override void Dispose()
+    {
+        Log.Written -= Keep;
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(new[] { Fine }, 0, 0, "", "")]
+    [InlineData(new[] { "silence", Fine }, 0, 1, "", "")]
+    [InlineData(new[] { "503", Fine }, 0, 1, "", "")]
+    [InlineData(new[] { "silence", "silence" }, None, 2, "Timeout", "bad network")]
+    [InlineData(new[] { "silence", "503" }, None, 2, "HTTP 503", "bad network")]
+    [InlineData(new[] { "<html>" }, None, 0, "", "bad network(-2147483648)")]
+    [InlineData(new[] { """{"ret": 0}""" }, None, 0, "", "bad network(-2147483648)")]
+    [InlineData(new[] { Refusal }, 100018, 0, "", "Not enough coins. Spin for more!")]
+    [InlineData(new[] { """{"_d": {"ret": 110008}}""" }, 110008, 0, "", "bad network(110008)")]
+    public void What_the_caller_sees(string[] answers, int ret, int failedAttempts, string error, string tip)
+    {
+        int transfers = 0;
+        new Listeners().On(EventNames.RequestSuccess, () => transfers++);
+        foreach (bool generalHandling in (bool[])[false, true])
+        {
+            foreach (string answer in answers)
+                _answers.Enqueue(answer switch { "silence" => null, "503" => new WebAnswer(503, Fine), _ => new WebAnswer(200, answer) });
+            int failures = 0;
+            HTTPOperation request = HTTP.Submit("pet/feed", generalHandling);
+            request.SetFailCallback(_ => failures++);
+            Await(request);
+
+            Assert.Equal((ret, error == "" ? ret : 0), (request.GetJsonData().GetRequestRet(), request.ErrorCode));
+            Assert.Equal((failedAttempts, error, error == "Timeout"), (failures, request.Error, request.IsTimeout));
+            Assert.Equal(generalHandling ? tip : "", BadNetwork.Aggregate(Tip, (shown, text) => shown.Replace(text, "bad network")));
+            Assert.Empty(_answers);
+        }
+
+        Assert.Equal(error == "" ? 2 : 0, transfers);
+        Assert.Equal(ret == 0 && failedAttempts == 0, TakeErrors().Length == 0);
+    }
+
+    [Fact]
+    public void A_retry_is_the_same_form_after_the_whole_seconds_of_the_time_out()
+    {
+        _answers.Enqueue(null);
+        _answers.Enqueue(new WebAnswer(200, Fine));
+        double start = Time.ExactNow;
+        HTTPOperation request = Await(HTTP.Submit("pet/feed", new Form { ["id"] = 3 }, 2.9f));
+
+        Assert.InRange(Time.ExactNow - start, 2, 2.1);
+        Assert.Equal(17.5, request.GetJsonData().GetDouble("_t"));
+        WebRequest first = _network.Requests[0];
+        Assert.Equal(("POST", Base + "pet/feed"), (first.Method, first.Url));
+        Assert.Equal("id _mtkey _skey _uid _version _device _channel _country language time", Names(Form.Decode(first.Body)));
+        Assert.Equal(first.Body, _network.Requests[1].Body);
+        Assert.Contains("Retry", Assert.Single(TakeErrors()));
+    }
+
+    [Theory]
+    [InlineData("zhuanpan/play/", "7")]
+    [InlineData(URLs.GameLogin, "0")]
+    [InlineData(URLs.CheckUpdate, null)]
+    public void With_encryption_on_each_path_has_its_key(string path, string? signedUid)
+    {
+        Global.IsEnableSymCrypt = true;
+        string key = signedUid == "0" ? Global.SymKey : Secret;
+        _answers.Enqueue(signedUid is null ? new WebAnswer(200, Fine) : new WebAnswer(200, BodyCipher.Encrypt(Encoding.UTF8.GetBytes(Fine), key)));
+        Assert.Equal(0, Await(HTTP.Submit(path)).GetJsonData().GetRequestRet());
+
+        WebRequest sent = _network.Requests.Single();
+        Assert.Equal(MtKey, Form.Decode(signedUid is null ? sent.Body : BodyCipher.Decrypt(sent.Body, key)).Text("_mtkey"));
+        string[] headers = signedUid is null
+            ? [$"Content-Type: {Form.ContentType}"]
+            : [$"Zalt-Uid: {signedUid}", "Zalt-Version: 2.0", $"Zalt-Sign: {RequestSignature.Sign(Global.SymKey, signedUid, "2.0", path)}"];
+        Assert.Equal(["Cookie: deviceToken=push", .. headers], sent.Headers.Select(header => $"{header.Key}: {header.Value}"));
+    }
+
+    [Fact]
+    public void A_short_key_ends_the_request_like_a_lost_transfer()
+    {
+        (Global.IsEnableSymCrypt, Global.userData.cryptKey) = (true, "ten-chars!");
+        HTTPOperation request = Await(HTTP.Submit("pet/feed", true));
+
+        Assert.Null(request.GetJsonData());
+        Assert.Empty(_network.Requests);
+        Assert.Contains(Tip, BadNetwork);
+        Assert.Contains(TakeErrors(), line => line.Contains("key has 10 bytes"));
+    }
+
+    [Theory]
+    [InlineData(Fine, 0, true)]
+    [InlineData(Refusal, 100018, false)]
+    public void Data_is_handed_on_only_with_the_code_0(string answer, int code, bool hasData)
+    {
+        _answers.Enqueue(new WebAnswer(200, answer));
+        (int, bool)? heard = null;
+        Finish(HTTP.SendHttpRequest("pet/feed", null, (ret, data) => heard = (ret, data.GetInt("coins") == 5)));
+        Assert.Equal((code, hasData), heard);
+        TakeErrors();
+    }
+
+    [Fact]
+    public void Remote_calls_are_numbered_and_their_code_is_read_only_with_general_handling()
+    {
+        var refused = new PetListRpcRsp { Head = new RpcRspHead { Code = ZALT_ERR.ELessMoney } };
+        foreach ((int seq, bool generalHandling) in ((int, bool)[])[(1, false), (2, true)])
+        {
+            _answers.Enqueue(new WebAnswer(200, RpcEnvelope.Encode(new RpcHead { Cmd = CMD.PetListRsp }, refused)));
+            HTTPOperation call = Await(HTTP.SubmitProtoOperation(CMD.PetListReq, new PetListRpcReq { Type = 1 }, generalHandling));
+
+            Assert.Equal((refused, generalHandling ? 100018 : 0, generalHandling), (call.GetProtoData(), call.ErrorCode, Tip != ""));
+            var form = Form.Decode(_network.Requests[^1].Body);
+            Assert.EndsWith("language rpcData time", Names(form));
+            Rpc sent = RpcEnvelope.Decode(Convert.FromBase64String(form.Text("rpcData")));
+            Assert.Equal((CMD.PetListReq, seq, "7", MtKey, false), (sent.Head.Cmd, sent.Head.Seq, sent.Head.UID, sent.Head.MtKey, sent.Head.HasOpts));
+            Assert.Equal(1, PetListRpcReq.Parser.ParseFrom(sent.Body).Type);
+        }
+
+        Assert.Equal([" gateway/rpc ErrorCode:100018"], TakeErrors());
+    }
+
+    [Theory]
+    [InlineData(false, 100018)]
+    [InlineData(true, None)]
+    public void A_catalogue_path_is_answered_with_a_bare_message(bool cut, int code)
+    {
+        byte[] body = new CSCommonRsp { Ret = 100018, Data = "some words" }.ToByteArray();
+        _answers.Enqueue(new WebAnswer(200, cut ? body[..^3] : body));
+        HTTPOperation request = Await(HTTP.Submit("report/task/", true));
+
+        Assert.Equal((code, !cut), (request.ErrorCode, request.GetProtoData() is CSCommonRsp));
+        TakeErrors();
+    }
+
+    [Fact]
+    public void The_log_tells_of_every_request_and_holds_no_secret()
+    {
+        _answers.Enqueue(new WebAnswer(200, """{"_d": {"ret": 0, "secret": "new-cipher-key", "name": "Ann Smith"}}"""));
+        Await(HTTP.Submit(URLs.GameLogin, new Form { ["access_token"] = "the-pass", ["siteuid"] = "apple-uid", ["name"] = "Ann Smith" }));
+        _answers.Enqueue(new WebAnswer(200, """{"_d": {"ret": 0, "data": {"chatKey": "new-chat-key", "coins": 5}}}"""));
+        Await(HTTP.Submit("pet/feed", new Form { ["id"] = 3 }));
+        _answers.Enqueue(new WebAnswer(200, RpcEnvelope.Encode(new RpcHead { Cmd = CMD.PetListRsp, MtKey = MtKey }, new PetListRpcRsp())));
+        Await(HTTP.SubmitProtoOperation(CMD.PetListReq, new PetListRpcReq { Type = 1 }, false));
+        _answers.Enqueue(new WebAnswer(200, "half a reply"));
+        Await(HTTP.Submit("pet/feed"));
+        _ = new PlatformUserDataApple("the-pass", "apple-uid", "Bo", "bo@mail.test");
+
+        string log = string.Join('\n', _log), head = Form.Decode(_network.Requests[2].Body).Text("rpcData")[..24];
+        Assert.All(["id=3", "\"coins\": 5", "gateway/rpc/CMD_PET_LIST_REQ", "type:1", "Parse credential"], told => Assert.Contains(told, log));
+        Assert.All([MtKey, SKey, head, "new-c", "the-pass", "apple-uid", "Ann", "Bo\n", "bo@", "half"], secret => Assert.DoesNotContain(secret, log));
+        Assert.Contains("from pet/feed, Length = 12", Assert.Single(TakeErrors()));
+    }
+
+    [Fact]
+    public void The_production_hosts_take_turns_and_a_custom_one_overrides_them()
+    {
+        GameSettings settings = GameSettings.Instance;
+        settings.TargetPlatform = GameTargetPlatform.Release;
+        settings.SetupCgi();
+        List<string> used = [];
+        for (int move = 0; move < 4; move++, ServerHostConfig.MoveToNextHost()) used.Add(Global.CgiBaseUrl);
+        Assert.Equal((3, used[0], HostEnvironment.Production), (used.Distinct().Count(), used[3], ServerHostConfig.GetHostEnvironment()));
+
+        settings.SetCustomServerHost("my.test");
+        Assert.Equal(("https://my.test/tide_warden/m/", HostEnvironment.Wg), (Global.CgiBaseUrl, ServerHostConfig.GetHostEnvironment()));
+    }
+
+    [Theory]
+    [InlineData("127.0.0.1", "127.0.0.1")]
+    [InlineData("0.0.0.0", null)]
+    public void A_look_up_answers_once_also_when_it_fails(string host, string? address)
+    {
+        List<(string?, bool)> heard = [];
+        Finish(DnsResolver.StartResolveHostInCoroutine(host, (ip, ok) => heard.Add((ip, ok))));
+        Assert.Equal([(address, address is not null)], heard);
+    }
+
+    private static string Names(Form form) => string.Join(' ', form.Select(field => field.Key));
+
+    private static HTTPOperation Await(HTTPOperation request)
+    {
+        StepUntil(() => request.IsDone);
+        return request;
+    }
+
+    private void Keep(LogLevel level, string line) => _log.Add(line);
+}
