@@ -63,7 +63,8 @@ public sealed class GameController : Component
         _listeners.Once(EventNames.PreGameStartLoadingPhase1, OnLoadingPhase1);
         _listeners.Once(EventNames.PreGameStartLoadingPhase2, () => Run(DynamicConfig.LoadConfig()));
         _listeners.Once(EventNames.PreGameStartLoadingPhase3, OnLoadingPhase3);
-        _listeners.Once(EventNames.PreGameStartLoadingPhase4, () => Take(LoginStep.HornTips, LoginStep.PushSocket, LoginStep.Dolphins, LoginStep.SavingPot));
+        _listeners.Once(EventNames.PreGameStartLoadingPhase4,
+            () => Take(LoginStep.HornTips, LoginStep.PushSocket, LoginStep.Dolphins, LoginStep.SavingPot));
         _listeners.Once(EventNames.GameStart, OnGameStart);
         _listeners.On(EventNames.Logout, () => Run(Logout()));
         _listeners.On(EventNames.NewIsland, static () => GameManager.Instance.TrackIslandUpgrade(Global.islandData.islandId));

@@ -130,9 +130,10 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
     private static void LogProto(HTTPOperation operation, Rpc? rpc, IMessage message, int length)
     {
         string address = rpc is null ? operation.Url : $"{operation.Url}/{Messages.NameOf(rpc.Head.Cmd)}";
-        Debug.LogWithTag(LogTag,
-            $"{address}: BytesLength={length}\nProtoDecode:({message.GetType()}):{ProtocolHelper.ToString(message)}\n\nSendParam:\n{operation.SendParam}");
+        string decoded = $"ProtoDecode:({message.GetType()}):{ProtocolHelper.ToString(message)}";
+        Debug.LogWithTag(LogTag, $"{address}: BytesLength={length}\n{decoded}\n\nSendParam:\n{operation.SendParam}");
     }
 
-    private byte[] BodyOf(HTTPOperation operation) => operation.IsUseSymCrypt ? SymCryptDecode(operation, operation.SymCryptKey) : operation.Bytes ?? [];
+    private byte[] BodyOf(HTTPOperation operation) =>
+        operation.IsUseSymCrypt ? SymCryptDecode(operation, operation.SymCryptKey) : operation.Bytes ?? [];
 }

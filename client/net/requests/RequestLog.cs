@@ -11,8 +11,8 @@ internal static class RequestLog
 
     private static readonly JsonSerializerOptions s_pretty = new() { WriteIndented = true };
 
-    public static string TextOf(string gameUrl, Form form) =>
-        string.Join('\n', form.Select(field => $"{field.Key}={(IsSecret(gameUrl, field.Key, field.Value) ? Redactor.Mask : Uri.EscapeDataString(field.Value))}"));
+    public static string TextOf(string gameUrl, Form form) => string.Join('\n', form.Select(field =>
+        $"{field.Key}={(IsSecret(gameUrl, field.Key, field.Value) ? Redactor.Mask : Uri.EscapeDataString(field.Value))}"));
 
     public static string TextOf(string gameUrl, JsonNode? reply) => SignsIn(gameUrl)
         ? $"ret={reply.GetJson(HTTPCallbackDecoder.DataKey).GetRequestRet()}"

@@ -8,7 +8,8 @@ public static class FacebookUtil
     private static bool s_sdkInitAlreadyCall;
     private static Action? s_onSdkInited;
 
-    static FacebookUtil() => World.Resetting += () => (s_sdkInitAlreadyCall, IsSdkInited, s_onSdkInited, Sdk) = (false, false, null, new DesktopSocialSdk());
+    static FacebookUtil() => World.Resetting += () =>
+        (s_sdkInitAlreadyCall, IsSdkInited, s_onSdkInited, Sdk) = (false, false, null, new DesktopSocialSdk());
 
     /// <summary>A test may put its own here before the start.</summary>
     public static ISocialSdk Sdk { get; set; } = new DesktopSocialSdk();

@@ -35,7 +35,8 @@ public sealed record SocialResult(bool Cancelled = false, string Error = "")
 }
 
 /// <summary>A request to friends. Without recipients, the player chooses them.</summary>
-public sealed record SocialRequest(string Message, string Title, IReadOnlyList<string>? To, IReadOnlyList<string>? Filters, int? MaxRecipients, string Data);
+public sealed record SocialRequest(
+    string Message, string Title, IReadOnlyList<string>? To, IReadOnlyList<string>? Filters, int? MaxRecipients, string Data);
 
 /// <summary>A link to share, or with an addressee a post for a feed; an empty addressee is chosen by the player.</summary>
 public sealed record SocialPost(string Link, string Title, string Description, string? Picture, string? ToId = null, string Caption = "");

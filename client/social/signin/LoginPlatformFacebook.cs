@@ -54,7 +54,8 @@ public sealed class LoginPlatformFacebook : LoginPlatformBase
         Sdk.Share(new SocialPost(feedUrl, contentTitle, contentDescription, picPath is "" ? null : picPath), callback);
     }
 
-    public void FeedShare(string toId, string feedUrl, string linkName, string linkCaption, string linkDescription, string? picPath, Action<SocialResult>? callback)
+    public void FeedShare(
+        string toId, string feedUrl, string linkName, string linkCaption, string linkDescription, string? picPath, Action<SocialResult>? callback)
     {
         Debug.Log("FeedShare toId:", toId);
         Debug.Log("FeedShare feedUrl:", feedUrl);

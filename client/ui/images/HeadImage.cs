@@ -48,7 +48,8 @@ public sealed class HeadImage : Component, IMeshEffect
         HeadImageDownload.UnRegisterLoadedCallback(Url, ImageLoadFinished);
         (Url, _loadedCallback, _hasLoadSuccess) = (url, cb, false);
         Image.Enabled = true;
-        if (Begins(url, "http://") || Begins(url, "https://")) HeadImageDownload.Instance.GetImageFromUrl(url, doNotCache, OnDownload, ImageLoadFinished);
+        if (Begins(url, "http://") || Begins(url, "https://"))
+            HeadImageDownload.Instance.GetImageFromUrl(url, doNotCache, OnDownload, ImageLoadFinished);
         else if (Global.GetHead(BuiltInId(url)) is { } head) Finish(head, cutRound: false);
     }
 
@@ -90,7 +91,9 @@ public sealed class HeadImage : Component, IMeshEffect
     private static bool Begins(string url, string prefix) => url.StartsWith(prefix, StringComparison.OrdinalIgnoreCase);
 
     private static int BuiltInId(string url) =>
-        Begins(url, DefaultHeadPrefix) && int.TryParse(url.AsSpan(DefaultHeadPrefix.Length), CultureInfo.InvariantCulture, out int id) ? id : DefaultHeadId;
+        Begins(url, DefaultHeadPrefix) && int.TryParse(url.AsSpan(DefaultHeadPrefix.Length), CultureInfo.InvariantCulture, out int id)
+            ? id
+            : DefaultHeadId;
 
     private void OnDownload() => Put(Global.GetHead(DefaultHeadId), cutRound: false);
 

@@ -26,7 +26,8 @@ public static class LoginSteps
     [Step("expect-game", "the login page has gone and the main screen takes input")]
     public static PlaySession ExpectGame(this PlaySession play, double limit = 30)
     {
-        play.Until(static () => Global.gameStatus == GameStatus.Playing, () => $"the game has not started: {string.Join(", ", ExpectSteps.TextsAt("Login"))}", limit);
+        play.Until(static () => Global.gameStatus == GameStatus.Playing,
+            () => $"the game has not started: {string.Join(", ", ExpectSteps.TextsAt("Login"))}", limit);
         return play.ExpectNo("LoginFarewell").Until(static () => GameStateMgr.Instance.InputEnabled.Value,
             static () => $"input is held by {GameStateMgr.Instance.InputEnabled.GetChangedChannels()}");
     }

@@ -31,6 +31,7 @@ public sealed class UIUpgrade : UIWin
         _curVersionText.Value = Utils.AddVersionFlag(Global.FullVersion);
         _newVersionText.Value = Utils.AddVersionFlag(_version.version);
         string[] news = _version.newVersionDesc.Split('|', StringSplitOptions.RemoveEmptyEntries);
+        if (news.Length == 0) news = [Language.GetText("Update.noNotes")];
         for (int line = 0; line < _whatsNewTextList.Count; line++)
         {
             _whatsNewTextList[line].Node.SetActive(line < news.Length);

@@ -37,7 +37,8 @@ public sealed class UIGuest2Confirm : UIWin
 
         _guestBtn.Node.SetActive(false);
         _appleButton.Node.SetActive(false);
-        LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Connect, _fbBindBtn, _openParam.LoginTypeAtCancel == LoginType.Apple ? _appleButton : _guestBtn);
+        LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Connect, _fbBindBtn,
+            _openParam.LoginTypeAtCancel == LoginType.Apple ? _appleButton : _guestBtn);
     }
 
     [WindowSample(WinID.UIGuest2Confirm)]
