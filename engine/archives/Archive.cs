@@ -32,14 +32,14 @@ public sealed class Archive : IAssetSource
     public IEnumerable<string> Names => _files.Keys.Select(file => Path.ChangeExtension(file, null)).Distinct();
 
     /// <summary>Null when the file is missing or damaged. The frame waits for it: prefer <see cref="OpenAsync"/>.</summary>
-    public static Archive? Open(string path) => Opened(Unpack(() => File.ReadAllBytes(path), out _));
+    public static Archive? Open(string path) => Opened(Unpack(() => File.OpenRead(path), out _));
 
     /// <summary>Null when the bytes are no whole archive.</summary>
-    public static Archive? Read(byte[] bytes) => Opened(Unpack(() => bytes, out _));
+    public static Archive? Read(byte[] bytes) => Opened(Unpack(bytes));
 
-    public static ArchiveLoad OpenAsync(string path) => new(() => File.ReadAllBytes(path));
+    public static ArchiveLoad OpenAsync(string path) => new(() => File.OpenRead(path));
 
-    public static ArchiveLoad ReadAsync(byte[] bytes) => new(() => bytes);
+    public static ArchiveLoad ReadAsync(byte[] bytes) => new(() => new MemoryStream(bytes));
 
     /// <param name="name">A global name or its last part.</param>
     public bool Contains(string name) => GlobalNamesOf(name).Any();
@@ -86,14 +86,15 @@ public sealed class Archive : IAssetSource
     }
 
     /// <summary>Null when the bytes are no whole archive. Any thread may call it; the result is not open until <see cref="Opened"/>.</summary>
-    public static Archive? Unpack(byte[] bytes) => Unpack(() => bytes, out _);
+    public static Archive? Unpack(byte[] bytes) => Unpack(() => new MemoryStream(bytes), out _);
 
     /// <summary>Touches nothing of the world, so any thread may call it.</summary>
-    internal static Archive? Unpack(Func<byte[]> read, out string? failure)
+    internal static Archive? Unpack(Func<Stream> open, out string? failure)
     {
         try
         {
-            using var zip = new ZipArchive(new MemoryStream(read()));
+            using Stream stream = open();
+            using var zip = new ZipArchive(stream);
             failure = null;
             return new Archive(zip.Entries.ToDictionary(entry => entry.FullName, BytesOf));
         }

@@ -85,7 +85,7 @@ public sealed class GameAssets : Component
             if (request.IsReleased && request.Destroy()) s_requests.Remove(path);
         AssetBundleManager.UnloadUnused();
         s_unloadUnusedTime = Time.Now + UnloadUnusedDelay;
-        Reclaim();
+        Memory.Sweep();
     }
 
     /// <summary>The kit and the icons count as common: they are always loaded with it.</summary>
@@ -113,12 +113,9 @@ public sealed class GameAssets : Component
         else if (Time.Now > s_unloadUnusedTime)
         {
             s_unloadUnusedTime = null;
-            Reclaim();
+            Memory.Sweep();
         }
     }
-
-    // Textures give their graphics memory back when they are collected, and a game that allocates nothing would never get there.
-    private static void Reclaim() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 
     private sealed class LoadedGameAsset(object? asset, string archive)
     {
