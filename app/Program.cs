@@ -31,6 +31,8 @@ internal static class Program
 
     private static int Play(AppOptions options)
     {
+        using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM), interrupt = QuitOn(PosixSignal.SIGINT);
+
         // The server gets ready while the window opens. Nothing is awaited: drawing belongs to this thread.
         Task<GameServer?> starting = Task.Run(() => options.ServerAddress is null ? BuiltInServer.Start(options) : null);
         bool opened = GameWindow.TryOpen("Tidewarden", out string problem);
@@ -42,7 +44,6 @@ internal static class Program
         }
 
         if (server?.ControlToken is { } token) Console.WriteLine($"Control token for {server.Address}: {token}");
-        using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM), interrupt = QuitOn(PosixSignal.SIGINT);
         Application.IsDevelopment = options.Development;
         if (options.Development) Log.ConsoleLevel = LogLevel.Info;
         using TemplateReloader? reloader = options.Development ? TemplateReloader.ForCheckout() : null;
