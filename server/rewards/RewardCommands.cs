@@ -9,6 +9,9 @@ internal sealed class RewardCommands : Feature
     [Command("push-reward", "gives prizes (wishBall 2 money 500), and pushes them")]
     public void Push(Player player, string prizes) => Rewards.Push(player, Read(prizes));
 
+    [Command("system-reward", "lets prizes (tili 20 money 500) wait for the next login")]
+    public void Offer(Player player, string prizes) => SystemRewards.Offer(player, Read(prizes));
+
     private Prize[] Read(string words) => [.. words.Split(' ', StringSplitOptions.RemoveEmptyEntries).Chunk(2).Select(Read)];
 
     private Prize Read(string[] pair)

@@ -45,6 +45,19 @@ public static class RewardSteps
         long Total(string key) => long.Parse(play.Server.Control.Run($"get {key}"));
     }
 
+    [Step("fill-previews", "gives the items and rows of Gallery/RewardPreviews something to show")]
+    private static void FillPreviews(PlaySession play)
+    {
+        Node page = NodeSearch.Find("RewardPreviews") ?? throw new PlayFailure("it is not shown");
+        page.Require<RewardPreviewItem>("Low").SetItem(new RewardDetailData("chestBox", 1, 1, 1));
+        page.Require<RewardPreviewItem>("High").SetItem(new RewardDetailData("chestBox", 1, 1, 3));
+        List<RewardDetailData> animated = [new("money", 90_000, 90_000, 0, "3"), new("tili", 9, 9, 0, "2"), new("diamond", 9, 9, 0, "1")];
+        List<RewardDetailData> many = [new("money", 1500, 3000), new("tili", 5, 5), new("piece", 1, 1), new("heart", 2, 2), new("razur", 9, 9), new("pet", 1, 1, 2)];
+        page.Require<UIRuleRewardItem>("Row").Init("Animated", new RewardData(animated));
+        page.Require<UIRuleRewardDetail>("Detail").SetItem("Ranks 1 to 3", new RewardData(many));
+        play.Frames(1);
+    }
+
     /// <summary>The presentation of prizes that the server has just granted, not yet displayed.</summary>
     public static RewardDisplayInfo Grant(this PlaySession play, string prizes) => new(play.Answer(prizes));
 

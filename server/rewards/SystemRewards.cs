@@ -1,0 +1,45 @@
+namespace Tidewarden.Server;
+
+/// <summary>A gift from the game itself. Every login offers it until the player has claimed it.</summary>
+internal sealed class SystemRewards : Feature, ILoginPart
+{
+    private const int DaysAway = 3;
+
+    /// <summary>Adds to what waits. Without words the client greets with its own; "{0}" in them is the player's name.</summary>
+    public static void Offer(Player player, IEnumerable<Prize> prizes, string words = "")
+    {
+        var gift = player.State<Gift>();
+        gift.Prizes.AddRange(prizes);
+        gift.Words = words;
+    }
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        Player player = signIn.Player;
+        var gift = player.State<Gift>();
+        if (gift.Prizes.Count == 0 && signIn.PreviousAt > 0 && Clock.Now - signIn.PreviousAt >= DaysAway * ServerClock.SecondsADay)
+            Offer(player, Tables.Rows<Row>("SystemReward").Select(row => new Prize(row.Key, Sized(row, player))));
+        if (gift.Prizes.Count > 0) reply["system_reward"] = new JsonObject { ["reward"] = Prize.ToJson(gift.Prizes), ["words"] = gift.Words };
+    }
+
+    [Path("reward/action/")]
+    public Reply Claim(Player player)
+    {
+        var gift = player.State<Gift>();
+        if (gift.Prizes.Count == 0) return Refuse(ZALT_ERR.EHasReward);
+        Granted granted = Rewards.Grant(player, gift.Prizes);
+        gift.Prizes.Clear();
+        return Ok(granted.ToJson());
+    }
+
+    private long Sized(Row row, Player player) => row.Key == Prop.Money ? Get<IslandTables>().Scale(row.Amount, player.Island.Id) : row.Amount;
+
+    private sealed record Row(string Key, long Amount);
+
+    [Saved("systemReward")]
+    private sealed class Gift
+    {
+        public List<Prize> Prizes { get; set; } = [];
+        public string Words { get; set; } = "";
+    }
+}

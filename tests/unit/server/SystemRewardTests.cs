@@ -1,0 +1,35 @@
+using System.Text.Json.Nodes;
+using pb;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class SystemRewardTests : ServerTest
+{
+    [Theory]
+    [InlineData(71, false)]
+    [InlineData(72, true)]
+    public void Three_days_away_bring_a_gift(int hours, bool offered)
+    {
+        ScriptedClient client = Client;
+        Now += TimeSpan.FromHours(hours);
+        Assert.Equal(offered, client.SignInAsGuest().ContainsKey("system_reward"));
+    }
+
+    [Fact]
+    public void The_gift_waits_over_logins_and_is_given_once_with_its_totals()
+    {
+        Control("system-reward money 500 diamond 2");
+        Client.SignInAsGuest();
+        Now += TimeSpan.FromDays(4);
+        JsonNode offer = Client.SignInAsGuest()["system_reward"]!["reward"]!;
+
+        JsonNode data = Client.Post("reward/action/")["data"]!;
+        Assert.True(JsonNode.DeepEquals(offer, data["reward"]));
+        Assert.Equal((100_500, 52), ((long)data["money"]!, (long)data["diamond"]!));
+
+        Now += TimeSpan.FromSeconds(5);
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("reward/action/"));
+        Assert.Equal(100_500, Amount("money"));
+        Assert.False(Client.SignInAsGuest().ContainsKey("system_reward"));
+    }
+}
