@@ -3,9 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>All of the reward window that stands around the cards: title, tips, a feature's extra pictures and the button.</summary>
 public sealed class RewardContent : Component
 {
-    // The cards stand in another space than this canvas.
-    private const float PointsPerCardUnit = 500;
-
     [Bound] private Node _banner = null!;
     [Bound] private Text _txtTitle = null!;
     [Bound] private Text _txtTopTips = null!;
@@ -27,8 +24,9 @@ public sealed class RewardContent : Component
     /// <param name="picks">How many cards the player has to pick; null when all are theirs.</param>
     public void Show(RewardDisplayInfo info, string? title, int? picks)
     {
-        float cardsY = UIDisplayRewardPos.GetPosY(info);
-        _txtTitle.Value = string.IsNullOrEmpty(title) && picks is null && cardsY < 0 ? Language.GetText("RewardDisplay.Title") : title ?? "";
+        // Cards in the middle of the screen leave no room for a title that nobody asked for.
+        bool titled = picks is null && UIDisplayRewardPos.GetPosY(info) < 0;
+        _txtTitle.Value = string.IsNullOrEmpty(title) && titled ? Language.GetText("RewardDisplay.Title") : title ?? "";
         _banner.SetActive(_txtTitle.Value != "");
 
         _txtTopTips.Node.SetActive(picks is not null);
@@ -36,7 +34,7 @@ public sealed class RewardContent : Component
 
         _txtBottomTips.Value = info.IsPropertyOverflow ? info.GetOverflowCutoffTips() : info.customBottomTip ?? "";
         _goBottomTip.SetActive(_txtBottomTips.Value != "");
-        _goBottomRoot.AnchoredPosition = new Vector2(0, Math.Min(0, cardsY - UIDisplayRewardPos.UsualY) * PointsPerCardUnit);
+        _goBottomRoot.AnchoredPosition = new Vector2(0, UIDisplayRewardPos.LiftOf(info));
         LockConfirm(picks > 0);
         Node.SetActive(true);
     }

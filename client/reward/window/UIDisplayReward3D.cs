@@ -88,6 +88,7 @@ public sealed class UIDisplayReward3D : UIWin
         (_progress, _displayParams) = (Progress.None, info);
         SortEntries(info.commonRewardData);
         _fadeMask.maxAlpha = info.maskAlpha;
+        _light.Rect.AnchoredPosition = new Vector2(0, Math.Max(0, UIDisplayRewardPos.LiftOf(info)));
         CardPos.Init(info);
         Run(_content.LoadExtraTag(info));
         Run(_content.LoadExtraPicture(info));

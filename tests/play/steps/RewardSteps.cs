@@ -45,10 +45,12 @@ public static class RewardSteps
         long Total(string key) => long.Parse(play.Server.Control.Run($"get {key}"));
     }
 
-    [Step("fill-previews", "gives the items and rows of Gallery/RewardPreviews something to show")]
-    private static void FillPreviews(PlaySession play)
+    [Step("show-previews", "lays Gallery/RewardPreviews over the running game, and gives its items and rows something to show")]
+    private static void ShowPreviews(PlaySession play)
     {
-        Node page = NodeSearch.Find("RewardPreviews") ?? throw new PlayFailure("it is not shown");
+        GameAssetRequest request = GameAssets.LoadAsync<Template>("Gallery/RewardPreviews");
+        play.Until(() => request.IsFinished, () => "it has not loaded");
+        Node page = request.As<Template>()!.Instantiate();
         page.Require<RewardPreviewItem>("Low").SetItem(new RewardDetailData("chestBox", 1, 1, 1));
         page.Require<RewardPreviewItem>("High").SetItem(new RewardDetailData("chestBox", 1, 1, 3));
         List<RewardDetailData> animated = [new("money", 90_000, 90_000, 0, "3"), new("tili", 9, 9, 0, "2"), new("diamond", 9, 9, 0, "1")];
