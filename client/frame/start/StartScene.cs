@@ -68,14 +68,21 @@ public sealed class StartScene : Component
         for (int i = 0; i < blocks.Length; i++) blocks[i] = new byte[1024];
     }
 
+    private static IEnumerator Preload(LoginSpineLoader pageFiles)
+    {
+        yield return Global.Assets.PreloadOnStartup();
+        yield return pageFiles.LoadSpine();
+    }
+
     private IEnumerator StartLogin()
     {
         GameManager.Instance.InitMgr();
         GameManager.Instance.TrackNewUserConversion("1_LaunchV2");
         GameUpdateController.Instance.StartUpdateService();
 
-        // The login page is made of the kit, which comes with these: they load while the splash shows.
-        Routine preload = CoroutineProxy.StartWithoutStop(Global.Assets.PreloadOnStartup());
+        // What the login page is made of loads while the splash shows.
+        var pageFiles = new LoginSpineLoader();
+        Routine preload = CoroutineProxy.StartWithoutStop(Preload(pageFiles));
         if (_secondSplash is not null)
         {
             _secondSplash.Node.SetActive(true);
@@ -85,6 +92,7 @@ public sealed class StartScene : Component
 
         yield return preload;
         yield return LoginMgr.Instance.ChangeToLoginScene(false);
+        pageFiles.UnloadBundle();
         GameManager.Instance.TrackNewUserConversion("2_LoginSceneV2");
         InitMemory();
         Node.Destroy();

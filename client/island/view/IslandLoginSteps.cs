@@ -15,13 +15,11 @@ internal static class IslandLoginSteps
         new Node("Background", Global.MainScene) { Position = MainSceneLayout.Home }.Add<MainSceneLoader>().Initialize();
 
     [OnLogin(LoginStep.Island)]
-    internal static IEnumerator BuildIsland(ILoadProgress? progress)
+    internal static IEnumerator BuildIsland()
     {
         Island island = Global.selfIsland!;
         island.Data = Global.islandData;
-        progress?.MoveSubStep("Island");
-        yield return island.CreatIsland();
-        yield return Wait.Seconds(0.2f);
+        return island.CreatIsland();
     }
 
     [OnLogin(LoginStep.CameraToWheel)]
