@@ -50,6 +50,10 @@ public static class LoginSteps
     private static void ExpectMoney(PlaySession play, long coins) =>
         play.Until(() => Global.userData.Money.RealValue == coins, () => $"it knows of {Global.userData.Money.RealValue}");
 
+    [Step("expect-known-shields", "the client knows of so many shields")]
+    private static void ExpectKnownShields(PlaySession play, int count) =>
+        play.Until(() => Global.islandData.shield == count, () => $"it knows of {Global.islandData.shield}", 0);
+
     [Step("offer-version", "before the start: the server names the newest version, and the oldest that may play")]
     private static void OfferVersion(PlaySession play, string newest, string oldest) =>
         play.ServerOptions = play.ServerOptions with { NewestVersion = newest, OldestVersion = oldest };
