@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -51,7 +53,20 @@ internal sealed class Faults : Feature
 
     [Command("refuse", "answers the next requests with an error code")]
     public void RefuseNext(int count, int code = (int)ZALT_ERR.EInternal, string path = "") =>
-        Plan(count, path, new Fault(FaultKind.Refuse, Refusal: (ZALT_ERR)code));
+        Plan(count, path, new Fault(FaultKind.Answer, Instead: new Reply((ZALT_ERR)code)));
+
+    [Command("answer", "answers the next request to a path with this JSON as its data, and does not carry it out")]
+    public void AnswerNext(string path, string data)
+    {
+        try
+        {
+            Plan(1, path, new Fault(FaultKind.Answer, Instead: new Reply(ZALT_ERR.Init).Beside("data", JsonNode.Parse(data) ?? new JsonObject())));
+        }
+        catch (JsonException fault)
+        {
+            throw new ControlException("That is no JSON: " + fault.Message);
+        }
+    }
 
     [Command("mend", "forgets the faults that are still waiting")]
     public void Mend()
@@ -78,7 +93,7 @@ internal sealed class Faults : Feature
     }
 }
 
-internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, ZALT_ERR? Refusal = null)
+internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, Reply? Instead = null)
 {
     public bool Waits => Kind is FaultKind.Delay or FaultKind.Stall;
 }
@@ -91,5 +106,5 @@ internal enum FaultKind
     Stall,
     Garble,
     Delay,
-    Refuse,
+    Answer,
 }

@@ -13,15 +13,15 @@ internal sealed class Gateway(Game game)
     private readonly Sessions _sessions = game.Get<Sessions>();
     private readonly AnswerMemory _answers = new(game.Database);
 
-    /// <param name="refusal">Answers with this code instead of asking the endpoint.</param>
-    public byte[] Answer(Posted posted, ZALT_ERR? refusal = null)
+    /// <param name="instead">The answer, when the endpoint is not to be asked.</param>
+    public byte[] Answer(Posted posted, Reply? instead = null)
     {
         game.Tick();
         var exchange = new Exchange(posted);
         byte[] plain;
         try
         {
-            plain = game.Transact(() => Answer(exchange, refusal));
+            plain = game.Transact(() => Answer(exchange, instead));
         }
         catch (Exception bug)
         {
@@ -34,12 +34,13 @@ internal sealed class Gateway(Game game)
 
     private static string Printable(string path) => string.Concat(path.Take(80).Select(c => c is >= ' ' and <= '~' ? c : '?'));
 
-    private byte[] Answer(Exchange exchange, ZALT_ERR? refusal)
+    private byte[] Answer(Exchange exchange, Reply? instead)
     {
         string path = exchange.Posted.Path;
         Endpoint? endpoint = game.Catalogue.Paths.GetValueOrDefault(path);
         Access access = endpoint?.Access ?? Access.Session;
-        if ((Open(exchange, access) ?? refusal) is { } code) return Refuse(exchange, code);
+        if (Open(exchange, access) is { } code) return Refuse(exchange, code);
+        if (instead != null) return Write(exchange, instead);
 
         if (exchange.Call != null) endpoint = game.Catalogue.Calls.GetValueOrDefault(exchange.Call.Head.Cmd);
         if (endpoint == null)

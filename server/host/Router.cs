@@ -76,14 +76,14 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         var posted = new Posted(path, await ReadBody(http), new Caller(http.Request.Host.Value ?? ""),
             headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader]);
         Fault? fault = faults.Take(path);
-        if (await GetsThrough(http, path, fault)) await Send(http, path, _gateway.Answer(posted, fault?.Refusal), fault);
+        if (await GetsThrough(http, path, fault)) await Send(http, path, _gateway.Answer(posted, fault?.Instead), fault);
     }
 
     private async Task Download(HttpContext http, string path)
     {
         Fault? fault = faults.Take(path);
         if (!await GetsThrough(http, path, fault)) return;
-        if (fault?.Refusal != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+        if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         else if (_content.Find(path) is not { } file) http.Response.StatusCode = StatusCodes.Status404NotFound;
         else if (fault != null) await Send(http, path, await File.ReadAllBytesAsync(file.FullName), fault);
         else await ContentHost.Send(http, file);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
@@ -21,10 +22,30 @@ public static class WheelSteps
     public static PlaySession ExpectWheelFree(this PlaySession play, double limit = PlaySession.DefaultLimit) =>
         play.Until(() => Holders() == "", () => "the wheel is still held: " + Holders(), limit);
 
+    [Step("expect-ledger", "the screen comes to show the coins, the energy and the shields that the server has")]
+    public static PlaySession ExpectLedger(this PlaySession play, double limit = 3)
+    {
+        long Kept(string key) => long.Parse(play.Server.Control.Run("get " + key), CultureInfo.InvariantCulture);
+
+        (long, long, long) kept = (Kept("money"), Kept("tili"), Kept("shield"));
+        return play.Until(() => Shown() == kept, () => $"the screen shows {Shown()} and the server has {kept}", limit);
+    }
+
+    /// <summary>Read from the head-up display, as a player would.</summary>
+    public static (long Coins, long Energy, long Shields) Shown()
+    {
+        static long Number(string path) =>
+            long.Parse("0" + string.Concat(ExpectSteps.TextsAt(path).FirstOrDefault("").Split('/')[0].Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
+
+        return (Number("UI_Main/Money"), Number("WheelButton/EnergyNum") + Number("WheelButton/ExtraSpins"),
+            NodeSearch.Matches("UI_Main/Held").Count(slot => slot.Require<Image>().Enabled));
+    }
+
     private static string Holders()
     {
         GameStateMgr states = GameStateMgr.Instance;
-        string channels = string.Join(' ', new[] { states.ContentEnabled, states.WheelButonEnabled, states.UIMainVisible }.Select(s => s.GetChangedChannels()));
+        GameState[] locks = [states.ContentEnabled, states.WheelButonEnabled, states.UIMainVisible];
+        string channels = string.Join(' ', locks.Select(state => state.GetChangedChannels()));
         return (Wheel.Instance is { IsPlaying: false } ? channels : "IsPlaying " + channels).Trim();
     }
 }

@@ -1,0 +1,99 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class WheelResultTests : WheelTest
+{
+    private const double FewFrames = 0.12;
+
+    [Theory]
+    [InlineData("1", 1, 0, 410_000, 39, 1, "WheelGoldGreat")]
+    [InlineData("7", 3, 0, 157_000, 37, 1, "WheelGoldMed")]
+    [InlineData("3", 1, 0, 106_200, 39, 1, "WheelGoldNormal")]
+    [InlineData("tili", 3, 3.9, 100_000, 52, 1, "WheelWinSpins")]
+    [InlineData("shield", 1, 1.6, 100_000, 39, 2, "WheelWinShield")]
+    [InlineData("shield", 5, 1.6, 100_000, 38, 3, "WheelWinShield")] // three find no room
+    [InlineData("fire", 2, 0.75, 200_000, 38, 1, "WheelCannon")]
+    public void A_result_is_shown_after_the_landing_and_holds_the_wheel_for_its_time(
+        string sector, int bet, double held, long coins, long energy, long shields, string sound)
+    {
+        Bet(bet);
+        Play.Spin(sector);
+        SecondsUntil(() => Rotation.Stage == WheelRotate.RotateStage.Slowdown);
+        Assert.Equal((100_000, 40 - bet, 1), WheelSteps.Shown());
+        Assert.False(GameStateMgr.Instance.ContentEnabled.Value);
+
+        Play.ExpectLanding().ExpectEvent(EventNames.OnWheelRotateFinish, limit: 0);
+
+        Assert.Equal(held, SecondsUntil(() => !TheWheel.IsPlaying), FewFrames);
+        Assert.Equal(shields, WheelSteps.Shown().Shields); // the next spin's reply may change them
+        Play.ExpectWheelFree(limit: 0).ExpectSound(sound, limit: 0).ExpectLedger();
+        Assert.Equal((coins, energy, shields), WheelSteps.Shown());
+    }
+
+    [Theory]
+    [InlineData("fire", "fireTarget", 2.767, "WheelAttack", EventNames.ShowAttackEffectOnWheel)]
+    [InlineData("steal", "stealTarget", 8, "WheelSteal", EventNames.ToSteal)]
+    [InlineData("seal", "sealTarget", 2.8, "WheelSeal", null)]
+    [InlineData("unseal", "", 2.667, "WheelUnseal", EventNames.RefreshWheelItemShow)]
+    [InlineData("help", "", 0, "WheelHelp", null)]
+    [InlineData("destiny", "", 0, "WheelDestiny", null)]
+    [InlineData("fire", "", 0, "WheelAttack", null)] // refused by its owner, like the next two
+    [InlineData("steal", "", 0, "WheelSteal", null)]
+    [InlineData("seal", "", 0, "WheelSeal", null)]
+    [InlineData("unheard-of", "", 0, null, null)]
+    public void A_round_goes_to_its_owner_and_gives_everything_back(string type, string target, double held, string? statistic, string? raised)
+    {
+        string? counted = null;
+        var listeners = new Listeners();
+        listeners.On<string>(EventNames.ActivityStatistic, name => counted = name);
+
+        SpinWith($$$"""{"rewardId":2,"rewardType":"{{{type}}}","tili":33,"time":500,"{{{target}}}":{}}""");
+        Play.ExpectLanding();
+
+        Assert.Equal(held, SecondsUntil(() => !TheWheel.IsPlaying), FewFrames);
+        Play.ExpectWheelFree(limit: 0.5);
+        if (raised is not null) Play.ExpectEvent(raised, limit: 0);
+        Assert.Equal((statistic, 33), (counted, WheelSteps.Shown().Energy));
+        Assert.InRange(Wheel.Data.nextEnergyTime, 480, 500);
+    }
+
+    [Fact]
+    public void An_energy_win_shows_its_amount_at_the_bet_and_the_tip_the_sectors_own()
+    {
+        Bet(3);
+        Play.Spin("tili").ExpectLanding().ExpectNumber("Rounds/Amount", 15, limit: 1).ExpectNumber("AddEnergyTips", 5, limit: 4.2);
+    }
+
+    [Fact]
+    public void A_second_win_of_the_same_size_gets_its_whole_time()
+    {
+        var win = new Wheel.ResultInfo(WheelItemType.Money, 1, 40);
+        TheWheel.wheelEffect.PlayWheelResultEffect(win);
+        Play.Seconds(1.5);
+
+        TheWheel.wheelEffect.PlayWheelResultEffect(win);
+        Play.Frames(2);
+
+        Assert.Equal(2.5, SecondsUntil(() => NodeSearch.Find("Coins/Great") is null), FewFrames);
+    }
+
+    [Theory]
+    [InlineData(100, 100, 0.985, 0.7)]
+    [InlineData(130, 100, 0.985, 0.7)]
+    [InlineData(50, 100, 0.5, 1)]
+    [InlineData(25, 100, 0.25, 0.85)]
+    [InlineData(0, 100, 0, 0.7)]
+    [InlineData(5, 0, 0, 0.7)]
+    public void The_gauge_follows_the_energy(int energy, int most, double level, double widthRate)
+    {
+        Wheel.Data.MaxEnergyNormal = most;
+        Global.userData.Energy.Value = energy;
+        Play.Seconds(1.1);
+
+        WaterImage water = TheWheel.Node.GetBelow<WaterImage>()!;
+        Assert.Equal(level, water.Fill, 0.001);
+        Assert.Equal(-0.57 + 1.07 * level, water.Material.GetVector("_Move", default).Y, 0.001);
+        Assert.Equal(1 / widthRate, water.Material.GetFloat("_Width", 0), 0.001);
+    }
+}
