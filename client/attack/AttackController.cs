@@ -7,4 +7,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     public bool Initialize(JsonNode? data, int multiple) => data.HasKey("fireTarget");
 
     public void MoveToAttack() => EventCenter.Invoke(EventNames.ShowAttackEffectOnWheel);
+
+    [OnLogin(LoginStep.MainScene)]
+    internal static void Place() => new Node(nameof(AttackController), Global.MainScene).Add<AttackController>();
 }

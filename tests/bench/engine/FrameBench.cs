@@ -10,20 +10,21 @@ public static class FrameBench
 
     public static void Run()
     {
-        if (!GameWindow.IsOpen && !GameWindow.TryOpen("Tidewarden", out string problem, pixelsPerPoint: 1))
-        {
-            Console.WriteLine(problem);
-            return;
-        }
-
+        if (!OpenWindow()) return;
         Measure("gallery of the kit", play => play.Show("Gallery/Controls"));
         Measure("gallery of cameras", play => play.Show("Gallery/Stage").ShowIsland(1));
-        Measure("wheel page", play => play.StartClient().SignIn());
         Measure("build page", play => play.StartClient().SignIn().Swipe(560, 620, -480, 0));
         MakeWindow();
     }
 
-    private static void Measure(string name, Action<PlaySession> setUp)
+    internal static bool OpenWindow()
+    {
+        if (GameWindow.IsOpen || GameWindow.TryOpen("Tidewarden", out string problem, pixelsPerPoint: 1)) return true;
+        Console.WriteLine(problem);
+        return false;
+    }
+
+    internal static void Measure(string name, Action<PlaySession> setUp)
     {
         Cost cost;
         using (var play = new PlaySession())

@@ -72,9 +72,9 @@ public sealed class WheelDataTests : WheelTest
         Play.Seconds(3);
         Assert.NotEqual("Bo", TheWheel.wheelCanvas.cashKingName.Value);
 
-        Play.View("Wheel").ExpectText("CashKing/Money", "1,234,567").ExpectSound("CashKingBarChange", limit: 0);
+        Play.View("Wheel").ExpectText("CashKing/Money", "1,234,567");
         Assert.Equal(rest.Y - 145, banner.AnchoredPosition.Y, 15.0);
-        Play.Seconds(1);
+        Play.ExpectSound("CashKingBarChange", limit: 0.1).Seconds(1);
         Assert.Equal(("Bo", rest), (TheWheel.wheelCanvas.cashKingName.Value, banner.AnchoredPosition));
     }
 

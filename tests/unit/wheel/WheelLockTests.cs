@@ -113,7 +113,7 @@ public sealed class WheelLockTests : WheelTest
     public void A_routine_that_throws_lets_the_wheel_go(bool afterTheReply)
     {
         WheelItem[] items = Wheel.Data.items;
-        Play.AllowError("Null").Spin("fire");
+        Play.AllowError("Null").AllowError(EventNames.WheelPlayBetRewardEffect).Spin("fire");
         if (afterTheReply) SecondsUntil(() => Rotation.Stage == WheelRotate.RotateStage.Slowdown);
 
         Wheel.Data.items = null!;

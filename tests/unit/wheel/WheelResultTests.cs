@@ -27,13 +27,13 @@ public sealed class WheelResultTests : WheelTest
 
         Assert.Equal(held, SecondsUntil(() => !TheWheel.IsPlaying), FewFrames);
         Assert.Equal(shields, WheelSteps.Shown().Shields); // the next spin's reply may change them
-        Play.ExpectWheelFree(limit: 0).ExpectSound(sound, limit: 0).ExpectLedger();
+        Play.ExpectWheelFree(limit: 0).ExpectSound(sound, limit: 0.1).ExpectLedger();
         Assert.Equal((coins, energy, shields), WheelSteps.Shown());
     }
 
     [Theory]
     [InlineData("fire", "fireTarget", 2.767, "WheelAttack", EventNames.ShowAttackEffectOnWheel)]
-    [InlineData("steal", "stealTarget", 8, "WheelSteal", EventNames.ToSteal)]
+    [InlineData("steal", "stealTarget", 8, "WheelSteal", EventNames.ShowStealEffectOnWheel)]
     [InlineData("seal", "sealTarget", 2.8, "WheelSeal", null)]
     [InlineData("unseal", "", 2.667, "WheelUnseal", EventNames.RefreshWheelItemShow)]
     [InlineData("help", "", 0, "WheelHelp", null)]

@@ -1,0 +1,58 @@
+using System.Diagnostics;
+using Tidewarden.Client;
+using Tidewarden.Play;
+
+namespace Tidewarden.Bench;
+
+/// <summary>The main screen at rest, and every frame of a spin from the press to the end of its effect, in the real window.</summary>
+public static class WheelBench
+{
+    private const double EffectSeconds = 2.5;
+
+    public static void Run()
+    {
+        if (!FrameBench.OpenWindow()) return;
+        FrameBench.Measure("main screen at rest", play => play.SignIn());
+
+        using var play = new PlaySession();
+        play.SignIn().Seconds(3);
+        foreach (string round in (string[])["first", "second"])
+        {
+            foreach (string sector in (string[])["3", "1", "steal", "shield", "tili"])
+                Console.WriteLine($"{round} spin to {sector}: {Spin(play, sector)}");
+        }
+    }
+
+    private static string Spin(PlaySession play, string sector)
+    {
+        play.Server.Control.Run("next-spin " + sector);
+        Wheel wheel = Wheel.Instance!;
+        long start = Stopwatch.GetTimestamp();
+        wheel.PlayWheel();
+        TimeSpan press = Stopwatch.GetElapsedTime(start);
+
+        // The stepped clock makes this frame wait for the server's answer, which the game never does.
+        Draw();
+        List<Frame> frames = [];
+        while (wheel.IsPlaying) frames.Add(Draw());
+        for (int i = 0; i < EffectSeconds * Time.FrameRate; i++) frames.Add(Draw());
+        play.FailOnErrors();
+
+        double budget = 1000.0 / Time.FrameRate;
+        Frame slowest = frames.MaxBy(frame => frame.Whole), busiest = frames.MaxBy(frame => frame.Outside);
+        return $"press {press.TotalMilliseconds:0.0} ms; frames: median {frames.Select(frame => frame.Whole).Order().ElementAt(frames.Count / 2):0.0} ms, "
+            + $"slowest {slowest.Whole:0.0} (frame {frames.IndexOf(slowest)}), "
+            + $"most outside the driver {busiest.Outside:0.0} (frame {frames.IndexOf(busiest)}), "
+            + $"{frames.Count(frame => frame.Whole > budget)} of {frames.Count} frames over {budget:0.0} ms";
+    }
+
+    private static Frame Draw()
+    {
+        (TimeSpan driver, long start) = (Driver.Time, Stopwatch.GetTimestamp());
+        GameWindow.Frame(1f / Time.FrameRate);
+        TimeSpan whole = Stopwatch.GetElapsedTime(start);
+        return new Frame(whole.TotalMilliseconds, (whole - (Driver.Time - driver)).TotalMilliseconds);
+    }
+
+    private readonly record struct Frame(double Whole, double Outside);
+}
