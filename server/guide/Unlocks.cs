@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Server;
 
 /// <summary>The functions that a player opens one by one, and the guides that the player has seen.</summary>
-internal sealed class Unlocks : Feature, ILoginPart
+internal sealed class Unlocks : Feature, ILoginPart, IListener<PlayerCreated>
 {
     private const int GuideBits = 64;
 
@@ -17,6 +17,14 @@ internal sealed class Unlocks : Feature, ILoginPart
         var state = signIn.Player.State<UnlockState>();
         reply["bit2"] = state.Functions;
         reply["guideMark"] = state.Guides;
+    }
+
+    public void On(PlayerCreated news)
+    {
+        foreach (StartRow start in Tables.Rows<StartRow>("StartUnlocks"))
+        {
+            if (Row(start.Id) is { } row) news.Player.State<UnlockState>().Functions |= BitOf(row);
+        }
     }
 
     [Path("funcUnlock/set")]
@@ -66,6 +74,10 @@ internal sealed class Unlocks : Feature, ILoginPart
             Open(player, row, []);
     }
 
+    [Command("lock", "closes a function again")]
+    public void Lock(Player player, string id) =>
+        player.State<UnlockState>().Functions &= ~BitOf(Row(id) ?? throw new ControlException($"There is no function \"{id}\" to lock."));
+
     private static int BitOf(FunctionUnlockConfig row) => 1 << ((int)row.Index - 1);
 
     private FunctionUnlockConfig? Row(string id) => Rows.LastOrDefault(row => row.Id == id);
@@ -75,6 +87,8 @@ internal sealed class Unlocks : Feature, ILoginPart
         player.State<UnlockState>().Functions |= BitOf(row);
         Raise(new FunctionUnlocked(player, row.Id, reply));
     }
+
+    private sealed record StartRow(string Id);
 
     private sealed record GiftRow(string Id, string Key, long Amount);
 

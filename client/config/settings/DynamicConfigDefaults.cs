@@ -48,7 +48,7 @@ internal static class DynamicConfigDefaults
         FriendsSendEnergy => "2|0|3",
         NoMoneyEnergyPopConfig => "1,0,3|1,0,2|1,0,1|1,0,4",
         InviteFriendsPopSwitch => "1",
-        WheelAutoPlayGuide => "",
+        DynamicConfigKeys.WheelAutoPlayGuide => "",
         ShowPlatformBonusIslandId => "0",
         ShowGiftCodeIslandId => "0",
         ShowNotificationPanelIslandId => "0",

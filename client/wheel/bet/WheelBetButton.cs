@@ -13,8 +13,9 @@ public sealed class WheelBetButton : Component
     private long _pressedTimeStamp;
 
     private static bool IsClickEnabled =>
-        (GameStateMgr.Instance.WheelButonEnabled || GuideMgr.Instance.IsForceGuideingById(GuideID.BetUnlockMultiple))
-        && !WheelButtonMgr.IsSpinning && GameStateMgr.Instance.ContentEnabled;
+        (GameStateMgr.Instance.WheelButonEnabled || IsPointedAt) && !WheelButtonMgr.IsSpinning && GameStateMgr.Instance.ContentEnabled;
+
+    private static bool IsPointedAt => GuideMgr.Instance.IsForceGuideingById(GuideID.BetUnlockMultiple) || GuideMgr.Instance.IsForceGuideingById(GuideID.Bet);
 
     public void RefreshVisible() => Node.SetActive(BetData.IsUnlocked);
 

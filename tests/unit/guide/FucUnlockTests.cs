@@ -71,7 +71,7 @@ public sealed class FucUnlockTests : IDisposable
 
     private void SignIn(string commands)
     {
-        foreach (string command in commands.Split("; ")) _play.Server.Control.Run(command);
+        foreach (string command in $"lock bet; {commands}".Split("; ")) _play.Server.Control.Run(command);
         _play.SignIn().Until(() => Unlocks.IsConfigBack, () => "the table has not come");
     }
 

@@ -118,7 +118,7 @@ public sealed class AccountTests : ServerTest
     [InlineData("pet", "set star 35;unlock pet", ZALT_ERR.EFuncUnlockHadUnlock)]
     public void A_function_opens_once_and_only_when_its_condition_holds(string id, string state, ZALT_ERR code)
     {
-        Control(state.Split(';'));
+        Control(["lock bet", .. state.Split(';')]);
         JsonObject reply = Client.Post("funcUnlock/set", new Form { ["id"] = id });
         AssertCode(code, reply);
         Assert.Equal((long?)reply["unlockMsg"]?["heart"] ?? 0, Amount("heart"));

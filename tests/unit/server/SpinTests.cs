@@ -15,7 +15,7 @@ public sealed class SpinTests : ServerTest
     [Fact]
     public void Every_sector_pays_what_the_published_wheel_shows_times_the_bet()
     {
-        Control("island 7", "unlock bet");
+        Control("island 7");
         var sectors = Client.Table<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Single(row => row.PlanetId == 7).Rand;
         string[] owned = [.. Server.Game.All<IWheelSector>().Select(sector => sector.SectorType)];
         foreach ((int index, ZhuanPanShowItem sector) in sectors.Index()
@@ -35,7 +35,7 @@ public sealed class SpinTests : ServerTest
     [InlineData(3, 1, 3, 20)]
     public void Shields_without_room_give_their_energy_back(int before, int multiple, int after, int energy)
     {
-        Control("unlock bet", "set tili 20", $"set shield {before}", "next-spin shield");
+        Control("set tili 20", $"set shield {before}", "next-spin shield");
         JsonNode data = Spin(multiple)["data"]!;
         Assert.Equal((before, after, energy), ((int)data["preShield"]!, (int)data["shield"]!, (int)data["tili"]!));
     }
@@ -51,7 +51,7 @@ public sealed class SpinTests : ServerTest
     public void A_refused_spin_costs_nothing_and_tells_the_true_energy(bool unlocked, int energy, int multiple, ZALT_ERR code)
     {
         Control($"set tili {energy}");
-        if (unlocked) Control("unlock bet");
+        if (!unlocked) Control("lock bet");
         JsonObject reply = Spin(multiple);
         AssertCode(code, reply);
         Assert.Equal((energy, energy), ((int)reply["data"]!["tili"]!, (int)Amount("tili")));
@@ -60,7 +60,7 @@ public sealed class SpinTests : ServerTest
     [Fact]
     public void A_high_bet_stays_while_its_energy_is_spun_away()
     {
-        Control("unlock bet", "set tili 40", "next-spin 3 3 3 3 3 3 3 3");
+        Control("set tili 40", "next-spin 3 3 3 3 3 3 3 3");
         for (int i = 0; i < 8; i++) AssertCode(ZALT_ERR.Init, Spin(5));
     }
 

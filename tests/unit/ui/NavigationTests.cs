@@ -15,6 +15,7 @@ public sealed class NavigationTests : ContentTest
         _states = managers.Add<GameStateMgr>();
         _navigation = managers.Add<NavigationMgr>();
         _spinButton = managers.Add<WheelButtonMgr>();
+        managers.Add<FucUnlockMgr>();
         Load<Template>("Common/GameCanvas").Instantiate();
         World.Step();
         EventCenter.Invoke(EventNames.GameStart);

@@ -1,0 +1,54 @@
+namespace Tidewarden.Client;
+
+/// <summary>Shows that holding the spin button starts auto play. It makes way for anything else, and then comes again.</summary>
+[Guide(GuideID.WheelAutoPlayGuide)]
+public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : OptionalGuideBase(GuideID.WheelAutoPlayGuide)
+{
+    private static long? s_beginGuideTimestamp;
+
+    private readonly long _begin = s_beginGuideTimestamp ??= NewDays.LocalTimeStamp;
+    private bool _forcePause;
+
+    static WheelAutoPlayGuide() => World.Resetting += () => s_beginGuideTimestamp = null;
+
+    /// <summary>The showings that count: those that ended with auto play, with the energy, or with their time.</summary>
+    public static int ShownTimes
+    {
+        get => UserPrefs.GetInt(UserPrefsKeys.WheelAutoPlayGuideTimes);
+        private set => UserPrefs.SetInt(UserPrefsKeys.WheelAutoPlayGuideTimes, value);
+    }
+
+    public int MaxDurationSeconds { get; } = ShownTimes > 0 && config is not null ? config.guideDurationSeconds : int.MaxValue;
+
+    public int MaxGuideTimes => config?.guideMaxTimes ?? 1;
+
+    // Not before it is done: the manager does not queue a guide that is still running.
+    protected internal override void OnExitDone()
+    {
+        EventCenter.Invoke(EventNames.WheelAutoPlayGuideChange, true);
+        WheelButtonMgr.Instance.GuideTaskFinish();
+    }
+
+    protected override IEnumerator MainGuide()
+    {
+        yield return null;
+        ShowLongPressWithMask(GuideTargetID.Wheel);
+        Listeners.On<string>(EventNames.ActivityStatistic, name => _forcePause = name != "");
+        EventCenter.Invoke(EventNames.WheelAutoPlayGuideChange, false);
+    }
+
+    protected override bool IsPause()
+    {
+        if (!NavigationMgr.Instance.IsOnWheelPage) return true;
+        if (Global.userData.Energy.RealValue <= 0 || NewDays.LocalTimeStamp - _begin >= MaxDurationSeconds) return CountShowing();
+        if (!WheelButtonMgr.IsSpinning) return !GameStateMgr.Instance.ContentEnabled;
+        if (_forcePause) return true;
+        return WheelButtonMgr.Instance.IsAutoPlay ? CountShowing() : PopupMgr.Instance.PopupActive;
+    }
+
+    private bool CountShowing()
+    {
+        if (++ShownTimes >= MaxGuideTimes) GuideMgr.Instance.ReportGuide(Type);
+        return true;
+    }
+}

@@ -1,0 +1,29 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>The settings of the spin button.</summary>
+public sealed class WheelButtonData
+{
+    public WheelAutoPlayGuideConfigData AutoPlayGuideConfig { get; } = new();
+
+    public void InitGuideData(string config) => AutoPlayGuideConfig.InitData(config);
+}
+
+public sealed class WheelAutoPlayGuideConfigData
+{
+    /// <summary>What every showing but the first waits for.</summary>
+    public int loginSecondToBeginGuide = 300, leftEnergyToBeginGuide = 40;
+
+    /// <summary>For every showing but the first; counted from when the guide first came in this run.</summary>
+    public int guideDurationSeconds = 90;
+    public int guideMaxTimes = 5;
+
+    /// <param name="config">The four numbers, apart by "|". With fewer, nothing changes.</param>
+    public void InitData(string config)
+    {
+        int[] numbers = Array.ConvertAll(config.Split('|'), static part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0);
+        if (numbers is [var seconds, var energy, var duration, var times, ..])
+            (loginSecondToBeginGuide, leftEnergyToBeginGuide, guideDurationSeconds, guideMaxTimes) = (seconds, energy, duration, times);
+    }
+}
