@@ -11,8 +11,8 @@ public sealed class UIMain : Component
     [Bound] private Rect _left = null!;
     [Bound] private Rect _right = null!;
     [Bound] private UIMainShields _shields = null!;
-    [Bound] private Text moneyDisplay = null!;
-    [Bound] private Text starsDisplay = null!;
+    [Bound] private UIResourceBar moneyDisplay = null!;
+    [Bound] private UIResourceBar starsDisplay = null!;
 
     /// <summary>The plus signs on the counters.</summary>
     [Bound] private Node[] _buyAreas = [];
@@ -50,8 +50,8 @@ public sealed class UIMain : Component
 
     public void RefreshProperty()
     {
-        moneyDisplay.Value = Global.userData.Money.ValueText;
-        starsDisplay.Value = Global.userData.Star.ValueText;
+        moneyDisplay.ResetData();
+        starsDisplay.ResetData();
     }
 
     public void RefreshShield() => _shields.Refresh();

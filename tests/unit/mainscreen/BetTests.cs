@@ -1,0 +1,97 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>The bets 1, 2, 3, 5 and 10 are on offer from 0, 2, 15, 40 and 150 energy.</summary>
+public sealed class BetTests : MainScreenTest
+{
+    private const string BetButton = "BetBtn", Tip = "UI_Bet/Tip", Indicator = "MultipleIndicator/Multiple";
+
+    /// <summary>A press is "." or, after a pause of two seconds, "_".</summary>
+    [Theory]
+    [InlineData(1, "..", "1 1")]
+    [InlineData(14, "..._", "2 2 2 1")]
+    [InlineData(15, "..._.", "2 3 3 1 2")]
+    [InlineData(39, "___", "2 3 1")]
+    [InlineData(150, ".....", "2 3 5 10 10")]
+    public void Presses_step_up_and_go_round_only_after_a_pause(int energy, string presses, string bets)
+    {
+        SignIn($"set tili {energy}");
+        IEnumerable<int> chosen = presses.Select(press =>
+        {
+            Play.Seconds(press == '_' ? 2 : 0).Click(BetButton);
+            Assert.Equal(($"*{BetData.Multiple}", BetData.Multiple), (TextAt("BetNum"), BetData.SavedMultiple));
+            return BetData.Multiple;
+        });
+        Assert.Equal(bets, string.Join(' ', chosen));
+    }
+
+    [Fact]
+    public void The_tip_names_the_bet_and_makes_much_of_the_highest()
+    {
+        SignIn("set tili 15");
+        Play.Click(BetButton).ExpectText(Tip, "×2").ExpectSound("Bet_ChangeMultiple");
+        Assert.Equal(Color.White, Find<Text>(Tip + "/Text")!.Color);
+        Play.Click(BetButton).ExpectText(Tip, "×3").ExpectSound("Bet_Max");
+        Assert.NotEqual(Color.White, Find<Text>(Tip + "/Text")!.Color);
+        Play.Click(BetButton).ExpectText(Tip, "Top bet").ExpectNo(Tip, 2);
+    }
+
+    [Fact]
+    public void A_spin_costs_the_bet_which_cannot_be_changed_under_it_and_outlasts_a_restart()
+    {
+        SignIn("set tili 40");
+        Play.Click(BetButton).Click(SpinButton).Click(BetButton).ExpectWheelFree();
+        Assert.Equal((2, 38, "38", 5), (BetData.Multiple, Energy, Server("get tili"), BetData.UnlockedMultiple));
+        Play.StartClient().SignIn().ExpectText("BetNum", "*2").ExpectText(Indicator, "×3");
+    }
+
+    [Theory]
+    [InlineData(4, 2, false)]
+    [InlineData(1, 1, false)]
+    [InlineData(0, 1, true)]
+    public void A_bet_that_the_energy_does_not_cover_falls_back(int left, int bet, bool offer)
+    {
+        SignIn("set tili 40");
+        UIBet.ChangeMultiple(5);
+        Global.userData.Energy.Value = left;
+        Play.Click(SpinButton).Seconds(2);
+        Assert.Equal((bet, left, offer), (BetData.Multiple, Energy, UIManager.Instance.IsWinOpened(WinID.UIQuickPay)));
+        Play.ExpectText(Indicator, $"×{bet}");
+    }
+
+    [Fact]
+    public void A_higher_bet_is_announced_on_the_wheel_page_and_not_chosen()
+    {
+        SignIn("set tili 20");
+        Global.userData.Energy.Value = 39;
+        Assert.Equal(20, BetData.ValidEnergy);
+        Play.Click("NavBuild").ExpectView("Build");
+        Global.userData.Energy.Value = 40;
+        Play.Seconds(4).ExpectText(Indicator, "×3", 0).Click("NavWheel").ExpectText("BetNewLevelTip", "×5").ExpectNo("BetNewLevelTip");
+        Assert.Equal(1, BetData.Multiple);
+    }
+
+    [Fact]
+    public void A_locked_bet_shows_nothing()
+    {
+        SignIn("lock bet");
+        Play.Click("NavBuild").ExpectView("Build").Click("NavWheel").Seconds(2).ExpectNo(BetButton, 0);
+        Assert.Equal((0, 1), (Find<CanvasGroup>("MultipleIndicator")!.Alpha, BetData.GetMultiple(1)));
+    }
+
+    [Fact]
+    public void The_badge_of_a_round_needs_a_bet_and_drops_onto_the_gain()
+    {
+        SignIn("set tili 150");
+        Play.Open(WinID.UIBetGainAnim, null, null).ExpectNo("UI_BetGainAnim");
+        UIBet.ChangeMultiple(10);
+        UIBetGainAnim.Open();
+        Play.ExpectText("UI_BetGainAnim", "10");
+        Node badge = NodeSearch.Find("UI_BetGainAnim/Icon")!;
+        Vector2? landed = null;
+        EventCenter.Invoke(EventNames.BetGainDrop, new UIBetDropParam(MainSceneLayout.Helm, () => landed = badge.ScreenPosition));
+        Play.ExpectNo("UI_BetGainAnim", 1);
+        Assert.InRange(Vector2.Distance(landed!.Value, Global.Camera!.CameraComponent.WorldToScreen(MainSceneLayout.Helm).AsVector2()), 0, 1);
+    }
+}

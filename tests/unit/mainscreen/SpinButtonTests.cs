@@ -1,0 +1,114 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class SpinButtonTests : MainScreenTest
+{
+    private static WheelButtonMgr Manager => WheelButtonMgr.Instance;
+
+    private int Spins => Raised(EventNames.ClickWheelButton);
+
+    [Theory]
+    [InlineData(0.25, true, 0, WheelButtonState.FingerUp)]
+    [InlineData(0.65, true, 0.5, WheelButtonState.FingerUp)]
+    [InlineData(1.1, true, 1, WheelButtonState.AutoPlay)]
+    [InlineData(1.1, false, 0, WheelButtonState.FingerUp)]
+    public void The_ring_fills_under_the_finger_and_a_full_one_is_auto_play(double held, bool unlocked, float ring, WheelButtonState released)
+    {
+        SignIn();
+        if (!unlocked) Manager.AutoPlayUnlockIslandId = 2;
+        Play.Press(SpinButton).Seconds(held);
+        Assert.Equal(ring, Find<Image>("WheelButton/Progress")!.Fill, 0.05f);
+
+        Play.Release();
+        Assert.Equal((released, 1), (Manager.CurrentState, Spins));
+        Play.Seconds(8);
+        Assert.Equal(released == WheelButtonState.AutoPlay, Spins > 1);
+    }
+
+    [Fact]
+    public void A_finger_that_stays_spins_again_and_one_that_slides_off_does_not()
+    {
+        SignIn();
+        Manager.AutoPlayUnlockIslandId = 2;
+        Play.Press(SpinButton).Until(() => Spins == 2, () => "there was no second spin");
+        Input.FeedPointer(new Vector2(100, 300), held: true);
+        Play.Seconds(8);
+        Assert.Equal((WheelButtonState.FingerUp, 2), (Manager.CurrentState, Spins));
+    }
+
+    [Theory]
+    [InlineData(SpinButton)]
+    [InlineData("BetBtn")]
+    [InlineData("NavBuild")]
+    [InlineData("UI_Main/Money")]
+    [InlineData("UI_Main/Menu")]
+    public void A_click_during_auto_play_only_ends_it_unless_it_is_kept(string button)
+    {
+        SignIn();
+        StartAutoPlay();
+        Manager.SetKeepAutoPlay(true);
+        Click(button);
+        Assert.True(Manager.IsAutoPlay);
+
+        Manager.SetKeepAutoPlay(false);
+        Click(button);
+        Play.Seconds(8).ExpectPage("Wheel");
+        Assert.Equal((WheelButtonState.FingerUp, 1, 1, false), (Manager.CurrentState, Spins, BetData.Multiple, PopupMgr.Instance.PopupActive));
+    }
+
+    [Fact]
+    public void Auto_play_runs_until_the_energy_is_gone_and_then_makes_one_offer()
+    {
+        SignIn("set tili 3");
+        StartAutoPlay();
+        Play.ExpectWindow(WinID.UIQuickPay, limit: 30);
+        Assert.Equal((WheelButtonState.FingerUp, 3, 0), (Manager.CurrentState, Spins, Energy));
+        Play.Close(WinID.UIQuickPay).Seconds(3).ExpectWheelFree();
+        Assert.False(PopupMgr.Instance.PopupActive);
+    }
+
+    [Fact]
+    public void Auto_play_waits_while_another_feature_holds_the_button()
+    {
+        SignIn();
+        StartAutoPlay();
+        GameStateMgr.Instance.WheelButonEnabled.SetValue(false, GameStateChannel.Help);
+        Play.Seconds(8);
+        Assert.Equal((true, 1), (Manager.IsAutoPlay, Spins));
+        GameStateMgr.Instance.WheelButonEnabled.SetValue(true, GameStateChannel.Help);
+        Play.Frames(1);
+        Assert.Equal(2, Spins);
+    }
+
+    [Fact]
+    public void The_tutorial_grants_one_spin_at_a_time_and_no_auto_play()
+    {
+        SignIn();
+        Global.userData.Guide = 1;
+        Play.Press(SpinButton).Seconds(2);
+        Assert.Equal((WheelButtonState.FingerDown, 0), (Manager.CurrentState, Spins));
+        NoviceGuideMgr.Instance.SetCanPlayWheelState(true);
+        Play.Frames(1);
+        Assert.Equal((1, false, false), (Spins, NoviceGuideMgr.Instance.CanPlayWheel, GameStateMgr.Instance.WheelButonEnabled.Value));
+    }
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0, false)]
+    public void An_idle_button_glows_now_and_then_if_it_could_spin(int energy, bool glows)
+    {
+        SignIn($"set tili {energy}");
+        int lit = Enumerable.Range(0, 10 * Time.FrameRate).Count(_ => Play.Frames(1) is { } && NodeSearch.Find("LightEffectContainer") is not null);
+        Assert.Equal(glows ? 2.4 : 0, (double)lit / Time.FrameRate, 0.15);
+    }
+
+    private void StartAutoPlay() => Play.Press(SpinButton).ExpectButton(WheelButtonState.AutoPlay).Release();
+
+    // Whatever lies on it: that is what a player's click meets during a spin.
+    private void Click(string path)
+    {
+        Vector2 place = NodeSearch.Find(path)!.ScreenCenter;
+        Play.ClickAt(place.X, place.Y);
+    }
+}

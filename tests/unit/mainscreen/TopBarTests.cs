@@ -1,0 +1,114 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class TopBarTests : MainScreenTest
+{
+    private const string Coins = "UI_Main/Money", Plus = Coins + "/Plus";
+
+    private static int Shields => NodeSearch.Matches("LeftBg/Held").Count(slot => slot.Require<Image>().Enabled);
+
+    [Theory]
+    [InlineData("money", Coins)]
+    [InlineData("diamond", "UI_Main/Diamond")]
+    [InlineData("star", "UI_Main/Star")]
+    public void A_counter_follows_its_property_also_through_a_refresh(string key, string counter)
+    {
+        SignIn($"set {key} 1000");
+        Global.userData.GetUserPropertyData(key).Value = 9000;
+        Play.Frames(9);
+        Assert.InRange(Find<UIResourceBar>(counter + "/Label")!.Num, 1001, 8999);
+        EventCenter.Invoke(EventNames.RefreshUIMain);
+        Play.ExpectText(counter, "9,000", 1).Frames(3).ExpectText(counter, "9,000", 0);
+    }
+
+    [Theory]
+    [InlineData(0, 1, "InsetBoard", 1, 0)]
+    [InlineData(3, 3, "ShieldToFrame", 0, 1)]
+    public void A_won_shield_shows_when_it_arrives_or_turns_into_energy(int before, int after, string sound, int gained, int crashed)
+    {
+        SignIn($"set shield {before}", "next-spin shield");
+        Play.Click(SpinButton).Expect("FlyingShield");
+        Assert.Equal(before, Shields);
+        Play.ExpectSound(sound).ExpectNo("FlyingShield", 0);
+        Assert.Equal((after, gained, crashed), (Shields, Raised(EventNames.GetShield), Raised(EventNames.WheelShieldToSpin)));
+    }
+
+    [Fact]
+    public void A_used_shield_breaks_and_leaves_its_slot_whole()
+    {
+        SignIn("set shield 2");
+        Node slot = NodeSearch.Find("Shield2/Held")!;
+        foreach (int round in (int[])[1, 2])
+        {
+            Global.islandData.shield = 1;
+            EventCenter.Invoke(EventNames.ShieldAttacked);
+            Play.Seconds(0.5);
+            Assert.True(Shields == 2 && slot.LocalScale.X > 1, $"round {round}");
+            Play.Seconds(0.6);
+            Assert.Equal((1, Vector3.One), (Shields, slot.LocalScale));
+            Global.islandData.shield = 2;
+            EventCenter.Invoke(EventNames.GameUpdated);
+        }
+    }
+
+    [Fact]
+    public void The_bars_slide_away_with_the_content_held_and_keep_what_they_were_told_meanwhile()
+    {
+        SignIn();
+        GameStateMgr states = GameStateMgr.Instance;
+        states.UIMainVisible.SetValue(false, GameStateChannel.Attack);
+        Assert.False(states.ContentEnabled);
+        Play.Seconds(0.5).ExpectNo(Coins, 0);
+        Assert.Equal((true, -120), (states.ContentEnabled.Value, NodeSearch.Find("LeftAnchor")!.Rect!.AnchoredPosition.X));
+
+        EventCenter.Invoke(EventNames.UIMainBuyActive, false);
+        states.UIMainVisible.SetValue(true, GameStateChannel.Attack);
+        Play.Frames(5);
+
+        // A slide that is turned round half-way lets go of its hold too.
+        states.UIMainVisible.SetValue(false, GameStateChannel.Attack);
+        states.UIMainVisible.SetValue(true, GameStateChannel.Attack);
+        Play.ExpectWheelFree(1).Expect(Coins, 0).ExpectNo(Plus, 0);
+        EventCenter.Invoke(EventNames.UIMainBuyActive, true);
+        Play.Expect(Plus, 0);
+    }
+
+    [Fact]
+    public void A_piece_shows_by_its_page_unless_a_guide_hides_it()
+    {
+        SignIn();
+        string Shown() => string.Join(' ', ((string[])["Star", "Money", "Diamond", "Menu"])
+            .Where(piece => Find<CanvasGroup>("UI_Main/" + piece) is { Alpha: 1, CatchesPointer: true }));
+
+        EventCenter.Invoke(EventNames.SetUIMainPropVisible, new UIMainVisible.EventParam([UIMainVisible.Type.Menu], false));
+        Play.Click(Coins).ExpectPage("Shop").Seconds(0.4);
+        Assert.Equal("Money Diamond", Shown());
+        EventCenter.Invoke(EventNames.SetUIMainPropVisible, new UIMainVisible.EventParam([UIMainVisible.Type.Menu], true));
+        Play.Click("NavWheel").Seconds(1);
+        Assert.Equal("Star Money Diamond Menu", Shown());
+    }
+
+    [Fact]
+    public void Coins_fly_from_the_pot_for_as_long_as_it_is_claimed()
+    {
+        SignIn("set money 0");
+        Global.userData.Money.SetRealValue(5000);
+        SavingPotMgr.Instance.isUIOnClaim = true;
+        EventCenter.Invoke(EventNames.MapGoldClaim, NodeSearch.Find(SpinButton)!.Rect);
+        Play.Seconds(0.5).ExpectNumber(Coins, 0, 0).ExpectSound("MapGoldCollect", 1).ExpectNumber(Coins, 5000, 1);
+        SavingPotMgr.Instance.isUIOnClaim = false;
+        Play.ExpectNo("MainCoinFly", 1.2);
+    }
+
+    [Fact]
+    public void At_rest_nothing_is_allocated()
+    {
+        // Long enough for the glow, the indicator's beat and every digit of the countdown to have come once.
+        SignIn();
+        Play.Seconds(21);
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
+        for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
+    }
+}
