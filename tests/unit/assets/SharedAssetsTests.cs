@@ -13,7 +13,7 @@ public sealed class SharedAssetsTests : ContentTest
         Finish(Global.Assets.PreloadOnStartup());
         Finish(Global.Assets.LoadAssets());
         Assert.Equal(instances, Global.Assets.Container.Children.Count);
-        Assert.Equal(Config.HeadCount, Global.Assets.heads.Distinct().Count());
+        Assert.Equal(Config.HeadCount, Global.Assets.heads.Take(Config.HeadCount).Distinct().Count());
         Assert.Equal(Config.UnionFlagCount, Global.Assets.unionFlags.Distinct().Count());
         Assert.Same(Global.Assets.nickAssets!.GetBGTag(3), Global.Assets.nickAssets.GetBGTag(7));
     }

@@ -93,12 +93,12 @@ public sealed class TopBarTests : MainScreenTest
     public void Coins_fly_from_the_pot_for_as_long_as_it_is_claimed()
     {
         SignIn("set money 0");
-        Global.userData.Money.SetRealValue(5000);
+        Global.userData.Money.SyncRealValue(5000);
         SavingPotMgr.Instance.isUIOnClaim = true;
         EventCenter.Invoke(EventNames.MapGoldClaim, NodeSearch.Find(SpinButton)!.Rect);
-        Play.Seconds(0.5).ExpectNumber(Coins, 0, 0).ExpectSound("MapGoldCollect", 1).ExpectNumber(Coins, 5000, 1);
+        Play.Seconds(0.5).ExpectNumber(Coins, 0, 0).ExpectSound("MapGoldCollect", 1);
         SavingPotMgr.Instance.isUIOnClaim = false;
-        Play.ExpectNo("MainCoinFly", 1.2);
+        Play.ExpectNo("MainCoinFly", 1.2).ExpectNumber(Coins, 5000, 1);
     }
 
     [Fact]
