@@ -68,7 +68,9 @@ public sealed class RewardCollectEffect : Component
     /// <summary>The place in the space of <see cref="AboveUI"/> that covers the node on the screen.</summary>
     public static Vector3 CalculateTarPos(Node trans)
     {
-        Vector2 screen = trans.Rect is null && Global.Camera is { } scene ? scene.CameraComponent.WorldToScreen(trans.Position).AsVector2() : trans.ScreenPosition;
+        Vector2 screen = trans.Rect is null && Global.Camera is { } scene
+            ? scene.CameraComponent.WorldToScreen(trans.Position).AsVector2()
+            : trans.ScreenPosition;
         return Global.AboveUICamera is { } camera ? camera.Node.ToLocal(camera.ScreenToWorld(new Vector3(screen, Depth))) : new Vector3(0, 0, Depth);
     }
 
@@ -102,7 +104,15 @@ public sealed class RewardCollectEffect : Component
     }
 
     /// <param name="needModify">Whether the entry is counted when its icons are half-way.</param>
-    public static IEnumerator Play(RewardDetailData reward, RewardCollectItem.Param param, bool needModify) => Fly(new PropertyHandler(reward), param, needModify);
+    public static IEnumerator Play(RewardDetailData reward, RewardCollectItem.Param param, bool needModify) =>
+        Fly(new PropertyHandler(reward), param, needModify);
+
+    /// <summary>Its icons have nowhere to go, so no flight will count it.</summary>
+    internal static bool LacksTarget(RewardDetailData reward)
+    {
+        Node? special = null;
+        return NeedShowEffect(reward) && !HasSpecialDefaultEndPos(reward, ref special) && !s_defaultTargetInfoDict.ContainsKey(reward.PropertyKey);
+    }
 
     protected override void Awake()
     {
@@ -131,7 +141,8 @@ public sealed class RewardCollectEffect : Component
         else if (s_defaultTargetInfoDict.TryGetValue(handler.Reward.PropertyKey, out DefaultTargetInfo? home))
         {
             s_isNormal = handler.Reward.PropertyKey != PropertyNames.Energy;
-            var param = new RewardCollectItem.Param(home.Position, NormalFlyDuration, GapMax, home.ArriveAction, s_isNormal ? null : WheelButtonNew.PawIconTrans?.Node);
+            Node? shaken = s_isNormal ? null : WheelButtonNew.PawIconTrans?.Node;
+            var param = new RewardCollectItem.Param(home.Position, NormalFlyDuration, GapMax, home.ArriveAction, shaken);
             if (!s_isNormal) param.SetAsEnergy2Wheel();
             yield return Fly(handler, param, needModify: true);
         }

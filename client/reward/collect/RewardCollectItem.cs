@@ -66,10 +66,12 @@ public class RewardCollectItem : Component
         {
         }
 
-        public Param(Node target, Node start, bool noTip, Action? arriveAction, float flyDuration, float gap) : this(flyDuration, gap, target, arriveAction) =>
+        public Param(Node target, Node start, bool noTip, Action? arriveAction, float flyDuration, float gap)
+            : this(flyDuration, gap, target, arriveAction) =>
             (StartPos, NoRewardNumTextTip) = (RewardCollectEffect.CalculateTarPos(start), noTip);
 
-        public void SetAsEnergy2Wheel() => (StartPos, FlyDuration) = (new Vector3(0, -0.5f, RewardCollectEffect.Depth), RewardCollectEffect.Energy2WheelDuration);
+        public void SetAsEnergy2Wheel() =>
+            (StartPos, FlyDuration) = (new Vector3(0, -0.5f, RewardCollectEffect.Depth), RewardCollectEffect.Energy2WheelDuration);
 
         public void ResetFlyNum(int count) => FlyNum = count;
 

@@ -5,6 +5,7 @@ public sealed class RewardCollectPetExpItem : RewardCollectItem
 {
     protected override void Start()
     {
-        if (Node.GetBelow<SpriteAssets>() is { sprites.Length: > 0 } pictures) Node.GetBelow<SpriteRenderer>()?.Sprite = Chance.Show.Pick(pictures.sprites);
+        if (Node.GetBelow<SpriteAssets>() is { sprites.Length: > 0 } pictures)
+            Node.GetBelow<SpriteRenderer>()?.Sprite = Chance.Show.Pick(pictures.sprites);
     }
 }

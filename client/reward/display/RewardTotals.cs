@@ -45,7 +45,8 @@ internal sealed class RewardTotals
             if (stages.ParkedValueOf(key)?.Order < _order) stages.DropParkedValue(key);
 
             if (!IsOlderOneUnwritten(key, _order)) property.ForceResumeValue(total);
-            else if (stages.ParkedValueOf(key) is null) stages.RegisterResumePropValueActionDict(key, new(property.ForceResumeValue, total) { Order = _order });
+            else if (stages.ParkedValueOf(key) is null)
+                stages.RegisterResumePropValueActionDict(key, new(property.ForceResumeValue, total) { Order = _order });
         }
         stages.ResumeCachePropValue();
     }

@@ -3,7 +3,8 @@ namespace Tidewarden.Client;
 /// <summary>A feature's own way of presenting one kind of reward, such as a card or a box. Deriving from this is all it takes.</summary>
 public abstract class SpecialRewardDisplay
 {
-    private static readonly Dictionary<string, SpecialRewardDisplay> s_byKey = TypeScan.CreateAll<SpecialRewardDisplay>().ToDictionary(display => display.Key);
+    private static readonly Dictionary<string, SpecialRewardDisplay> s_byKey =
+        TypeScan.CreateAll<SpecialRewardDisplay>().ToDictionary(display => display.Key);
 
     /// <summary>The kinds of one reward are presented in this order.</summary>
     internal static readonly string[] Order =

@@ -25,13 +25,15 @@ public sealed class RewardPreviewDetailTips : Component
 
     /// <summary>With <paramref name="IsOn3DScene"/>, the icon is drawn by the game camera.</summary>
     public sealed record ShowParam(
-        Node PreviewIconTrans, RewardDetailData PreviewReward, RewardData InnerReward, RewardDetailData? SpecialReward, string SpecialRewardTips, bool IsOn3DScene);
+        Node PreviewIconTrans, RewardDetailData PreviewReward, RewardData InnerReward, RewardDetailData? SpecialReward,
+        string SpecialRewardTips, bool IsOn3DScene);
 
     public static IEnumerator Create(Action<RewardPreviewDetailTips> onCreate)
     {
         GameAssetRequest request = s_request ??= GameAssets.LoadAsync<Template>("GainReward/RewardPreviewDetailTips");
         yield return request;
-        if (request.As<Template>() is { } template && Global.Canvas is { } canvas) onCreate(template.Instantiate<RewardPreviewDetailTips>(canvas.DynamicContent2.Node));
+        if (request.As<Template>() is { } template && Global.Canvas is { } canvas)
+            onCreate(template.Instantiate<RewardPreviewDetailTips>(canvas.DynamicContent2.Node));
     }
 
     public void Show(ShowParam param)

@@ -16,7 +16,9 @@ public sealed class PushRewardInfo(RewardDetailData reward, Action? onShowDone =
     public RewardDetailData Reward => reward;
 
     public PropFlyDestinationInfo FlyDestination { get; set; } =
-        PropertyUtils.GetPropFlyActivity(reward.PropertyKey) is { } activity ? new(PropFlyDestination.MainEntrance, activity) : new(PropFlyDestination.None);
+        PropertyUtils.GetPropFlyActivity(reward.PropertyKey) is { } activity
+            ? new(PropFlyDestination.MainEntrance, activity)
+            : new(PropFlyDestination.None);
 
     /// <summary>A card has a window of its own.</summary>
     public bool IsMergeAble => !IsRewardType(PropertyNames.GuardCard);

@@ -17,7 +17,9 @@ internal sealed class PushRewardQueue
     private static IEnumerator Show(PushRewardShowParam group)
     {
         bool isCard = group.IsContainsReward(PropertyNames.GuardCard);
-        yield return isCard ? UIGuardCardGainCard.Show(new GainGuardCardShowParam(group.rewardList[0].Reward, group.task)) : UIGainPushReward.Show(group, null);
+        yield return isCard
+            ? UIGuardCardGainCard.Show(new GainGuardCardShowParam(group.rewardList[0].Reward, group.task))
+            : UIGainPushReward.Show(group, null);
         if (UIManager.Instance.IsWinOpened(isCard ? WinID.UIGuardCardGainCard : WinID.UIGainPushReward)) yield break;
 
         // No window will end the task.

@@ -43,6 +43,9 @@ public sealed class PushRewardShowParam(PushRewardInfo first)
         foreach (PushRewardInfo info in rewardList) Log.Guard(info.InvokeShowDoneAction);
         EventCenter.Invoke(EventNames.OnGainPushReward, this);
         rewardData.Merge();
+
+        // No total follows a pushed reward to make up for them.
+        rewardData.RewardList.FindAll(RewardCollectEffect.LacksTarget).ForEach(RewardDataStageEventHandler.Instance.OnRewardDisplay);
         CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(rewardData, null, showEffectBeforeTry: true));
     }
 }

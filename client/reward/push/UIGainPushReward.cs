@@ -14,7 +14,8 @@ public sealed class UIGainPushReward : UIWin
     private PushRewardShowParam? _param;
     private ObjectPool _cardPool = null!;
 
-    public static IEnumerator Show(PushRewardShowParam group, Action<object?>? onClose) => UIManager.Instance.OpenWin(WinID.UIGainPushReward, onClose, group);
+    public static IEnumerator Show(PushRewardShowParam group, Action<object?>? onClose) =>
+        UIManager.Instance.OpenWin(WinID.UIGainPushReward, onClose, group);
 
     public void OnClickGet()
     {

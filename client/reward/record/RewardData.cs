@@ -15,7 +15,8 @@ public sealed class RewardData
 
     /// <summary>Copies the entries, without their inner rewards.</summary>
     public RewardData(RewardData other) =>
-        RewardList.AddRange(other.RewardList.Select(entry => new RewardDetailData(entry.PropertyKey, entry.minNum, entry.maxNum, entry.SubKey, entry.SpecialImg)));
+        RewardList.AddRange(other.RewardList
+            .Select(entry => new RewardDetailData(entry.PropertyKey, entry.minNum, entry.maxNum, entry.SubKey, entry.SpecialImg)));
 
     public RewardData(string key, long value, int subKey = 0) => AddReward(new RewardDetailData(key, value, value, subKey));
 

@@ -77,5 +77,6 @@ public sealed class RewardDetailData
         $"[RewardDetailData] {PropertyKey}, subKey = {SubKey}, minNum = {minNum}, maxNum = {maxNum}, SpecialImg = {SpecialImg}";
 
     private static IEnumerable<RewardDetailData> InnerOf(JsonNode? json) =>
-        (json.GetArray("replace") is { Length: > 0 } replacement ? replacement : json.GetArray("innerReward")).Select(inner => new RewardDetailData(inner));
+        (json.GetArray("replace") is { Length: > 0 } replacement ? replacement : json.GetArray("innerReward"))
+            .Select(inner => new RewardDetailData(inner));
 }

@@ -23,7 +23,8 @@ public sealed class RewardCardBack : Component
     }
 
     private static bool IsNamed(RewardDetailData entry) =>
-        entry.PropertyKey is PropertyNames.WheelSkin or PropertyNames.HeadFrame or PropertyNames.Pet or PropertyNames.Piece or PropertyNames.ShotBirdProp;
+        entry.PropertyKey is PropertyNames.WheelSkin or PropertyNames.HeadFrame or PropertyNames.Pet
+            or PropertyNames.Piece or PropertyNames.ShotBirdProp;
 
     private static string NameOf(RewardDetailData entry) => PropertyUtils.GetPropertyNameText(entry.PropertyKey, entry.SubKey);
 }

@@ -140,7 +140,8 @@ public sealed class UIDisplayReward3D : UIWin
                 _fadeMask.FadeIn();
                 RunWithoutInput(ShowRewards(_commonRewardCache, actualGetReward: true));
                 _autoAdvance?.Stop();
-                if (_displayParams.autoCloseSecond > 0) _autoAdvance = CoroutineProxy.Start(Utils.DelayInvoke(ConfirmByItself, _displayParams.autoCloseSecond));
+                if (_displayParams.autoCloseSecond > 0)
+                    _autoAdvance = CoroutineProxy.Start(Utils.DelayInvoke(ConfirmByItself, _displayParams.autoCloseSecond));
                 return true;
             case Progress.Skin when _skinRewardCache.RewardCount > 0:
                 _fadeMask.FadeIn();

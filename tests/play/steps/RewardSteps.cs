@@ -33,7 +33,11 @@ public static class RewardSteps
     }
 
     [Step("claim", "presses the button of the reward window, and waits until that presentation has completed")]
-    public static PlaySession Claim(this PlaySession play) => play.Click("BtnConfirm").ExpectEvent(EventNames.OnRewardDisplayComplete);
+    public static PlaySession Claim(this PlaySession play)
+    {
+        play.Click("BtnConfirm").Events.RemoveAll(name => name == EventNames.OnRewardDisplayComplete);
+        return play.ExpectEvent(EventNames.OnRewardDisplayComplete);
+    }
 
     [Step("expect-counters", "the top bar shows the server's coins and diamonds, and the client has its energy")]
     public static PlaySession ExpectCounters(this PlaySession play)
@@ -54,7 +58,8 @@ public static class RewardSteps
         page.Require<RewardPreviewItem>("Low").SetItem(new RewardDetailData("chestBox", 1, 1, 1));
         page.Require<RewardPreviewItem>("High").SetItem(new RewardDetailData("chestBox", 1, 1, 3));
         List<RewardDetailData> animated = [new("money", 90_000, 90_000, 0, "3"), new("tili", 9, 9, 0, "2"), new("diamond", 9, 9, 0, "1")];
-        List<RewardDetailData> many = [new("money", 1500, 3000), new("tili", 5, 5), new("piece", 1, 1), new("heart", 2, 2), new("razur", 9, 9), new("pet", 1, 1, 2)];
+        List<RewardDetailData> many =
+            [new("money", 1500, 3000), new("tili", 5, 5), new("piece", 1, 1), new("heart", 2, 2), new("razur", 9, 9), new("pet", 1, 1, 2)];
         page.Require<UIRuleRewardItem>("Row").Init("Animated", new RewardData(animated));
         page.Require<UIRuleRewardDetail>("Detail").SetItem("Ranks 1 to 3", new RewardData(many));
         play.Frames(1);

@@ -74,7 +74,6 @@ public sealed class RewardDisplayTests : IDisposable
         Reply("A", gain: 500, total: 500).Display();
         _play.Expect("BtnConfirm");
         Reply("B", gain: 30, total: 530).ModifyPropertyDirectly();
-        _play.Events.Clear();
         _play.Claim();
         Assert.Equal("B 500 500 530 A", Trace);
     }
@@ -143,6 +142,17 @@ public sealed class RewardDisplayTests : IDisposable
     }
 
     [Fact]
+    public void A_pushed_reward_is_counted_once_with_or_without_a_counter_to_fly_to()
+    {
+        foreach (string key in (string[])["money", "contribution", "heart"])
+            RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new RewardDetailData(key, 9, 9)));
+        _play.Click("UIGainPushReward/Get").Seconds(3);
+
+        Assert.Equal(("9", 9, 9), (Trace, Amount("contribution"), Amount("heart")));
+        AssertFree();
+    }
+
+    [Fact]
     public void The_total_waits_for_icons_that_are_late()
     {
         Reply("A", gain: 500, total: 500).Display();
@@ -174,7 +184,8 @@ public sealed class RewardDisplayTests : IDisposable
             {"reward":[{"type":"wheelBodySkin","param":1,"num":1},{"type":"heart","num":3},{"type":"wheelBodySkin","param":2,"num":1}]}
             """)).Display();
 
-        foreach (string text in (string[])["3", PropertyUtils.GetPropertyNameText("wheelBodySkin", 1), PropertyUtils.GetPropertyNameText("wheelBodySkin", 2)])
+        string[] turns = ["3", PropertyUtils.GetPropertyNameText("wheelBodySkin", 1), PropertyUtils.GetPropertyNameText("wheelBodySkin", 2)];
+        foreach (string text in turns)
             _play.ExpectText(Card, text).Seconds(0.5).ExpectNo(Card + "[1]", limit: 0).Click("BtnConfirm");
         AssertFree();
     }
@@ -207,7 +218,8 @@ public sealed class RewardDisplayTests : IDisposable
 
     [Fact]
     public void A_gain_cut_at_the_limit_says_so_below_the_cards_and_at_the_end() =>
-        _play.Reward("tili 20000").ExpectText("BottomText", "limit for Energy").Claim().ExpectText("TopTip", "no room for more Energy").ExpectCounters();
+        _play.Reward("tili 20000").ExpectText("BottomText", "limit for Energy")
+            .Claim().ExpectText("TopTip", "no room for more Energy").ExpectCounters();
 
     private static long Amount(string key) => Global.userData.GetUserPropertyData(key).ValueOnShow;
 
@@ -221,13 +233,13 @@ public sealed class RewardDisplayTests : IDisposable
     private void SignIn()
     {
         _play.SignIn().Seconds(2);
-        _play.Events.Clear();
         _trace.Clear();
         _listeners.On<long>(PropertyUtils.MoneyChangeEventName, value => _trace.Add($"{value - Owned}"));
     }
 
     private RewardDisplayInfo Reply(string name, long gain, long total, string key = "money") =>
-        Named(name, new RewardDisplayInfo(JsonNode.Parse($$"""{"reward":[{"type":"{{key}}","param":1,"num":{{gain}}}],"money":{{Owned + total}}}""")));
+        Named(name, new RewardDisplayInfo(
+            JsonNode.Parse($$"""{"reward":[{"type":"{{key}}","param":1,"num":{{gain}}}],"money":{{Owned + total}}}""")));
 
     private RewardDisplayInfo Named(string name, RewardDisplayInfo info) => info.SetCompleteCallback(() => _trace.Add(name));
 

@@ -23,7 +23,8 @@ public sealed class RewardRecordTests : WorldTest
     [InlineData("json", """{"reward":[{"type":"money","num":500}],"money":0}""", "money 500", "", false)]
     [InlineData("json", """{"tili":50,"isChange":["tili"],"passMedal":{"before":1,"after":7}}""", "", "tili=50 passMedal=7", true)]
     [InlineData("json", """{"piece":3,"pet":1,"chestBox":2,"bingoDigit":5,"heart":4}""", "", "heart=4", false)]
-    [InlineData("pb", """{"reward":[{"type":"tili","num":7}],"amount":[{"type":"tili","num":9},{"type":"tili","num":32}]}""", "tili 7", "tili=32", false)]
+    [InlineData("pb", """{"reward":[{"type":"tili","num":7}],"amount":[{"type":"tili","num":9},{"type":"tili","num":32}]}""",
+        "tili 7", "tili=32", false)]
     [InlineData("pb", """{"reward":[{"type":"gold"},{"type":"money","num":1,"maxNum":4,"img":"a"}]}""", "money 1~4 @a", "", false)]
     [InlineData("pb", """{"reward":[{"type":"chestBox","param":2,"num":1,"innerReward":[{"type":"x","num":3}]}]}""", "chestBox/2 1 [x 3]", "", false)]
     [InlineData("pb", """{"amount":[{"type":"heart","num":99,"exceedLimit":1},{"type":"fruit","num":2}]}""", "", "heart=99", true)]
