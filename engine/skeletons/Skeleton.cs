@@ -86,6 +86,11 @@ public sealed class Skeleton : Drawing, IMoving
         Repose();
     }
 
+    public void ClearAll()
+    {
+        for (int track = 0; track < _tracks.Count; track++) Clear(track);
+    }
+
     /// <summary>For this skeleton alone, over what its data say.</summary>
     public void SetMix(string from, string to, float seconds) => _mixes[(from, to)] = seconds;
 

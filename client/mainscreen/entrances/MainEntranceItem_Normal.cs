@@ -7,6 +7,7 @@ public class MainEntranceItem_Normal : MainEntranceItem
 
     [Bound] protected Button _button = null!;
     [Bound] protected Image _icon = null!;
+    [Bound] protected PropFlyDestinationAnchor? _flyDestination;
 
     private GameAssetRequest? _iconAssetRequest;
 
@@ -21,6 +22,7 @@ public class MainEntranceItem_Normal : MainEntranceItem
     protected override void SetContent()
     {
         Run(Utils.SetDynamicSprite(_icon, IconPath + Data!.Id, _iconAssetRequest, request => _iconAssetRequest = request, setNativeSize: true));
+        _flyDestination?.SetParam(Data.Id, RotateIcon);
     }
 
     /// <summary>Something has landed on it.</summary>

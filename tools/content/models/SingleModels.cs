@@ -32,7 +32,7 @@ internal static class SingleModels
 
         Shape lit = new LightBaker(shape, [viewer], around.Shape) { Finest = 0.08f, Tolerance = 0.015f, KeepsHidden = true }
             .Bake().Apply(shape, viewer);
-        byte[] png = new ModelPicture((int)entry.Number("size", palette, IconSize), viewer).Png(lit);
+        byte[] png = new ModelPicture((int)entry.Number("size", palette, IconSize), viewer) { Least = entry.Number("least", palette, 0) }.Png(lit);
         if (entry.Verb == "picture") assets.AddPicture(name, png, ownPage: true);
         else
         {
