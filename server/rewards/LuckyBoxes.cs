@@ -10,7 +10,8 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
         BoxRow box = Box(prize.SubKey) ?? throw new ArgumentException($"There is no lucky box {prize.SubKey}.");
         List<Prize> found = [];
         for (long i = 0; i < prize.Amount; i++) found.AddRange(Open(player, box));
-        return prize with { Inner = [.. found.GroupBy(one => (one.Key, one.SubKey), (_, same) => same.First() with { Amount = same.Sum(one => one.Amount) })] };
+        var kinds = found.GroupBy(one => (one.Key, one.SubKey));
+        return prize with { Inner = [.. kinds.Select(same => same.First() with { Amount = same.Sum(one => one.Amount) })] };
     }
 
     [Rpc(CMD.ChestRewardInfoReq)]
@@ -26,7 +27,7 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
         }
 
         if (box.SpecialStock > 0)
-            reply.SpecialReward = new SpecialReward { Reward = SpecialOf(player, box).ToMessage(), Num = box.SpecialStock, WinNum = SpecialsWon(box).Count };
+            reply.SpecialReward = new() { Reward = SpecialOf(player, box).ToMessage(), Num = box.SpecialStock, WinNum = SpecialsWon(box).Count };
         return Ok(reply);
     }
 
@@ -37,7 +38,8 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
     private IEnumerable<Prize> Open(Player player, BoxRow box)
     {
         foreach (ContentRow row in ContentsOf(box))
-            if (Dice.Percent(row.Chance)) yield return PrizeOf(player, row.Prize, row.Least + row.Step * Dice.Between(0, (row.Most - row.Least) / row.Step));
+            if (Dice.Percent(row.Chance))
+                yield return PrizeOf(player, row.Prize, row.Least + row.Step * Dice.Between(0, (row.Most - row.Least) / row.Step));
 
         if (box.SpecialStock <= 0 || SpecialsWon(box).Count >= box.SpecialStock || !Dice.Percent(box.SpecialChance)) yield break;
         SpecialsWon(box).Count++;

@@ -39,7 +39,8 @@ public class RewardFlyToPosHandler
     public IEnumerator PlayRewardItemScale(Node item, Node slot)
     {
         Vector3 scale = slot.LocalScale;
-        yield return item.ScaleTo(new Vector3(scale.X + PopExcess, scale.Y + PopExcess, 1), PopSeconds).OnComplete(() => item.ScaleTo(scale, SettleSeconds));
+        yield return item.ScaleTo(new Vector3(scale.X + PopExcess, scale.Y + PopExcess, 1), PopSeconds)
+            .OnComplete(() => item.ScaleTo(scale, SettleSeconds));
     }
 
     /// <summary>An item that shows the entry, in the box's mouth.</summary>
@@ -49,7 +50,7 @@ public class RewardFlyToPosHandler
         item.SetParent(_rewardParentTrans);
         item.Position = _itemBeginPosTrans.Position;
         item.GetBelow<RewardPreviewItem>()?.SetItem(entry);
-        item.GetBelow<RewardCardBack>()?.Show(entry);
+        item.GetBelow<RewardCardBack>()?.Show(entry, alwaysNamed: true);
         return item;
     }
 }

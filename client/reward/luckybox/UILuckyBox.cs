@@ -33,7 +33,7 @@ public sealed class UILuckyBox : UIWin
         _tapButton.Clicked += () => _waitForClick = false;
         var slots = _rewardItemPosPrefab.Instantiate<UIGuardCardItemPos>(Node);
         var resourceBar = _resourceBarPrefab.Instantiate<MainResourceBar>(Node);
-        _rewardItemPool = new ObjectPool(_commonRewardItemPrefab, MaxShowRewardNum, autoRecycle: true) { OnRecycle = item => ShowEffect(item, false) };
+        _rewardItemPool = new ObjectPool(_commonRewardItemPrefab, MaxShowRewardNum, autoRecycle: true) { OnRecycle = HideEffect };
         _cardItemPool = new ObjectPool(_cardRewardItemPrefab, MaxShowRewardNum, autoRecycle: true) { OnRecycle = TurnFaceDown };
         _commonRewardFlyHandler = new RewardFlyToPosHandler(_boxPosTrans, _rewardParentTrans, slots, _rewardItemPool);
         _guardCardFlyHandler = new RewardFlyToPosHandler_GuardCard(_boxPosTrans, _rewardParentTrans, slots, _cardItemPool, resourceBar);
@@ -77,13 +77,13 @@ public sealed class UILuckyBox : UIWin
         _cardItemPool.Destroy();
     }
 
-    private static void ShowEffect(Node item, bool show) => item.Find("Effect")?.SetActive(show);
+    private static void HideEffect(Node item) => item.Find("Effect")?.SetActive(false);
 
     private static void TurnFaceDown(Node card) => card.Get<ClipPlayer>()?.Play("FaceDown");
 
     [WindowSample(WinID.UILuckyBox)]
     private static OpenParam Sample() =>
-        new(new RewardDetailData(PropertyNames.LuckyBox, 1, 1, 1, "") { actualRewardList = { new(PropertyNames.Money, 300_000, 300_000, 0, "") } }, null);
+        new(new RewardDetailData(PropertyNames.LuckyBox, 1, 1, 1, "") { actualRewardList = { new(PropertyNames.Money, 5000, 5000, 0, "") } }, null);
 
     private void Split(List<RewardDetailData> contents)
     {
@@ -137,7 +137,7 @@ public sealed class UILuckyBox : UIWin
     {
         yield return _commonRewardFlyHandler.DisplayReward(_commonRewardList, item =>
         {
-            ShowEffect(item, true);
+            item.Find("Effect")?.SetActive(true);
             AudioPlayer.Play("ActivityReward.mp3");
         });
 
@@ -157,7 +157,8 @@ public sealed class UILuckyBox : UIWin
         _leftNumGO.SetActive(true);
 
         // The card that is just coming out still counts.
-        yield return _guardCardFlyHandler.DisplayGuardCard(_guardCardList, dealt => _leftNumText.Value = $"{_guardCardList.Count - dealt + 1}", () => done = true);
+        yield return _guardCardFlyHandler.DisplayGuardCard(
+            _guardCardList, dealt => _leftNumText.Value = $"{_guardCardList.Count - dealt + 1}", () => done = true);
         while (!done) yield return null;
         _leftNumGO.SetActive(false);
     }
@@ -166,7 +167,9 @@ public sealed class UILuckyBox : UIWin
     {
         _cardItemPool.Recycle();
         bool held = false;
-        yield return CoroutineProxy.Start(UIGainUniversalCard.Show(new UIGainUniversalCard.OpenParam(() => held = true, param.Finish, BeginWithMask: false)));
+        param.IsHandedOn = true;
+        var wildCard = new UIGainUniversalCard.OpenParam(() => held = true, param.Finish, BeginWithMask: false);
+        yield return CoroutineProxy.Start(UIGainUniversalCard.Show(wildCard));
         param.IsHandedOn = UIManager.Instance.IsWinOpened(WinID.UIGainUniversalCard);
         while (!held && UIManager.Instance.IsWinOpened(WinID.UIGainUniversalCard)) yield return null;
     }

@@ -99,7 +99,8 @@ public sealed class RewardTargetProgressSlider : Component
         float length = IsHorizontal ? _itemParentTrans.Width : _itemParentTrans.Height;
         for (int i = 0; i < _targetDataList.Count; i++)
         {
-            float share = _sliderType == TargetSliderType.DivideWithSameDensity ? _targetDataList[i].Value / LargestValue : (i + 1f) / _targetDataList.Count;
+            bool byValue = _sliderType == TargetSliderType.DivideWithSameDensity;
+            float share = byValue ? _targetDataList[i].Value / LargestValue : (i + 1f) / _targetDataList.Count;
             float place = _endPointMaxPos > 0 ? Math.Min(length * share, _endPointMaxPos) : length * share;
             Node marker = _originItemGO.Copy(_itemParentTrans.Node);
             marker.SetActive(active);

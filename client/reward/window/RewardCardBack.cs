@@ -16,10 +16,11 @@ public sealed class RewardCardBack : Component
         else text.Value = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp ? $"{NameOf(entry)}x{entry.minNum}" : NameOf(entry);
     }
 
-    public void Show(RewardDetailData entry, bool vip = false)
+    /// <param name="alwaysNamed">For a card whose main line is the bare amount, also of what is one of a kind.</param>
+    public void Show(RewardDetailData entry, bool vip = false, bool alwaysNamed = false)
     {
         _face.Sprite = vip ? _textureVip : _faces.Get(entry.PropertyKey) ?? _textureNormal;
-        _caption.Value = IsNamed(entry) ? "" : NameOf(entry);
+        _caption.Value = IsNamed(entry) && !alwaysNamed ? "" : NameOf(entry);
     }
 
     private static bool IsNamed(RewardDetailData entry) =>

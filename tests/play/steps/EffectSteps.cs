@@ -52,7 +52,8 @@ public static class EffectSteps
         {
             int arrived = 0;
             page.Require<PropFlyDestinationAnchor>(target).SetParam("", Arrive, flight);
-            page.Require<Button>(button).Clicked += () => EventCenter.Invoke(EventNames.SpriteFly, new PropFlyParam(page.Find($"{tile}/Icon")!, new(destination)));
+            page.Require<Button>(button).Clicked += () =>
+                EventCenter.Invoke(EventNames.SpriteFly, new PropFlyParam(page.Find($"{tile}/Icon")!, new(destination)));
 
             void Arrive()
             {
@@ -86,7 +87,8 @@ public static class EffectSteps
 
         RewardTargetProgressSlider Bar(string name, params int[] values)
         {
-            RewardTargetData[] targets = [.. values.Select((value, i) => new RewardTargetData { Value = value, reward = new RewardData(Entries(prizes[i])) })];
+            RewardTargetData[] targets =
+                [.. values.Select((value, i) => new RewardTargetData { Value = value, reward = new RewardData(Entries(prizes[i])) })];
             var bar = page.Require<RewardTargetProgressSlider>(name);
             bar.OriginItemGO.Require<Text>("Label").Value = "0";
             bar.Init(targets, Fill, initGoStatus: true);
@@ -122,7 +124,7 @@ public static class EffectSteps
         play.Frames(1);
     }
 
-    [Step("wire-effect-helpers", "scales the smoke of Gallery/EffectHelpers, and sends its comet round")]
+    [Step("wire-effect-helpers", "scales the fountains of Gallery/EffectHelpers, and sends its comet round")]
     private static void WireEffectHelpers(PlaySession play)
     {
         Node page = NodeSearch.Find("Page")!;
