@@ -103,6 +103,21 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.Equal(glows ? 2.4 : 0, (double)lit / Time.FrameRate, 0.15);
     }
 
+    [Fact]
+    public void A_button_in_the_scene_is_reached_through_the_surface_while_the_wheel_stands()
+    {
+        SignIn();
+        var pet = new Node("Pet") { Position = MainSceneLayout.Helm };
+        pet.Add<PointerSphere>();
+        int clicks = 0;
+        pet.Add<Button3D>().OnClick += () => clicks++;
+        Template.Parse("Surface", """<template size="400 400"><RaycastController/></template>""", Archives.Source).Instantiate(Global.Canvas!.Top.Node);
+        Vector3 place = Global.Camera!.CameraComponent.WorldToScreen(pet.Position);
+
+        Play.Frames(1).ClickAt(place.X, place.Y).ClickAt(place.X + 150, place.Y).Click(SpinButton).ClickAt(place.X, place.Y);
+        Assert.Equal(1, clicks);
+    }
+
     private void StartAutoPlay() => Play.Press(SpinButton).ExpectButton(WheelButtonState.AutoPlay).Release();
 
     // Whatever lies on it: that is what a player's click meets during a spin.
