@@ -27,6 +27,9 @@ public class ActivityData(string id, params ActivityPosition[] positions)
 
     public virtual bool IsShowNewFlagOnMainEntrance => false;
 
+    /// <summary>A locked activity still has its entrance.</summary>
+    public virtual bool HasUnlock() => FucUnlockMgr.Instance.IsActOpen(Id);
+
     public virtual bool IsShowAble() => !IsShowLeftSecond || LeftSecond > 0;
 
     public void RefreshStatus(bool isActiveStatusChange)

@@ -29,6 +29,8 @@ public sealed class FucUnlockTests : IDisposable
     public void All_are_claimed_in_order_with_their_gifts_and_stay_open()
     {
         SignIn("island 6; set tili 20");
+        var entrance = new ActDataFunctionUnlock();
+        Assert.True(entrance.IsActive);
         foreach (string id in (string[])["bet", "pet", "guardCard", "mineShell", "family", "skin"])
         {
             Assert.DoesNotContain("FunctionUnlock.", Unlocks.GetUnlockDataById(id).GetLockedNotice());
@@ -37,6 +39,7 @@ public sealed class FucUnlockTests : IDisposable
             _play.ExpectEvent(EventNames.RefreshActivityStatus);
         }
 
+        Assert.False(entrance.IsActive);
         _play.Seconds(3);
         foreach (string key in (string[])["tili", "heart", "money", "diamond", "skinStamp"])
             Assert.Equal(_play.Server.Control.Run($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
