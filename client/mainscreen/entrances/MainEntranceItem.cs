@@ -11,6 +11,7 @@ public class MainEntranceItem : Component
     [Bound] protected Text? _nameText;
 
     private Tween? _delayedShow;
+    private string _nameKey = "";
     private bool _visible;
 
     public Rect Trans => Node.Rect!;
@@ -42,7 +43,7 @@ public class MainEntranceItem : Component
 
     public void SetItem(ActivityData data, ActivityPosition position, string assetRequestPath)
     {
-        (Data, Position, AssetRequestPath) = (data, position, assetRequestPath);
+        (Data, Position, AssetRequestPath, _nameKey) = (data, position, assetRequestPath, "ActivityName." + data.Id);
         ActivityCenterMgr.Instance.RegisterEntrance(data.Id, position, Trans);
         SetNotice();
         SetContent();
@@ -124,11 +125,7 @@ public class MainEntranceItem : Component
         _redPointGO?.SetActive(!isNew && Data!.IsNotice);
     }
 
-    protected void SetEntranceName()
-    {
-        string key = "ActivityName." + Data?.Id;
-        _nameText?.Value = Language.ContainsKey(key) ? Language.GetText(key) : "";
-    }
+    protected void SetEntranceName() => _nameText?.Value = Language.ContainsKey(_nameKey) ? Language.GetText(_nameKey) : "";
 
     protected sealed override void Awake() => OnItemAwake();
 
