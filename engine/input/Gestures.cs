@@ -15,7 +15,7 @@ public readonly record struct Gesture(Vector2 Start, Vector2 Position, Vector2 D
         : Total.Y < 0 ? SwipeDirection.Down : SwipeDirection.Up;
 }
 
-/// <summary>Drags and swipes anywhere on the screen, whatever lies under the finger and whether or not the interface takes input.</summary>
+/// <summary>Taps, drags and swipes anywhere on the screen, whatever lies under the finger and whether or not the interface takes input.</summary>
 public static class Gestures
 {
     private const float ShortestSwipe = 40;
@@ -33,6 +33,9 @@ public static class Gestures
     /// <summary>After <see cref="DragEnded"/>, when the finger ended far enough from where it began.</summary>
     public static event Action<Gesture>? Swiped;
 
+    /// <summary>The finger was lifted without having dragged.</summary>
+    public static event Action<Gesture>? Tapped;
+
     public static bool IsDragging { get; private set; }
 
     internal static void Run()
@@ -47,6 +50,7 @@ public static class Gestures
             Raise(DragBegan, gesture);
         }
 
+        if (!IsDragging && Input.PointerReleased) Raise(Tapped, gesture);
         if (!IsDragging) return;
         if (gesture.Delta != Vector2.Zero) Raise(Dragged, gesture);
         if (!Input.PointerReleased) return;
@@ -55,7 +59,7 @@ public static class Gestures
         if (gesture.Distance >= ShortestSwipe) Raise(Swiped, gesture);
     }
 
-    internal static void Reset() => (DragBegan, Dragged, DragEnded, Swiped, IsDragging) = (null, null, null, null, false);
+    internal static void Reset() => (DragBegan, Dragged, DragEnded, Swiped, Tapped, IsDragging) = (null, null, null, null, null, false);
 
     private static void Raise(Action<Gesture>? listeners, Gesture gesture)
     {

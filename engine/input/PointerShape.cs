@@ -8,9 +8,9 @@ public abstract class PointerShape : Component
     [Bound] public Vector3 Center { get; set; }
 
     /// <summary>The nearest shape that a ray meets on the given layers.</summary>
-    public static PointerShape? Cast(Ray ray, LayerMask layers)
+    public static PointerShape? Cast(Ray ray, LayerMask layers, float reach = float.MaxValue)
     {
-        (PointerShape? nearest, float best) = (null, float.MaxValue);
+        (PointerShape? nearest, float best) = (null, reach);
         foreach (PointerShape shape in Running)
         {
             if (!layers.Has(shape.Node.Layer) || !ray.TryToLocal(shape.Node, out Ray local)) continue;

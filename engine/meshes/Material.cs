@@ -33,6 +33,9 @@ public sealed class Material(Surface surface)
     /// <summary>Multiplies every colour. With an alpha below 1 the mesh is seen through.</summary>
     public const string Tint = "_Color";
 
+    /// <summary>A number that multiplies the tint's alpha.</summary>
+    public const string Alpha = "_Alpha";
+
     public const string MainPicture = "_MainTex";
     public const string Percent = "_Percent";
 

@@ -38,7 +38,7 @@ public class MeshRenderer : Renderer
 
     private Material Drawn => _own ?? _shared;
 
-    private Color Tint => Color * Drawn.GetColor(Material.Tint);
+    private Color Tint => Color * Drawn.GetColor(Material.Tint) * Color.White.WithAlpha(Drawn.GetFloat(Material.Alpha, 1));
 
     /// <summary>Makes all meshes of a branch grey, or gives them their colours back.</summary>
     public static void SetGrey(Node branch, bool grey)

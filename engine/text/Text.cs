@@ -201,6 +201,9 @@ public class Text : Graphic, ILayoutSize
     /// </summary>
     public static string Literal(string? text) => text?.Replace("<", "<\u200B") ?? "";
 
+    /// <summary>A colour as tags write it: "#RGB", "#RRGGBB", "#RRGGBBAA" or a name. Null for anything else.</summary>
+    public static Color? TagColor(ReadOnlySpan<char> text) => TextTags.ColorOf(text);
+
     /// <summary>Sets the value without making a string: for what changes every frame.</summary>
     public void SetValue(ReadOnlySpan<char> value)
     {

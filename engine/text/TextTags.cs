@@ -50,7 +50,7 @@ internal sealed class TextTags
         else if (tag is "/b") _bold = Math.Max(0, _bold - 1);
         else if (tag is "/color") _colors.TryPop(out _);
         else if (tag is "/size") _sizes.TryPop(out _);
-        else if (tag.StartsWith("color=")) _colors.Push(ColorOf(tag[6..].Trim("\"' ")));
+        else if (tag.StartsWith("color=")) _colors.Push(ColorOf(tag[6..].Trim("\"' ")) ?? Color.White);
         else if (tag.StartsWith("size=")) _sizes.Push(Math.Min(Positive(tag[5..].Trim("\"' "), letter.Size), LargestSize));
         else if (tag.StartsWith("quad ") && tag[^1] == '/')
         {
@@ -75,7 +75,7 @@ internal sealed class TextTags
     private static float Positive(ReadOnlySpan<char> text, float otherwise) =>
         float.TryParse(text, CultureInfo.InvariantCulture, out float value) && value > 0 && float.IsFinite(value) ? value : otherwise;
 
-    private static Color ColorOf(ReadOnlySpan<char> text) => text switch
+    public static Color? ColorOf(ReadOnlySpan<char> text) => text switch
     {
         "red" => Color.Hex(0xFF0000),
         "green" => Color.Hex(0x008000),
@@ -84,6 +84,6 @@ internal sealed class TextTags
         "orange" => Color.Hex(0xFFA500),
         "grey" => Color.Hex(0x808080),
         ['#', char r, char g, char b] => ColorOf(['#', r, r, g, g, b, b]),
-        _ => Color.TryParse(text, out Color color) ? color : Color.White,
+        _ => Color.TryParse(text, out Color color) ? color : null,
     };
 }

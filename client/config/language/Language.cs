@@ -203,7 +203,7 @@ public sealed class Language : Component
     }
 
     /// <summary>The size of a text that stands in one size tag as a whole; else 0.</summary>
-    private static int SizeIn(string text) =>
+    internal static int SizeIn(string text) =>
         text.StartsWith(SizeTag, StringComparison.Ordinal) && text.EndsWith("</size>", StringComparison.Ordinal)
         && int.TryParse(text.AsSpan(SizeTag.Length..text.IndexOf('>')), NumberStyles.None, CultureInfo.InvariantCulture, out int size) ? size : 0;
 

@@ -27,7 +27,8 @@ internal static class Icons
         build.ForEach(wanted, icon =>
         {
             bool large = icon.Key.StartsWith(LargePrefix, StringComparison.Ordinal);
-            string meaning = icon.Key[(large ? LargePrefix : Prefix).Length..], codePoints = aliases.GetValueOrDefault(meaning, meaning);
+            string meaning = IsIcon(icon.Key) ? icon.Key[(large ? LargePrefix : Prefix).Length..] : icon.Key;
+            string codePoints = aliases.GetValueOrDefault(meaning, meaning);
             build.Cached(code.With(icon.Key, codePoints), assets =>
             {
                 string file = FindFile(build, codePoints) ?? throw new ContentException(icon.Value.File?.Path ?? "content", icon.Value.Line,
@@ -64,7 +65,7 @@ internal static class Icons
             if (text.Split('=', StringSplitOptions.TrimEntries) is not [var alias, var codePoints])
                 throw source.Error(line, "expected: name = code points");
             if (!aliases.TryAdd(alias, codePoints)) throw source.Error(line, $"\"{alias}\" is given twice");
-            wanted[Prefix + alias] = (source, line);
+            wanted[alias.Contains('/') ? alias : Prefix + alias] = (source, line);
         }
     }
 

@@ -49,8 +49,8 @@ public sealed class ButtonShaker : Component
         // Between two shakes the scale is left to the button's own press.
         if (gap > 0) return;
 
-        float t = Maths.Clamp01(-gap / ShakeSeconds), u = 1 - t;
-        Node.LocalScale = Vector3.One * (u * u * u + t * t * t) + 3 * u * t * (u * ScaleMin + t * ScaleMax);
+        float t = -gap / ShakeSeconds;
+        Node.LocalScale = Bezier.GetPoint(Vector3.One, ScaleMin, ScaleMax, Vector3.One, t);
         if (t < 1) return;
         _ani?.Enabled = true;
         (gap, _ani) = (RestSeconds, null);

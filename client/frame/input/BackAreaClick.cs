@@ -1,0 +1,18 @@
+namespace Tidewarden.Client;
+
+/// <summary>A click on this ground does what the back key does, but not in the guides that lead through windows.</summary>
+public sealed class BackAreaClick : Component
+{
+    private Button _button = null!;
+
+    protected override void Awake() => _button = Node.Get<Button>() ?? Node.Add<Button>(button => button.Transition = Transition.None);
+
+    protected override void OnEnable() => _button.Clicked += OnClick;
+
+    protected override void OnDisable() => _button.Clicked -= OnClick;
+
+    private static void OnClick()
+    {
+        if (!Global.userData.IsOnNoviceGuide && !GuideMgr.Instance.IsForceGuideingById(GuideID.Pet)) PhysicalBtnBack.OnClick();
+    }
+}

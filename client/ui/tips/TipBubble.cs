@@ -1,0 +1,33 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the tip windows and the shared bubble do alike.</summary>
+internal static class TipBubble
+{
+    public const float Seconds = 0.3f;
+
+    /// <summary>By any touch, also one that is meant for something else.</summary>
+    public static bool IsDismissed => Input.PointerPressed || Input.BackPressed;
+
+    // Carried pets are drawn over the interface, and would cover the text.
+    public static void Prepare(Text content, Node bubble, string text)
+    {
+        EventCenter.Invoke(EventNames.PetCarryEffect, false);
+        Tween.StopAll(bubble);
+        bubble.LocalScale = Vector3.Zero;
+        bubble.SetAsLastSibling();
+        content.Value = text;
+    }
+
+    /// <summary>By way of the screen: another camera may show the target.</summary>
+    public static void MoveTo(Node bubble, Node target, Vector2 offset)
+    {
+        bubble.LocalPosition = (bubble.Parent?.ScreenToLocal(target.ScreenPosition) ?? target.ScreenPosition).WithZ();
+        bubble.EnsureRect().AnchoredPosition += offset;
+    }
+
+    public static Tween Grow(Node bubble)
+    {
+        Tween.StopAll(bubble);
+        return bubble.ScaleTo(1, Seconds).Eased(Ease.OutBack);
+    }
+}

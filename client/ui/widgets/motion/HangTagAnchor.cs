@@ -1,0 +1,60 @@
+namespace Tidewarden.Client;
+
+/// <summary>A tag that swings on a rope from the top of the screen. It is let down to a window's upper edge, and pulled up again.</summary>
+public sealed class HangTagAnchor : Component
+{
+    private const float MoveSeconds = 0.4f, SwingDegrees = 8, SwingRate = 2;
+
+    /// <summary>Its height is the rope's length; it has the children "Rope" and "Tag".</summary>
+    [Bound] private Template _prefab = null!;
+    [Bound] private Sprite? _tagSprite = null;
+    [Bound] private Sprite? _ropeSprite = null;
+
+    /// <summary>How much longer the rope is than the way to the window.</summary>
+    [Bound] private float _showOffsetY = 0;
+
+    private Rect _item = null!;
+    private float _tagHeight;
+    private Box _winRect;
+    private Action? _onClickAction;
+
+    public void Init(Box winRect, Action? onClickTag) => (_winRect, _onClickAction) = (winRect, onClickTag);
+
+    public IEnumerator ShowTag(float delay = 0)
+    {
+        if (delay > 0) yield return Yielders.GetWaitForSeconds(delay);
+        Node.SetAsLastSibling();
+        _item.Node.LocalRotation = Quaternion.Identity;
+        float layerHeight = Global.Canvas?.Popup.Rect.Height ?? Screen.Size.Y;
+        yield return LetOut(_showOffsetY + (layerHeight - _winRect.Height) / 2, Ease.OutBack);
+    }
+
+    public IEnumerator HideTag()
+    {
+        yield return LetOut(-_tagHeight, Ease.InBack);
+    }
+
+    protected override void Awake()
+    {
+        _item = _prefab.Instantiate(Node).EnsureRect();
+        var tag = _item.Node.Require<Image>("Tag");
+        tag.Node.Require<Button>().Clicked += () => _onClickAction?.Invoke();
+        if (_tagSprite is not null)
+        {
+            tag.Sprite = _tagSprite;
+            tag.SetNativeSize();
+        }
+
+        if (_ropeSprite is not null) _item.Node.Require<Image>("Rope").Sprite = _ropeSprite;
+        _tagHeight = tag.Rect.Height;
+        _item.SizeDelta = new Vector2(0, -_tagHeight);
+    }
+
+    protected override void Update() => _item.Node.LocalEuler = new Vector3(0, 0, SwingDegrees * MathF.Sin(SwingRate * Time.Now));
+
+    private Tween LetOut(float length, Ease ease)
+    {
+        Tween.StopAll(_item.Node);
+        return _item.ResizeTo(new Vector2(0, length), MoveSeconds).Eased(ease);
+    }
+}
