@@ -222,7 +222,8 @@ public sealed class Wheel : Component
         }
 
         /// <summary>For a round that is taken up again after a login.</summary>
-        public ResultInfo(string type, long value, int energy) => (TargetItem, RewardType, LeftEnergy) = (new WheelItem(0, type, value), type, energy);
+        public ResultInfo(string type, long value, int energy) =>
+            (TargetItem, RewardType, LeftEnergy) = (new WheelItem(0, type, value), type, energy);
 
         public WheelItem TargetItem { get; private set; } = WheelItem.Placeholder();
 

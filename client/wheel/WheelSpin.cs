@@ -64,7 +64,8 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         {
             // Whatever went wrong, the wheel must come to rest: only its landing gives the screen back.
             if (!handled) result.RewardIndex = -1;
-            wheel.wheelRotate.HttpRequestBack(startTime, result.RewardIndex, result.RewardType, result.RewardIndex > 0 && IsSpecialItem(result.RewardType));
+            bool isSpecial = result.RewardIndex > 0 && IsSpecialItem(result.RewardType);
+            wheel.wheelRotate.HttpRequestBack(startTime, result.RewardIndex, result.RewardType, isSpecial);
         }
     }
 

@@ -39,7 +39,7 @@ internal sealed class MoneyEffect
         Node effect = _gainMoneyEffectList[Math.Max(0, _gainMoneyEffectList.Count - 2 - rank)];
         StopHiding(effect);
         effect.SetActive(false);
-        effect.Find("Call")?.SetActive(windfall is null); // a windfall has words of its own in that place
+        effect.Find("Light")?.SetActive(windfall is null); // a windfall has its own light and words
         yield return null;
 
         effect.SetActive(true);

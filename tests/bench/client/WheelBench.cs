@@ -40,7 +40,8 @@ public static class WheelBench
 
         double budget = 1000.0 / Time.FrameRate;
         Frame slowest = frames.MaxBy(frame => frame.Whole), busiest = frames.MaxBy(frame => frame.Outside);
-        return $"press {press.TotalMilliseconds:0.0} ms; frames: median {frames.Select(frame => frame.Whole).Order().ElementAt(frames.Count / 2):0.0} ms, "
+        double median = frames.Select(frame => frame.Whole).Order().ElementAt(frames.Count / 2);
+        return $"press {press.TotalMilliseconds:0.0} ms; frames: median {median:0.0} ms, "
             + $"slowest {slowest.Whole:0.0} (frame {frames.IndexOf(slowest)}), "
             + $"most outside the driver {busiest.Outside:0.0} (frame {frames.IndexOf(busiest)}), "
             + $"{frames.Count(frame => frame.Whole > budget)} of {frames.Count} frames over {budget:0.0} ms";

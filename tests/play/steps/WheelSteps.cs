@@ -34,8 +34,8 @@ public static class WheelSteps
     /// <summary>Read from the head-up display, as a player would.</summary>
     public static (long Coins, long Energy, long Shields) Shown()
     {
-        static long Number(string path) =>
-            long.Parse("0" + string.Concat(ExpectSteps.TextsAt(path).FirstOrDefault("").Split('/')[0].Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
+        static long Number(string path) => ExpectSteps.TextsAt(path).FirstOrDefault("").Split('/')[0]
+            .Where(char.IsAsciiDigit).Aggregate(0L, (number, digit) => number * 10 + digit - '0');
 
         return (Number("UI_Main/Money"), Number("WheelButton/EnergyNum") + Number("WheelButton/ExtraSpins"),
             NodeSearch.Matches("UI_Main/Held").Count(slot => slot.Require<Image>().Enabled));
