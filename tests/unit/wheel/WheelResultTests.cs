@@ -78,6 +78,30 @@ public sealed class WheelResultTests : WheelTest
         Assert.Equal(2.5, SecondsUntil(() => NodeSearch.Find("Coins/Great") is null), FewFrames);
     }
 
+    [Fact]
+    public void The_jackpots_burst_shows_its_coins_at_the_bet()
+    {
+        CoroutineProxy.Start(TheWheel.wheelEffect.PlayDestinyMoneyEffect(1500, 3));
+
+        Play.ExpectText("Coins/Destiny", "4,500", limit: 0);
+        Assert.Equal(2, SecondsUntil(() => NodeSearch.Find("Coins/Destiny") is null), FewFrames);
+    }
+
+    [Theory]
+    [InlineData(6, "WheelRewardShark.mp3")]
+    [InlineData(1, "WheelReward.mp3")]
+    public void A_pets_burst_plays_once_and_clears_itself_away(int pet, string sound)
+    {
+        var burst = TheWheel.Node.Add<WheelRewardEffect>();
+        Routine loading = burst.Run(burst.Initialize());
+        SecondsUntil(() => loading.IsDone);
+
+        burst.Play(pet);
+
+        Play.Expect("Wheel/WheelReward", limit: 0).ExpectSound(sound, limit: 0.1);
+        Assert.Equal(10, SecondsUntil(() => NodeSearch.Find("Wheel/WheelReward") is null), FewFrames);
+    }
+
     [Theory]
     [InlineData(100, 100, 0.985, 0.7)]
     [InlineData(130, 100, 0.985, 0.7)]
