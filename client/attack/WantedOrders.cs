@@ -1,8 +1,5 @@
 namespace Tidewarden.Client;
 
-/// <summary>Opens the window UIBadmanTips, which runs the callback when the player confirms it.</summary>
-public sealed record UIBadManTipsOpenParam(Action Callback);
-
 /// <summary>Opens the window UIWantedUse.</summary>
 public sealed record WantedBuyParam(string Uid, string Name, bool ImmediatelyUse, ReportModules ReportModule);
 

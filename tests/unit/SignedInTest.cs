@@ -1,0 +1,33 @@
+using System.Text.Json.Nodes;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>Base of tests that begin on the main screen, with the real server behind it.</summary>
+public abstract class SignedInTest : IDisposable
+{
+    protected PlaySession Play { get; } = new();
+
+    public void Dispose()
+    {
+        Play.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static JsonObject Json(string text) => JsonNode.Parse(text.Replace('\'', '"'))!.AsObject();
+
+    /// <summary>As if the socket had brought it. Quotes are written as apostrophes.</summary>
+    protected static void Push(string message) => WebSocketClient.Dispatch(Json(message));
+
+    protected static void ShowActivities(params string[] ids)
+    {
+        foreach (string id in ids) ActivityCenterMgr.Instance.InsertAct(new ActivityData(id));
+    }
+
+    /// <param name="commands">For the server, before the login.</param>
+    protected void SignIn(params string[] commands)
+    {
+        foreach (string command in commands) Play.Server.Control.Run(command);
+        Play.SignIn().ExpectView("Wheel").ExpectWheelFree();
+    }
+}

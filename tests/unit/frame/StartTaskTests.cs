@@ -1,0 +1,122 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class StartTaskTests : SignedInTest
+{
+    [Fact]
+    public void What_greets_the_player_comes_one_after_another_in_its_order()
+    {
+        SignIn("island 3");
+        Play.Server.Control.Run("owe hardwork");
+        NoticeBoardMgr.Instance.HasNews = IslandChampionshipMgr.Instance.Inited = true;
+        MessageCenterMgr.Instance.systemRewardCount = 1;
+        ShowActivities("bigPack", "bulletinPicture");
+        LetGiftsWait("2|1|3");
+        Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
+
+        WinID[] order =
+        [
+            WinID.UIBackReward, WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.IslandChampionRewardPanel, WinID.UIDisplayReward3D,
+            WinID.UIMyNewFriends, WinID.UIBulletins, WinID.UIBigPack, WinID.UIBrokeProtect,
+        ];
+        foreach (WinID window in order)
+        {
+            Play.ExpectWindow(window).Seconds(2);
+            Assert.Equal([window], order.Where(UIManager.Instance.IsWinOpened));
+            if (window == WinID.UIDisplayReward3D) Play.Claim();
+            else Play.Close(window);
+        }
+        Assert.True(GameGeneralMiniLogicMgr.Instance.IsInSubscription);
+        ExpectQueueFree();
+    }
+
+    [Fact]
+    public void A_task_whose_condition_fails_lets_later_ones_pass_and_comes_when_it_holds()
+    {
+        SignIn();
+        ActivityCenterMgr.Instance.IsDataBack = false;
+        IslandChampionshipMgr.Instance.Inited = true;
+        Greet("{'backProtect':2}");
+        Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Seconds(2).ExpectWindow(WinID.None, 0);
+        ActivityCenterMgr.Instance.IsDataBack = true;
+        Play.ExpectWindow(WinID.IslandChampionRewardPanel);
+    }
+
+    [Theory]
+    [InlineData("{'diligent':1}")]
+    [InlineData("{'backProtect':1}")]
+    [InlineData("{'helpData':{}}")]
+    [InlineData("{'status':'fire'}")]
+    public void A_refusal_or_a_missing_target_shows_nothing_and_the_queue_goes_on(string reply)
+    {
+        SignIn();
+        Greet(reply);
+        Play.Seconds(1).ExpectWindow(WinID.None, 0).ExpectWheelFree(0);
+        ExpectQueueFree(limit: 0.1);
+    }
+
+    [Theory]
+    [InlineData("fire")]
+    [InlineData("steal")]
+    [InlineData("seal")]
+    public void An_unfinished_round_is_played_before_anything_else(string kind)
+    {
+        foreach (string command in (string[])[$"round {kind} 2", "owe welcome"]) Play.Server.Control.Run(command);
+        Play.SignIn().Until(() => Wheel.Instance!.IsPlaying, () => "the round has not begun");
+        Assert.False(RewardMgr.Instance.IsDisplayingReward);
+        Play.ExpectWindow(WinID.UIDisplayReward3D, 30);
+        Assert.False(Wheel.Instance!.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData("2|0|3", 3, 0)]
+    [InlineData("2|1|3", 2, 0)]
+    [InlineData("2|1|3", 3, 2)]
+    public void The_friends_gifts_pop_up_within_the_limits_of_their_setting(string setting, int island, int pops)
+    {
+        SignIn($"island {island}");
+        LetGiftsWait(setting);
+        int seen = 0;
+        for (int start = 0; start < 3; start++)
+        {
+            Greet("{}");
+            Play.Seconds(1);
+            if (UIManager.Instance.IsWinOpened(WinID.UIMyNewFriends)) seen++;
+            Play.Close(WinID.UIMyNewFriends);
+        }
+        Assert.Equal(pops, seen);
+    }
+
+    [Fact]
+    public void A_guide_puts_the_greeting_off_and_the_novice_guide_does_away_with_it()
+    {
+        SignIn();
+        GuideMgr.Instance.IsGuideing = true;
+        Greet("{'backProtect':2}");
+        Play.Seconds(1).ExpectWindow(WinID.None, 0);
+        GuideMgr.Instance.IsGuideing = false;
+        Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect);
+
+        Global.userData.Guide = 1;
+        Greet("{'backProtect':2}");
+        Play.Seconds(1);
+        Global.userData.Guide = 0;
+        Play.Seconds(2).ExpectWindow(WinID.None, 0);
+    }
+
+    private static void Greet(string reply) => CoroutineProxy.Start(GameStartTask.Start(Json(reply)));
+
+    private static void LetGiftsWait(string setting)
+    {
+        DynamicConfig.Put(DynamicConfigKeys.FriendsSendEnergy, setting);
+        FriendSendEnergyMgr.Instance.IsSpinsBack = FriendSendEnergyMgr.Instance.SpinCanClaimIgnoreDailyLimited = true;
+    }
+
+    private void ExpectQueueFree(double limit = 2)
+    {
+        bool ran = false;
+        GameStartTask.QueueCall(() => ran = true);
+        Play.Until(() => ran, TaskManager.Instance.GetKeyStatusText, limit);
+    }
+}

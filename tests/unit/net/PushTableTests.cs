@@ -1,0 +1,169 @@
+using Google.Protobuf;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class PushTableTests : SignedInTest
+{
+    private const string Planet = "'planet':{'cur_planet':1, 'star':9, 'building':[{'lv':2,'hp':0.5}]}";
+
+    private static readonly (string Message, string Events)[] s_events =
+    [
+        ("'hb'", ""),
+        ("'LoginSucc'", ""),
+        ($"'UserAttack', 'result':'damage', {Planet}", "SelfBeAttacked MiniShieldBeAttacked OnlineLoss"),
+        ($"'UserAttack', 'result':'destroy', {Planet}", "SelfBeAttacked MiniShieldBeAttacked OnlineLoss"),
+        ($"'UserAttack', 'result':'defense', 'dfType':1, {Planet}", "SelfBeAttacked ShieldAttacked OnlineLoss"),
+        ("'UserAttack', 'result':'defense', 'dfType':3", "ShieldAttacked MiniShieldBeAttacked OnlineLoss"),
+        ("'UserAttack', 'result':'other', 'planet':{'cur_planet':7}", "OnlineLoss"),
+        ("'UserSteal'", "OnlineLoss"),
+        ("'BeenWanted'", "OnlineLoss"),
+        ("'NewMessage', 'userMsgType':104", "UpdateNoticeNum"),
+        ("'Feedback'", "UpdateNoticeNum"),
+        ("'Feedback'", ""),
+        ("'Architecture', 'message':{'cur_planet':1, 'building':[{'lv':3,'hp':1},{'lv':1,'hp':1}]}", "RecoverBuilding RecoverBuilding"),
+        ("'Architecture', 'message':{'cur_planet':1, 'building':[{'lv':3,'hp':1},{'lv':1,'hp':1}]}", ""),
+        ("'Architecture', 'message':{'cur_planet':2, 'building':[{'lv':5,'hp':1}]}", ""),
+        ("'AddFriend'", "OnPushFriendEvent"),
+        ("'slingshot', 'type':'receive', 'pic':[1]", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
+        ("'slingshotChange', 'type':200", "VadedIvorUpdateProp"),
+        ("'slingshotChange', 'type':1", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
+        ("'slingshotChange', 'type':0", "RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
+        ("'dungeon', 'type':'over'", "RefreshActivityNotice"),
+        ("'earningOnline'", "RefreshActivityNotice"),
+        ("'earningOnlineChange', 'id':1", "EarningOnlineApplySucc"),
+        ("'family', 'type':'BegJoin'", "UnionRed"),
+        ("'fyDinner', 'canReward':true", "UnionCanReward"),
+    ];
+
+    [Fact]
+    public void Each_message_raises_its_events_in_order()
+    {
+        SignIn();
+        string[] watched = [.. s_events.SelectMany(row => row.Events.Split(' '))];
+        foreach ((string message, string events) in s_events)
+        {
+            Play.Events.Clear();
+            Push($"{{'msgType':{message}}}");
+            Assert.Equal((message, events), (message, string.Join(' ', Play.Events.Where(watched.Contains))));
+            Play.Frames(1);
+        }
+    }
+
+    [Fact]
+    public void The_server_can_send_all_that_the_client_takes()
+    {
+        SignIn();
+        string[] sent = [.. Play.Server.Control.Run("send list").Split('\n').Select(line => line.Split(' ')[0]).Distinct()];
+        IEnumerable<string> taken = TypeScan.MarkedStaticMethods<PushAttribute>()
+            .Where(row => row.Method.Module == typeof(WebSocketClient).Module).Select(row => row.Mark.MsgType);
+
+        Assert.Equal(33, sent.Length);
+        Assert.Equal(sent.Order(), taken.Union(["hb", "LoginSucc"]).Order());
+    }
+
+    [Fact]
+    public void Attacks_and_raids_change_what_the_player_has()
+    {
+        SignIn();
+        Push("{'msgType':'UserSteal', 'totalMoney':5000000500, 'stealMoney':120}");
+        Push($"{{'msgType':'UserAttack', 'result':'damage', {Planet}}}");
+        Push("{'msgType':'UserAttack', 'result':'defense', 'shield':2, 'planet':{'cur_planet':7, 'star':1, 'building':[{'lv':5}]}}");
+        Assert.Equal((5000000380, 9, 2, 2),
+            (Global.userData.Money.Value, Global.userData.Star.Value, Global.islandData.buildingDataList[0].level, Global.islandData.shield));
+
+        string pet = Convert.ToBase64String(new pb.PetItem { Id = 3, UpgradeInfo = new() { AwardStars = 4 } }.ToByteArray());
+        Push($"{{'msgType':'UserAttack', 'pet':[{{'petItem':'{pet}'}}]}}");
+        Play.ExpectWindow(WinID.UIPetGainExp);
+    }
+
+    [Fact]
+    public void Messages_are_counted_by_kind_and_light_the_dot_of_the_menu()
+    {
+        SignIn();
+        List<bool> dots = [];
+        new Listeners().On<bool>(EventNames.UpdateMenuNotice, dots.Add);
+        foreach (int kind in (int[])[104, 800, 800, 5]) Push($"{{'msgType':'NewMessage', 'userMsgType':{kind}}}");
+        ShowActivities("callBack");
+        Push("{'msgType':'NewMessage', 'userMsgType':104}");
+
+        Assert.Equal((2, 2), (MessageCenterMgr.Instance.canHandleMailCount, MessageCenterMgr.Instance.systemRewardCount));
+        Assert.Equal([false, true, true, true, true], dots);
+    }
+
+    [Fact]
+    public void Swaps_count_only_pieces_and_charms_that_exist()
+    {
+        SignIn();
+        PuzzleData puzzle = PuzzleMgr.Instance.Data;
+        VadedIvorData charms = VadedIvorContext.Instance.Data;
+        puzzle.SetPieceCount(3);
+        (charms.selfProps, charms.friendSendProps) = (new int[3], new int[3]);
+        foreach ((int result, int id, int expId) in ((int, int, int)[])[(200, 1, 2), (200, 4, 2), (1, 1, 3), (1, 9, 2), (1, 1, 0), (0, 1, 2)])
+            foreach (string msgType in (string[])["picChange", "slingshotChange"])
+                Push($"{{'msgType':'{msgType}', 'type':{result}, 'id':{id}, 'expId':{expId}}}");
+        Push("{'msgType':'Action', 'type':'pic', 'picId':3}");
+        Push("{'msgType':'Action', 'type':'pic', 'picId':4}");
+
+        Assert.Equal([[1, 0, 2], [0, 0, 2], [1, 1, 1], [0, 1, 1]], (int[][])[puzzle.TotalPuzzleList, puzzle.FriendPuzzleList, charms.selfProps, charms.friendSendProps]);
+        Assert.True(puzzle.IsMarked(PuzzleData.RedPointType.tradePiece) && charms.redPointMarkDic[VadedIvorData.ExchangeRedPoint]);
+    }
+
+    [Fact]
+    public void Each_union_score_is_set_two_seconds_after_it_came()
+    {
+        SignIn();
+        Push("{'msgType':'familyTreeScore', 'message':10}");
+        Play.Seconds(1);
+        Push("{'msgType':'familyTreeScore', 'message':20}");
+        List<int> scores = [];
+        foreach (double seconds in (double[])[0.8, 0.4, 1])
+        {
+            Play.Seconds(seconds);
+            scores.Add(UnionTargetMgr.Instance.Score);
+        }
+
+        Assert.Equal([0, 10, 20], scores);
+    }
+
+    [Fact]
+    public void A_video_offer_waits_in_the_queue_once_unless_it_is_put_aside()
+    {
+        SignIn();
+        SceneSubsidyMgr.Instance.Offered.UnionWith(["noMoney", "steal"]);
+        Play.Open(WinID.UINoticeBoard);
+        Push("{'msgType':'adsTopic', 'data':{'scenes':[{'name':'noMoney'}, {'name':'noMoney'}, {'name':'steal'}, {'name':'unknown'}]}}");
+        bool Waits(string scene) => TaskManager.Instance.IsTaskInvoke("SubsidyScene_" + scene);
+        Assert.Equal((true, false, false), (Waits("noMoney"), Waits("steal"), Waits("unknown")));
+        Play.Close(WinID.UINoticeBoard).Until(() => !Waits("noMoney"), () => "the offer still waits");
+    }
+
+    [Fact]
+    public void A_pushed_reward_tells_its_feature_when_it_has_been_collected()
+    {
+        SignIn();
+        Play.Send("wheelCard").ExpectWindow(WinID.UIGainPushReward);
+        Assert.Equal(0, WishTreeMgr.Instance.WishPropNum);
+        Play.Click("UIGainPushReward/Get").Until(() => WishTreeMgr.Instance.WishPropNum == 2, () => "the wish tree was not told");
+    }
+
+    [Fact]
+    public void A_broadcast_fills_the_places_that_it_has_parameters_for()
+    {
+        SignIn();
+        Push("{'msgType':'ServerMsg', 'type':'broadcast', 'message':{'id':1002, 'param':{'language.island':'UI.Speaker.Title'}}}");
+        Play.ExpectText("Horn", "{name}</color> has set foot on Loudspeakers!");
+        Push("{'msgType':'ServerMsg', 'type':'broadcast', 'message':{'id':77}}");
+        Assert.Contains("messageContent = null", Assert.Throws<PlayFailure>(Play.FailOnErrors).Message);
+    }
+
+    [Fact]
+    public void The_socket_ends_with_its_login_and_the_next_login_has_its_own()
+    {
+        SignIn();
+        WebSocketClient first = WebSocketClient.Current!;
+        Play.Send("ReLogin").Click("Container/RightBtn").ExpectEvent(EventNames.Logout).Seconds(25);
+        Assert.False(first.IsOpen);
+        Play.SignIn().Send("BeenWanted").Notice("wanted list");
+    }
+}

@@ -1,0 +1,127 @@
+using Tidewarden.Play;
+using static Tidewarden.Client.JumpType;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class JumpTests : SignedInTest
+{
+    /// <summary>The window that each jump opens, and the activity without which it does nothing.</summary>
+    private static readonly (JumpType Type, WinID Window, string? Activity)[] s_windows =
+    [
+        (WorldChat, WinID.ChatCenter, null), (SendEnergy, WinID.UIMyNewFriends, null), (GoldIsland, WinID.UISavingPot, null),
+        (Puzzle, WinID.UIPuzzleRule, null), (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
+        (UnionInfo, WinID.UnionInfoPanel, null), (SuperGiftBag, WinID.UIGiftBagConfigurableNewSpecial, null),
+        (ActivityConsume, WinID.UIActivityConsume, null), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
+        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), (GrowBox, WinID.UIGrowBox, null),
+        (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
+        (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
+        (SmashEggs, WinID.UISmashEggs, null), (BigPack, WinID.UIBigPack, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
+        (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
+        (SceneGiftBag, WinID.UIGiftBagConfigurableNewNormal, null), (MultiGiftBag, WinID.UIGiftBagConfigurableNewNormal, null),
+        (Dungeon, WinID.UIDungeonRule, "dungeon"), (FirstPay, WinID.UIGiftBagConfigurableNewNormal, "firstPay"),
+        (DungeonFriendList, WinID.UIDungeonFriendList, "dungeon"), (CallBack, WinID.UITaskCenter, "callBack"),
+        (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
+        (PlanetUpgrade, WinID.UIPlanetUpgrade, "planetUpgrade"), (Recruitment, WinID.UIRecruitment, "recruitment"),
+        (IslandChampionship, WinID.IslandChampionshipEntryPanel, "starComp"), (SingleRecharge, WinID.UISingleRecharge, "SingleRecharge"),
+        (UnionChampion, WinID.UnionChampionshipRankPanel, "unionStarComp"), (DiamondMaker, WinID.UIDiamondMaker, "diamondMaker"),
+        (IndentMission, WinID.UIIndentMission, "fruit"), (GoldCardExchange, WinID.UIGoldCardExchange, "legendaryGuardCard"),
+        (BulletinPicture, WinID.UIBulletins, "bulletinPicture"), (Pass, WinID.UIPass, "passMedal"), (ScratchCard, WinID.UIScratchCard, "scratchCard"),
+        (BingoInvite, WinID.UIBingoInviteMainPanel, "bingoInvite"), (AchieveGiftBag, WinID.UIGiftBagConfigurableNewSpecial, "achievePackage"),
+        (WheelEventDetails, WinID.UIWheelEventDetails, "wheelEvent"),
+    ];
+
+    private static readonly (JumpType Type, string Page, ShopGroupType? Group)[] s_pages =
+    [
+        (Shop, "Shop", ShopGroupType.AdBox), (JumpType.Wheel, "Wheel", null), (ShopEnergy, "Shop", ShopGroupType.Energy), (JumpType.Island, "Build", null),
+        (ShopMoney, "Shop", ShopGroupType.Money), (PlayBet, "Wheel", null), (ShopItem, "Shop", ShopGroupType.Prop), (BuildIsland, "Build", null),
+        (ShopDiamond, "Shop", ShopGroupType.Diamond), (Union, "Union", null), (ShopGuardCardBox, "Shop", ShopGroupType.GuardCardBox),
+        (UnionTask, "Union", null), (Map, "Build", null), (UnionCompetition_join, "Union", null), (CheckSelfIsland, "Build", null),
+        (UnionCompetition_finish, "Union", null), (GuardCard, "Shop", null),
+    ];
+
+    private static readonly JumpType[] s_withoutEffect = [None, RecommendPanel, TimeGiftBag];
+
+    [Fact]
+    public void Every_type_has_one_route_and_a_row_here()
+    {
+        Assert.Equal(Enum.GetValues<JumpType>().Except(s_withoutEffect), TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
+        Assert.Equal([VadedIvor], Enum.GetValues<JumpType>().Except([.. s_withoutEffect, .. s_windows.Select(row => row.Type), .. s_pages.Select(row => row.Type)]));
+    }
+
+    [Fact]
+    public void A_jump_opens_its_window_while_its_activity_is_on()
+    {
+        SignIn("unlock all");
+        foreach (string scene in (string[])["payPackage", "multiPay", "firstPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
+        PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
+        foreach ((JumpType type, WinID window, string? activity) in s_windows)
+        {
+            var data = new ActivityData(activity ?? "");
+            if (activity is not null) Assert.Equal((type, WinID.None), (type, WindowAfter(type)));
+            ActivityCenterMgr.Instance.InsertAct(data);
+            Assert.Equal((type, window), (type, WindowAfter(type)));
+            data.SetDoneStatus(true);
+            Play.Close(window);
+        }
+
+        ShowActivities("invite", "slingshot");
+        Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
+        Assert.Equal(WinID.None, WindowAfter(VadedIvor));
+        Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
+    }
+
+    [Fact]
+    public void A_jump_to_a_page_closes_the_dialogs()
+    {
+        SignIn("unlock all");
+        foreach ((JumpType type, string page, ShopGroupType? group) in s_pages)
+        {
+            Play.Open(WinID.UINoticeBoard);
+            Assert.Equal((type, WinID.None), (type, WindowAfter(type)));
+            Play.ExpectPage(page).ExpectInput();
+            if (group is not null) Assert.Equal(group, ShopMgr.Instance.JumpGroup);
+        }
+    }
+
+    [Fact]
+    public void Input_is_off_until_the_camera_has_arrived()
+    {
+        SignIn();
+        Routine jump = CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.Island));
+        Play.Frames(5);
+        Assert.False(jump.IsDone || GameStateMgr.Instance.InputEnabled.Value);
+        Play.Until(() => jump.IsDone, () => "the jump goes on").ExpectView("Build", 0).ExpectInput(0.1);
+    }
+
+    [Fact]
+    public void A_jump_that_leads_nowhere_leaves_the_screen_alone_or_says_why()
+    {
+        SignIn();
+        Play.Open(WinID.UINoticeBoard);
+        foreach (JumpType type in (JumpType[])[.. s_withoutEffect, (JumpType)7, Dungeon, SceneGiftBag]) Assert.Equal((type, WinID.UINoticeBoard), (type, WindowAfter(type)));
+
+        ShowActivities("passMedal", "scratchCard");
+        Play.Jump(Pass).ExpectText("TopTip", "The pass didn't load").Jump(ScratchCard).ExpectText("TopTip", "The scratch cards didn't load");
+        foreach (JumpType locked in (JumpType[])[Pet, Union, UnionTask, UnionInfo, UnionCompetition_join])
+        {
+            Assert.Equal((locked, WinID.UIFucUnlock), (locked, WindowAfter(locked)));
+            Play.Close(WinID.UIFucUnlock);
+        }
+    }
+
+    [Fact]
+    public void With_the_union_panel_up_a_jump_only_chooses_its_tab()
+    {
+        SignIn("unlock all");
+        List<int> tabs = [];
+        new Listeners().On<int>(EventNames.ToUnionPanel, tabs.Add);
+        Play.Open(WinID.UnionMainPanel).Jump(Union).Jump(UnionTask).Jump(UnionCompetition_finish).ExpectWindow(WinID.UnionMainPanel, 0);
+        Assert.Equal([1, 0, 3], tabs);
+    }
+
+    private WinID WindowAfter(JumpType type)
+    {
+        Play.Jump(type).Seconds(0.6).ExpectInput();
+        return UIManager.Instance.CurrentWinId;
+    }
+}

@@ -1,0 +1,116 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class NoticeTests : SignedInTest
+{
+    private static int Banners => NodeSearch.Matches("UI_Inform").Count();
+
+    private static bool SpinButtonIsFree => GameStateMgr.Instance.WheelButonEnabled.Value;
+
+    [Fact]
+    public void The_text_names_the_sender_and_the_deed()
+    {
+        SignIn();
+        (FriendMgr.Instance.Friends[5] = new FriendData()).BaseData.Name = "Bo";
+        (OnlineInformData Notice, string Text)[] cases =
+        [
+            (Attacked(HandleType.Attack, "'tofriends':[6]"), "Ann hit your island"),
+            (Attacked(HandleType.Attack, "'friSrc':2, 'attackSrc':1"), "Your friend Ann, out for revenge, hit"),
+            (Attacked(HandleType.Destroy, "'friSrc':1, 'tofriends':[5, 6]"), "Bo's friend Ann blew"),
+            (Attacked(HandleType.Shield, "'attackSrc':3"), "Ann, cannon at the ready, took a shot at you. Your shield"),
+            (Attacked(HandleType.MiniShield, "'attackSrc':1"), "Ann, out for revenge, took a shot at you. Your mini shield"),
+            (new InformDataBeStolen(Json("{'name':'Ann', 'stealMoney':12500}")), "Ann dug up your treasure and made off with [$12,500] coins"),
+            (new InformDataBeWanted(Json("{'name':'Ann', 'friSrc':1}")), "Ann put you on the wanted list"),
+        ];
+        foreach ((OnlineInformData notice, string text) in cases)
+        {
+            string content = notice.Content.Replace("<PlaceholderText_0>", notice.NameList[0]).Replace("<PlaceholderText_1>", notice.NameList[1]);
+            Assert.StartsWith(text, System.Text.RegularExpressions.Regex.Replace(content, "<.*?>", ""));
+        }
+
+        OnlineInformData full = Attacked(HandleType.MiniShield, "'petId':[3, 1], 'tName':1, 'canTongji':2, 'cur_pic':4");
+        Assert.Equal([ConfirmMsgType.turtle, ConfirmMsgType.goldFish, ConfirmMsgType.wanted, ConfirmMsgType.miniShield], full.iconList);
+        Assert.Equal((false, "head/4"), (full.CanWanted, full.headUrl));
+    }
+
+    [Fact]
+    public void Banners_stand_together_and_the_spin_button_comes_back_with_the_first_that_goes()
+    {
+        SignIn();
+        Push("{'msgType':'BeenWanted', 'canTongji':1}");
+        Push("{'msgType':'BeenWanted'}");
+        Play.Seconds(1);
+        Assert.Equal((2, 1, false, false), (Banners, NodeSearch.Matches("UI_Inform/Wanted").Count(), SpinButtonIsFree, PopupMgr.Instance.PopupActive));
+        Play.Click("UI_Inform[1]/Confirm").Seconds(1);
+        Assert.Equal((1, true), (Banners, SpinButtonIsFree));
+        Play.LogOut();
+        Assert.Equal(0, Banners);
+    }
+
+    [Fact]
+    public void A_shield_is_seen_to_hold_before_its_banner_comes()
+    {
+        SignIn();
+        Push("{'msgType':'UserAttack', 'result':'defense'}");
+        Play.Seconds(0.4).ExpectNo("UI_Inform", 0).Expect("UI_Inform", 0.4);
+    }
+
+    [Fact]
+    public void Notices_wait_for_the_skin_selector_unless_a_guide_or_a_logout_comes_between()
+    {
+        SignIn();
+        PushBehindSelector("A", "B", "C");
+        Play.Close(WinID.UIWheelSkinSelector).Seconds(1);
+        Assert.Equal("ABC", string.Concat(ExpectSteps.TextsAt("UI_Inform/Content").Select(text => text[text.IndexOf('>') + 1])));
+
+        PushBehindSelector("D");
+        Play.LogOut();
+        Push("{'msgType':'BeenWanted', 'name':'E'}");
+        SignIn();
+        PushBehindSelector("F");
+        Play.Close(WinID.UIWheelSkinSelector).Seconds(1);
+        Assert.Equal(1, Banners);
+        Play.Notice(">F<");
+
+        PushBehindSelector("G");
+        UIInform.CanShow = false;
+        Play.Close(WinID.UIWheelSkinSelector).Seconds(1);
+        Assert.Equal(0, Banners);
+    }
+
+    [Fact]
+    public void From_the_second_harm_on_confirming_brings_the_offer()
+    {
+        SignIn();
+        GiftBagMgr.Instance.Offers["thirdPay"] = new GiftBagData("third");
+        Push("{'msgType':'UserSteal'}");
+        Play.Notice("treasure").ExpectWindow(WinID.None, 0);
+        Push("{'msgType':'UserAttack'}");
+        Play.Notice("hit").ExpectWindow(WinID.UIGiftBagConfigurableNewNormal);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_wanted_button_leads_to_an_order_if_the_player_has_one(int orders)
+    {
+        SignIn();
+        Global.userData.Wanted.Value = orders;
+        Push("{'msgType':'BeenWanted', 'canTongji':1, 'uid':77}");
+        Play.Click("UI_Inform/Wanted").ExpectWindow(WinID.UIBadmanTips).ExpectNo("UI_Inform").Click("UI_BadmanTips/Confirm");
+        if (orders == 0) Play.ExpectText("TopTip", "no wanted orders");
+        else Play.ExpectWindow(WinID.UIWantedUse);
+    }
+
+    private static InformDataBeAttacked Attacked(HandleType kind, string members) => new(kind, Json($"{{'name':'Ann', {members}}}"));
+
+    private void PushBehindSelector(params string[] names)
+    {
+        int before = Banners;
+        Play.Open(WinID.UIWheelSkinSelector);
+        foreach (string name in names) Push($"{{'msgType':'BeenWanted', 'name':'{name}'}}");
+        Play.Seconds(1);
+        Assert.Equal(before, Banners);
+    }
+}
