@@ -9,6 +9,8 @@ public sealed class ShopMgr : ComponentSingleton<ShopMgr>
     public void JumpToShop(ShopGroupType type)
     {
         JumpGroup = type;
+        if (NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Shop)) return;
+        UIManager.Instance.CloseAllWinNotBottom();
         NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Shop);
     }
 }

@@ -6,6 +6,9 @@ namespace Tidewarden.UnitTests;
 /// <summary>Base of tests that begin on the main screen, with the real server behind it.</summary>
 public abstract class SignedInTest : IDisposable
 {
+    /// <summary>The front window while no other is open.</summary>
+    protected const WinID MainScreen = WinID.UIMainEntrance;
+
     protected PlaySession Play { get; } = new();
 
     public void Dispose()

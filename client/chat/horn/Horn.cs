@@ -10,6 +10,7 @@ public sealed class Horn : Component
     private const float FadeSeconds = 0.5f;
     private const float CheckSeconds = 0.5f;
 
+    private static readonly Queue<string> s_msgList = [];
     private static Horn? s_horn;
     private static Routine? s_loading;
     private static Routine? s_visibleStateCheckingCoroutine;
@@ -18,7 +19,6 @@ public sealed class Horn : Component
     [Bound] private CanvasGroup _canvasGroup = null!;
     [Bound] private Button _button = null!;
 
-    private readonly Queue<string> _msgList = [];
     private GameAssetRequest? _request;
     private Routine? _scrolling;
     private Status _state;
@@ -36,8 +36,14 @@ public sealed class Horn : Component
     /// <summary>Queues a line, which may have tags. It is lost if the bar may not show, or has to go before the line's turn.</summary>
     public static void Show(string line)
     {
-        CoroutineProxy.Start(ShowPanel(line));
-        if (s_visibleStateCheckingCoroutine is not { IsDone: false }) s_visibleStateCheckingCoroutine = CoroutineProxy.Start(CheckVisibility());
+        if (line != "") s_msgList.Enqueue(line);
+        if (s_horn.Alive() is { } bar) bar.Scroll();
+        else if (s_loading is not { IsDone: false }) s_loading = CoroutineProxy.Start(Load());
+        if (s_visibleStateCheckingCoroutine is { IsDone: false }) return;
+
+        // The check ends with the logout, and the lines of that login go with it.
+        s_visibleStateCheckingCoroutine = CoroutineProxy.Start(CheckVisibility());
+        s_visibleStateCheckingCoroutine.Finally(s_msgList.Clear);
     }
 
     protected override void Awake()
@@ -49,20 +55,13 @@ public sealed class Horn : Component
 
     protected override void OnDestroy() => _request?.Unload();
 
-    private static IEnumerator ShowPanel(string line)
-    {
-        if (s_horn.Alive() is null && s_loading is not { IsDone: false }) s_loading = CoroutineProxy.Start(Load());
-        if (s_loading is not null) yield return s_loading;
-        if (line == "" || s_horn.Alive() is not { } bar) yield break;
-        bar._msgList.Enqueue(line);
-        if (bar._scrolling is not { IsDone: false }) bar._scrolling = bar.Run(bar.DesposeMSG());
-    }
-
     private static IEnumerator Load()
     {
         GameAssetRequest request = GameAssets.LoadAsync<Template>(PrefabPath);
         yield return request;
-        request.As<Template>()?.Instantiate<Horn>()._request = request;
+        if (request.As<Template>()?.Instantiate<Horn>() is not { } bar) yield break;
+        bar._request = request;
+        bar.Scroll();
     }
 
     private static IEnumerator CheckVisibility()
@@ -74,9 +73,14 @@ public sealed class Horn : Component
         }
     }
 
+    private void Scroll()
+    {
+        if (_scrolling is not { IsDone: false }) _scrolling = Run(DesposeMSG());
+    }
+
     private IEnumerator DesposeMSG()
     {
-        while (_msgList.TryDequeue(out string? line))
+        while (s_msgList.TryDequeue(out string? line))
         {
             _txt.Value = line;
             Rect text = _txt.Rect;
@@ -113,6 +117,7 @@ public sealed class Horn : Component
     private void Vanish()
     {
         s_horn = null;
+        s_msgList.Clear();
         Node.Destroy();
     }
 

@@ -14,7 +14,7 @@ internal static class ServerTexts
         switch (push.GetString("type"))
         {
             case "quit":
-                Tell(text, Utils.QuitGame, hideCancelBtn: true);
+                Ask(text, Utils.QuitGame, hideCancelBtn: true);
                 break;
             case "confirm":
                 Tell(text);
@@ -34,12 +34,14 @@ internal static class ServerTexts
 
     [Push("ReLogin")]
     private static void OnReLogin(JsonObject push) =>
-        Tell(push.GetString("message") is { Length: > 0 } text ? text : Language.GetText("Common.ReLogin"), () => EventCenter.Invoke(EventNames.Logout));
+        Ask(push.GetString("message") is { Length: > 0 } text ? text : Language.GetText("Common.ReLogin"), () => EventCenter.Invoke(EventNames.Logout));
 
-    private static void Tell(string text, Action? onConfirm = null, bool hideCancelBtn = false) =>
+    private static void Tell(string text) => CoroutineProxy.Start(UIConfirmOption.Show(text));
+
+    private static void Ask(string text, Action onConfirm, bool hideCancelBtn = false) =>
         CoroutineProxy.Start(UIConfirmOption.Show(text, hideCancelBtn, confirmed =>
         {
-            if (confirmed) onConfirm?.Invoke();
+            if (confirmed) onConfirm();
         }));
 
     private static void OnGetBroadcastServerMsg(JsonNode? message)

@@ -38,7 +38,7 @@ public sealed class StartTaskTests : SignedInTest
         ActivityCenterMgr.Instance.IsDataBack = false;
         IslandChampionshipMgr.Instance.Inited = true;
         Greet("{'backProtect':2}");
-        Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Seconds(2).ExpectWindow(WinID.None, 0);
+        Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Seconds(2).ExpectWindow(MainScreen, 0);
         ActivityCenterMgr.Instance.IsDataBack = true;
         Play.ExpectWindow(WinID.IslandChampionRewardPanel);
     }
@@ -52,7 +52,7 @@ public sealed class StartTaskTests : SignedInTest
     {
         SignIn();
         Greet(reply);
-        Play.Seconds(1).ExpectWindow(WinID.None, 0).ExpectWheelFree(0);
+        Play.Seconds(1).ExpectWindow(MainScreen, 0).ExpectWheelFree(0);
         ExpectQueueFree(limit: 0.1);
     }
 
@@ -94,7 +94,7 @@ public sealed class StartTaskTests : SignedInTest
         SignIn();
         GuideMgr.Instance.IsGuideing = true;
         Greet("{'backProtect':2}");
-        Play.Seconds(1).ExpectWindow(WinID.None, 0);
+        Play.Seconds(1).ExpectWindow(MainScreen, 0);
         GuideMgr.Instance.IsGuideing = false;
         Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect);
 
@@ -102,7 +102,7 @@ public sealed class StartTaskTests : SignedInTest
         Greet("{'backProtect':2}");
         Play.Seconds(1);
         Global.userData.Guide = 0;
-        Play.Seconds(2).ExpectWindow(WinID.None, 0);
+        Play.Seconds(2).ExpectWindow(MainScreen, 0);
     }
 
     private static void Greet(string reply) => CoroutineProxy.Start(GameStartTask.Start(Json(reply)));

@@ -162,7 +162,7 @@ public sealed class PushTableTests : SignedInTest
     {
         SignIn();
         WebSocketClient first = WebSocketClient.Current!;
-        Play.Send("ReLogin").Click("Container/RightBtn").ExpectEvent(EventNames.Logout).Seconds(25);
+        Play.Send("ReLogin").Click("UISmallWin/RightBtn").ExpectEvent(EventNames.Logout).Seconds(25);
         Assert.False(first.IsOpen);
         Play.SignIn().Send("BeenWanted").Notice("wanted list");
     }

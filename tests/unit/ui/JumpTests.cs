@@ -57,7 +57,7 @@ public sealed class JumpTests : SignedInTest
         foreach ((JumpType type, WinID window, string? activity) in s_windows)
         {
             var data = new ActivityData(activity ?? "");
-            if (activity is not null) Assert.Equal((type, WinID.None), (type, WindowAfter(type)));
+            if (activity is not null) Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
             ActivityCenterMgr.Instance.InsertAct(data);
             Assert.Equal((type, window), (type, WindowAfter(type)));
             data.SetDoneStatus(true);
@@ -66,7 +66,7 @@ public sealed class JumpTests : SignedInTest
 
         ShowActivities("invite", "slingshot");
         Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
-        Assert.Equal(WinID.None, WindowAfter(VadedIvor));
+        Assert.Equal(MainScreen, WindowAfter(VadedIvor));
         Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
     }
 
@@ -77,7 +77,7 @@ public sealed class JumpTests : SignedInTest
         foreach ((JumpType type, string page, ShopGroupType? group) in s_pages)
         {
             Play.Open(WinID.UINoticeBoard);
-            Assert.Equal((type, WinID.None), (type, WindowAfter(type)));
+            Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
             Play.ExpectPage(page).ExpectInput();
             if (group is not null) Assert.Equal(group, ShopMgr.Instance.JumpGroup);
         }
@@ -87,6 +87,7 @@ public sealed class JumpTests : SignedInTest
     public void Input_is_off_until_the_camera_has_arrived()
     {
         SignIn();
+        Play.View("Main").ExpectView("Main");
         Routine jump = CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.Island));
         Play.Frames(5);
         Assert.False(jump.IsDone || GameStateMgr.Instance.InputEnabled.Value);

@@ -85,7 +85,7 @@ public sealed class NoticeTests : SignedInTest
         SignIn();
         GiftBagMgr.Instance.Offers["thirdPay"] = new GiftBagData("third");
         Push("{'msgType':'UserSteal'}");
-        Play.Notice("treasure").ExpectWindow(WinID.None, 0);
+        Play.Notice("treasure").ExpectWindow(MainScreen, 0);
         Push("{'msgType':'UserAttack'}");
         Play.Notice("hit").ExpectWindow(WinID.UIGiftBagConfigurableNewNormal);
     }
