@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 internal static class IslandJumps
 {
     [Jump(JumpType.Island, ClosesDialogs = true)]
-    private static IEnumerator ToIsland() => Global.Camera!.Play(CameraStatus.Build);
+    private static IEnumerator ToIsland() => JumpInfoHelper.Turn(NavigationPageIndex.Build, CameraStatus.Build);
 
     [Jump(JumpType.BuildIsland, ClosesDialogs = true)]
     private static IEnumerator ToBuildIsland()

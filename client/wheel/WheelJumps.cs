@@ -5,5 +5,5 @@ internal static class WheelJumps
 {
     [Jump(JumpType.Wheel, ClosesDialogs = true)]
     [Jump(JumpType.PlayBet, Function = FunctionIds.Bet, ClosesDialogs = true)]
-    private static IEnumerator ToWheel() => Global.Camera!.Play(CameraStatus.Wheel);
+    private static IEnumerator ToWheel() => JumpInfoHelper.Turn(NavigationPageIndex.Wheel, CameraStatus.Wheel);
 }

@@ -21,6 +21,13 @@ public static class JumpInfoHelper
         if (found.Call(type) is { } steps) yield return steps;
     }
 
+    /// <summary>For routes that lead to a page over the scene. Behind the other pages the camera is there already, and would turn none.</summary>
+    public static IEnumerator Turn(NavigationPageIndex page, CameraStatus view)
+    {
+        yield return Global.Camera!.Play(view);
+        if (!NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)page)) NavigationMgr.Instance.JumpToAssignedPage(page);
+    }
+
     /// <summary>For routes that lead to a window.</summary>
     public static IEnumerator Open(WinID id, object? openParams = null) => UIManager.Instance.OpenWin(id, null, openParams);
 }

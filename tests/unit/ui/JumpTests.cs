@@ -87,7 +87,7 @@ public sealed class JumpTests : SignedInTest
     public void Input_is_off_until_the_camera_has_arrived()
     {
         SignIn();
-        Play.View("Main").ExpectView("Main");
+        Play.View("AttackPrepare").ExpectView("AttackPrepare");
         Routine jump = CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.Island));
         Play.Frames(5);
         Assert.False(jump.IsDone || GameStateMgr.Instance.InputEnabled.Value);
