@@ -13,14 +13,14 @@ internal static class SocialStartTasks
     private static void AutoShowFriendsSendEnergy()
     {
         FriendSendEnergyMgr gifts = FriendSendEnergyMgr.Instance;
-        if (gifts.AutoPopIsOpen) GameStartTask.QueueCall(ShowGifts, () => GameStateMgr.Instance.ContentEnabled.Value && gifts.IsSpinsBack
+        if (gifts.AutoPopIsOpen) GameStartTask.Queue(ShowGifts, () => GameStateMgr.Instance.ContentEnabled.Value && gifts.IsSpinsBack
             && gifts.SpinCanClaimIgnoreDailyLimited && gifts.MayPopAgainToday && gifts.IsReachIslandLimit && NavigationMgr.Instance.IsOnWheelPage);
     }
 
-    private static void ShowGifts()
+    private static IEnumerator ShowGifts()
     {
         FriendSendEnergyMgr.Instance.RecordPop();
-        CoroutineProxy.Start(UIMyFriends.Show());
+        return UIMyFriends.Show();
     }
 
     private static IEnumerator Help()

@@ -17,7 +17,6 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     public IEnumerator TryPopReward() => UIManager.Instance.OpenWin(WinID.IslandChampionRewardPanel);
 
     [StartTask(StartStep.IslandChampionshipReward)]
-    private static void AutoShowIslandChampionshipReward() => GameStartTask.QueueCall(
-        () => CoroutineProxy.Start(Instance.TryPopReward()),
-        () => GameStartTask.IsReadyForOffers && !GuideMgr.Instance.IsGuideing && Instance.Inited);
+    private static void AutoShowIslandChampionshipReward() =>
+        GameStartTask.Queue(Instance.TryPopReward, () => GameStartTask.IsReadyForOffers && !GuideMgr.Instance.IsGuideing && Instance.Inited);
 }

@@ -10,6 +10,7 @@ public sealed class StartTaskTests : SignedInTest
         SignIn("island 3");
         Play.Server.Control.Run("owe hardwork");
         NoticeBoardMgr.Instance.HasNews = IslandChampionshipMgr.Instance.Inited = true;
+        Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel); // the task of the real login
         MessageCenterMgr.Instance.systemRewardCount = 1;
         ShowActivities("bigPack", "bulletinPicture");
         LetGiftsWait("2|1|3");

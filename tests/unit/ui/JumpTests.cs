@@ -91,7 +91,8 @@ public sealed class JumpTests : SignedInTest
         Routine jump = CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.Island));
         Play.Frames(5);
         Assert.False(jump.IsDone || GameStateMgr.Instance.InputEnabled.Value);
-        Play.Until(() => jump.IsDone, () => "the jump goes on").ExpectView("Build", 0).ExpectInput(0.1);
+        Play.Until(() => jump.IsDone, () => "the jump goes on").ExpectInput(0.1);
+        Assert.True(NavigationMgr.Instance.IsOnBuildPage);
     }
 
     [Fact]
