@@ -53,6 +53,12 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
         foreach (int boxId in known) Run(RequestLuckyBoxConfig(boxId));
     }
 
+    /// <summary>Would open the gift-code panel once a day, but no codes are handed out yet.</summary>
+    [StartTask(StartStep.BonusPanel)]
+    private static void AutoShowBonusPanel()
+    {
+    }
+
     private sealed class LuckyBoxIcons : PropertyKeeper
     {
         public override string[] Keys => [PropertyNames.LuckyBox];

@@ -7,7 +7,9 @@ internal static class UnfinishedAttacks
     private static void Resume(JsonNode? reply)
     {
         int multiple = reply.GetInt("multiple");
-        UnfinishedRounds.Queue(reply, WheelItemType.Attack, CameraStatus.AttackPrepare, () => AttackController.Instance?.Initialize(reply, multiple) == true);
-        UnfinishedRounds.Queue(reply, WheelItemType.Steal, CameraStatus.StealPrepare, () => Global.stealController?.Initialize(reply, multiple) == true);
+        UnfinishedRounds.Queue(reply, WheelItemType.Attack, CameraStatus.AttackPrepare,
+            () => AttackController.Instance?.Initialize(reply, multiple) == true);
+        UnfinishedRounds.Queue(reply, WheelItemType.Steal, CameraStatus.StealPrepare,
+            () => Global.stealController?.Initialize(reply, multiple) == true);
     }
 }

@@ -19,4 +19,10 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
 
     [StartTask(StartStep.Subscription)]
     private static void InitSubscriptionStatus(JsonNode? reply) => Instance.IsInSubscription = reply.GetInt("isSubscribeReward") > 0;
+
+    /// <summary>Would show the entrance of the reply's gift bag, but the server offers none yet.</summary>
+    [StartTask(StartStep.SceneGiftBagEntrance)]
+    private static void CheckSceneGiftBagEntrance()
+    {
+    }
 }

@@ -7,6 +7,12 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
     public void GainExpTask(PetData newData, int rwdStar) =>
         GameStartTask.QueueWindow(WinID.UIPetGainExp, (newData, rwdStar), () => NavigationMgr.Instance.IsOnWheelPage);
 
+    /// <summary>Would show what the pets did while the player was away, but nobody has a pet yet.</summary>
+    [StartTask(StartStep.PetsOfflineWork)]
+    private static void StartOfflineTask()
+    {
+    }
+
     /// <summary>A routine: the starfish mends buildings.</summary>
     /// <param name="repair">By building number, the health before and after.</param>
     public IEnumerator RepairSelfIsland(JsonNode? repair)

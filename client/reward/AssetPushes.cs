@@ -26,7 +26,9 @@ internal static class AssetPushes
     }
 }
 
-/// <summary>Marks a static method that is called when the player has collected a pushed reward of a property. It may ask for the push's "data".</summary>
+/// <summary>
+/// Marks a static method that is called when the player has collected a pushed reward of a property. It may ask for the push's "data".
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class PushedRewardAttribute(string key) : Attribute
 {

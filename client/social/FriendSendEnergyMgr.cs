@@ -17,12 +17,14 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
 
     private static string Today => Utils.GetDate("yyyyMMdd");
 
-    private static int PopsToday => UserPrefs.GetString(PrefsKeys.AutoPopFriendSendEnergy).Split('|') is [var date, var count] && date == Today ? Number(count) : 0;
+    private static int PopsToday =>
+        UserPrefs.GetString(PrefsKeys.AutoPopFriendSendEnergy).Split('|') is [var date, var count] && date == Today ? Number(count) : 0;
 
     public void RecordPop() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|{PopsToday + 1}");
 
     /// <summary>The setting is "pops a day|switch|lowest island".</summary>
-    private static int Setting(int index) => Number(DynamicConfig.GetString(DynamicConfigKeys.FriendsSendEnergy).Split('|').ElementAtOrDefault(index));
+    private static int Setting(int index) =>
+        Number(DynamicConfig.GetString(DynamicConfigKeys.FriendsSendEnergy).Split('|').ElementAtOrDefault(index));
 
     private static int Number(string? text) => int.TryParse(text, out int number) ? number : 0;
 }

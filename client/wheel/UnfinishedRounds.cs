@@ -38,5 +38,6 @@ public static class UnfinishedRounds
     }
 
     [StartTask(StartStep.UnfinishedRound)]
-    private static void ResumeSeal(JsonNode? reply) => Queue(reply, WheelItemType.Seal, CameraStatus.Seal, () => WheelSealMgr.Instance.PrepareAttack(reply));
+    private static void ResumeSeal(JsonNode? reply) =>
+        Queue(reply, WheelItemType.Seal, CameraStatus.Seal, () => WheelSealMgr.Instance.PrepareAttack(reply));
 }

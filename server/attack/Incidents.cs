@@ -1,6 +1,8 @@
 namespace Tidewarden.Server;
 
-/// <summary>What an attack, a raid or a wanted order does to its victim, who is told at once if online. The doer's gain is not settled here.</summary>
+/// <summary>
+/// What an attack, a raid or a wanted order does to its victim, who is told at once if online. The doer's gain is not settled here.
+/// </summary>
 internal sealed class Incidents : Feature
 {
     private const int ByShield = 1;

@@ -10,6 +10,6 @@ internal sealed class HornTips : Feature, ILoginPart
     // On the first island the player has enough to take in; after the tenth there is nothing left to tell.
     private static readonly int[] IslandRange = [2, 10];
 
-    public void AddToLogin(SignIn signIn, JsonObject reply) =>
-        reply["broad"] = Json.From(new { time = SecondsApart, startend = new { startime = FromMinute, endtime = UntilMinute }, planet = IslandRange });
+    public void AddToLogin(SignIn signIn, JsonObject reply) => reply["broad"] =
+        Json.From(new { time = SecondsApart, startend = new { startime = FromMinute, endtime = UntilMinute }, planet = IslandRange });
 }

@@ -36,7 +36,8 @@ internal sealed class SamplePushes : Feature
 
         yield return new("hb", "", () => new { });
         yield return new("LoginSucc", "", () => new { });
-        foreach (string result in new[] { "damage", "destroy", "defense", "revenge" }) yield return new("UserAttack", result, () => Attack(sender, player, result));
+        foreach (string result in new[] { "damage", "destroy", "defense", "revenge" })
+            yield return new("UserAttack", result, () => Attack(sender, player, result));
         yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Raid(sender, player, player.Money / RaidedShare)));
         yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Want(sender, player)));
         yield return new("sealedMsg", "", () => From(new { sealedZhuanpanID = 3 }));
@@ -47,15 +48,18 @@ internal sealed class SamplePushes : Feature
         yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
         yield return new("NewMessage", "recall", () => new { userMsgType = 104 });
         yield return new("Feedback", "", () => new { });
-        yield return new("ServerMsg", "horn", () => new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });
+        yield return new("ServerMsg", "horn", () =>
+            new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });
         yield return new("ServerMsg", "confirm", () => new { type = "confirm", message = "The harbour closes for a short repair tonight." });
         yield return new("ServerMsg", "quit", () => new { type = "quit", message = "The harbour is closing for repairs. See you soon!" });
         yield return new("ServerMsg", "addict", () => new { type = "addict", code = 3 });
-        yield return new("ServerMsg", "broadcast", () => Broadcast(1001, new { name = sender.Name, item = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
+        yield return new("ServerMsg", "broadcast", () =>
+            Broadcast(1001, new { name = sender.Name, item = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ServerMsg", "island", () =>
             Broadcast(1002, new JsonObject { ["name"] = sender.Name, ["language.island"] = $"IslandConf.IslandName.{sender.Island.Id}" }));
         yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { boxId = 1 })));
-        yield return new("ServerMsg", "lottery", () => Broadcast(2002, new { username = sender.Name, reward = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
+        yield return new("ServerMsg", "lottery", () =>
+            Broadcast(2002, new { username = sender.Name, reward = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ReLogin", "", () => new { });
 
         yield return new("AddAsset", "gift", () => new { reason = "A gift from the harbour master!", data = Give(new Prize(Prop.Money, 50_000)) });
@@ -116,7 +120,8 @@ internal sealed class SamplePushes : Feature
     private object DeliverLocally(Player player, Prize prize)
     {
         Granted granted = Rewards.Grant(player, prize);
-        return new { reward = Prize.ToJson(granted.Prizes), amount = granted.Totals.Select(total => new { type = total.Key, num = total.Value.After }) };
+        var amount = granted.Totals.Select(total => new { type = total.Key, num = total.Value.After });
+        return new { reward = Prize.ToJson(granted.Prizes), amount };
     }
 
     private static object? Sent(Action deed)

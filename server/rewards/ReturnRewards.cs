@@ -1,6 +1,8 @@
 namespace Tidewarden.Server;
 
-/// <summary>Two reasons to come back: the reward for a busy day at the wheel, and the welcome after a long absence. Both wait until claimed.</summary>
+/// <summary>
+/// Two reasons to come back: the reward for a busy day at the wheel, and the welcome after a long absence. Both wait until claimed.
+/// </summary>
 internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 {
     private const int SpinsOfABusyDay = 60;

@@ -11,6 +11,7 @@ public sealed class UISpeakerTip : Component
     [Bound] private Button _confirm = null!;
     [Bound] private Button _close = null!;
     [Bound] private Text _btn = null!;
+    [Bound] private Toggle _toggle = null!;
 
     private GameAssetRequest? _request;
 
@@ -23,6 +24,7 @@ public sealed class UISpeakerTip : Component
         CoroutineProxy.Start(tip._popUp.Show());
         EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(tip.Node.Name) { close = tip.HidePanel });
         tip._btn.Value = Language.GetText("UI.Speaker.Confirm");
+        tip._toggle.SetSilently(false);
         MyChatMgr.Instance.SpeakerTipCount++;
     }
 

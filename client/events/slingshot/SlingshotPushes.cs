@@ -6,7 +6,8 @@ public sealed class InformDataVadedIvorPropTrade : FriendNotice
         Content = (PushedTradeResult)push.GetInt("type") switch
         {
             PushedTradeResult.Asked => Language.GetText("LBSRV.TipsNew.VadedIvorTrade", PlaceholderName),
-            PushedTradeResult.Accepted => Language.GetText("LBSRV.TipsNew.VadedIvorTradeAccept", PlaceholderName, push.GetInt("id"), push.GetInt("expId")),
+            PushedTradeResult.Accepted =>
+                Language.GetText("LBSRV.TipsNew.VadedIvorTradeAccept", PlaceholderName, push.GetInt("id"), push.GetInt("expId")),
             PushedTradeResult.Cancelled => Language.GetText("LBSRV.TipsNew.VadedIvorTradeCancel", PlaceholderName),
             _ => "",
         };

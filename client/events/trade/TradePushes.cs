@@ -8,7 +8,8 @@ public sealed class InformDataTradeSystem : FriendNotice
     /// <param name="propsInText">The sub keys of the props that the text names, behind the sender.</param>
     public InformDataTradeSystem(string textKey, int friendUid, JsonNode? push, params int[] propsInText)
         : base(HandleType.TradeSystem, friendUid, push, isFriend: true) =>
-        Content = Language.GetText(textKey, [PlaceholderName, .. propsInText.Select(prop => PropertyUtils.GetPropertyNameText(push.GetString("modName"), prop))]);
+        Content = Language.GetText(textKey,
+            [PlaceholderName, .. propsInText.Select(prop => PropertyUtils.GetPropertyNameText(push.GetString("modName"), prop))]);
 }
 
 /// <summary>Props that friends send or want to swap.</summary>

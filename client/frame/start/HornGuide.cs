@@ -48,7 +48,8 @@ public sealed class HornGuide : Component
         _interval = broad.GetInt("time");
         _startTime = broad.GetJson("startend").GetInt("startime");
         _endTime = broad.GetJson("startend").GetInt("endtime");
-        if (broad.GetArray("planet") is [var lowest, var highest, ..]) (_minPlanetLimit, _maxplanetLimit) = (JsonUtils.ToInt(lowest), JsonUtils.ToInt(highest));
+        if (broad.GetArray("planet") is [var lowest, var highest, ..])
+            (_minPlanetLimit, _maxplanetLimit) = (JsonUtils.ToInt(lowest), JsonUtils.ToInt(highest));
     }
 
     private void Reset() => (_index, _recordTime) = (0, NewDays.LocalTimeStamp);

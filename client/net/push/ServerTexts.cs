@@ -34,7 +34,8 @@ internal static class ServerTexts
 
     [Push("ReLogin")]
     private static void OnReLogin(JsonObject push) =>
-        Ask(push.GetString("message") is { Length: > 0 } text ? text : Language.GetText("Common.ReLogin"), () => EventCenter.Invoke(EventNames.Logout));
+        Ask(push.GetString("message") is { Length: > 0 } text ? text : Language.GetText("Common.ReLogin"),
+            () => EventCenter.Invoke(EventNames.Logout));
 
     private static void Tell(string text) => CoroutineProxy.Start(UIConfirmOption.Show(text));
 

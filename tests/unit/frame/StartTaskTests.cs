@@ -16,10 +16,11 @@ public sealed class StartTaskTests : SignedInTest
         LetGiftsWait("2|1|3");
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
+        // The last two wait for the main screen to be back, which it is not between two windows.
         WinID[] order =
         [
-            WinID.UIBackReward, WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.IslandChampionRewardPanel, WinID.UIDisplayReward3D,
-            WinID.UIMyNewFriends, WinID.UIBulletins, WinID.UIBigPack, WinID.UIBrokeProtect,
+            WinID.UIBackReward, WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.UIDisplayReward3D, WinID.UIBulletins, WinID.UIBigPack,
+            WinID.UIBrokeProtect, WinID.IslandChampionRewardPanel, WinID.UIMyNewFriends,
         ];
         foreach (WinID window in order)
         {
@@ -68,6 +69,13 @@ public sealed class StartTaskTests : SignedInTest
         Assert.False(RewardMgr.Instance.IsDisplayingReward);
         Play.ExpectWindow(WinID.UIDisplayReward3D, 30);
         Assert.False(Wheel.Instance!.IsPlaying);
+    }
+
+    [Fact]
+    public void A_round_that_never_comes_into_view_does_not_block_the_queue()
+    {
+        SignIn("round help", "owe welcome");
+        Play.Seconds(1).ExpectWindow(MainScreen, 0).ExpectWindow(WinID.UIDisplayReward3D);
     }
 
     [Theory]

@@ -105,7 +105,8 @@ public sealed class PushTableTests : SignedInTest
         Push("{'msgType':'Action', 'type':'pic', 'picId':3}");
         Push("{'msgType':'Action', 'type':'pic', 'picId':4}");
 
-        Assert.Equal([[1, 0, 2], [0, 0, 2], [1, 1, 1], [0, 1, 1]], (int[][])[puzzle.TotalPuzzleList, puzzle.FriendPuzzleList, charms.selfProps, charms.friendSendProps]);
+        Assert.Equal([[1, 0, 2], [0, 0, 2], [1, 1, 1], [0, 1, 1]],
+            (int[][])[puzzle.TotalPuzzleList, puzzle.FriendPuzzleList, charms.selfProps, charms.friendSendProps]);
         Assert.True(puzzle.IsMarked(PuzzleData.RedPointType.tradePiece) && charms.redPointMarkDic[VadedIvorData.ExchangeRedPoint]);
     }
 

@@ -32,7 +32,8 @@ public sealed class JumpTests : SignedInTest
 
     private static readonly (JumpType Type, string Page, ShopGroupType? Group)[] s_pages =
     [
-        (Shop, "Shop", ShopGroupType.AdBox), (JumpType.Wheel, "Wheel", null), (ShopEnergy, "Shop", ShopGroupType.Energy), (JumpType.Island, "Build", null),
+        (Shop, "Shop", ShopGroupType.AdBox), (JumpType.Wheel, "Wheel", null), (ShopEnergy, "Shop", ShopGroupType.Energy),
+        (JumpType.Island, "Build", null),
         (ShopMoney, "Shop", ShopGroupType.Money), (PlayBet, "Wheel", null), (ShopItem, "Shop", ShopGroupType.Prop), (BuildIsland, "Build", null),
         (ShopDiamond, "Shop", ShopGroupType.Diamond), (Union, "Union", null), (ShopGuardCardBox, "Shop", ShopGroupType.GuardCardBox),
         (UnionTask, "Union", null), (Map, "Build", null), (UnionCompetition_join, "Union", null), (CheckSelfIsland, "Build", null),
@@ -44,8 +45,10 @@ public sealed class JumpTests : SignedInTest
     [Fact]
     public void Every_type_has_one_route_and_a_row_here()
     {
-        Assert.Equal(Enum.GetValues<JumpType>().Except(s_withoutEffect), TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([VadedIvor], Enum.GetValues<JumpType>().Except([.. s_withoutEffect, .. s_windows.Select(row => row.Type), .. s_pages.Select(row => row.Type)]));
+        Assert.Equal(Enum.GetValues<JumpType>().Except(s_withoutEffect),
+            TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
+        Assert.Equal([VadedIvor],
+            Enum.GetValues<JumpType>().Except([.. s_withoutEffect, .. s_windows.Select(row => row.Type), .. s_pages.Select(row => row.Type)]));
     }
 
     [Fact]
@@ -100,7 +103,8 @@ public sealed class JumpTests : SignedInTest
     {
         SignIn();
         Play.Open(WinID.UINoticeBoard);
-        foreach (JumpType type in (JumpType[])[.. s_withoutEffect, (JumpType)7, Dungeon, SceneGiftBag]) Assert.Equal((type, WinID.UINoticeBoard), (type, WindowAfter(type)));
+        foreach (JumpType type in (JumpType[])[.. s_withoutEffect, (JumpType)7, Dungeon, SceneGiftBag])
+            Assert.Equal((type, WinID.UINoticeBoard), (type, WindowAfter(type)));
 
         ShowActivities("passMedal", "scratchCard");
         Play.Jump(Pass).ExpectText("TopTip", "The pass didn't load").Jump(ScratchCard).ExpectText("TopTip", "The scratch cards didn't load");

@@ -1,6 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>What may greet the player when the game starts, in the order in which it comes. A feature takes one with <see cref="StartTaskAttribute"/>.</summary>
+/// <summary>
+/// What may greet the player when the game starts, in the order in which it comes. A feature takes one with
+/// <see cref="StartTaskAttribute"/>.
+/// </summary>
 public enum StartStep
 {
     Subscription,
