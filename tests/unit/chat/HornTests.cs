@@ -76,8 +76,7 @@ public sealed class HornTests : SignedInTest
         int shown = 0;
         for (int opening = 0; opening < 4; opening++)
         {
-            CoroutineProxy.Start(UISpeakerTip.ShowTip());
-            Play.Seconds(1);
+            Play.SpeakerTip();
             if (NodeSearch.Find("UI_SpeakerTip") is null) continue;
             shown++;
             Play.Click("UI_SpeakerTip/" + button).ExpectNo("UI_SpeakerTip");

@@ -101,10 +101,9 @@ public sealed class StartTaskTests : SignedInTest
     public void A_guide_puts_the_greeting_off_and_the_novice_guide_does_away_with_it()
     {
         SignIn();
-        GuideMgr.Instance.IsGuideing = true;
+        GuideMgr.Instance.ActiveGuide(GuideID.MAX);
         Greet("{'backProtect':2}");
         Play.Seconds(1).ExpectWindow(MainScreen, 0);
-        GuideMgr.Instance.IsGuideing = false;
         Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect);
 
         Global.userData.Guide = 1;
@@ -127,5 +126,14 @@ public sealed class StartTaskTests : SignedInTest
         bool ran = false;
         GameStartTask.QueueCall(() => ran = true);
         Play.Until(() => ran, TaskManager.Instance.GetKeyStatusText, limit);
+    }
+
+    [Guide(GuideID.MAX)]
+    private sealed class ShortGuide() : ForceGuideBase(GuideID.MAX)
+    {
+        protected override IEnumerator MainGuide()
+        {
+            yield return Wait.Seconds(2);
+        }
     }
 }
