@@ -16,19 +16,26 @@ public sealed class StartTaskTests : SignedInTest
         LetGiftsWait("2|1|3");
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
-        // The last two wait for the main screen to be back, which it is not between two windows.
         WinID[] order =
         [
             WinID.UIBackReward, WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.UIDisplayReward3D, WinID.UIBulletins, WinID.UIBigPack,
-            WinID.UIBrokeProtect, WinID.IslandChampionRewardPanel, WinID.UIMyNewFriends,
+            WinID.UIBrokeProtect,
         ];
-        foreach (WinID window in order)
+
+        // These wait for the main screen to be back, so that later ones may pass them.
+        WinID[] waiting = [WinID.IslandChampionRewardPanel, WinID.UIMyNewFriends];
+        IEnumerable<WinID> open = order.Concat(waiting).Where(UIManager.Instance.IsWinOpened);
+        List<WinID> seen = [];
+        while (seen.Count < order.Length + waiting.Length)
         {
-            Play.ExpectWindow(window).Seconds(2);
-            Assert.Equal([window], order.Where(UIManager.Instance.IsWinOpened));
-            if (window == WinID.UIDisplayReward3D) Play.Claim();
-            else Play.Close(window);
+            Play.Until(open.Any, () => $"nothing has come after {string.Join(", ", seen)}").Seconds(2);
+            seen.Add(Assert.Single(open));
+            if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim();
+            else Play.Close(seen[^1]);
         }
+
+        Assert.Equal(order, seen.Except(waiting));
+        Assert.Equal(waiting, seen.Skip(3).Except(order));
         Assert.True(GameGeneralMiniLogicMgr.Instance.IsInSubscription);
         ExpectQueueFree();
     }
