@@ -204,7 +204,7 @@ public sealed class Popup : Component
     private Tween? Entrance() => type switch
     {
         PopupType.Slider => Between(0, 1, showDuration, showEasy, Slide),
-        PopupType.Fade => Between(0, 1, showDuration, showEasy, alpha => CanvasGroup.Alpha = alpha),
+        PopupType.Fade => Between(CanvasGroup.Alpha, 1, showDuration, showEasy, alpha => CanvasGroup.Alpha = alpha),
         PopupType.Drop => Between(1, 0, showDuration, hideEasy, percent => DropPercent = percent),
         PopupType.Scale => Growth(),
         _ => null,
