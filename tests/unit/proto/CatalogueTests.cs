@@ -51,6 +51,17 @@ public sealed class CatalogueTests
         """);
 
     [Fact]
+    public void The_client_sends_requests_and_receives_replies_under_the_same_id()
+    {
+        Assert.Equal(200001u, PbMsgToCmdIdMapper.GetSendMsgCmdId(new OnlineReq()));
+        Assert.Equal(200001u, PbMsgToCmdIdMapper.GetRecvMsgCmdId(new OnlineRsp()));
+        Assert.Equal(typeof(FSyncResendFrameReq), PbMsgToCmdIdMapper.GetSendMsgType(202007));
+        Assert.Equal(typeof(FSyncResendFrameRsp), PbMsgToCmdIdMapper.GetRecvMsgType(202007));
+        Assert.Equal(0u, PbMsgToCmdIdMapper.GetSendMsgCmdId(new ReconnectReq()));
+        Assert.Null(PbMsgToCmdIdMapper.GetRecvMsgType(uint.MaxValue));
+    }
+
+    [Fact]
     public void Paths_are_compared_exactly()
     {
         Dictionary<string, string> expected = Rows("""

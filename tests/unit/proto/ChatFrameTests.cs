@@ -62,5 +62,12 @@ public sealed class ChatFrameTests
     public void Emoji_survive_scrambling() => Assert.Equal("a🐚🦀", ChatScrambler.Decode(ChatScrambler.Encode("a🐚🦀", "key"), "key"));
 
     [Fact]
+    public void A_profile_that_fits_no_frame_is_refused()
+    {
+        Assert.Throws<WireException>(() => ChatScrambler.Encode(new string('x', ChatFrame.MaxBytes), "key"));
+        Assert.Throws<WireException>(() => ChatScrambler.Decode(new string('A', ChatFrame.MaxBytes + 4), "key"));
+    }
+
+    [Fact]
     public void A_profile_that_is_no_Base64_is_refused() => Assert.Throws<WireException>(() => ChatScrambler.Decode("EEc", "key"));
 }

@@ -24,6 +24,21 @@ public sealed class FormTests
     [InlineData("", null)]
     public void Reading(string body, string? a) => Assert.Equal(a, Form.Decode(Encoding.UTF8.GetBytes(body)).Find("a"));
 
+    [Fact]
+    public void A_form_cut_at_any_byte_keeps_the_fields_before_the_cut()
+    {
+        var form = new Form { ["uid"] = 7, ["näme"] = "a&b=岛🐚", ["time"] = 1 };
+        byte[] bytes = form.Encode();
+        for (int length = 0; length < bytes.Length; length++)
+        {
+            int whole = bytes.AsSpan(0, length + 1).Count((byte)'&');
+            Form cut = Form.Decode(bytes.AsSpan(0, length));
+
+            Assert.Equal(form.Take(whole), cut.Take(whole));
+            Assert.InRange(cut.Count, whole, whole + 1);
+        }
+    }
+
     [Theory]
     [InlineData("-7", -7, -7)]
     [InlineData("4294967297", -1, 4294967297)]
@@ -40,7 +55,10 @@ public sealed class FormTests
     {
         static byte[] Fields(int count) => Encoding.ASCII.GetBytes(string.Concat(Enumerable.Repeat("a=1&", count)));
 
-        Assert.Equal(Form.MaxFields, Form.Decode(Fields(Form.MaxFields)).Count);
+        Form full = Form.Decode(Fields(Form.MaxFields));
+        Assert.Equal(Form.MaxFields, Form.Decode(full.Encode()).Count);
+        full.Add("b", 2);
+        Assert.Throws<WireException>(full.Encode);
         Assert.Throws<WireException>(() => Form.Decode(Fields(Form.MaxFields + 1)));
         Assert.Throws<WireException>(() => Form.Decode(new byte[Form.MaxBytes + 1]));
         Assert.Throws<WireException>(() => new Form { ["a"] = new string('x', Form.MaxBytes) }.Encode());

@@ -57,6 +57,15 @@ public sealed class RealtimePacketTests
         Assert.False(PtlHeader.VerifyCksum(header, body));
     }
 
+    [Fact]
+    public void The_ciphers_padding_counts_towards_the_length_of_a_sent_package()
+    {
+        var message = new CSCommonRsp { Data = new string('x', 65507) };
+
+        Assert.Equal(65535, RealtimePacket.Create(message, uid: 7, CmdId.Online, seq: 1, key: null).Encode().Length);
+        Assert.Throws<WireException>(() => RealtimePacket.Create(message, uid: 7, CmdId.Online, seq: 1, Key));
+    }
+
     [Theory]
     [InlineData(65511u, true)]
     [InlineData(65512u, false)]

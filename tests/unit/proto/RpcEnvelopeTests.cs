@@ -1,3 +1,4 @@
+using Google.Protobuf;
 using pb;
 using Tidewarden.Wire;
 
@@ -30,6 +31,16 @@ public sealed class RpcEnvelopeTests
             if (length == Head.Length / 2) Assert.False(RpcEnvelope.Decode(Call.AsSpan(0, length)).HasBody);
             else Assert.Throws<WireException>(() => RpcEnvelope.Decode(Call.AsSpan(0, length)));
         }
+    }
+
+    [Fact]
+    public void A_call_that_is_too_long_is_neither_written_nor_read()
+    {
+        var body = new CSCommonRsp { Data = new string('x', RpcEnvelope.MaxBytes) };
+        byte[] bytes = new Rpc { Head = new RpcHead(), Body = body.ToByteString() }.ToByteArray();
+
+        Assert.Throws<WireException>(() => RpcEnvelope.Encode(new RpcHead(), body));
+        Assert.Throws<WireException>(() => RpcEnvelope.Decode(bytes));
     }
 
     [Theory]
