@@ -49,6 +49,7 @@ internal static class Program
         using TemplateReloader? reloader = options.Development ? TemplateReloader.ForCheckout() : null;
         DataFolder.Use(options.DataFolder);
         Speaker.Open();
+        GameSettings.Instance.PlatformServiceAddress = options.PlatformAddress;
         GameClient.Start(options.ServerAddress ?? server!.Address);
         GameWindow.Run();
         Application.AnnounceQuit();

@@ -16,6 +16,7 @@ internal static class ServerArguments
         --seed N            the same results in every run
         --control           take control commands on loopback, with the token printed at the start
         The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with.
+        The variable TIDEWARDEN_PLATFORM_SECRET replaces the one that they log in to the platform service with.
         """;
 
     public static ServerOptions Parse(string[] args)
@@ -26,6 +27,7 @@ internal static class ServerArguments
         {
             DataFolder = Path.Combine(home, "Tidewarden", "server"),
             BuiltInKey = Environment.GetEnvironmentVariable("TIDEWARDEN_BUILT_IN_KEY") ?? ServerDefaults.BuiltInKey,
+            PlatformAppSecret = Environment.GetEnvironmentVariable("TIDEWARDEN_PLATFORM_SECRET") ?? ServerDefaults.PlatformAppSecret,
         };
         var rest = new Queue<string>(args);
         while (rest.TryDequeue(out string? name))

@@ -21,6 +21,11 @@ public sealed record ServerOptions
 
     public string BuiltInKey { get; init; } = ServerDefaults.BuiltInKey;
 
+    /// <summary>The one app that the platform service lets log in.</summary>
+    public string PlatformAppId { get; init; } = ServerDefaults.PlatformAppId;
+
+    public string PlatformAppSecret { get; init; } = ServerDefaults.PlatformAppSecret;
+
     /// <summary>The newest client version and the oldest that may play. Empty offers no upgrade.</summary>
     public string NewestVersion { get; init; } = "";
 

@@ -16,6 +16,8 @@ public sealed record DeviceFacts
     public required int MemoryMegabytes { get; init; }
     public required string Processor { get; init; }
     public required int ProcessorCount { get; init; }
+    /// <summary>The highest clock rate; 0 where the system does not tell.</summary>
+    public int ProcessorMegahertz { get; init; }
     /// <summary>The user's language as a tag: "en-US", "th", "zh-Hant-TW".</summary>
     public required string Language { get; init; }
 
@@ -30,6 +32,7 @@ public sealed record DeviceFacts
             MemoryMegabytes = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20),
             Processor = RuntimeInformation.ProcessArchitecture.ToString().ToUpperInvariant(),
             ProcessorCount = Environment.ProcessorCount,
+            ProcessorMegahertz = int.TryParse(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"), out int khz) ? khz / 1000 : 0,
             Language = CultureInfo.InstalledUICulture.Name is { Length: > 0 } tag ? tag : "en",
         };
     }

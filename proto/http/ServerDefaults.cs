@@ -10,4 +10,12 @@ public static class ServerDefaults
 
     /// <summary>Encrypts the login and signs every encrypted request, unless both ends are set to another key.</summary>
     public const string BuiltInKey = "6c1f0b8e42d97a35c0e4f7a19b2d5863";
+
+    /// <summary>The platform service's address is the server's with this appended.</summary>
+    public const string PlatformPath = "api";
+
+    /// <summary>Name the game to the platform service, unless both ends are set to others.</summary>
+    public const string PlatformAppId = "tidewarden";
+
+    public const string PlatformAppSecret = "b83e5d0a7c16f94e2a60d8c3517f9be4";
 }

@@ -16,5 +16,11 @@ internal static class Schema
         CREATE TABLE answers (uid INTEGER, serial INTEGER, digest BLOB NOT NULL, answer BLOB NOT NULL,
             PRIMARY KEY (uid, serial)) WITHOUT ROWID;
         """,
+        """
+        CREATE TABLE platform_devices (number INTEGER PRIMARY KEY AUTOINCREMENT, id BLOB NOT NULL UNIQUE, session BLOB,
+            logged_in INTEGER NOT NULL DEFAULT 0, last_seq INTEGER NOT NULL DEFAULT 0);
+        CREATE TABLE platform_records (serial INTEGER PRIMARY KEY, device INTEGER NOT NULL, seq INTEGER NOT NULL,
+            type INTEGER NOT NULL, body BLOB NOT NULL);
+        """,
     ];
 }

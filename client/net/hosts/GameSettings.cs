@@ -19,6 +19,14 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     /// <summary>32 lower-case hex digits; the game server must have the same.</summary>
     public string SymKey = ServerDefaults.BuiltInKey;
 
+    /// <summary>Ends in "/api". Null takes the one of the server that the program was started with; empty keeps the statistics silent.</summary>
+    public string? PlatformServiceAddress;
+
+    public string PlatformAppId = ServerDefaults.PlatformAppId;
+
+    /// <summary>32 lower-case hex digits; the platform service must have the same.</summary>
+    public string PlatformAppSecret = ServerDefaults.PlatformAppSecret;
+
     private string _customServerHost = "";
 
     public bool IsWgDevEnv => TargetPlatform == GameTargetPlatform.Wg;
@@ -28,6 +36,9 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     public bool IsUsingProductionHost => GetInUseServerHost() == ServerHostConfig.GetProductionHost();
 
     public string GetInUseServerHost() => _customServerHost != "" ? _customServerHost : GetHostByPlatform();
+
+    public string GetPlatformServiceAddress() =>
+        PlatformServiceAddress ?? (GameClient.ServerAddress == "" ? "" : GameClient.ServerAddress + ServerDefaults.PlatformPath);
 
     public string GetHostByPlatform()
     {

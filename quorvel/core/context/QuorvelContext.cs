@@ -21,10 +21,7 @@ public sealed class QuorvelContext
 
     public static string APPLICATION_PERSISTENT_DATA_PATH { get; private set; } = "";
 
-    /// <summary>
-    /// The platform service's address, ending in "/api". Empty when the host names none, or one that would carry the app's secret
-    /// across a network in the clear: plain http is for loopback only.
-    /// </summary>
+    /// <summary>The platform service's address. Empty when the host names none that <see cref="IsServiceAddress"/> accepts.</summary>
     public static string CGI_ROOT { get; private set; } = "";
 
     public static bool IsAlive => s_instance is not null;
@@ -33,6 +30,11 @@ public sealed class QuorvelContext
     public static QuorvelContext Instance => s_instance ?? Make();
 
     internal WorkerThread Worker { get; } = new(QuorvelRuntime.Host.Clock);
+
+    /// <summary>It ends in "/api". Plain http is for loopback only: the login carries the app's secret.</summary>
+    public static bool IsServiceAddress(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out Uri? url) && url is { Query: "", Fragment: "", AbsolutePath: not "/" }
+        && address.EndsWith("/api", StringComparison.Ordinal) && (url.Scheme == "https" || (url.Scheme == "http" && url.IsLoopback));
 
     /// <summary>At once on the main thread; from any other, in a later frame and in the order of the calls.</summary>
     public static void RunOnMainThread(Action action)
@@ -169,11 +171,8 @@ public sealed class QuorvelContext
         s_logger.Verbose("Awake");
         APPLICATION_PERSISTENT_DATA_PATH = QuorvelRuntime.Host.DataFolder;
         string address = QuorvelRuntime.Host.ServiceAddress;
-        bool usable = Uri.TryCreate(address, UriKind.Absolute, out Uri? url) && url is { Query: "", Fragment: "" }
-            && address.EndsWith("/api", StringComparison.Ordinal) && url.AbsolutePath != "/"
-            && (url.Scheme == "https" || (url.Scheme == "http" && url.IsLoopback));
-        CGI_ROOT = usable ? address : "";
-        if (!usable && address != "") s_logger.Error("The service's address must end in /api, and be https unless it is on loopback.");
+        CGI_ROOT = IsServiceAddress(address) ? address : "";
+        if (CGI_ROOT != address) s_logger.Error("The service's address must end in /api, and be https unless it is on loopback.");
     }
 
     private WFPlugin Add(WFPlugin plugin)

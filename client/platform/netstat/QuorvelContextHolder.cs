@@ -1,0 +1,30 @@
+using Quorvel;
+
+namespace Tidewarden.Client;
+
+/// <summary>Brings frames and the program's lifecycle to the in-house library.</summary>
+internal sealed class QuorvelContextHolder : Component
+{
+    public QuorvelContext Context { get; set; } = null!;
+
+    protected override void Start() => Context.Start();
+
+    protected override void Update()
+    {
+        Context.Update();
+        if (Clock.IsStepped) Context.FinishBackgroundWork(Web.Patience);
+    }
+
+    protected override void OnApplicationFocus(bool focus) => Context.OnApplicationFocus(focus);
+
+    protected override void OnApplicationPause(bool paused) => Context.OnApplicationPause(paused);
+
+    // The program ends without taking its nodes down, and must not do so in the middle of a record.
+    protected override void OnApplicationQuit()
+    {
+        Context.OnApplicationQuit();
+        Node.DestroyNow();
+    }
+
+    protected override void OnDestroy() => Context.Destroy();
+}
