@@ -95,7 +95,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         try
         {
             var call = new PlatformCall(path, Form.Decode(query), body, ownLoopback);
-            if (fault?.Refusal != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer) await Send(http, path, answer, fault);
             else http.Response.StatusCode = StatusCodes.Status404NotFound;
         }

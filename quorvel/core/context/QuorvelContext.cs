@@ -145,10 +145,12 @@ public sealed class QuorvelContext
         s_instance = null;
     }
 
-    /// <summary>Runs an action on the calling, main thread so that what it awaits goes on there.</summary>
+    /// <summary>On the main thread, what is awaited until the visit ends goes on there, and not somewhere in the thread pool.</summary>
+    internal static MainThreadDispatcher.Visit? Enter() => AsyncUtils.IsInMainThread() ? s_instance?._dispatcher.Enter() : null;
+
     internal static void RunHere(Action action)
     {
-        using (s_instance?._dispatcher.Enter()) action();
+        using (Enter()) action();
     }
 
     private static QuorvelContext Make()

@@ -30,7 +30,10 @@ public static class WFDeviceInfo
     public static Task<string> ReadApplicationMetaData(string name, string defaultValue) =>
         AsyncUtils.OnMainThread(() => Native.ReadApplicationMetaData(name) ?? defaultValue);
 
-    private static Task<T> Fact<T>(string key) => s_lazyData.Get<Task<T>>(key)!;
+    private static Task<T> Fact<T>(string key)
+    {
+        using (QuorvelContext.Enter()) return s_lazyData.Get<Task<T>>(key)!;
+    }
 
     private static WFLazyData Register()
     {

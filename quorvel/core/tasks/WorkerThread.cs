@@ -34,14 +34,20 @@ internal sealed class WorkerThread(TimeProvider clock) : SynchronizationContext
         }
     }
 
-    public async Task Delay(long milliseconds, CancellationToken token)
+    public Task Delay(long milliseconds, CancellationToken token)
     {
-        token.ThrowIfCancellationRequested();
-        if (milliseconds <= 0) return;
+        if (token.IsCancellationRequested) return Task.FromCanceled(token);
+        if (milliseconds <= 0) return Task.CompletedTask;
         var elapsed = new TaskCompletionSource();
-        lock (_gate) _timers.Enqueue(elapsed.SetResult, (Now + TimeSpan.FromMilliseconds(milliseconds), _serial++));
-        using CancellationTokenRegistration watch = token.Register(() => Cancel(elapsed));
-        await elapsed.Task;
+        CancellationTokenRegistration watch = token.Register(() => Post(() => elapsed.TrySetCanceled(token)));
+        lock (_gate) _timers.Enqueue(End, (Now + TimeSpan.FromMilliseconds(milliseconds), _serial++));
+        return elapsed.Task;
+
+        void End()
+        {
+            watch.Unregister();
+            elapsed.TrySetResult();
+        }
     }
 
     /// <summary>Runs what waits for the system (a socket, the resolver) on the thread pool, and brings its outcome back here.</summary>
@@ -88,14 +94,6 @@ internal sealed class WorkerThread(TimeProvider clock) : SynchronizationContext
         }
 
         _thread?.Join();
-    }
-
-    private void Cancel(TaskCompletionSource elapsed)
-    {
-        lock (_gate)
-        {
-            if (_timers.Remove(elapsed.SetResult, out _, out _)) Post(elapsed.SetCanceled);
-        }
     }
 
     private void Wake()

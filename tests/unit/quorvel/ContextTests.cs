@@ -99,7 +99,7 @@ public sealed class ContextTests : LibraryTest
         Assert.Equal("last", Await(Result(Outer(fails: false))));
         Assert.Throws<FormatException>(() => Await(Result(Outer(fails: true))));
 
-        static Task<object?> Result(IEnumerator<object?> routine) => AsyncUtils.RunAsync(async () => await routine);
+        static Task<object?> Result(IEnumerator<object?> routine) => AsyncUtils.RunAsync<object?>(async () => await routine);
 
         static IEnumerator<object?> Outer(bool fails)
         {
@@ -158,7 +158,8 @@ public sealed class ContextTests : LibraryTest
         WFNetworkWatcher watcher = WFNetworkWatcher.Instance;
         watcher.ReachabilityChangeEvent += now => Calls.Add($"{now}");
         watcher.StartWatch();
-        Task[] waits = [watcher.WaitAvaliable(default), watcher.WaitAvaliable(default)];
+        Task[] waits = [];
+        AsyncUtils.RunOnMainThread(() => waits = [watcher.WaitAvaliable(default), watcher.WaitAvaliable(default)]);
         Assert.True(watcher.WaitAvaliable(new CancellationToken(canceled: true)).IsCompletedSuccessfully);
 
         Device.FixedNetwork = NetworkKind.Local;
@@ -169,8 +170,7 @@ public sealed class ContextTests : LibraryTest
         World.StepFrames(59);
         Assert.DoesNotContain(waits, wait => wait.IsCompleted);
         World.Step();
-        Task.WaitAll(waits, TimeSpan.FromSeconds(10));
-        Assert.All(waits, wait => Assert.True(wait.IsCompletedSuccessfully));
+        Assert.Equal(2, waits.Count(wait => wait.IsCompletedSuccessfully));
         Assert.Equal(["ViaCarrierData"], Calls);
     }
 

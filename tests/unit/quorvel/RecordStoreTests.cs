@@ -140,9 +140,11 @@ public sealed class RecordStoreTests : LibraryTest
             IsCDN = true, Success = true, FileSize = 5_000_000, DownloadTime = 1999, DownloadSpeed = 2_501_250,
         };
         var failure = new NetworkEvent { TimeStamp = 5_003_000, URL = "http://gone.example/b", ProtoType = "http", SrvDomain = "gone.example" };
-        QuorvelContext.Instance.FinishBackgroundWork(Web.Patience);
-        Assert.Equal([download], Written<NetworkEvent>());
-        Assert.Equal([download, failure], Written<NetworkEvent>());
+        StepUntil(() => File.Exists(Out) && Records(Out).Contains(download));
+        World.StepSeconds(4.5);
+        Assert.DoesNotContain(failure, Records(Out));
+        World.StepSeconds(2);
+        Assert.Equal([download, failure], Records(Out).OfType<NetworkEvent>());
         Assert.Contains(Lines, line => line.Contains("UriFormatException"));
     }
 

@@ -98,7 +98,7 @@ public sealed class ServiceSessionTests : LibraryTest
         ServiceSeq = 41;
         Run();
         Plan("/log_report", new WebAnswer(200, reply));
-        Task<bool> one = Manager.UploadLogFile(Out), same = Manager.UploadLogFile(Out), other = Manager.UploadLogFile("other");
+        Task<bool> one = Upload(Out), same = Upload(Out), other = Upload("other");
         Assert.Equal((false, accepted, accepted, seq), (Await(other), Await(one), Await(same), Manager.uploadedMaxSeq));
 
         string sum = Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes($"tidewarden{ServerDefaults.PlatformAppSecret}{Session}dev/1+42")));
@@ -110,8 +110,8 @@ public sealed class ServiceSessionTests : LibraryTest
     public void An_upload_that_fails_before_it_is_sent_does_not_block_the_next()
     {
         Run();
-        Assert.Throws<FileNotFoundException>(() => Await(Manager.UploadLogFile(Out + "-missing")));
-        Assert.True(Await(Manager.UploadLogFile(Out)));
+        Assert.Throws<FileNotFoundException>(() => Await(Upload(Out + "-missing")));
+        Assert.True(Await(Upload(Out)));
     }
 
     [Theory]
@@ -141,6 +141,11 @@ public sealed class ServiceSessionTests : LibraryTest
         string all = string.Concat(Lines);
         Assert.All(["loginReq data", "response decoded", "[Pull] request data", "Upload success"], text => Assert.Contains(text, all));
         Assert.All([ServerDefaults.PlatformAppSecret, "se ss", "se%20ss"], secret => Assert.DoesNotContain(secret, all));
+    }
+
+    private static Task<bool> Upload(string path)
+    {
+        using (QuorvelContext.Enter()) return Manager.UploadLogFile(path);
     }
 
     private void Put(params (string Name, string Text)[] files)
