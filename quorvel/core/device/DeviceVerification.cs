@@ -21,7 +21,7 @@ internal static class DeviceVerification
             AndroidParam = Identify(native),
         };
         s_logger.Debug($"request: {request}");
-        string id = await RequestVerifiedDeviceID(WFProtoUtils.EncodeMessage(request));
+        string id = await RequestVerifiedDeviceID(request);
         if (id != "") await AsyncUtils.OnMainThread(() => native.SetCachedDeviceId(id));
         return id;
     }
@@ -64,9 +64,10 @@ internal static class DeviceVerification
         return id;
     }
 
-    private static async Task<string> RequestVerifiedDeviceID(byte[] data)
+    private static async Task<string> RequestVerifiedDeviceID(VerifyDeviceIDReq request)
     {
         await Awaiters.WaitForBackgroundThread;
+        byte[] data = WFProtoUtils.EncodeMessage(request);
         for (long pause = PauseStepSeconds; ; pause += PauseStepSeconds)
         {
             if (await TryVerify(data) is { } id) return id;

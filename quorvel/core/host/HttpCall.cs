@@ -13,7 +13,8 @@ public sealed class HttpCall(HttpMethod method, string url)
 
     internal static HttpCall ToService(string path, byte[] body) => new(HttpMethod.Post, QuorvelContext.CGI_ROOT + path) { Body = body };
 
-    internal IEnumerator<HttpReply?> Send() => QuorvelRuntime.Host.Send(this);
+    /// <summary>Null when no answer came. As a task, so that a caller in the background reads the reply there.</summary>
+    internal async Task<HttpReply?> Send() => await QuorvelRuntime.Host.Send(this);
 }
 
 public sealed record HttpReply(int Status, byte[] Body)

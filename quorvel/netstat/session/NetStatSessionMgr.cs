@@ -96,6 +96,9 @@ internal sealed class NetStatSessionMgr
             RuntimeInfo = await DeviceInfoCollector.GetRuntimeInfo(),
             TaskID = await DetectTaskRunner.GetMaxCompletedTaskID(),
         };
+
+        // The first encoding and decoding have much to compile, which would cost the splash some frames.
+        await Awaiters.WaitForBackgroundThread;
         Logger.Debug($"[RequestLogin] loginReq data: {request}");
         request.AppSecret = _coreConfig.appSecret;
         Logger.Debug("[RequestLogin] Request sent.");

@@ -1,4 +1,3 @@
-using Quorvel;
 using Tidewarden.Server;
 using Wrenfield.Quorvel.Proto;
 
