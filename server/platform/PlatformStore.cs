@@ -37,7 +37,8 @@ internal sealed class PlatformStore : Feature
     public string BeginSession(PlatformDevice device)
     {
         string session = Sessions.NewKey();
-        Database.Run("UPDATE platform_devices SET session = $2, logged_in = $3 WHERE number = $1", device.Number, Sessions.Digest(session), Clock.Now);
+        Database.Run("UPDATE platform_devices SET session = $2, logged_in = $3 WHERE number = $1",
+            device.Number, Sessions.Digest(session), Clock.Now);
         return session;
     }
 

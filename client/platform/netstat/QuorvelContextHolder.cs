@@ -9,9 +9,11 @@ internal sealed class QuorvelContextHolder : Component
 
     protected override void Start() => Context.Start();
 
-    protected override void Update()
+    protected override void Update() => Context.Update();
+
+    // After the routines, which may have handed the background an answer.
+    protected override void LateUpdate()
     {
-        Context.Update();
         if (Clock.IsStepped) Context.FinishBackgroundWork(Web.Patience);
     }
 

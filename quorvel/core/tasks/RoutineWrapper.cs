@@ -47,6 +47,7 @@ internal sealed class RoutineWrapper<T>(IEnumerator routine, SimpleRoutineAwaite
             if (owner is not null && owner != owners.LastOrDefault()) owners.Add(owner);
         }
 
-        return owners.Count == 0 ? error : new Exception($"In the routines of {string.Join(" -> ", owners.Select(owner => owner.FullName))}\n", error);
+        string trace = string.Join(" -> ", owners.Select(owner => owner.FullName));
+        return trace == "" ? error : new Exception($"In the routines of {trace}\n", error);
     }
 }

@@ -25,7 +25,7 @@ internal static class NetStatBench
         Console.WriteLine($"adding and starting: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms");
         double[] frames = [.. Enumerable.Range(0, 135).Select(_ => TimedFrame())];
         if (!NetStatSessionMgr.Instance.isLoggedIn) throw new InvalidOperationException("The library has not logged in.");
-        Console.WriteLine($"first 3 s, with verification, login, headers and a probe: {frames.Sum():F1} ms in all, longest frame {frames.Max():F1} ms");
+        Console.WriteLine($"first 3 s (verification, login, headers, a probe): {frames.Sum():F1} ms in all, longest frame {frames.Max():F1} ms");
 
         const int passes = 100_000;
         long bytes = GC.GetAllocatedBytesForCurrentThread();

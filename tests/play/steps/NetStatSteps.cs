@@ -13,7 +13,8 @@ public static class NetStatSteps
     private static void ExpectRecorded(PlaySession play, string rest) => Expect(play, rest, () =>
     {
         string path = DataFolder.PathOf(NetStatConfig.STORAGE_DIR + NetStatConfig.WRITING_TEMP_FILENAME);
-        return File.Exists(path) ? string.Join('\n', RecordFile.Read(File.ReadAllBytes(path)).Select(record => $"{record.Type} {record.Parse()}")) : "";
+        byte[] file = File.Exists(path) ? File.ReadAllBytes(path) : [];
+        return string.Join('\n', RecordFile.Read(file).Select(record => $"{record.Type} {record.Parse()}"));
     });
 
     [Step("expect-uploaded", "a record that the platform service has contains this text")]

@@ -18,7 +18,8 @@ public sealed class ProbeTests : LibraryTest
     [InlineData("TCPConnect", "127.0.0.1:SHUT,127.0.0.1:PEER", "", "", "", false, "error")]
     [InlineData("TCPConnect", "127.0.0.1", "", "", "", false, "error")]
     [InlineData("TCPConnect", "127.0.0.1:PEER", "RetryTimes:0", "", "", false, "")]
-    [InlineData("TCPData", "127.0.0.1:PEER", "SendDataType:3,SendData:'70696E67f',ExpectDataType:2,ExpectData:'cG9uZw=='", "ping", "pong", true, "+127.0.0.1")]
+    [InlineData("TCPData", "127.0.0.1:PEER", "SendDataType:3,SendData:'70696E67f',ExpectDataType:2,ExpectData:'cG9uZw=='",
+        "ping", "pong", true, "+127.0.0.1")]
     [InlineData("TCPData", "127.0.0.1:PEER", "ExpectDataType:1,ExpectData:'pong'", "", "pang", false, "-127.0.0.1 -127.0.0.1")]
     [InlineData("TCPData", "127.0.0.1:PEER", "ExpectDataType:3,ExpectData:'610000'", "", "a", false, "-127.0.0.1 -127.0.0.1")]
     [InlineData("TCPData", "127.0.0.1:PEER", "ExpectDataType:1,ExpectData:'a',Timeout:400,RetryTimes:1", "", null, false, "-127.0.0.1")]
@@ -46,7 +47,8 @@ public sealed class ProbeTests : LibraryTest
         using var peer = new Peer(hears, answer);
         using var shut = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
         shut.Bind(new IPEndPoint(IPAddress.Loopback, 0));
-        NetworkDetectTaskConfig task = Detect(9, type, destinations.Replace("PEER", $"{peer.Port}").Replace("SHUT", $"{((IPEndPoint)shut.LocalEndPoint!).Port}"));
+        destinations = destinations.Replace("PEER", $"{peer.Port}").Replace("SHUT", $"{((IPEndPoint)shut.LocalEndPoint!).Port}");
+        NetworkDetectTaskConfig task = Detect(9, type, destinations);
         foreach (string[] field in fields.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(field => field.Split(':')))
         {
             object value = field[1].StartsWith('\'') ? field[1].Trim('\'') : int.Parse(field[1]);
@@ -119,7 +121,8 @@ public sealed class ProbeTests : LibraryTest
             {
                 using Socket socket = await _listener.AcceptSocketAsync();
                 string heard = "";
-                while (!heard.Contains(hears) && await socket.ReceiveAsync(buffer) is > 0 and int count) heard += Encoding.ASCII.GetString(buffer, 0, count);
+                while (!heard.Contains(hears) && await socket.ReceiveAsync(buffer) is > 0 and int count)
+                    heard += Encoding.ASCII.GetString(buffer, 0, count);
                 await socket.SendAsync(Encoding.ASCII.GetBytes(answer));
             }
         }

@@ -28,7 +28,8 @@ public sealed class RecordStoreTests : LibraryTest
         Device.FixedNetwork = NetworkKind.Mobile;
         World.StepFrames(60);
         Reporter.ReportLogin();
-        Assert.Equal(["123456 Wifi", " Mobile", "123456 Mobile"], Written<RuntimeInfo>()[before..].Select(info => $"{info.GameUID} {info.NetworkType}"));
+        Assert.Equal(["123456 Wifi", " Mobile", "123456 Mobile"],
+            Written<RuntimeInfo>()[before..].Select(info => $"{info.GameUID} {info.NetworkType}"));
     }
 
     [Theory]

@@ -101,7 +101,8 @@ public sealed class ServiceSessionTests : LibraryTest
         Task<bool> one = Upload(Out), same = Upload(Out), other = Upload("other");
         Assert.Equal((false, accepted, accepted, seq), (Await(other), Await(one), Await(same), Manager.uploadedMaxSeq));
 
-        string sum = Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes($"tidewarden{ServerDefaults.PlatformAppSecret}{Session}dev/1+42")));
+        byte[] signed = Encoding.ASCII.GetBytes($"tidewarden{ServerDefaults.PlatformAppSecret}{Session}dev/1+42");
+        string sum = Convert.ToHexStringLower(MD5.HashData(signed));
         Assert.Equal($"{Service}/log_report?SessionID=se%20ss%26ion%3D1&DeviceID=dev%2F1%2B&UploadSeq=42&CheckSum={sum}",
             Assert.Single(Requests("/log_report")).Url);
     }

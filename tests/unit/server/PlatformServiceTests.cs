@@ -52,9 +52,11 @@ public sealed class PlatformServiceTests : ServerTest
         Start(Options with { DataFolder = DataFolder });
         Assert.Equal("0 2", Upload(2, Event(2)));
         Assert.Equal([1, 2], Kept.Select(kept => ((NetworkEvent)kept.Record.Parse()!).TaskID));
-        Assert.Equal(2, (int)JsonNode.Parse(Post("get_last_upload_seq", Encoding.ASCII.GetBytes($"SessionID={_session}&DeviceID={_device}")))!["UploadSeq"]!);
-        Assert.Null(JsonNode.Parse(Post("get_last_upload_seq", Encoding.ASCII.GetBytes($"SessionID=&DeviceID={_device}")))!["UploadSeq"]);
+        Assert.Equal((2, null), (LastSeq(_session), LastSeq("")));
         Assert.Equal(2, Login().UploadSeq);
+
+        int? LastSeq(string session) =>
+            (int?)JsonNode.Parse(Post("get_last_upload_seq", Encoding.ASCII.GetBytes($"SessionID={session}&DeviceID={_device}")))!["UploadSeq"];
     }
 
     [Fact]
