@@ -141,6 +141,7 @@ public sealed class RecordStoreTests : LibraryTest
             IsCDN = true, Success = true, FileSize = 5_000_000, DownloadTime = 1999, DownloadSpeed = 2_501_250,
         };
         var failure = new NetworkEvent { TimeStamp = 5_003_000, URL = "http://gone.example/b", ProtoType = "http", SrvDomain = "gone.example" };
+        QuorvelContext.Instance.FinishBackgroundWork(Web.Patience); // else a frame might pass during the look-up
         StepUntil(() => File.Exists(Out) && Records(Out).Contains(download));
         World.StepSeconds(4.5);
         Assert.DoesNotContain(failure, Records(Out));
