@@ -36,6 +36,9 @@ internal sealed class Faults : Feature
     [Command("drop", "closes the connection of the next requests before they are carried out")]
     public void Drop(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Drop));
 
+    [Command("hide", "answers the next requests with HTTP 404, as for a file that is not there")]
+    public void Hide(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Hide));
+
     [Command("lose", "carries the next requests out, and closes the connection instead of answering")]
     public void Lose(int count, string path = "") => Plan(count, path, new Fault(FaultKind.Lose));
 
@@ -101,6 +104,7 @@ internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, Reply? In
 internal enum FaultKind
 {
     Drop,
+    Hide,
     Lose,
     Cut,
     Stall,

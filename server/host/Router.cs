@@ -123,6 +123,12 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             return false;
         }
 
+        if (fault?.Kind == FaultKind.Hide)
+        {
+            http.Response.StatusCode = StatusCodes.Status404NotFound;
+            return false;
+        }
+
         if (fault?.Kind == FaultKind.Delay)
         {
             // A stepped clock may run far ahead of the real one, or stand still: the first of them to arrive ends the wait.
