@@ -14,6 +14,10 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 
     public bool IsActivityShow(string activityName) => _allActivityDict.GetValueOrDefault(activityName)?.IsActive == true;
 
+    public bool IsActivityShow(string activityName, bool ignoreCase) => ignoreCase
+        ? _allActivityDict.Values.FirstOrDefault(data => data.Id.Equals(activityName, StringComparison.OrdinalIgnoreCase))?.IsActive == true
+        : IsActivityShow(activityName);
+
     /// <summary>Lets the activity's entrances look at their red dot again.</summary>
     public void RefreshActivityNotice(string id) => EventCenter.Invoke(EventNames.RefreshActivityNotice, id);
 
@@ -25,4 +29,6 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     /// <summary>At the first of the positions that has one.</summary>
     public Rect? FindEntrance(string activityId, params ActivityPosition[] positions) =>
         positions.Select(position => _dictEntrances.GetValueOrDefault((activityId, position))).FirstOrDefault(rect => rect?.Node.Alive() is not null);
+
+    protected override void OnAwake() => PreDownloadRules.Instance.IsActivityShow = IsActivityShow;
 }

@@ -11,7 +11,7 @@ public sealed class PreDownloadTests : HostTest
         _queue = Make<PreDownloadMgr>();
         Global.islandData.islandId = 8;
         PreDownloadRules rules = PreDownloadRules.Instance;
-        rules.IsActivityShow = (id, _) => id == "fair";
+        Make<ActivityCenterMgr>().InsertAct(new ActivityData("funFair"));
         rules.IsGuardCardOpen = () => true;
         rules.Card = rules.CardGroup = id => (id == 99, id);
         rules.GetUsingSkinId = _ => 4;
@@ -21,10 +21,11 @@ public sealed class PreDownloadTests : HostTest
     [InlineData(BusinessType.Island, 9, 1, Priority.High)]
     [InlineData(BusinessType.Island, 4, 0, Priority.High)]
     [InlineData(BusinessType.Island, 12, 2, Priority.Low)]
-    [InlineData(BusinessType.DynamicModules, "fair_mainview", 0, Priority.High)]
-    [InlineData(BusinessType.DynamicModules, "fair_shop", 0, Priority.Middle)]
+    [InlineData(BusinessType.DynamicModules, "funfair_mainview", 0, Priority.High)]
+    [InlineData(BusinessType.DynamicModules, "funfair_shop", 0, Priority.Middle)]
     [InlineData(BusinessType.DynamicModules, "race", 0, Priority.Low)]
-    [InlineData(BusinessType.SkinUI, "fair", 3, Priority.Immediately)]
+    [InlineData(BusinessType.SkinUI, "funFair", 3, Priority.Immediately)]
+    [InlineData(BusinessType.SkinUI, "funfair", 0, Priority.Low)]
     [InlineData(BusinessType.GuardCardGroupIcon, 9, 0, Priority.Middle)]
     [InlineData(BusinessType.GuardCardGroupIcon, 10, 2, Priority.JustWait)]
     [InlineData(BusinessType.GuardCardTexture, 99, 0, Priority.Middle)]
@@ -57,6 +58,27 @@ public sealed class PreDownloadTests : HostTest
         World.StepSeconds(8);
         Assert.Equal(["box", "next", "far"], Asked);
         Assert.Equal((false, 0), (AssetBundleManager.NeedDownload("far"), AssetBundleManager.GetReferencedCount("far")));
+    }
+
+    [Theory]
+    [InlineData(BusinessType.SkinSystemIcon, 3)]
+    [InlineData(BusinessType.LuckyBox, 6)]
+    public void Only_so_many_run_at_once_and_the_fifth_is_followed_by_a_rest(BusinessType type, int atOnce)
+    {
+        Global.gameStatus = GameStatus.Playing;
+        for (int i = 0; i < 8; i++)
+        {
+            Files[$"{i}.png"] = null;
+            _queue.Insert(new UnitermInfo_CdnImage(i, type, $"{Host}{i}.png"));
+        }
+        World.StepSeconds(11.5);
+        Assert.Equal(Math.Min(atOnce, 5), Asked.Length);
+        World.StepSeconds(5);
+        Assert.Equal(atOnce, Asked.Length);
+
+        Network.Answer(Network.Requests[0], new WebAnswer(200, new Pixels(2, 2).ToPng()));
+        World.StepSeconds(1);
+        Assert.Equal(atOnce + 1, Asked.Length);
     }
 
     [Fact]
