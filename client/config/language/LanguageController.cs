@@ -86,8 +86,7 @@ public static class LanguageController
     {
         CurrentLanguage = name;
         CoroutineProxy.StartWithoutStop(ReadLocalLanguageFile());
-        I18NManager.Instance.Dispose();
-        I18NManager.Instance.InitializeByLastValidConf();
+        I18NManager.Instance.FollowLanguage();
         Language.ReloadFont();
     }
 

@@ -47,6 +47,17 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
         else Initialize(_lastValidConf);
     }
 
+    /// <summary>
+    /// Gives up whatever is on its way for the language before, and loads the current one. Until that has succeeded the old
+    /// addresses, fonts and pictures serve: they are on the screen, and without the addresses no archive could be fetched.
+    /// </summary>
+    public void FollowLanguage()
+    {
+        StopInitializing();
+        _curLocalizedResManager?.StopFetching();
+        InitializeByLastValidConf();
+    }
+
     /// <summary>Loads the current language. Ignored while a load runs.</summary>
     public void Initialize(I18NVersionLocalConfigAry? confArray)
     {
@@ -74,10 +85,8 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
     /// <summary>Back to before the first initialisation; the last valid record and the appointed parameters are kept.</summary>
     public void Dispose()
     {
-        _initCoroutine?.Stop();
-        _initCoroutine = null;
+        StopInitializing();
         DisposeLocalizeResManager();
-        _initStatus = E_I18NINITSTATUS.None;
     }
 
     public void DisposeLocalizeResManager()
@@ -145,6 +154,13 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
             if (string.CompareOrdinal(head, CompatibleVersion) < 0 || !decimal.TryParse(head, CultureInfo.InvariantCulture, out decimal number)) return key;
             head = (number - 0.01m).ToString("F2", CultureInfo.InvariantCulture);
         }
+    }
+
+    private void StopInitializing()
+    {
+        _initCoroutine?.Stop();
+        _initCoroutine = null;
+        _initStatus = E_I18NINITSTATUS.None;
     }
 
     private IEnumerator InitializeByVersionConfig(I18NVersionLocalConfigAry? record)

@@ -64,7 +64,7 @@ internal sealed class I18NResConfTableParser_XML : II18NResConfTableParser
     }
 
     /// <summary>Null for a text that is not well formed, and for one with a DTD, whose entities could name files or swell without end.</summary>
-    internal static XElement? RootOf(string text)
+    private static XElement? RootOf(string text)
     {
         try
         {

@@ -31,6 +31,11 @@ internal abstract class I18NResLoader : IDisposable
         return LoadConfig(conf);
     }
 
+    /// <summary>Drops what is still being fetched in the background; what has come goes on answering.</summary>
+    public virtual void StopFetching()
+    {
+    }
+
     public abstract void Dispose();
 
     public abstract bool ContainsResource(string resName);

@@ -7,7 +7,9 @@ internal sealed class I18NResLoader_StringTable : I18NResLoader
     private Routine? _backgroundDownload;
 
     // The table may be shared, and by now belong to another language: what is still on its way must not reach it.
-    public override void Dispose() => _backgroundDownload?.Stop();
+    public override void StopFetching() => _backgroundDownload?.Stop();
+
+    public override void Dispose() => StopFetching();
 
     public override bool ContainsResource(string resName) => _stringTable.ContainsKey(resName);
 

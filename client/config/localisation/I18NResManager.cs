@@ -45,6 +45,11 @@ internal sealed class I18NResManager(string languageName) : IDisposable
 
     public bool Contains(string key, string resType) => LoaderOf(resType)?.ContainsResource(key) == true;
 
+    public void StopFetching()
+    {
+        foreach (I18NResLoader loader in _resLoaderDict.Values) loader.StopFetching();
+    }
+
     public void Dispose()
     {
         foreach (I18NResLoader loader in _resLoaderDict.Values) loader.Dispose();

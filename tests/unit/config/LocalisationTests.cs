@@ -79,20 +79,26 @@ public sealed class LocalisationTests : HostTest
     }
 
     [Theory]
-    [InlineData(false, "published")]
-    [InlineData(true, "")]
-    public void Published_texts_follow_the_shipped_ones_unless_their_language_has_gone(bool disposed, string expected)
+    [InlineData("", "published", "Guest")]
+    [InlineData("dispose", "", "Guest")]
+    [InlineData("switch", "", "Gast")]
+    public void Published_texts_follow_the_shipped_ones_unless_their_language_has_gone(string meanwhile, string expected, string guest)
     {
         Files["texts-1.txt"] = null;
         LanguageController.Initialize();
         Initialize("list.json", $"[{Texts}]");
         Assert.True(Manager.IsInitedSuccess);
-        if (disposed) Manager.Dispose();
+        if (meanwhile == "dispose") Manager.Dispose();
+        if (meanwhile == "switch")
+        {
+            LanguageController.Switch("German");
+            AssertLogged("cannot find local config of German");
+        }
 
         Network.Answer(Network.Requests[^1], new WebAnswer(200, "late = published"));
         World.StepFrames(3);
         Assert.Equal(expected, Language.GetText("late"));
-        Assert.Equal("Guest", Language.GetText("Common.Platform.Abbreviation.Guest"));
+        Assert.Equal(guest, Language.GetText("Common.Platform.Abbreviation.Guest"));
     }
 
     [Theory]
@@ -129,6 +135,17 @@ public sealed class LocalisationTests : HostTest
         Initialize("plain.json", $"[{Texts}]");
         Language.ReloadFont();
         Assert.Equal((own, lineHeight), (text.Font, text.LineHeight));
+    }
+
+    [Fact]
+    public void A_localised_picture_follows_the_language_that_loads()
+    {
+        Files["art-1.zip"] = File.ReadAllBytes(ContentFolders.PackedArchive("assets/localizedres/localizedres_en"));
+        Image image = Template.Parse("Title", """<template><Image/><LocalizationSprite spriteName="hurray"/></template>""", Archives.Source)
+            .Instantiate<Image>();
+        World.Step();
+        Initialize("art.json", """[{"name": "Sprite.Localized", "resourcePath": "{CdnUrl}art-1.zip", "unpackerType": "assetbundle"}]""");
+        Assert.Equal("Localized/en/hurray", image.Sprite?.Name);
     }
 
     [Fact]
