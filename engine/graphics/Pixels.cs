@@ -50,7 +50,9 @@ public sealed class Pixels(int width, int height, byte[] bytes)
 
     internal static SKCodec? OpenCodec(byte[] file)
     {
-        using SKData data = SKData.CreateCopy(file);
+        // Lent, not copied: a page has megabytes, and the main thread asks only for its size.
+        var pin = GCHandle.Alloc(file, GCHandleType.Pinned);
+        using SKData data = SKData.Create(pin.AddrOfPinnedObject(), file.Length, (_, _) => pin.Free());
         SKCodec? codec = SKCodec.Create(data);
         if (codec is null or { Info: { Width: <= LongestSide, Height: <= LongestSide } }) return codec;
         codec.Dispose();

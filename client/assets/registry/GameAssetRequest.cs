@@ -7,6 +7,9 @@ public sealed class GameAssetRequest : IOperation
     public const string DynamicModuleDirectory = "assets/dynamicmodules/";
 
     private const float Referenced = -1;
+    private const double ReadingSecondsPerFrame = 0.002;
+
+    private static (int Frame, double Uptime) s_firstRead = (-1, 0);
 
     private readonly string _path;
     private readonly Type _type;
@@ -16,6 +19,8 @@ public sealed class GameAssetRequest : IOperation
     private object? _asset;
     private string? _error;
     private int _referencedCount = 1;
+
+    static GameAssetRequest() => World.Resetting += () => s_firstRead = (-1, 0);
 
     internal GameAssetRequest(string path, Type type)
     {
@@ -48,9 +53,12 @@ public sealed class GameAssetRequest : IOperation
     /// <summary>The game time at which the last reference went; -1 while there is one.</summary>
     public float UnloadTime { get; private set; } = Referenced;
 
-    bool IOperation.IsDone => IsFinished;
+    // Assets are read on the main thread: of many that arrive together, those that would make the frame long wait for the next.
+    bool IOperation.IsDone => (_operation is null || FrameHasTimeLeft) && IsFinished;
 
     internal bool IsReleased => UnloadTime >= 0;
+
+    private static bool FrameHasTimeLeft => s_firstRead.Frame != Time.Frame || Clock.Uptime - s_firstRead.Uptime < ReadingSecondsPerFrame;
 
     /// <summary>The archive of a path under "DynamicModules/"; false for a path without a folder.</summary>
     public static bool ParseDynamicPath(string path, out string assetBundleName)
@@ -98,6 +106,7 @@ public sealed class GameAssetRequest : IOperation
 
     private void Take(AssetBundleOperation ended)
     {
+        if (s_firstRead.Frame != Time.Frame) s_firstRead = (Time.Frame, Clock.Uptime);
         (_operation, _archive, _error) = (null, ended.Bundle, ended.Error);
         _asset = _archive?.Load(_type, _place!.Value.Name);
         if (_error is not null) Debug.LogError($"[GameAssetRequest] Load fail: {_path}, error = {_error}");

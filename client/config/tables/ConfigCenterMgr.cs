@@ -69,10 +69,14 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
         }
 
         _store[ServerRecordVersionKey] = PackageVersion;
-        foreach (string key in ConfigKeys.s_preLoadConfigSet.Concat(further))
+        string[] keys = [.. ConfigKeys.s_preLoadConfigSet, .. further];
+
+        // One after another they would take a frame each. Downloads do go in order, and end with the first that fails.
+        foreach (string key in keys.Where(HasLocalCopy)) Run(LoadConfig(key, needSaveConfigInfoFile: false));
+        foreach (string key in keys)
         {
             progressDetail?.MoveSubStep(key);
-            yield return LoadConfig(key, needSaveConfigInfoFile: false);
+            if (!IsConfigLoaded(key)) yield return LoadConfig(key, needSaveConfigInfoFile: false);
             if (IsConfigLoaded(key)) continue;
             PreLoadFailConfigKey = key;
             yield break;
@@ -147,7 +151,7 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
 
         try
         {
-            if (_store[configKey] == fileName) yield return LoadFromLocal(configKey, fileName);
+            if (HasLocalCopy(configKey)) yield return LoadFromLocal(configKey, fileName);
             if (!IsConfigLoaded(configKey)) yield return DownloadConfig(configKey, fileName, needSaveConfigInfoFile);
         }
         finally
@@ -160,6 +164,8 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
 
     /// <summary>Holds a table as if the version record had named it and it had been loaded.</summary>
     internal void Put(string configKey, IMessage table) => _configDict[configKey] = (_serverRecordDict[configKey] = configKey, table);
+
+    private bool HasLocalCopy(string configKey) => _store[configKey] == _serverRecordDict.GetValueOrDefault(configKey);
 
     private IMessage? Loaded(string configKey) =>
         _configDict.TryGetValue(configKey, out var held) && held.FileName == _serverRecordDict.GetValueOrDefault(configKey) ? held.Table : null;

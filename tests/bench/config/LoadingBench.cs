@@ -14,14 +14,17 @@ internal static class LoadingBench
 
     public static void Run()
     {
+        Console.WriteLine("wanted: no frame over 4 ms, 61 tables from disk in under 300 ms, texts without allocation");
         DirectoryInfo folder = Directory.CreateTempSubdirectory("tidewarden-bench-");
-        foreach (string round in (string[])["first start", "second start"])
+        foreach (string round in (string[])["first start, compiling", "first start", "second start"])
         {
+            if (round == "first start") Directory.Delete(DataFolder.Path, recursive: true);
             Start(folder);
             Measure($"{round}, content", LocalContent.Load());
             Measure($"{round}, an island and a published archive", LoadArchives("island_1", "skin_gallery"));
         }
 
+        MeasureTexts();
         string record = PublishEveryTable(folder.CreateSubdirectory("config").FullName, out int count);
         foreach (string round in (string[])["fetched", "from disk"])
         {
@@ -38,6 +41,7 @@ internal static class LoadingBench
         World.Reset();
         DataFolder.Use(Path.Combine(folder.FullName, "data"));
         Client.Debug.enabled = false;
+        GC.Collect(); // a start has no garbage of an earlier one
         World.Step();
     }
 
@@ -57,15 +61,27 @@ internal static class LoadingBench
             + $"the longest {frames.Max():F1} ms, {frames.Count(frame => frame > 4)} over 4 ms");
     }
 
+    private static void MeasureTexts()
+    {
+        const int rounds = 1000;
+        string[] keys = [.. LanguageController.s_languageDict.Keys];
+        foreach (string key in keys) Language.GetText(key);
+        long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+        for (int round = 0; round < rounds; round++)
+            foreach (string key in keys) Language.GetText(key);
+        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        double each = Stopwatch.GetElapsedTime(start).TotalNanoseconds / rounds / keys.Length;
+        Console.WriteLine($"{keys.Length} texts, {rounds} times each: {each:F0} ns a look-up, {bytes} bytes in all");
+    }
+
     private static IEnumerator LoadArchives(params string[] names) => names.Select(AssetBundleManager.Load).GetEnumerator();
 
     private static IEnumerator LoadTables(string record)
     {
         ConfigCenterMgr tables = new Node("Tables").Add<ConfigCenterMgr>();
-        yield return tables.SetupServerRecord(record);
-        foreach (Routine load in tables.PublishedKeys.Select(key => tables.Run(tables.LoadConfig(key, false))).ToArray()) yield return load;
-        if (!tables.PublishedKeys.All(tables.IsConfigLoaded)) throw new InvalidOperationException("A table did not load");
-        tables.SaveConfigInfoToFile();
+        tables.dynamicPreLoadConfigSet.AddRange(ConfigKeys.s_keyTypeDict.Keys.Concat(ConfigKeys.s_groupKeyTypeDict.Keys));
+        yield return tables.InitAndPreLoad(new JsonObject { [ConfigKeys.ConfigRecordJson] = record });
+        if (!tables.IsPreLoadSuccess) throw new InvalidOperationException($"{tables.PreLoadFailConfigKey} did not load");
     }
 
     private static string PublishEveryTable(string folder, out int count)

@@ -106,6 +106,23 @@ public sealed class ArchiveLoadingTests : HostTest
     }
 
     [Fact]
+    public void Assets_that_arrive_together_are_spread_over_frames_when_reading_takes_long()
+    {
+        List<int> frames = [];
+        Routines.RunKept(Use("DynamicModules/a/Thing"));
+        Routines.RunKept(Use("DynamicModules/a/Other"));
+        StepUntil(() => frames.Count == 2);
+        Assert.Equal(frames[0] + 1, frames[1]);
+
+        IEnumerator Use(string path)
+        {
+            yield return GameAssets.LoadAsync<Template>(path);
+            frames.Add(Time.Frame);
+            SteppedClock.Advance(0.003);
+        }
+    }
+
+    [Fact]
     public void The_sweep_keeps_three_released_assets_for_ten_seconds_and_rests_during_a_login()
     {
         string[] names = ["c", "d", "e", "f"];

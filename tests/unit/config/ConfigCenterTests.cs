@@ -28,6 +28,16 @@ public sealed class ConfigCenterTests : HostTest
     }
 
     [Fact]
+    public void Tables_on_the_disk_are_read_side_by_side()
+    {
+        LogIn("record");
+        Restart();
+        LogIn("record");
+        Assert.True(Tables.IsPreLoadSuccess);
+        Assert.InRange(Time.Frame, 1, 3);
+    }
+
+    [Fact]
     public void A_missing_table_fails_the_preload_after_two_attempts_and_the_next_preload_may_succeed()
     {
         Files.Remove("config/1-Scene.bytes");
