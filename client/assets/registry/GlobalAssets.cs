@@ -29,7 +29,6 @@ public sealed class GlobalAssets
     public Template? loadingPrefab { get; private set; }
     public Template? emojiPrefab { get; private set; }
     public Template? uiMainPrefab { get; private set; }
-    public Template? mainLeftPrefab { get; private set; }
     public Template? wheelPrefab { get; private set; }
     public Template? friendsListPrefab { get; private set; }
     public Template? IslandLoadingPrefab { get; private set; }
@@ -82,7 +81,6 @@ public sealed class GlobalAssets
             LoadAsset<Template>("Common/Loading", template => loadingPrefab = template),
             LoadAsset<Template>("Emoji/EmojiItem", template => emojiPrefab = template),
             LoadAsset<Template>("UI/UI_Main", template => uiMainPrefab = template),
-            LoadAsset<Template>("UI/MainLeftAnchor", template => mainLeftPrefab = template),
             LoadAsset<Template>("Wheel/Wheel", template => wheelPrefab = template),
             Instance(SpriteSets + "FriendSrcIcon", null),
             LoadAsset<Template>("Common/FriendsList/FriendsList", template => friendsListPrefab = template),

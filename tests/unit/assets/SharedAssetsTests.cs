@@ -19,6 +19,25 @@ public sealed class SharedAssetsTests : ContentTest
     }
 
     [Fact]
+    public void Nothing_is_left_out_but_the_assets_of_features_that_are_still_to_come()
+    {
+        string[] toCome = ["DropMoney", "EmojiItem", "WheelCollectionAnimIcons", "PetIcon", "FriendSrcIcon", "FriendsList", "UserCardAsset"];
+        List<string> leftOut = [];
+        void Note(LogLevel level, string line)
+        {
+            if (level == LogLevel.Warning && line.Contains("[GlobalAssets]")) leftOut.Add(line);
+        }
+
+        World.Reset(SteppedClock);
+        Log.Written += Note;
+        Finish(LocalContent.Load());
+        Finish(Global.Assets.LoadDangerAreaMaskAssets());
+        Finish(GlobalAssets.LoadAsset<Template>("Common/Nothing", Assert.Null));
+        Log.Written -= Note;
+        Assert.Contains("Common/Nothing", Assert.Single(leftOut, line => !toCome.Any(name => line.Contains($"/{name} "))));
+    }
+
+    [Fact]
     public void A_pool_keeps_its_size_takes_nothing_twice_and_skips_the_destroyed()
     {
         var pool = new ObjectPool(Thing, 3, autoRecycle: false);
