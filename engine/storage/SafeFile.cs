@@ -2,6 +2,11 @@ namespace Tidewarden.Engine;
 
 public static class SafeFile
 {
+    static SafeFile() => World.Resetting += () => Disk = File.WriteAllBytes;
+
+    /// <summary>Writes one file. A test puts a disk here that runs full.</summary>
+    internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = File.WriteAllBytes;
+
     /// <summary>
     /// Replaces a file as a whole: a reader, or the next run after a kill, finds the old content or the new, never a part.
     /// Makes missing folders. Any thread may call it; of two writers the later wins.
@@ -12,7 +17,7 @@ public static class SafeFile
         string draft = $"{path}.{Guid.NewGuid():N}.tmp";
         try
         {
-            File.WriteAllBytes(draft, bytes);
+            Disk(draft, bytes);
             File.Move(draft, path, overwrite: true);
         }
         finally

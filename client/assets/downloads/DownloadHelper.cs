@@ -56,7 +56,9 @@ public static class DownloadHelper
 
     private static IEnumerator Download<T>(string url, Func<byte[], T?> read, Action<T?>? onFinish, float timeout) where T : class
     {
-        var download = new CachedDownload<T>(url, read, timeout);
+        // Elsewhere a digest in a name may be that of anything, a player's id for one.
+        bool isPublished = Global.CdnUrl != "" && url.StartsWith(Global.CdnUrl, StringComparison.Ordinal);
+        var download = new CachedDownload<T>(url, body => !isPublished || PublishedFile.Matches(url, body) ? read(body) : null, timeout);
         yield return download.Run();
         onFinish?.Invoke(download.Result);
     }

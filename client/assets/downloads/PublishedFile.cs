@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Tidewarden.Client;
 
-/// <summary>Tables, records and lists are published as "name-MD5.ending", so their names prove their content.</summary>
+/// <summary>Tables, records, lists and pictures are published as "name-MD5.ending", so their names prove their content.</summary>
 internal static class PublishedFile
 {
     private const int DigestLength = 32;

@@ -7,16 +7,21 @@ namespace Tidewarden.UnitTests;
 public sealed class RealStartTests : HostTest
 {
     private const string PublishedArchive = "skin_gallery";
+    private const string PublishedPicture = "gallery-photo";
     private const string Guest = "Common.Platform.Abbreviation.Guest";
+
+    private static readonly string[] s_paths =
+        ["cdn/config/gaeBytes", "cdn/config/Scene-", "cdn/i18n/English", "cdn/i18n/AssetBundleTable", "cdn/autoab", "cdn/images"];
 
     private readonly GameServer _server = GameServer.Start(ServerOptions.ForTests() with { People = 0 });
     private readonly JsonNode? _index = JsonUtils.ReadFromPath(Path.Combine(ContentFolders.Host, "index.json"));
     private readonly List<WebRequest> _requests = [];
     private string? _stalled;
+    private long _freeBytes = long.MaxValue;
 
-    public static MatrixTheoryData<string, string> Faults => new(
-        ["drop 9", "refuse 9 1", "cut 9", "garble 9", "stall 1"],
-        ["cdn/config/gaeBytes", "cdn/config/Scene-", "cdn/i18n/English", "cdn/i18n/AssetBundleTable", "cdn/autoab"]);
+    public static TheoryData<string> Paths => [.. s_paths];
+
+    public static MatrixTheoryData<string, string> Faults => new(["drop 9", "hide 9", "refuse 9 1", "cut 9", "garble 9", "stall 1"], s_paths);
 
     public override void Dispose()
     {
@@ -43,12 +48,25 @@ public sealed class RealStartTests : HostTest
     {
         _server.Control.Run($"{fault} {path}");
         _stalled = fault.StartsWith("stall", StringComparison.Ordinal) ? path : null;
-        Assert.Equal(_stalled is not null, Start()); // one stall is made good by the next attempt
+        Assert.Equal(_stalled is not (null or "cdn/images"), Start()); // the next attempt makes one stall good; a picture has only one
         Assert.NotEmpty(TakeErrors());
 
         _server.Control.Run("mend");
         _stalled = null;
         Assert.True(Start());
+    }
+
+    [Theory]
+    [MemberData(nameof(Paths))]
+    public void A_kill_with_half_of_a_body_received_leaves_a_usable_next_start(string path)
+    {
+        _server.Control.Run("stall 1 " + path);
+        _stalled = path;
+        Assert.False(Start(killed: () => _requests.Exists(request => request.Url.Contains(path) && request.Progress is > 0.4f and < 0.6f)));
+
+        _stalled = null;
+        Assert.True(Start());
+        Assert.Single(_requests, request => request.Url.Contains(path));
     }
 
     [Theory]
@@ -67,6 +85,25 @@ public sealed class RealStartTests : HostTest
         Assert.Empty(_requests);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.01)]
+    [InlineData(0.1)]
+    [InlineData(0.5)]
+    [InlineData(0.99)]
+    public void A_disk_that_runs_full_within_a_file_spoils_neither_this_start_nor_the_next(double share)
+    {
+        Assert.True(Start());
+        _freeBytes = (long)((long.MaxValue - _freeBytes) * share);
+        Wipe();
+        Assert.True(Start());
+        AssertLogged("No space left");
+        Assert.Empty(Directory.GetFiles(DataFolder.Path, "*.tmp", SearchOption.AllDirectories));
+
+        _freeBytes = long.MaxValue;
+        Assert.True(Start());
+    }
+
     [Fact]
     public void A_disk_that_takes_nothing_spoils_neither_this_start_nor_the_next()
     {
@@ -83,15 +120,14 @@ public sealed class RealStartTests : HostTest
     public void A_start_that_ends_in_any_frame_leaves_a_usable_next_one_and_no_drafts()
     {
         Assert.True(Start());
-        string data = DataFolder.Path;
         for (int frames = Time.Frame - 1; frames > 0; frames -= 4)
         {
-            foreach (string folder in Directory.GetDirectories(data)) Directory.Delete(folder, recursive: true);
-            Assert.False(Start(frames));
+            Wipe();
+            Assert.False(Start(killed: () => Time.Frame >= frames));
             Assert.True(Start());
         }
 
-        string draft = Path.Combine(data, DownloadHelper.FolderName, "half.tmp");
+        string draft = Path.Combine(DataFolder.Path, DownloadHelper.FolderName, "half.tmp");
         File.WriteAllText(draft, "half of a body");
         Assert.True(Start());
         Assert.False(File.Exists(draft));
@@ -120,10 +156,35 @@ public sealed class RealStartTests : HostTest
         Assert.Equal("en-US", LanguageController.CurrentCultureInfo.Name);
     }
 
-    /// <summary>Whether a new run of the program gets its tables, its language and a published archive.</summary>
-    private bool Start(int mostFrames = 10_000)
+    [Fact]
+    public void A_language_that_cannot_be_fetched_has_its_shipped_texts_and_leaves_the_archives_within_reach()
+    {
+        Assert.True(Start());
+        _server.Control.Run("hide 9 cdn/i18n/German");
+        LanguageController.Switch("German");
+        Finish(I18NManager.Instance.WaitForInitialized());
+        AssertLogged("init failed");
+        Assert.Equal("Gast", Language.GetText(Guest));
+        Assert.NotNull(I18NManager.Instance.QueryDynamicAssetBundleName(PublishedArchive));
+    }
+
+    private static void Wipe()
+    {
+        foreach (string folder in Directory.GetDirectories(DataFolder.Path)) Directory.Delete(folder, recursive: true);
+    }
+
+    private void WriteWhatFits(string path, ReadOnlySpan<byte> bytes)
+    {
+        long left = Interlocked.Add(ref _freeBytes, -bytes.Length);
+        File.WriteAllBytes(path, bytes[..(int)Math.Max(0, bytes.Length + Math.Min(0, left))]);
+        if (left < 0) throw new IOException("No space left on device");
+    }
+
+    /// <summary>Whether a new run of the program gets its tables, its language, a published archive and a picture.</summary>
+    private bool Start(Func<bool>? killed = null)
     {
         Restart();
+        SafeFile.Disk = WriteWhatFits;
         _requests.Clear();
         Device.Facts = Device.Facts with { Language = "en" };
         Global.CdnUrl = Global.ConfigCdnUrl = _server.Address + "cdn/";
@@ -132,7 +193,7 @@ public sealed class RealStartTests : HostTest
 
         var result = new CoroutineResult();
         Routine start = Routines.RunKept(Steps(result));
-        while (!start.IsDone && Time.Frame < mostFrames) World.Step();
+        StepUntil(() => start.IsDone || killed?.Invoke() == true, mostSeconds: 200);
         return result.result;
     }
 
@@ -147,7 +208,10 @@ public sealed class RealStartTests : HostTest
         if (!I18NManager.Instance.IsInitedSuccess) yield break;
         AssetBundleOperation load = AssetBundleManager.Load(PublishedArchive);
         yield return load;
-        result.SetResult(load.Bundle?.Load<Sprite>("banner") is not null);
+        if (load.Bundle?.Load<Sprite>("banner") is null) yield break;
+        Texture? photo = null;
+        yield return DownloadHelper.DownloadTexture(Utils.GetCdnImageUrlByI18N(PublishedPicture, ""), texture => photo = texture);
+        result.SetResult(photo is not null);
     }
 
     private sealed class Watched(List<WebRequest> requests) : IWebTransport
