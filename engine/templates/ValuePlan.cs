@@ -37,7 +37,7 @@ internal abstract class ValuePlan(SourcePlace place)
         }
         catch (Exception error) when (error is FormatException or OverflowException or ArgumentException)
         {
-            throw new TemplateException(place, $"\"{text}\" is no {type.Name}: {error.Message}");
+            throw new TemplateException(place, $"\"{text}\" is no {(Nullable.GetUnderlyingType(type) ?? type).Name}: {error.Message}");
         }
     }
 
