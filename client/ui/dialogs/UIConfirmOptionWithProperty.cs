@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class UIConfirmOptionWithProperty : ConfirmWin
 {
     [Bound] private Text _conent = null!;
-    [Bound] private Image _propIcon = null!;
+    [Bound] private RewardPreviewItem _propItem = null!;
 
     public static IEnumerator Show(string propertyName, string content, Action<bool>? clickCallBack = null, bool hideCloseBtn = false, string titleText = "")
     {
@@ -29,7 +29,7 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin
         _smallWin.titleText.Value = param.titleText;
         _smallWin.largeBtnText.Value = Language.GetText("Common.ok");
         _conent.Value = param.content;
-        Run(PropertyUtils.SetPropertyIcon(_propIcon, param.propertyName));
+        _propItem.SetItem(new RewardDetailData(param.propertyName, 0, 0));
     }
 
     [WindowSample(WinID.UIConfirmOptionWithProperty)]

@@ -75,6 +75,13 @@ public sealed class DialogTests : WindowTest
     }
 
     [Fact]
+    public void A_property_dialog_shows_the_icon_of_its_property()
+    {
+        var item = Front(UIConfirmOptionWithProperty.Show(PropertyNames.Diamond, "?")).Node.GetBelow<RewardPreviewItem>()!;
+        Assert.Same(Global.Assets.rewardAssets!.Get(PropertyNames.Diamond), item.Node.GetBelow<Image>()!.Sprite);
+    }
+
+    [Fact]
     public void A_name_keeps_its_brackets_and_can_open_or_close_no_tag()
     {
         const string Name = "[$]</b><size=90><PlaceholderText_1>";
