@@ -24,6 +24,16 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     public List<ActivityData> GetActivityDataForPosition(ActivityPosition position) =>
         [.. _allActivityDict.Values.Where(data => data.Positions.Contains(position) && data.IsActive)];
 
+    /// <summary>Through which entrance the player reaches the activity: its own, or that of the panel in which it is filed.</summary>
+    public string GetEntranceActivityId(string id)
+    {
+        bool IsAt(params ActivityPosition[] positions) => _allActivityDict.GetValueOrDefault(id)?.Positions.Intersect(positions).Any() == true;
+
+        if (IsAt(ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight, ActivityPosition.MainBottomLeft, ActivityPosition.MainBottomRight))
+            return id;
+        return IsAt(ActivityPosition.ActivityPanel) ? "activity" : IsAt(ActivityPosition.MissionPanel) ? "mission" : id;
+    }
+
     public void RegisterEntrance(string activityId, ActivityPosition position, Rect rect) => _dictEntrances[(activityId, position)] = rect;
 
     /// <summary>At the first of the positions that has one.</summary>

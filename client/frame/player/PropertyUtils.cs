@@ -1,4 +1,5 @@
 using static Tidewarden.Client.PropertyNames;
+using static Tidewarden.Client.PushRewardInfo;
 
 namespace Tidewarden.Client;
 
@@ -82,8 +83,11 @@ public static class PropertyUtils
         _ => TradeSource.None,
     };
 
-    /// <summary>The activity to whose entrance a collected prop flies; null for what flies to none.</summary>
-    public static string? GetPropFlyActivity(string key) => key == THBCoin ? null : ActivityOf(key);
+    /// <summary>A collected prop of an activity flies to that activity's entrance; anything else flies nowhere.</summary>
+    public static PropFlyDestinationInfo GetPropFlyDestination(string key) =>
+        key != THBCoin && ActivityOf(key) is { } activity
+            ? new(PropFlyDestination.MainEntrance, ActivityCenterMgr.Instance?.GetEntranceActivityId(activity) ?? activity)
+            : new(PropFlyDestination.None);
 
     /// <summary>Each sub key of such a property is another item, with its own name and picture.</summary>
     internal static bool IsDifferentPropBySubKey(string key) => key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;

@@ -15,10 +15,7 @@ public sealed class PushRewardInfo(RewardDetailData reward, Action? onShowDone =
 
     public RewardDetailData Reward => reward;
 
-    public PropFlyDestinationInfo FlyDestination { get; set; } =
-        PropertyUtils.GetPropFlyActivity(reward.PropertyKey) is { } activity
-            ? new(PropFlyDestination.MainEntrance, activity)
-            : new(PropFlyDestination.None);
+    public PropFlyDestinationInfo FlyDestination { get; set; } = PropertyUtils.GetPropFlyDestination(reward.PropertyKey);
 
     /// <summary>A card has a window of its own.</summary>
     public bool IsMergeAble => !IsRewardType(PropertyNames.GuardCard);

@@ -45,5 +45,17 @@ public sealed class PropertyUtilsTests : ContentTest
         Assert.Equal([true, true, false, false], ((string[])["money", "powPic", "piece", "redCoin"]).Select(PropertyUtils.IsPropActivityOnline));
     }
 
+    [Theory]
+    [InlineData("powPic", "pic", ActivityPosition.MainTopLeft)]
+    [InlineData("piece", "activity", ActivityPosition.ActivityPanel)]
+    [InlineData("piece", "mission", ActivityPosition.MissionPanel)]
+    [InlineData("baby", "slingshot", ActivityPosition.ActivityPanel)]
+    [InlineData("redCoin", "", ActivityPosition.MainTopLeft)]
+    public void A_prop_flies_to_the_entrance_that_leads_to_its_activity(string key, string entrance, ActivityPosition puzzleAt)
+    {
+        new Node("Managers").Add<ActivityCenterMgr>().InsertAct(new ActivityData("pic", puzzleAt));
+        Assert.Equal(entrance, PropertyUtils.GetPropFlyDestination(key).Param);
+    }
+
     private static RewardDetailData Entry(string key, long least, long most, int subKey = 0) => new(key, least, most, subKey);
 }
