@@ -17,7 +17,7 @@ public sealed class UIMenu : UIWin
         _leaveButton.Clicked += () =>
         {
             Close();
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuit));
+            GameGeneralMiniLogicMgr.Instance.ShowQuitPanel(QuitSource.Setting);
         };
     }
 
