@@ -171,7 +171,7 @@ public sealed class NavigationTests : ContentTest
         Global.userData.Guide = 1;
         Start();
         bool Locked(int page) => UINavigationPage.GetBtn(page)!.Node.Find("IconContainer/Lock")?.Active == true;
-        Assert.Equal((true, true, false, true), (Locked(0), Locked(1), Locked(2), Locked(4)));
+        Assert.Equal((true, true, false, false, true), (Locked(0), Locked(1), Locked(2), Locked(3), Locked(4)));
         using Hold content = Hold.Content();
         Assert.False(Pager.Find("Pages/RaycastMask")!.Active);
         EventCenter.Invoke(EventNames.PlayNavigationUnlockAni);
