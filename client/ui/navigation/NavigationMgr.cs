@@ -52,7 +52,8 @@ public sealed class NavigationMgr : ComponentSingleton<NavigationMgr>
     /// <summary>Allows or forbids swiping from page to page.</summary>
     public void HandleGestureResponse(bool responseGesture) => UINavigationPage.HandleGestureResponse(responseGesture);
 
-    internal void Put(NavigationData data) => _navigationDataDict[data.ID] = data;
+    /// <summary>Replaces the record of a page. The buttons take theirs when the bar is made.</summary>
+    public void Put(NavigationData data) => _navigationDataDict[data.ID] = data;
 
     internal void SetCurrentPage(int page)
     {

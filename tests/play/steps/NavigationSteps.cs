@@ -17,4 +17,37 @@ public static class NavigationSteps
             .Where(source => source is { IsPlaying: true, Loop: true, Volume: > 0 }).Select(source => Path.GetFileName(source.Clip!.Name))];
         return play.Until(() => Playing() is [var only] && only.StartsWith(name, StringComparison.Ordinal), () => $"playing: {string.Join(", ", Playing())}");
     }
+
+    [Step("sign-in-marked", "like sign-in, with padlocks, dots, a glow and bubbles on the bar")]
+    private static void SignInMarked(PlaySession play)
+    {
+        play.StartClient().ChooseGuest().Until(() => NavigationMgr.Instance is not null, () => "there are no pages");
+        NavigationMgr.Instance.Put(new MarkedPage(NavigationName.Shop, red: 1) { TipsWords = "A free chest is waiting!" });
+        NavigationMgr.Instance.Put(new MarkedPage(NavigationName.GuardCard, green: 3));
+        NavigationMgr.Instance.Put(new MarkedPage(NavigationName.Union, red: 12) { TipsWords = "Your crew has sent you a gift. Come and open it!" });
+
+        // The bar asks only as it is made whether the player is a novice, and there is no first guide that would end.
+        play.Until(() => Global.userData.uid != 0, () => "the login has not been answered");
+        Global.userData.Guide = 1;
+        play.Until(() => UINavigationPage.GetBtn(0) is not null, () => "there is no bar").Frames(2);
+        Global.userData.Guide = 0;
+        play.ExpectGame();
+    }
+
+    [Step("unlock-pages", "the padlocks of the bar open, as at the end of the first guide")]
+    private static void UnlockPages(PlaySession play)
+    {
+        EventCenter.Invoke(EventNames.PlayNavigationUnlockAni);
+        play.Frames(1);
+    }
+
+    private sealed class MarkedPage(string id, int red = 0, int green = 0) : NavigationData(id)
+    {
+        public override bool IsShowRedNotice() => red > 0;
+        public override bool IsShowGreenNotice() => green > 0;
+        public override bool IsShowSpecial() => green > 0;
+        public override bool IsShowBubble() => TipsWords != "";
+        public override int RedNoticeNum() => red;
+        public override int GreenNoticeNum() => green;
+    }
 }

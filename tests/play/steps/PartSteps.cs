@@ -51,6 +51,19 @@ public static class PartSteps
         play.Frames(1);
     }
 
+    [Step("wire-popups", "makes the buttons of Gallery/Popups work")]
+    private static void WirePopups(PlaySession play)
+    {
+        Node page = NodeSearch.Find("Container")!;
+        foreach (PopupType type in Enum.GetValues<PopupType>().Except([PopupType.None]))
+        {
+            var popup = page.Parent!.Require<Popup>($"Panels/{type}Panel");
+            OnClick(page, $"{type}", _ => CoroutineProxy.Start(popup.Show()));
+            OnClick(popup.Node, "Dialog/Close", _ => CoroutineProxy.Start(popup.Hide()));
+        }
+        play.Frames(1);
+    }
+
     [Step("wire-tips", "makes the buttons of Gallery/Tips work")]
     private static void WireTips(PlaySession play)
     {

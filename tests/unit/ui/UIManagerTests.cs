@@ -117,6 +117,25 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void A_piece_that_belongs_to_a_window_hides_while_another_is_in_front()
+    {
+        Define(WinID.UIPet, """<node name="Sparkle"/><Popup/><UIWin/><DisplayOnCurWin goList="Sparkle"/>""");
+        Define(WinID.UIPetDetail, "<Popup/><UIWin/>");
+        Node sparkle = Open(WinID.UIPet).Node.Find("Sparkle")!;
+        World.Step();
+        Assert.True(sparkle.Active);
+        UIWin upper = Open(WinID.UIPetDetail);
+        Assert.False(sparkle.Active);
+        upper.Close();
+        Assert.True(sparkle.Active);
+
+        Windows.CloseWin(WinID.UIPet);
+        Open(WinID.UIPet);
+        World.Step();
+        Assert.True(sparkle.Active);
+    }
+
+    [Fact]
     public void Listeners_last_while_the_window_shows()
     {
         Define(First, $"""<Popup type="scale"/><{nameof(ListeningWin)}/>""");
