@@ -33,6 +33,8 @@ internal static class Program
     {
         using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM), interrupt = QuitOn(PosixSignal.SIGINT);
 
+        GameClient.WarmUp();
+
         // The server gets ready while the window opens. Nothing is awaited: drawing belongs to this thread.
         Task<GameServer?> starting = Task.Run(() => options.ServerAddress is null ? BuiltInServer.Start(options) : null);
         bool opened = GameWindow.TryOpen("Tidewarden", out string problem);

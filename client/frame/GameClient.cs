@@ -6,6 +6,9 @@ public static class GameClient
     /// <summary>Where the game server listens, ending in "/".</summary>
     public static string ServerAddress { get; private set; } = "";
 
+    /// <summary>Begins, on other threads, what the first frames need and that does not touch the world.</summary>
+    public static void WarmUp() => TypeScan.WarmUp();
+
     /// <summary>Opens the start scene in an empty world whose data folder has been named.</summary>
     public static void Start(string serverAddress)
     {

@@ -114,7 +114,7 @@ public sealed class Archive : IAssetSource
         // Reading a page sets another thread to decode it, so that it is ready by the time its first sprite is drawn.
         if (GameWindow.IsOpen)
             foreach (string page in archive.Names.Where(name => name.StartsWith(PageFolder, StringComparison.Ordinal)))
-                archive.FindOwn(typeof(Texture), page);
+                (archive.FindOwn(typeof(Texture), page) as Texture)?.UploadAhead();
         return archive;
     }
 

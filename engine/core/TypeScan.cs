@@ -9,18 +9,17 @@ namespace Tidewarden.Engine;
 public static class TypeScan
 {
     private static readonly Assembly Engine = typeof(TypeScan).Assembly;
-    private static Type[]? _types;
+    private static Lazy<Findings> _found = new();
 
     static TypeScan() => AppDomain.CurrentDomain.AssemblyLoad += (_, loaded) =>
     {
-        if (UsesEngine(loaded.LoadedAssembly)) _types = null;
+        if (UsesEngine(loaded.LoadedAssembly)) _found = new();
     };
 
-    public static IReadOnlyList<Type> Types => _types ??=
-    [
-        .. AppDomain.CurrentDomain.GetAssemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())
-            .Where(type => !type.Name.StartsWith('<')).OrderBy(type => type.FullName, StringComparer.Ordinal),
-    ];
+    public static IReadOnlyList<Type> Types => _found.Value.Types;
+
+    /// <summary>Scans on another thread, so that the first frame need not. The assemblies must be loaded.</summary>
+    public static void WarmUp() => Task.Run(static () => _found.Value.MarkedMethods.Value);
 
     /// <summary>The classes that can be made and are a <typeparamref name="T"/>.</summary>
     public static IEnumerable<Type> Concrete<T>() =>
@@ -33,9 +32,24 @@ public static class TypeScan
         Types.SelectMany(type => type.GetCustomAttributes<T>(inherit: false).Select(mark => (type, mark)));
 
     public static IEnumerable<(MethodInfo Method, T Mark)> MarkedStaticMethods<T>() where T : Attribute =>
-        Types.SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            .SelectMany(method => method.GetCustomAttributes<T>(inherit: false).Select(mark => (method, mark)));
+        _found.Value.MarkedMethods.Value.SelectMany(method => method.GetCustomAttributes<T>(inherit: false).Select(mark => (method, mark)));
 
     private static bool UsesEngine(Assembly assembly) =>
         assembly == Engine || !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(name => name.Name == Engine.GetName().Name);
+
+    private sealed class Findings
+    {
+        private const BindingFlags OwnStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+        public Findings() => MarkedMethods = new(() =>
+            [.. Types.SelectMany(type => type.GetMethods(OwnStatic)).Where(method => method.IsDefined(typeof(Attribute), inherit: false))]);
+
+        public Type[] Types { get; } =
+        [
+            .. AppDomain.CurrentDomain.GetAssemblies().Where(UsesEngine).SelectMany(assembly => assembly.GetTypes())
+                .Where(type => !type.Name.StartsWith('<')).OrderBy(type => type.FullName, StringComparer.Ordinal),
+        ];
+
+        public Lazy<MethodInfo[]> MarkedMethods { get; }
+    }
 }

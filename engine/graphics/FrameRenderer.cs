@@ -10,6 +10,7 @@ internal static class FrameRenderer
     public static void Draw()
     {
         GpuLeftovers.Free();
+        Texture.UploadOneExpected();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         Rlgl.DisableScissorTest();
         ClearTo(GameWindow.Margin);

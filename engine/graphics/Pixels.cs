@@ -17,7 +17,7 @@ public sealed class Pixels(int width, int height, byte[] bytes)
 
     public byte[] Bytes => bytes;
 
-    private SKImageInfo Info => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+    private SKImageInfo Info => InfoOf(width, height);
 
     /// <summary>From PNG, JPEG or WebP; null for anything else, or a file that is cut short.</summary>
     public static unsafe Pixels? Decode(byte[] file)
@@ -47,6 +47,8 @@ public sealed class Pixels(int width, int height, byte[] bytes)
         Marshal.Copy(bitmap.GetPixels(), result.Bytes, 0, result.Bytes.Length);
         return result;
     }
+
+    internal static SKImageInfo InfoOf(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
     internal static SKCodec? OpenCodec(byte[] file)
     {

@@ -7,10 +7,17 @@ namespace Tidewarden.Engine;
 [Asset(".png", ".webp", ".jpg")]
 public class Texture : IDisposable
 {
+    private static readonly List<Texture> Expected = [];
+
+    /// <summary>One that came from a file has smaller copies of itself, and so stays smooth when it is drawn much smaller.</summary>
     private readonly byte[]? _file;
-    private Task<Pixels?>? _decoding;
+
+    private Task<MipChain?>? _decoding;
+    private MipChain? _decoded;
     private Pixels? _pixels;
     private (int Top, int Bottom) _writtenRows;
+
+    static Texture() => World.Resetting += Expected.Clear;
 
     protected Texture(int width, int height) => (Width, Height) = (width, height);
 
@@ -25,9 +32,6 @@ public class Texture : IDisposable
     public int Width { get; }
 
     public int Height { get; }
-
-    /// <summary>Whether it stays smooth when drawn much smaller. Set before the first drawing.</summary>
-    public bool Mipmaps { get; set; }
 
     /// <summary>Set before the first drawing.</summary>
     public bool Repeats { get; set; }
@@ -55,52 +59,69 @@ public class Texture : IDisposable
 
     /// <summary>From a downloaded PNG, JPEG or WebP; null when it is none. Slow: call it through <see cref="Background"/>.</summary>
     public static Texture? Decode(byte[] file) =>
-        Pixels.Decode(file) is { } pixels ? new Texture(pixels.Width, pixels.Height, file) { _pixels = pixels, Mipmaps = true } : null;
+        MipChain.Decode(file) is { } chain ? new Texture(chain.Width, chain.Height, file) { _decoded = chain } : null;
 
     /// <summary>Reads only the size now; the pixels are decoded on another thread, and only when there is a window to show them.</summary>
     public static Texture Read(AssetFile file)
     {
         using SKCodec codec = Pixels.OpenCodec(file.Bytes) ?? throw new InvalidDataException($"{file.Name} is no picture");
-        var texture = new Texture(codec.Info.Width, codec.Info.Height, file.Bytes) { Name = file.Name, Mipmaps = true };
-        if (GameWindow.IsOpen) texture._decoding = Task.Run(() => Pixels.Decode(file.Bytes));
+        var texture = new Texture(codec.Info.Width, codec.Info.Height, file.Bytes) { Name = file.Name };
+        if (GameWindow.IsOpen) texture._decoding = Task.Run(() => MipChain.Decode(file.Bytes));
         return texture;
     }
 
     /// <summary>Replaces a rectangle of a texture that was made from pixels; x and y count from the top left.</summary>
     public void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
-        Pixels pixels = _file is null && _pixels is not null ? _pixels : throw new InvalidOperationException($"{Name} cannot be written");
+        Pixels pixels = _pixels ?? throw new InvalidOperationException($"{Name} cannot be written");
         for (int row = 0; row < height; row++) rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.Row(y + row)[(x * 4)..]);
         _writtenRows = (_writtenRows.Bottom > 0 ? Math.Min(_writtenRows.Top, y) : y, Math.Max(_writtenRows.Bottom, y + height));
     }
 
-    public virtual Pixels? ReadPixels() => _pixels ?? (_decoding is not null ? _decoding.Result : _file is null ? null : Pixels.Decode(_file));
+    public virtual Pixels? ReadPixels() => _file is null ? _pixels : Pixels.Decode(_file);
 
     /// <summary>Frees the graphics memory. Should it be drawn after all, it is brought there again.</summary>
     public virtual void Dispose()
     {
         GpuLeftovers.AddTexture(UploadedId);
-        UploadedId = 0;
+        (UploadedId, _decoding) = (0, null);
+    }
+
+    /// <summary>Has it brought to the graphics card in a frame soon after it is decoded, instead of in the one that first shows it.</summary>
+    internal void UploadAhead() => Expected.Add(this);
+
+    /// <summary>One a frame, so that several atlases never stall the same one.</summary>
+    internal static void UploadOneExpected()
+    {
+        Expected.RemoveAll(static texture => texture._decoding is null);
+        using Driver.Visit visit = Driver.Enter();
+        _ = Expected.Find(static texture => texture._decoding!.IsCompleted)?.Id;
     }
 
     protected virtual unsafe uint Upload()
     {
-        Pixels? pixels = ReadPixels();
-        if (pixels is null) Log.Error($"The picture {Name} is damaged");
+        using MipChain? chain = _decoded ?? (_decoding is not null ? _decoding.Result : _file is null ? null : MipChain.Decode(_file));
+        (_decoded, _decoding, _writtenRows) = (null, null, default);
         uint id;
-        fixed (byte* bytes = (pixels ?? new Pixels(Width, Height)).Bytes) id = Rlgl.LoadTexture(bytes, Width, Height, PixelFormat.UncompressedR8G8B8A8, 1);
-        int levels;
-        if (Mipmaps) Rlgl.GenTextureMipmaps(id, Width, Height, PixelFormat.UncompressedR8G8B8A8, &levels);
-        SetSampling(id);
-        (_decoding, _writtenRows) = (null, default);
-        if (_file is not null) _pixels = null;
+        if (chain is not null)
+        {
+            id = Rlgl.LoadTexture(chain.First, Width, Height, PixelFormat.UncompressedR8G8B8A8, chain.Levels);
+        }
+        else
+        {
+            if (_pixels is null) Log.Error($"The picture {Name} is damaged");
+            fixed (byte* bytes = (_pixels ?? new Pixels(Width, Height)).Bytes)
+                id = Rlgl.LoadTexture(bytes, Width, Height, PixelFormat.UncompressedR8G8B8A8, 1);
+        }
+
+        SetSampling(id, mipmaps: chain is not null);
         return id;
     }
 
-    protected void SetSampling(uint id)
+    protected void SetSampling(uint id, bool mipmaps = false)
     {
         // Blending between two sizes would cost software graphics twice the reads.
-        Rlgl.TextureParameters(id, Gl.MinFilter, Mipmaps ? Gl.LinearMipmapNearest : Gl.Linear);
+        Rlgl.TextureParameters(id, Gl.MinFilter, mipmaps ? Gl.LinearMipmapNearest : Gl.Linear);
         Rlgl.TextureParameters(id, Gl.MagFilter, Gl.Linear);
         Rlgl.TextureParameters(id, Gl.WrapS, Repeats ? Gl.Repeat : Gl.ClampToEdge);
         Rlgl.TextureParameters(id, Gl.WrapT, Repeats ? Gl.Repeat : Gl.ClampToEdge);
@@ -111,7 +132,5 @@ public class Texture : IDisposable
         (int top, int bottom) = _writtenRows;
         _writtenRows = default;
         fixed (byte* bytes = _pixels!.Row(top)) Rlgl.UpdateTexture(UploadedId, 0, top, Width, bottom - top, PixelFormat.UncompressedR8G8B8A8, bytes);
-        int levels;
-        if (Mipmaps) Rlgl.GenTextureMipmaps(UploadedId, Width, Height, PixelFormat.UncompressedR8G8B8A8, &levels);
     }
 }
