@@ -75,6 +75,23 @@ public sealed class SharedAssetsTests : ContentTest
             new() { Skinkey = key, Skinname = name, Version = version, StartTime = "20260101 00:00:00", EndTime = "20400101 00:00:00" };
     }
 
+    [Theory]
+    [InlineData("banner", "Archives/skin_gallery/banner")]
+    [InlineData("hurray", "Localized/en/hurray")]
+    public void A_title_comes_from_the_skin_or_else_from_the_language_also_after_a_switch(string name, string shown)
+    {
+        SkinUIMgr.Instance.SetActSkinNameCfg("gallery", "skin_gallery");
+        Finish(SkinUIMgr.Instance.DownloadSkinUIBundle("gallery"));
+        string title = $"""<template><Image/><LocalizationSprite spriteName="{name}"/><SkinUILocalizationImg skinKey="gallery"/></template>""";
+        Image image = Template.Parse("Title", title, Archives.Source).Instantiate<Image>();
+        World.Step();
+        Assert.Equal(shown, image.Sprite?.Name);
+
+        LanguageController.Switch("German");
+        Finish(I18NManager.Instance.WaitForInitialized());
+        Assert.Equal(shown, image.Sprite?.Name);
+    }
+
     [Fact]
     public void A_skin_replaces_the_pictures_that_it_has()
     {
