@@ -21,8 +21,8 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
         var reply = new ChestBoxInfoRsp { ResourceName = box.Archive ?? "" };
         foreach (ContentRow row in ContentsOf(box))
         {
-            CommonRewardItem item = PrizeOf(player, row.Prize, row.Least).ToMessage();
-            item.MaxNum = PrizeOf(player, row.Prize, row.Most).Amount;
+            CommonRewardItem item = Rewards.Sized(player, row.Prize, row.Least).ToMessage();
+            item.MaxNum = Rewards.Sized(player, row.Prize, row.Most).Amount;
             reply.Reward.Add(item);
         }
 
@@ -39,17 +39,14 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
     {
         foreach (ContentRow row in ContentsOf(box))
             if (Dice.Percent(row.Chance))
-                yield return PrizeOf(player, row.Prize, row.Least + row.Step * Dice.Between(0, (row.Most - row.Least) / row.Step));
+                yield return Rewards.Sized(player, row.Prize, row.Least + row.Step * Dice.Between(0, (row.Most - row.Least) / row.Step));
 
         if (box.SpecialStock <= 0 || SpecialsWon(box).Count >= box.SpecialStock || !Dice.Percent(box.SpecialChance)) yield break;
         SpecialsWon(box).Count++;
         yield return SpecialOf(player, box);
     }
 
-    private Prize SpecialOf(Player player, BoxRow box) => PrizeOf(player, box.Special!, box.SpecialAmount);
-
-    private Prize PrizeOf(Player player, string index, long amount) =>
-        Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
+    private Prize SpecialOf(Player player, BoxRow box) => Rewards.Sized(player, box.Special!, box.SpecialAmount);
 
     private Winners SpecialsWon(BoxRow box) => Shared.Get<Winners>($"{box.Id}");
 

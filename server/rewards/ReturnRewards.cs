@@ -61,7 +61,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     }
 
     private Granted Grant(Player player, string reason) => Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
-        .Select(row => new Prize(row.Key, row.Key == Prop.Money ? Get<IslandTables>().Scale(row.Amount, player.Island.Id) : row.Amount)));
+        .Select(row => Rewards.Sized(player, row.Key, row.Amount)));
 
     private sealed record Row(string Reason, string Key, long Amount);
 

@@ -20,6 +20,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>
         return added;
     }
 
+    /// <summary>A table's prize ("money", "piece-3"), with coins sized for the player's island.</summary>
+    public Prize Sized(Player player, string index, long amount) =>
+        Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
+
     /// <summary>Gives the prizes. The result is the reply's reward, in JSON or protobuf.</summary>
     public Granted Grant(Player player, params IEnumerable<Prize> prizes)
     {

@@ -18,7 +18,7 @@ internal sealed class SystemRewards : Feature, ILoginPart
         Player player = signIn.Player;
         var gift = player.State<Gift>();
         if (gift.Prizes.Count == 0 && signIn.PreviousAt > 0 && Clock.Now - signIn.PreviousAt >= DaysAway * ServerClock.SecondsADay)
-            Offer(player, Tables.Rows<Row>("SystemReward").Select(row => new Prize(row.Key, Sized(row, player))));
+            Offer(player, Tables.Rows<Row>("SystemReward").Select(row => Rewards.Sized(player, row.Key, row.Amount)));
         if (gift.Prizes.Count > 0) reply["system_reward"] = new JsonObject { ["reward"] = Prize.ToJson(gift.Prizes), ["words"] = gift.Words };
     }
 
@@ -31,8 +31,6 @@ internal sealed class SystemRewards : Feature, ILoginPart
         gift.Prizes.Clear();
         return Ok(granted.ToJson());
     }
-
-    private long Sized(Row row, Player player) => row.Key == Prop.Money ? Get<IslandTables>().Scale(row.Amount, player.Island.Id) : row.Amount;
 
     private sealed record Row(string Key, long Amount);
 
