@@ -18,7 +18,13 @@ internal static class AssetPushes
     private static void OnWheelCard(JsonObject push)
     {
         JsonNode? data = push.GetJson("data");
-        new RewardData(data.GetJson("reward")).ShowReward((_, entry) =>
+        var reward = new RewardData(data.GetJson("reward"));
+
+        // It may wait through many spins, whose totals hold it already: it is counted now, and only shown later.
+        var totals = new RewardTotals();
+        totals.KeepAll(data);
+        totals.WriteRealValues(reward);
+        reward.ShowReward((_, entry) =>
         {
             var owner = FeatureHook<PushedRewardAttribute>.All.FirstOrDefault(hook => hook.Mark.Key == entry.PropertyKey);
             RewardMgr.Instance.ShowPushReward(new PushRewardInfo(entry, owner is null ? null : () => owner.Call(data)));

@@ -39,6 +39,7 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
             return;
         }
 
+        info.Totals.CountOnFromEarlierOnes();
         UnwrittenTotals.Add(info.Totals);
         _rewardDisplayQueue.Enqueue(info);
         if (!IsDisplayingReward) ShowNext();
@@ -61,7 +62,7 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
     /// <summary>Adds each member's number to the property of its name, unseen.</summary>
     public void SyncPropertyByIncrement(JsonNode? json)
     {
-        foreach (string key in RewardDisplayInfo.KeysOf(json)) new RewardDisplayInfo(key, json.GetInt(key)).Finish();
+        foreach ((string key, _) in json as JsonObject ?? []) new RewardDisplayInfo(key, json.GetInt(key)).Finish();
     }
 
     /// <summary>Writes a reply's totals, unseen.</summary>

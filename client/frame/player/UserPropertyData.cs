@@ -90,6 +90,6 @@ public class UserPropertyData
     /// <summary>A collected item has reached its counter.</summary>
     public void SyncValueOnShowByReward(RewardDetailData reward)
     {
-        if (reward.PropertyKey == propertyKey) ForceResumeValue(_realValue + (reward.IsCounted ? 0 : reward.Num));
+        if (reward.PropertyKey == propertyKey) ForceResumeValue(_realValue + reward.Num - reward.CountedNum);
     }
 }

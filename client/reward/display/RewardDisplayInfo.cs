@@ -37,8 +37,7 @@ public sealed class RewardDisplayInfo
         if (json is null) return;
         commonRewardData.Parse(json.GetJson("reward"));
         _overflowPropertyList.AddRange(json.GetArray("isChange").Select(key => new PropertyItem(JsonUtils.ToString(key), 0)));
-        foreach (string key in KeysOf(json).Where(PropertyNames.GetPropertyNames().Contains))
-            Totals.Keep(key, key == PropertyNames.PassItem ? json.GetJson(key).GetLong("after") : json.GetLong(key));
+        Totals.KeepAll(json);
         Announce();
     }
 
@@ -59,7 +58,7 @@ public sealed class RewardDisplayInfo
     {
         if (value <= 0) return;
         long owned = key == PropertyNames.UnionTargetScore ? PropertyUtils.GetPropOwnNum(key) : Global.userData.GetUserPropertyData(key).RealValue;
-        Totals.Keep(key, (RewardTotals.Awaited(key) ?? owned) + value);
+        Totals.KeepGain(key, owned, value);
         commonRewardData = new RewardData(key, value, subKey);
         Announce();
     }
@@ -116,11 +115,7 @@ public sealed class RewardDisplayInfo
     public void ModifyPropertyDirectly() => Finish(0);
 
     /// <summary>Writes the real values and leaves the counters where they are.</summary>
-    public void ModifyPropertyWithoutShow()
-    {
-        Totals.WriteRealValues();
-        MarkCounted();
-    }
+    public void ModifyPropertyWithoutShow() => Totals.WriteRealValues(commonRewardData);
 
     /// <summary>Writes the totals now, and completes after the delay.</summary>
     public void Finish(float completeDelay = 0) => CoroutineProxy.Start(Complete(completeDelay));
@@ -141,25 +136,16 @@ public sealed class RewardDisplayInfo
 
     public bool GetPropertyRealValueByPropertyName(string key, out long total) => Totals.TryGet(key, out total);
 
-    internal static IEnumerable<string> KeysOf(JsonNode? json) => (json as JsonObject ?? []).Select(member => member.Key);
-
     private IEnumerator Complete(float delay)
     {
         IsFinished = true;
-        MarkCounted();
-        Totals.Write();
+        Totals.Write(commonRewardData);
         ShowOverflowTips();
         if (delay > 0) yield return Wait.Seconds(delay);
 
         _isComplete = true;
         if (_onDisplayComplete is not null) Log.Guard(_onDisplayComplete);
         EventCenter.Invoke(EventNames.OnRewardDisplayComplete, this);
-    }
-
-    // Icons that arrive after their total would add the amount a second time.
-    private void MarkCounted()
-    {
-        foreach (RewardDetailData entry in commonRewardData.RewardList) entry.IsCounted |= Totals.Has(entry.PropertyKey);
     }
 
     private void Announce() => EventCenter.Invoke(EventNames.OnConstructGotReward, this);

@@ -10,20 +10,13 @@ internal sealed class RewardTotals
 
     private readonly OrderedDictionary<string, long> _realValueDict = [];
     private readonly long _order = NextOrder();
+    private Gain? _gain;
 
     private static IEnumerable<RewardTotals> Unwritten => RewardMgr.Instance?.UnwrittenTotals ?? [];
 
     public static long NextOrder() => ++s_lastOrder;
 
     public static bool IsOlderOneUnwritten(string key, long order) => Unwritten.Any(totals => totals._order < order && totals.Has(key));
-
-    /// <summary>What the property will be once all that waits has been written; null when nothing waits.</summary>
-    public static long? Awaited(string key)
-    {
-        RewardTotals? latest = Unwritten.Where(totals => totals.Has(key)).MaxBy(totals => totals._order);
-        RewardDataStageEventHandler.ResumeAction? parked = RewardDataStageEventHandler.Instance.ParkedValueOf(key);
-        return parked?.Order > (latest?._order ?? 0) ? parked.TargetValue : latest?._realValueDict[key];
-    }
 
     public bool Has(string key) => _realValueDict.ContainsKey(key);
 
@@ -34,9 +27,37 @@ internal sealed class RewardTotals
         if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key)) _realValueDict[key] = total;
     }
 
-    /// <summary>Sets real and shown values, and then those that were parked meanwhile.</summary>
-    public void Write()
+    /// <summary>Those that a reply's object names by their keys.</summary>
+    public void KeepAll(JsonNode? json)
     {
+        foreach ((string key, _) in json as JsonObject ?? [])
+        {
+            if (PropertyNames.GetPropertyNames().Contains(key))
+                Keep(key, key == PropertyNames.PassItem ? json.GetJson(key).GetLong("after") : json.GetLong(key));
+        }
+    }
+
+    /// <summary>A total of the client's own reckoning. It counts on from what waits to be written, or else from what is owned.</summary>
+    public void KeepGain(string key, long owned, long amount)
+    {
+        Keep(key, owned + amount);
+        _gain = new Gain(key, amount, CountsOnFrom: 0);
+        if (RewardDataStageEventHandler.Instance.ParkedValueOf(key) is { } parked) CountOn(parked.TargetValue, parked.Order);
+        CountOnFromEarlierOnes();
+    }
+
+    /// <summary>Also when its turn is settled: an earlier presentation may have joined the queue only after this one was built.</summary>
+    public void CountOnFromEarlierOnes()
+    {
+        if (_gain is { Key: var key } && Unwritten.Where(other => other._order < _order && other.Has(key)).MaxBy(other => other._order) is { } latest)
+            CountOn(latest._realValueDict[key], latest._order);
+    }
+
+    /// <summary>Sets real and shown values, and then those that were parked meanwhile.</summary>
+    public void Write(RewardData reward)
+    {
+        CountOnFromEarlierOnes();
+        MarkCounted(reward.RewardList);
         RewardDataStageEventHandler stages = RewardDataStageEventHandler.Instance;
         RewardMgr.Instance?.UnwrittenTotals.Remove(this);
         foreach ((string key, long total) in _realValueDict)
@@ -51,8 +72,29 @@ internal sealed class RewardTotals
         stages.ResumeCachePropValue();
     }
 
-    public void WriteRealValues()
+    /// <summary>Leaves the counters to the reward's icons.</summary>
+    public void WriteRealValues(RewardData reward)
     {
+        MarkCounted(reward.RewardList);
         foreach ((string key, long total) in _realValueDict) Global.userData.GetUserPropertyData(key).SyncRealValue(total);
     }
+
+    private void CountOn(long total, long order)
+    {
+        if (_gain is null || order <= _gain.CountsOnFrom) return;
+        _gain = _gain with { CountsOnFrom = order };
+        Keep(_gain.Key, total + _gain.Amount);
+    }
+
+    // Icons that arrive after their total would add the amount a second time, also those that come out of a box.
+    private void MarkCounted(List<RewardDetailData> entries)
+    {
+        foreach (RewardDetailData entry in entries)
+        {
+            if (Has(entry.PropertyKey)) entry.CountedNum = entry.Num;
+            MarkCounted(entry.actualRewardList);
+        }
+    }
+
+    private sealed record Gain(string Key, long Amount, long CountsOnFrom);
 }

@@ -44,7 +44,7 @@ public sealed class PushRewardShowParam(PushRewardInfo first)
         EventCenter.Invoke(EventNames.OnGainPushReward, this);
         rewardData.Merge();
 
-        // No total follows a pushed reward to make up for them.
+        // No end of a presentation follows, which would bring their counters up to date.
         rewardData.RewardList.FindAll(RewardCollectEffect.LacksTarget).ForEach(RewardDataStageEventHandler.Instance.OnRewardDisplay);
         CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(rewardData, null, showEffectBeforeTry: true));
     }

@@ -37,6 +37,7 @@ public sealed class RewardDetailData
     private RewardDetailData(RewardDetailData other)
     {
         (propertyItem, minNum, maxNum, SpecialImg) = (other.propertyItem, other.minNum, other.maxNum, other.SpecialImg);
+        CountedNum = other.CountedNum;
         actualRewardList.AddRange(other.actualRewardList);
     }
 
@@ -51,8 +52,8 @@ public sealed class RewardDetailData
     /// <summary>Boxes show their contents themselves; any other entry that became something else says so in a tip.</summary>
     public bool IsSplitable => PropertyKey is not (PropertyNames.GuardCardBox or PropertyNames.LuckyBox);
 
-    /// <summary>The player's real value holds this amount already: its icons only bring the counter up to date.</summary>
-    internal bool IsCounted { get; set; }
+    /// <summary>How much of the amount the player's real value holds already. For that, its icons only bring the counter up to date.</summary>
+    internal long CountedNum { get; set; }
 
     public void SetupSpecialImage(string name) => SpecialImg = name;
 
@@ -65,6 +66,7 @@ public sealed class RewardDetailData
         if (other?.propertyItem != propertyItem) return false;
         minNum += other.minNum;
         maxNum += other.maxNum;
+        CountedNum += other.CountedNum;
         return true;
     }
 

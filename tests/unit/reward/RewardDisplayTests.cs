@@ -69,6 +69,15 @@ public sealed class RewardDisplayTests : IDisposable
     }
 
     [Fact]
+    public void Gains_that_were_all_built_before_the_first_was_shown_add_up()
+    {
+        RewardDisplayInfo[] gains = [Named("A", new("money", 500)), Named("B", new("money", 30)), Named("C", new("money", 4))];
+        foreach (RewardDisplayInfo gain in gains) gain.Display(gain != gains[^1]);
+        _play.Claim().Claim();
+        Assert.Equal("C 500 500 A 530 530 534 B", Trace);
+    }
+
+    [Fact]
     public void A_total_written_unseen_is_not_undone_by_the_older_one_on_the_screen()
     {
         Reply("A", gain: 500, total: 500).Display();
@@ -150,6 +159,121 @@ public sealed class RewardDisplayTests : IDisposable
 
         Assert.Equal(("9", 9, 9), (Trace, Amount("contribution"), Amount("heart")));
         AssertFree();
+    }
+
+    [Theory]
+    [InlineData("money 300 diamond 4")]
+    [InlineData("tili 20000")]
+    [InlineData("chestBox-3 1")]
+    public void A_pushed_reward_ends_on_the_servers_totals_though_newer_ones_came_while_it_waited(string prizes)
+    {
+        _play.ExpectOnline().Open(WinID.UIRuleWin).Server.Control.Run("push-reward " + prizes);
+        _play.Send("hb").ExpectNumber("Left/Money", Owned, limit: 0);
+        _play.Grant("money 7").ModifyPropertyDirectly();
+        _play.Close(WinID.UIRuleWin).Click("UIGainPushReward/Get");
+        if (prizes.StartsWith("chestBox", StringComparison.Ordinal)) _play.ExpectWindow(WinID.UILuckyBox).Seconds(5).ClickAt(320, 200);
+        _play.Seconds(3).ExpectCounters();
+        AssertFree();
+    }
+
+    [Fact]
+    public void A_logout_takes_pushed_rewards_along_whether_they_show_or_wait()
+    {
+        foreach (string key in (string[])["money", "guardCard"]) RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new(key, 9, 9)));
+        _play.Expect("UIGainPushReward/Get").LogOut();
+        SignIn();
+        _play.ExpectNo("RewardItem_Card", limit: 0).ExpectNo("RewardCollectItem", limit: 0).ExpectCounters();
+        AssertFree();
+    }
+
+    [Fact]
+    public void A_pushed_card_has_its_own_window_and_the_next_group_follows()
+    {
+        foreach (string key in (string[])["guardCard", "money"]) RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new(key, 9, 9)));
+        _play.ExpectWindow(WinID.UIGuardCardGainCard).Seconds(1).ExpectNo("UIGainPushReward", limit: 0)
+            .Close(WinID.UIGuardCardGainCard).ExpectWindow(WinID.UIGainPushReward);
+    }
+
+    [Fact]
+    public void Cards_come_before_the_common_entries_and_the_other_kinds_after_them_in_their_order()
+    {
+        string[] keys = ["guardCardGod", "guardCardBox", "avatarFrame", "money", "guardCard"];
+        Named("A", new RewardDisplayInfo(new RewardData([.. keys.Select(key => new RewardDetailData(key, 5, 5, 1))]))).Display();
+        Reply("B", gain: 30, total: 35).Display();
+
+        _play.ExpectWindow(WinID.UIGuardCardGainCard).Seconds(1).ExpectNo(Card, limit: 0).Close(WinID.UIGuardCardGainCard);
+        _play.Expect(Card + "[1]").Seconds(0.5).ExpectNo(Card + "[2]", limit: 0).Click("BtnConfirm");
+        foreach (WinID window in (WinID[])[WinID.UIGainHeadFrame, WinID.UIGuardCardBoxAnimation, WinID.UIGainUniversalCard])
+            _play.ExpectWindow(window).Seconds(1).ExpectWindow(window, 0).Close(window);
+        _play.ExpectText(Card, "30").Claim();
+        Assert.Equal("5 A 35 35 B", Trace);
+        AssertFree();
+    }
+
+    [Fact]
+    public void A_features_extra_pictures_stay_with_their_presentation()
+    {
+        const string Extra = "Common/RewardPreviewItem";
+        Node? tag = null;
+        Reply("A", gain: 500, total: 500).SetExtraTopTag(Extra, made => tag = made).SetExtraMidTag(Extra).Display();
+        Reply("B", gain: 30, total: 530).Display();
+
+        _play.Expect("ExtraPic/RewardPreviewItem");
+        Assert.Same(tag, NodeSearch.Find("ExtraTag/RewardPreviewItem"));
+        _play.Click("BtnConfirm").ExpectEvent(EventNames.UIDisplayReward3dDestroyExtraTag).ExpectText(Card, "30").Expect("BtnConfirm");
+        _play.ExpectNo("UIDisplayReward3D/RewardPreviewItem", limit: 0);
+    }
+
+    [Fact]
+    public void A_jump_that_closes_the_window_loses_nothing_and_the_next_is_shown()
+    {
+        Reply("A", gain: 500, total: 500).Display();
+        Reply("B", gain: 30, total: 530).Display();
+        _play.Click("BtnConfirm").Seconds(0.5).Jump(JumpType.Wheel).ExpectText(Card, "30").Claim();
+        Assert.Equal("500 A 500 530 530 B", Trace);
+        AssertFree();
+    }
+
+    [Theory]
+    [InlineData("money", 2, 45, 1.65)]
+    [InlineData("tili", 2, 15, 1.45)]
+    [InlineData("star", 2, 15, 1.65)]
+    [InlineData("petExp", 2, 45, 1.65)]
+    [InlineData("razur", 3, 3, 1.65)]
+    [InlineData("heart", 2, 0, 0)]
+    public void Each_property_has_its_swarm_and_is_counted_once(string key, int amount, int icons, double seconds)
+    {
+        foreach (string special in (string[])["petExp", "razur"])
+            RewardCollectEffect.RegisterSpecialTarget(special, () => NodeSearch.Find("Left/Money"));
+        (long before, double began, int most) = (Amount(key), Time.Now, 0);
+
+        Routine effect = CoroutineProxy.Start(RewardCollectEffect.ShowRewardEffect(new RewardData(key, amount), needWait: true));
+        for (; !effect.IsDone; _play.Frames(1)) most = Math.Max(most, NodeSearch.Matches("RewardCollectItem").Count());
+
+        Assert.Equal((icons, before + amount), (most, Amount(key)));
+        Assert.InRange(Time.Now - began, seconds, seconds + 0.1);
+        _play.ExpectNo("RewardCollectItem", limit: 1);
+    }
+
+    [Theory]
+    [InlineData(300, false)]
+    [InlineData(900, true)]
+    public void The_tip_of_a_box_in_the_scene_opens_where_the_game_camera_sees_it(float y, bool below)
+    {
+        Camera camera = Global.Camera!.CameraComponent;
+        Node icon = Template.Parse("Box", """<template template="Common/RewardPreviewItem"><Button3D/></template>""", Archives.Source).Instantiate();
+        (icon.Position, icon.Rotation) = (camera.ScreenToWorld(new Vector3(300, y, 5)), camera.Node.Rotation);
+        icon.LocalScale = new Vector3(0.002f);
+        icon.Require<RewardPreviewItem>().SetItem(new RewardDetailData("chestBox", 1, 1, 1));
+        When(() => SimpleActivityMgr.Instance.GetLuckyBoxConfig(1) is not null);
+
+        icon.Require<Button3D>().HandleClick();
+
+        string arrow = "RewardPreviewDetailTips/" + (below ? "TopArrow" : "BottomArrow");
+        _play.Expect(arrow).Seconds(0.5);
+        Vector2 offset = NodeSearch.Find(arrow)!.ScreenCenter - new Vector2(300, y);
+        Assert.Equal(0, offset.X, 1f);
+        Assert.InRange(below ? -offset.Y : offset.Y, 5, 70);
     }
 
     [Fact]
