@@ -12,7 +12,9 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     /// <summary>Takes the place of one with the same id. The bars see it at the next change of any activity's status.</summary>
     public void InsertAct(ActivityData data) => _allActivityDict[data.Id] = data;
 
-    public bool IsActivityShow(string activityName) => _allActivityDict.GetValueOrDefault(activityName)?.IsActive == true;
+    public ActivityData? GetActDataByID(string id) => _allActivityDict.GetValueOrDefault(id);
+
+    public bool IsActivityShow(string activityName) => GetActDataByID(activityName)?.IsActive == true;
 
     public bool IsActivityShow(string activityName, bool ignoreCase) => ignoreCase
         ? _allActivityDict.Values.FirstOrDefault(data => data.Id.Equals(activityName, StringComparison.OrdinalIgnoreCase))?.IsActive == true

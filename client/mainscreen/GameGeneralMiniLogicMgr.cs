@@ -10,6 +10,17 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
 
     public bool IsInSubscription { get; set; }
 
+    private static string Today => Utils.GetDate("yyyyMMdd");
+
+    private static int FriendGiftPopsToday =>
+        UserPrefs.GetString(PrefsKeys.AutoPopFriendSendEnergy).Split('|') is [var date, var count] && date == Today
+        && int.TryParse(count, out int pops) ? pops : 0;
+
+    /// <summary>True while the friends' window may still open by itself today.</summary>
+    public bool IsReachPopFriendSendEnergyTimesLimit() => FriendGiftPopsToday < FriendSendEnergyMgr.Instance.DailyPopLimit;
+
+    public void RecordPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|{FriendGiftPopsToday + 1}");
+
     protected override void OnAwake() => _listeners.On(EventNames.UpdateNoticeNum, RefreshMenuNotice);
 
     protected override void OnDestroy() => _listeners.Clear();

@@ -3,8 +3,12 @@ namespace Tidewarden.Client;
 /// <summary>The jumps to gift bags and other offers.</summary>
 internal static class OfferJumps
 {
-    [Jump(JumpType.FirstPay, Activity = "firstPay")]
-    private static void ToFirstPay() => GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("firstPay");
+    [Jump(JumpType.FirstPay)]
+    private static void ToFirstPay()
+    {
+        if (ActivityCenterMgr.Instance.GetActDataByID(ActDataTriplePay.ActivityId) is ActDataTriplePay { IsDone: false } activity)
+            GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(activity.Type);
+    }
 
     [Jump(JumpType.SuperGiftBag)]
     private static void ToSuperGiftBag()

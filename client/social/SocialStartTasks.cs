@@ -14,12 +14,15 @@ internal static class SocialStartTasks
     {
         FriendSendEnergyMgr gifts = FriendSendEnergyMgr.Instance;
         if (gifts.AutoPopIsOpen) GameStartTask.Queue(ShowGifts, () => GameStateMgr.Instance.ContentEnabled.Value && gifts.IsSpinsBack
-            && gifts.SpinCanClaimIgnoreDailyLimited && gifts.MayPopAgainToday && gifts.IsReachIslandLimit && NavigationMgr.Instance.IsOnWheelPage);
+            && ReachPopFriendsSendEnergy(gifts) && NavigationMgr.Instance.IsOnWheelPage);
     }
+
+    private static bool ReachPopFriendsSendEnergy(FriendSendEnergyMgr gifts) =>
+        gifts.SpinCanClaimIgnoreDailyLimited && GameGeneralMiniLogicMgr.Instance.IsReachPopFriendSendEnergyTimesLimit() && gifts.IsReachIslandLimit;
 
     private static IEnumerator ShowGifts()
     {
-        FriendSendEnergyMgr.Instance.RecordPop();
+        GameGeneralMiniLogicMgr.Instance.RecordPopFriendSendEnergyTimes();
         return UIMyFriends.Show();
     }
 

@@ -16,7 +16,7 @@ internal static class UnionJumps
     private static IEnumerator ToUnionCompetition() => ToTab(RaceTab, UIManager.Instance.IsWinOpened(WinID.UnionMainPanel));
 
     [Jump(JumpType.UnionInfo, Function = FunctionIds.Union)]
-    private static void ToUnionInfo() => CoroutineProxy.Start(JumpInfoHelper.Open(WinID.UnionInfoPanel));
+    private static void ToUnionInfo() => CoroutineProxy.Start(JumpInfoHelper.Open(WinID.UnionInfoPanel, UnionData.Instance.MyData));
 
     [Jump(JumpType.UnionChampion, Activity = "unionStarComp")]
     private static IEnumerator ToUnionChampion() => JumpInfoHelper.Open(WinID.UnionChampionshipRankPanel);

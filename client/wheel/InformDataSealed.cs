@@ -8,15 +8,3 @@ public sealed class InformDataSealed : OnlineInformData
         SetHead(json);
     }
 }
-
-/// <summary>Somebody has sealed a sector of the player's wheel.</summary>
-internal static class SealPushes
-{
-    [Push("sealedMsg")]
-    private static IEnumerator OnSealed(JsonObject push)
-    {
-        yield return UIInform.Show(new InformDataSealed(push));
-        MessageCenterMgr.Instance.systemRewardCount++;
-        EventCenter.Invoke(EventNames.UpdateNoticeNum);
-    }
-}

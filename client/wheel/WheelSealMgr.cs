@@ -25,6 +25,14 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
         UINavigationPage.ShowNaviationPage(true, true);
         yield break;
     }
+
+    [Push("sealedMsg")]
+    private static IEnumerator OnSealed(JsonObject push)
+    {
+        yield return UIInform.Show(new InformDataSealed(push));
+        MessageCenterMgr.Instance.systemRewardCount++;
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+    }
 }
 
 /// <summary>The seals on one wheel.</summary>

@@ -55,11 +55,11 @@ public sealed class JumpTests : SignedInTest
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
         SignIn("unlock all");
-        foreach (string scene in (string[])["payPackage", "multiPay", "firstPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
+        foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
         foreach ((JumpType type, WinID window, string? activity) in s_windows)
         {
-            var data = new ActivityData(activity ?? "");
+            ActivityData data = type == FirstPay ? new ActDataTriplePay("secondPay") : new ActivityData(activity ?? "");
             if (activity is not null) Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
             ActivityCenterMgr.Instance.InsertAct(data);
             Assert.Equal((type, window), (type, WindowAfter(type)));
