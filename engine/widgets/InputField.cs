@@ -19,6 +19,9 @@ public sealed class InputField : Widget, IDragHandler
 
     public InputField() => Transition = Transition.None;
 
+    /// <summary>The player has edited the value, and a listener may still correct it before anybody is told.</summary>
+    public event Action<string>? Correcting;
+
     /// <summary>The player changed the value.</summary>
     public event Action<string>? Changed;
 
@@ -163,6 +166,7 @@ public sealed class InputField : Widget, IDragHandler
         }
         if (!ReadOnly) _editor.Insert(Input.TypedText);
         Show();
+        if (Value != before) Correcting?.Invoke(Value);
         if (Value != before) Changed?.Invoke(Value);
 
         string value = Value;

@@ -13,9 +13,9 @@ public sealed partial class DisableInputEmoji : Component
 
     protected override void Awake() => _inputField = Node.Require<InputField>();
 
-    protected override void OnEnable() => _inputField.Changed += Filter;
+    protected override void OnEnable() => _inputField.Correcting += Filter;
 
-    protected override void OnDisable() => _inputField.Changed -= Filter;
+    protected override void OnDisable() => _inputField.Correcting -= Filter;
 
     private void Filter(string value)
     {

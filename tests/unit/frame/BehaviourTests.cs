@@ -8,12 +8,34 @@ public sealed class BehaviourTests : InterfaceTest
     [InlineData("""<Autorotation isFixed="false" eulerAnglesVelocity="0 2 0"/>""", 100)]
     [InlineData("""<Autorotation worldSpace="true" eulerAnglesVelocity="0 2 0"/>""", 110)]
     [InlineData("""<Body/><AngularVelocity angularVelocity="0 1 0"/>""", 67)]
+    [InlineData("""<BackgroundRotate speed="2"/>""", 100)]
     [InlineData("<LookAtTheTarget/>", 0)]
     public void A_second_of_turning(string components, float angle)
     {
         Node node = Make("""rotation="0 10 0" """, components);
         World.StepFrames(Time.FrameRate - 1);
         Assert.Equal(angle, node.LocalEuler.Y, 2.1f);
+    }
+
+    [Theory]
+    [InlineData("<Floating/>", 0.8f)]
+    [InlineData("""<Floating local="false"/>""", 0.4f)]
+    [InlineData("<ItemFloat/>", 0.07f)]
+    public void A_floating_thing_keeps_to_its_range_around_its_place(string component, float range)
+    {
+        Node node = Make("""scale="2" """, $"""<node position="0 5 0">{component}</node>""").Children[0];
+        List<float> heights = [];
+        for (int frame = 0; frame < 8 * Time.FrameRate; frame++, World.Step()) heights.Add(node.LocalPosition.Y);
+        Assert.Equal([5 - range, 5 + range], [heights.Min(), heights.Max()], (a, b) => MathF.Abs(a - b) < 0.005f);
+    }
+
+    [Fact]
+    public void A_kept_layer_outlasts_a_change_of_the_branch()
+    {
+        Node branch = Make("", """<node layer="Default"><KeepLayer/></node><node layer="Default"/>""");
+        branch.SetBranchLayer(Layers.Of("UI"));
+        World.Step();
+        Assert.Equal([Layers.Of("Default"), Layers.Of("UI")], branch.Children.Select(child => child.Layer));
     }
 
     [Fact]
@@ -150,14 +172,16 @@ public sealed class BehaviourTests : InterfaceTest
     [InlineData("\u2600x", "axb", 2)]
     [InlineData("\u2764\uFE0F\U0001F600", "ab", 1)]
     [InlineData("é\U00020000", "aé\U00020000b", 4)]
-    public void Pictographs_are_taken_out_and_the_caret_stays(string typed, string value, int caret)
+    public void Pictographs_are_taken_out_before_anybody_hears_of_them_and_the_caret_stays(string typed, string value, int caret)
     {
         var field = Make("""kit="input/field" value="ab" """, "<DisableInputEmoji/>").Require<InputField>();
         field.Focus();
         field.Caret = 1;
+        string heard = field.Value;
+        field.Changed += changed => heard = changed;
         Input.FeedText(typed);
         World.Step();
-        Assert.Equal((value, caret), (field.Value, field.Caret));
+        Assert.Equal((value, value, caret), (field.Value, heard, field.Caret));
     }
 
     [Theory]
