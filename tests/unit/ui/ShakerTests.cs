@@ -83,6 +83,28 @@ public sealed class ShakerTests : ContentTest
         Assert.All(node.Children, item => Assert.Equal(2, item.LocalScale.X));
     }
 
+    [Fact]
+    public void A_group_of_animators_starts_them_one_by_one_each_time_that_it_is_shown()
+    {
+        const string Item = """<node><Animator graph="kit/stamp"/></node>""";
+        Node node = Make($"""<UIGroupAppear type="animation" delay="0.2" gap="0.5" showImmediately="false"/>{Item}{Item}""");
+        var group = node.Require<UIGroupAppear>();
+        group.SetupItems([.. node.Children]);
+        for (int round = 0; round < 2; round++)
+        {
+            group.Show();
+            AssertSizesAfter(0.15, 0, 0);
+            AssertSizesAfter(0.5, 1, 0);
+            AssertSizesAfter(0.5, 1, 1);
+        }
+
+        void AssertSizesAfter(double seconds, params float[] sizes)
+        {
+            World.StepSeconds(seconds);
+            Assert.Equal(sizes, node.Children.Select(item => item.LocalScale.X));
+        }
+    }
+
     [Theory]
     [InlineData("kit/Button", true)]
     [InlineData("kit/tab-selected", false)]

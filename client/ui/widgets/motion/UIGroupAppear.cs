@@ -63,10 +63,19 @@ public sealed class UIGroupAppear : Component
 
     private bool Begin(Node item)
     {
-        if (!_startScale.TryGetValue(item, out Vector3 scale)) return (item.Get<Animator>()?.Enabled = true) is true;
+        if (!_startScale.TryGetValue(item, out Vector3 scale)) return StartAnimator(item);
         Curve bounce = CurveRecord.GetPopupCurve(PopupType.Scale);
         item.LocalScale = scale / 2;
         Tween.To(0, 1, GrowSeconds, way => item.LocalScale = scale * bounce.Evaluate(way)).For(this).OnComplete(() => Restore(item));
+        return true;
+    }
+
+    // From its beginning: one that has played through would leave the item at no size.
+    private static bool StartAnimator(Node item)
+    {
+        if (item.Get<Animator>() is not { } animator) return false;
+        animator.Enabled = true;
+        animator.Replay();
         return true;
     }
 
