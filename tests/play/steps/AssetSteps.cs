@@ -29,14 +29,17 @@ public static class AssetSteps
     {
         Node branch = NodeSearch.Find(path) ?? throw new PlayFailure($"there is no {path}");
         List<Image> waiting = branch.AllBelow<Image>().FindAll(image => image.Node.Name == "Head");
+        HashSet<Texture> fetched = [];
         foreach (Image head in waiting.ToArray())
         {
             HeadImageDownload.Instance.GetImageFromUrl(Utils.GetCdnImageUrlByI18N(key, ""), dontCache: false, onDownload: null, texture =>
             {
                 head.Sprite = new Sprite(texture);
+                fetched.Add(texture);
                 waiting.Remove(head);
             });
         }
-        return play.Until(() => waiting.Count == 0, () => $"{waiting.Count} heads still wait");
+        play.Until(() => waiting.Count == 0, () => $"{waiting.Count} heads still wait");
+        return fetched.Count == 1 ? play : throw new PlayFailure($"the picture was loaded {fetched.Count} times");
     }
 }

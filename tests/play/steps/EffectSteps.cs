@@ -127,11 +127,11 @@ public static class EffectSteps
     [Step("wire-effect-helpers", "scales the fountains of Gallery/EffectHelpers, and sends its comet round")]
     private static void WireEffectHelpers(PlaySession play)
     {
-        Node page = NodeSearch.Find("Page")!;
-        page.Require<ParticleScaler>("Scaled/Small").ChangeScale(0.5f);
-        page.Require<ParticleScaler>("Scaled/Large").ChangeScale(1.4f);
+        var pieces = NodeSearch.Find("Page")!.Require<EffectObj>();
+        pieces.Ani0!.Require<ParticleScaler>().ChangeScale(0.5f);
+        pieces.Ani1!.Require<ParticleScaler>().ChangeScale(1.4f);
         Vector3[] eight = [.. Enumerable.Range(0, 900).Select(i => new Vector3(100 * float.SinPi(i / 36f), 70 * float.SinPi(i / 18f), 0))];
-        CoroutineProxy.Start(new MoveByRoadmap(page.Find("Road/Comet"), eight, isLocal: true));
+        CoroutineProxy.Start(new MoveByRoadmap(pieces.Ani2, eight, isLocal: true));
         play.Frames(1);
     }
 

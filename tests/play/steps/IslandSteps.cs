@@ -19,6 +19,9 @@ public static class IslandSteps
         () => Rig.Status.ToString() == status && !Rig.IsPlaying && !UINavigationPage.IsMoving,
         () => $"the view is {Rig.Status}{(Rig.IsPlaying ? " and changing" : "")}, not {status}", limit);
 
+    [Step("shake", "shakes the camera of the present view for so many seconds, and does not wait for it")]
+    private static void Shake(PlaySession play, float seconds) => CoroutineProxy.Start(Rig.Shake(seconds));
+
     [Step("expect-island", "the player's island N is in the scene; each of five slots is a level, 4d for a damaged one, r for a ruin or 0")]
     public static PlaySession ExpectIsland(this PlaySession play, int id, string slots) =>
         play.Until(() => OwnIsland() == $"{id} {slots}", () => $"the scene has island {OwnIsland()}, not {id} {slots}");

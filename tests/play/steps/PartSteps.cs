@@ -82,12 +82,13 @@ public static class PartSteps
         play.Frames(1);
     }
 
-    [Step("wire-shakers", "makes the buttons of Gallery/Shakers work")]
+    [Step("wire-shakers", "makes the buttons and the mail box of Gallery/Shakers work")]
     private static void WireShakers(PlaySession play)
     {
         Node page = NodeSearch.Find("Container")!;
         OnClick(page, "Again", _ => page.Find("Stage")!.Restart());
         page.Require<LongPressButton>("Hold").OnLongPress += () => page.Require<Text>("Hold/Label").Value = "Held!";
+        page.Find("Stage")!.Add<MailBox>();
         play.Frames(1);
     }
 
@@ -112,12 +113,17 @@ public static class PartSteps
         play.Frames(1);
     }
 
-    [Step("wire-behaviours", "a tap on the chest of Gallery/Behaviours shows its prize")]
+    [Step("wire-behaviours", "a tap on the chest of Gallery/Behaviours shows its prize, and its ball flies")]
     private static void WireBehaviours(PlaySession play)
     {
         Node chest = NodeSearch.Find("Chest")!;
-        chest.Require<RaycastHelper>().OnClick = () => chest.Find("../Prize")!.SetActive(true);
+        chest.Require<RaycastHelper>().OnClick = () => chest.Require<ObjectData>().data.ForEach(prize => prize.SetActive(true));
         play.Frames(1);
+
+        var ball = chest.Require<BallController>("../Throw/Ball");
+        List<Vector3> path = ball.line.Points;
+        for (int i = 0; i < path.Count; i++) path[i] = Bezier.GetPoint(Vector3.Zero, new(0.5f, 8, -2), new(3.4f, 1.2f, -3), i / (path.Count - 1f));
+        ball.Run(new MoveByRoadmap(ball.Node, [.. path], isLocal: true));
     }
 
     private static void OnClick(Node page, string path, Action<Node> action) => page.Require<Button>(path).Clicked += () => action(page.Find(path)!);
@@ -134,6 +140,29 @@ public static class PartSteps
         tick.Init(index, all);
         row.Require<Button>().ClearListeners();
         row.Require<Button>().Clicked += tick.ChangeSelect;
+    }
+
+    /// <summary>Gets a letter with each clip event from below, and shows its notice as an entry of the menu would.</summary>
+    private sealed class MailBox : Component, IAnimationEventReceiver
+    {
+        private readonly MenuFunctionNoticeInfo _notice = new(isShowNumNotice: false, noticeNum: 0, isShowSpecialNotice: false);
+        private int _letters;
+
+        public void AnimationEvent()
+        {
+            _notice.Setup(showNotice: true, $"{++_letters}", showSpecialNotice: _letters > 1);
+            Show();
+        }
+
+        protected override void Awake() => Show();
+
+        private void Show()
+        {
+            Node tile = Node.Find("Squashes/Gap")!;
+            tile.Find("Number")!.SetActive(_notice.isShowNumNotice);
+            tile.Require<Text>("Number/Num").Value = _notice.numNoticeString;
+            tile.Find("Special")!.SetActive(_notice.isShowSpecialNotice);
+        }
     }
 
     /// <summary>In the game the main controller does this.</summary>

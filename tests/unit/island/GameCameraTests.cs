@@ -113,4 +113,26 @@ public sealed class GameCameraTests : IDisposable
         _play.Seconds(0.6);
         Assert.Equal((field, place, false), (camera.FieldOfView, camera.Node.Position, Rig.IsShaking));
     }
+
+    [Fact]
+    public void A_shake_rolls_the_camera_about_its_own_line_of_sight_and_ends_by_itself()
+    {
+        Node camera = Rig.CameraComponent.Node;
+        camera.LocalEuler = new Vector3(30, 40, 0);
+        (Quaternion rest, Vector3 sight) = (camera.LocalRotation, camera.Forward);
+        var shaker = new Node("Shaker").Add<Shaker>(made => (made.eulerAnglesRange, made.duration) = (new Vector3(0, 0, 10), 0.5f));
+
+        shaker.Shake();
+        float widest = 0;
+        for (int frame = 0; frame < 20; frame++)
+        {
+            _play.Frames(1);
+            Assert.Equal(0, Vector3.Distance(sight, camera.Forward), 0.001f);
+            widest = Math.Max(widest, Math.Abs(Maths.DeltaAngle(0, camera.LocalEuler.Z)));
+        }
+
+        Assert.InRange(widest, 2, 10);
+        _play.Seconds(0.2);
+        Assert.Equal((rest, false), (camera.LocalRotation, shaker.Enabled));
+    }
 }

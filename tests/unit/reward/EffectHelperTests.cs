@@ -77,6 +77,23 @@ public sealed class EffectHelperTests : EffectTest
         Assert.Equal(0, Maths.DeltaAngle(-72, node.LocalEuler.Z), 4.1);
     }
 
+    [Theory]
+    [InlineData(-1, 4)]
+    [InlineData(3000, 3000)]
+    public void The_setters_of_order_and_speed_do_their_work_and_go(int queue, int order)
+    {
+        const string Clip = """<ClipPlayer clip="kit/bob"/>""";
+        Node node = Make($"""
+            <node name="Flat"><SpriteRenderer order="4"/><MaterialSetter renderQueue="{queue}"/>{Clip}</node>
+            <node name="Tail"><Trail order="4"/><MaterialSetter renderQueue="{queue}"/></node>
+            <node name="Off" active="false">{Clip}</node><AnimationSpeed speed="3"/>
+            """);
+        Pass(0.1);
+        Assert.Equal((order, order), (node.Require<SpriteRenderer>("Flat").Order, node.Require<Trail>("Tail").Order));
+        Assert.Equal((3, 1), (node.Require<ClipPlayer>("Flat").Speed, node.Require<ClipPlayer>("Off").Speed));
+        Assert.Equal((null, null), (node.GetBelow<MaterialSetter>(), node.Get<AnimationSpeed>()));
+    }
+
     [Fact]
     public void A_roadmap_runs_as_a_routine_a_point_a_frame()
     {
