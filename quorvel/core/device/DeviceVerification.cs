@@ -88,7 +88,7 @@ internal static class DeviceVerification
         try
         {
             s_logger.Verbose($"response length: {response.Body.Length}");
-            VerifyDeviceIDRsp reply = VerifyDeviceIDRsp.Parser.ParseFrom(response.Body);
+            VerifyDeviceIDRsp reply = WFProtoUtils.DecodeMessage(VerifyDeviceIDRsp.Parser, response.Body);
             s_logger.Debug($"Request Finished! received: {reply}");
             return reply.VerifyResult is DeviceVerifyResult.New or DeviceVerifyResult.Update ? reply.DeviceID : null;
         }

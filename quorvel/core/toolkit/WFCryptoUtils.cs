@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Google.Protobuf;
 
 namespace Quorvel;
 
@@ -15,9 +14,4 @@ public static class WFCryptoUtils
 
     /// <summary>A last digit without a partner is ignored.</summary>
     public static byte[] HexStringDecode(string text) => Convert.FromHexString(text.AsSpan(0, text.Length & ~1));
-}
-
-public static class WFProtoUtils
-{
-    public static byte[] EncodeMessage(IMessage message) => message.ToByteArray();
 }

@@ -116,7 +116,7 @@ internal sealed class NetStatSessionMgr
         }
 
         Logger.Verbose($"[RequestLogin] response length: {response.Body.Length}");
-        LoginRsp reply = LoginRsp.Parser.ParseFrom(response.Body);
+        LoginRsp reply = WFProtoUtils.DecodeMessage(LoginRsp.Parser, response.Body);
         Logger.Debug($"[RequestLogin] response decoded: {new LoginRsp(reply) { SessionID = "" }}");
         if (reply.Head is not { Code: 0 }) return;
 
@@ -141,7 +141,7 @@ internal sealed class NetStatSessionMgr
         Logger.Debug($"{response}");
         if (response is not { IsSuccess: true, Body.Length: > 0 }) return;
         Logger.Verbose($"[Pull] response length: {response.Body.Length}");
-        PullRsp reply = PullRsp.Parser.ParseFrom(response.Body);
+        PullRsp reply = WFProtoUtils.DecodeMessage(PullRsp.Parser, response.Body);
         Logger.Debug($"[Pull] response decoded: {reply}");
         if (reply.Head is { Code: 0 }) DetectTaskRunner.AddDetectTasks(reply.NetworkDetectTaskList);
     }

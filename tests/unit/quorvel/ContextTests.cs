@@ -1,3 +1,6 @@
+using System.Diagnostics;
+using System.Reflection;
+using System.Reflection.Emit;
 using Quorvel;
 
 namespace Tidewarden.UnitTests;
@@ -115,6 +118,43 @@ public sealed class ContextTests : LibraryTest
     }
 
     [Fact]
+    public void The_error_of_a_routine_that_keeps_its_owner_names_the_owner()
+    {
+        // No C# class can have a field of this name.
+        TypeBuilder builder = AssemblyBuilder.DefineDynamicAssembly(new AssemblyName("Owned"), AssemblyBuilderAccess.RunAndCollect)
+            .DefineDynamicModule("Owned").DefineType("Owned", TypeAttributes.Public, typeof(FailingSteps));
+        builder.DefineField("$this", typeof(object), FieldAttributes.Public);
+        var steps = (FailingSteps)Activator.CreateInstance(builder.CreateType())!;
+        steps.GetType().GetField("$this")!.SetValue(steps, this);
+
+        Boot();
+        var error = Assert.Throws<Exception>(() => Await(AsyncUtils.RunAsync<int>(async () => await steps)));
+        Assert.EndsWith($"{typeof(ContextTests).FullName}\n", error.Message);
+        Assert.IsType<FormatException>(error.InnerException);
+    }
+
+    [Fact]
+    public void A_routine_that_follows_a_task_ends_with_its_result_or_its_error()
+    {
+        var source = new TaskCompletionSource<string>();
+        using IEnumerator<string?> steps = source.Task.AsRoutine();
+        Assert.True(steps.MoveNext() && steps.MoveNext() && steps.Current is null);
+        source.SetResult("done");
+        Assert.Equal((true, "done", false), (steps.MoveNext(), steps.Current, steps.MoveNext()));
+        Assert.Throws<IOException>(() => Task.FromException(new IOException()).AsRoutine().MoveNext());
+    }
+
+    [Theory(Skip = "Needs a shell", SkipUnless = nameof(ProgramTests.OnLinux), SkipType = typeof(ProgramTests))]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Awaiting_a_process_gives_its_exit_code(bool hasEnded)
+    {
+        using Process shell = Process.Start("sh", ["-c", hasEnded ? "exit 3" : "sleep 0.1; exit 3"]);
+        if (hasEnded) await shell.WaitForExitAsync(TestContext.Current.CancellationToken);
+        Assert.Equal(3, await shell);
+    }
+
+    [Fact]
     public void A_failure_that_nobody_awaits_is_one_line_and_a_cancelled_wait_is_none()
     {
         Boot();
@@ -172,6 +212,16 @@ public sealed class ContextTests : LibraryTest
         World.Step();
         Assert.Equal(2, waits.Count(wait => wait.IsCompletedSuccessfully));
         Assert.Equal(["ViaCarrierData"], Calls);
+    }
+
+    public class FailingSteps : IEnumerator<int>
+    {
+        public int Current => 0;
+        object IEnumerator.Current => 0;
+
+        public bool MoveNext() => throw new FormatException();
+        public void Reset() { }
+        public void Dispose() { }
     }
 
     private abstract class Noting : WFPlugin

@@ -34,6 +34,7 @@ public abstract class LibraryTest : WorldTest
     protected long ServiceSeq { get; set; }
     protected Dictionary<string, string[]> Names { get; } = [];
     protected IAndroidRuntime? Android { get; set; }
+    protected bool HasConfig { get; set; } = true;
     protected string Storage => Path.Combine(_folder.FullName, "quorvel", "netstat");
     protected string Out => Path.Combine(Storage, "out");
     protected string[] Files => [.. Directory.GetFiles(Storage).Select(file => Path.GetFileName(file)).Order(StringComparer.Ordinal)];
@@ -134,6 +135,8 @@ public abstract class LibraryTest : WorldTest
     private sealed class TestHost(LibraryTest test) : QuorvelHost
     {
         public override IAndroidRuntime? Android => test.Android;
+
+        public override QuorvelCoreConfig? LoadConfig(string name) => test.HasConfig ? base.LoadConfig(name) : null;
 
         public override Task<IPAddress[]> Resolve(string hostName) => test.Names.TryGetValue(hostName, out string[]? addresses)
             ? Task.FromResult(Array.ConvertAll(addresses, IPAddress.Parse))

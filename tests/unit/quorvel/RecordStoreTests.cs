@@ -51,6 +51,15 @@ public sealed class RecordStoreTests : LibraryTest
     }
 
     [Fact]
+    public void While_the_service_is_away_only_the_oldest_reports_are_kept()
+    {
+        Limits.FileSizeLimit = 1 << 20;
+        Launch();
+        Report([.. Enumerable.Range(1, NetStatInfoWriter.MostQueued + 5)]);
+        Assert.Equal(Enumerable.Range(1, NetStatInfoWriter.MostQueued), Written<NetworkEvent>().Select(evt => (int)evt.FileSize));
+    }
+
+    [Fact]
     public void A_files_age_is_counted_across_restarts()
     {
         Limits.UploadPeriodLimit = 100_000;

@@ -43,6 +43,28 @@ public sealed class ServiceSessionTests : LibraryTest
     }
 
     [Fact]
+    public void A_reply_with_a_text_that_is_no_UTF8_still_counts()
+    {
+        WebAnswer reply = Answer(new LoginRsp { Head = new() { Msg = "#" }, UploadSeq = 300, Cfg = new(), SessionID = "a#b" });
+        reply.Body.AsSpan().Replace((byte)'#', (byte)0xFF);
+        Plan("/login", reply);
+        Run();
+        Assert.Equal(("a\uFFFDb", 300), (PullReq.Parser.ParseFrom(Requests("/pull")[0].Body).SessionID, Manager.uploadedMaxSeq));
+        Assert.ThrowsAny<IOException>(() => WFProtoUtils.DecodeMessage(LoginRsp.Parser, reply.Body[..^1]));
+    }
+
+    [Fact]
+    public void Without_a_configuration_it_says_so_once_and_logs_in_with_the_built_in_one()
+    {
+        HasConfig = false;
+        Plan("/login", new WebAnswer(500));
+        Run();
+        Assert.Null(Await(AsyncUtils.RunAsync(QuorvelCoreConfig.LoadAsync)));
+        Assert.Equal(["quorvel", "quorvel"], Requests("/login").Select(request => LoginReq.Parser.ParseFrom(request.Body).AppID));
+        Assert.Contains("QuorvelCoreConfig not found!", Assert.Single(Lines));
+    }
+
+    [Fact]
     public void Limits_count_only_when_positive()
     {
         (Limits.FileSizeLimit, Limits.PullInterval, Limits.StatisticsInterval) = (0, -5, 7000);

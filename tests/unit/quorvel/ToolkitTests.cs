@@ -69,6 +69,16 @@ public sealed class ToolkitTests : LibraryTest
         SteppedClock.Advance(0.01);
         Assert.Equal(10, watch.Stop().GetLastTaskTimeMillis());
         Assert.Equal($"StopWatch 'w': running time (millis) = 40; [a] took 30  = {0.75:P2}; [b] took 10  = {0.25:P2}", watch.ToString());
+        Assert.EndsWith($"Task name\n{new string('-', 41)}\n  30  {0.75:P2}  a\n  10  {0.25:P2}  b\n", watch.PrettyPrint());
+        watch.SetKeepTaskList(false);
+        Assert.Throws<ApplicationException>(watch.GetTaskInfo);
+    }
+
+    [Fact]
+    public void The_short_digest_is_the_middle_of_the_long_one_and_knows_only_ASCII()
+    {
+        Assert.Equal("8f00b204e9800998", WFCryptoUtils.MD5EncodeString16(""));
+        Assert.Equal(WFCryptoUtils.MD5EncodeString32("?"), WFCryptoUtils.MD5EncodeString32("é"));
     }
 
     [Fact]
