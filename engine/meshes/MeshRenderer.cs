@@ -36,6 +36,9 @@ public class MeshRenderer : Renderer
 
     protected override bool IsSolid => Tint.A >= 1;
 
+    // For a copy of the node, and after the shared one, which would take it away again.
+    [Bound] private Material? OwnMaterial { get => _own; set => _own = value?.Copy(); }
+
     private Material Drawn => _own ?? _shared;
 
     private Color Tint => Color * Drawn.GetColor(Material.Tint) * Color.White.WithAlpha(Drawn.GetFloat(Material.Alpha, 1));

@@ -1,7 +1,10 @@
 namespace Tidewarden.Engine;
 
-public sealed record DropdownOption(string Text, Sprite? Picture = null)
+/// <summary>In a template a text, or an element with "text" and "picture".</summary>
+public sealed record DropdownOption([property: Bound] string Text, [property: Bound] Sprite? Picture = null)
 {
+    private DropdownOption() : this("") { }
+
     public static DropdownOption Parse(string text) => new(text);
 }
 

@@ -106,7 +106,8 @@ public sealed class PlaySession : IDisposable
     }
 
     /// <summary>Runs one more frame and returns it; null without a window.</summary>
-    public Pixels? Snapshot()
+    /// <param name="area">In points; the whole screen by default.</param>
+    public Pixels? Snapshot(Box? area = null)
     {
         Pixels? pixels = null;
         Routines.RunKept(Read());
@@ -116,7 +117,7 @@ public sealed class PlaySession : IDisposable
         IEnumerator Read()
         {
             yield return Wait.EndOfFrame;
-            pixels = Screen.Read();
+            pixels = Screen.Read(area);
         }
     }
 

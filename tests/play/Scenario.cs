@@ -26,7 +26,7 @@ public sealed class Scenario(string name, string[] lines)
             try
             {
                 string rest = line, word = NextWord(ref rest);
-                if (word == "repeat") repeats.Push((at, int.Parse(rest, CultureInfo.InvariantCulture)));
+                if (word == "repeat") repeats.Push((at, Rounds(rest)));
                 else if (word == "end" && repeats.Pop() is var (start, left) && left > 1) repeats.Push((at = start, left - 1));
                 else if (word is not ("" or "end" or ['#', ..])) Perform(play, word, rest);
                 play.FailOnErrors();
@@ -36,7 +36,12 @@ public sealed class Scenario(string name, string[] lines)
                 throw new PlayFailure($"{name}({at + 1}): {line}\n  {(error is PlayFailure ? error.Message : error)}");
             }
         }
+
+        if (repeats.TryPop(out var open)) throw new PlayFailure($"{name}({open.Line + 1}): this repeat has no end");
     }
+
+    private static int Rounds(string text) =>
+        int.TryParse(text, CultureInfo.InvariantCulture, out int rounds) && rounds > 0 ? rounds : throw new PlayFailure("it takes a number above 0");
 
     private static void Perform(PlaySession play, string word, string rest)
     {

@@ -11,8 +11,8 @@ public static class FrameBench
     public static void Run()
     {
         if (!OpenWindow()) return;
-        Measure("gallery of the kit", play => play.Show("Gallery/Controls"));
-        Measure("gallery of cameras", play => play.Show("Gallery/Stage").ShowIsland(1));
+        foreach (string page in (string[])["Cameras", "Kit", "Widgets", "Texts", "Motion"])
+            Measure($"gallery, {page}", play => play.Show("Gallery/Engine").ShowIsland(1).Click($"Subjects/{page}"));
         Measure("build page", play => play.StartClient().SignIn().Swipe(560, 620, -480, 0));
         MakeWindow();
     }

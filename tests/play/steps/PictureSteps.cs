@@ -36,10 +36,32 @@ public static class PictureSteps
     public static PlaySession ExpectColor(this PlaySession play, float x, float y, string color)
     {
         if (play.Snapshot() is not { } pixels) return play;
-        Span<byte> pixel = pixels.Row((int)((Screen.Height - y) * Screen.PixelsPerPoint))[((int)(x * Screen.PixelsPerPoint) * 4)..];
+        Span<byte> pixel = PixelAt(pixels, new Vector2(x, y) / Screen.Size);
         Color seen = Color.Bytes(pixel[0], pixel[1], pixel[2]), wanted = Color.Parse(color);
         bool near = new Vector3(seen.R - wanted.R, seen.G - wanted.G, seen.B - wanted.B).Length() < 0.05f;
         return near ? play : throw new PlayFailure($"it is #{Convert.ToHexString(pixel[..3])}");
+    }
+
+    [Step("expect-photograph", "the node's rectangle, or its camera's picture, read back as JPEG looks as on the screen; passes without a window")]
+    private static void ExpectPhotograph(PlaySession play, string path)
+    {
+        const int Samples = 24;
+        Node node = NodeSearch.Find(path) ?? throw new PlayFailure("there is no such node");
+        var area = new Box(node.ScreenCenter - node.Rect!.Size / 2, node.Rect.Size);
+        if (play.Snapshot() is not { } screen) return;
+        Pixels read = (node.Get<CameraPicture>()?.Camera.Target?.ReadPixels() ?? play.Snapshot(area))!;
+        Pixels photograph = Pixels.Decode(read.ToJpeg()) ?? throw new PlayFailure("the JPEG cannot be read");
+
+        // Only where the picture is opaque: elsewhere the screen shows what lies behind it.
+        float[] differences =
+        [
+            .. from index in Enumerable.Range(0, Samples * Samples)
+               let share = new Vector2(index % Samples + 0.5f, index / Samples + 0.5f) / Samples
+               where ColorAt(read, share).W == 1
+               select Vector4.Distance(ColorAt(photograph, share), ColorAt(screen, (area.Min + share * area.Size) / Screen.Size)),
+        ];
+        if (differences.Length == 0) throw new PlayFailure("the picture is empty");
+        if (differences.Average() > 0.15f) throw new PlayFailure($"they differ by {differences.Average():0.00}");
     }
 
     [Step("switch", "switches the child of a node on or off")]
@@ -61,6 +83,16 @@ public static class PictureSteps
     {
         foreach (Node root in path == "" ? World.Roots : NodeSearch.Matches(path))
             Console.WriteLine(string.Join('\n', NodeSearch.Describe(root)));
+    }
+
+    /// <param name="share">From the lower left corner, 0 to 1.</param>
+    private static Span<byte> PixelAt(Pixels pixels, Vector2 share) =>
+        pixels.Row((int)((1 - share.Y) * pixels.Height)).Slice((int)(share.X * pixels.Width) * 4, 4);
+
+    private static Vector4 ColorAt(Pixels pixels, Vector2 share)
+    {
+        Span<byte> pixel = PixelAt(pixels, share);
+        return new Vector4(pixel[0], pixel[1], pixel[2], pixel[3]) / 255;
     }
 
     private static void OpenContent(PlaySession play)

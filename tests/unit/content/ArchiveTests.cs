@@ -49,6 +49,34 @@ public sealed class ArchiveTests : WorldTest
         Assert.NotEmpty(load.Error!);
     }
 
+    [Fact]
+    public void Damaged_at_any_byte_it_never_throws_and_never_gives_a_changed_asset()
+    {
+        byte[] whole = File.ReadAllBytes(_content.PackedPath("assets/kit"));
+        for (int at = 0; at < whole.Length; at++)
+        {
+            foreach (byte bits in (byte[])[1, 0x80])
+            {
+                byte[] bytes = [.. whole];
+                bytes[at] ^= bits;
+                Archive? archive = Archive.Read(bytes);
+                if (archive?.Load<Template>("knob") is { } knob) Assert.Equal("brass", knob.Instantiate().Tag);
+                archive?.Unload(assetsToo: true);
+            }
+        }
+    }
+
+    [Fact]
+    public void One_from_an_address_is_unpacked_outside_the_frame()
+    {
+        using WebRequest request = WebRequest.Get("file://" + _content.PackedPath("assets/kit")).Send();
+        StepUntil(() => request.IsDone);
+        ArchiveLoad load = Archive.ReadAsync(request.Bytes);
+        Assert.Null(load.Archive);
+        World.Step();
+        Assert.NotNull(load.Archive?.Load<Template>("knob"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

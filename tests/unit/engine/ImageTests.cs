@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Tidewarden.UnitTests;
 
 public sealed class ImageTests : WorldTest
@@ -29,5 +31,19 @@ public sealed class ImageTests : WorldTest
         Assert.Null(Texture.Decode(file[..(file.Length / 2)]));
         Assert.Null(Texture.Decode("<html>"u8.ToArray()));
         Assert.Null(Texture.Decode([]));
+    }
+
+    [Theory]
+    [InlineData(SKEncodedImageFormat.Png)]
+    [InlineData(SKEncodedImageFormat.Jpeg)]
+    [InlineData(SKEncodedImageFormat.Webp)]
+    public void Every_format_of_a_download_keeps_its_size_and_its_colours(SKEncodedImageFormat format)
+    {
+        using var bitmap = new SKBitmap(24, 16);
+        bitmap.Erase(new SKColor(200, 100, 30));
+        using SKData file = bitmap.Encode(format, 95);
+        Texture texture = Texture.Decode(file.ToArray())!;
+        Assert.Equal(new Vector2(24, 16), new Sprite(texture).Size);
+        Assert.All(texture.ReadPixels()!.Bytes.Zip([200, 100, 30, 255]), pair => Assert.InRange(pair.First - pair.Second, -4, 4));
     }
 }

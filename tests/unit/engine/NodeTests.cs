@@ -123,6 +123,62 @@ public sealed class NodeTests : WorldTest
     }
 
     [Fact]
+    public void A_frame_keeps_its_order()
+    {
+        Node node = new Node("Node", new Node("Canvas").Add<Canvas>().Node).Add<Cover>().Node;
+        Probe probe = node.Add<Probe>();
+        List<string> steps = probe.Steps;
+        node.Add<PointerListener>().Down += _ => steps.Add("pointer");
+        probe.Run(Note(Wait.EndOfFrame, "end-of-frame"));
+        probe.Run(Note(null, "routine"));
+        probe.Run(Note(Wait.FixedStep, "fixed"));
+        Tween.After(0, () => steps.Add("tween"));
+        probe.After(0, () => steps.Add("timed"));
+        node.Destroy();
+        Input.FeedPointer(Screen.Size / 2, held: true);
+
+        World.Step();
+        Assert.Equal("awake enable pointer fixed start update timed tween routine late end-of-frame disable destroy", string.Join(' ', steps));
+
+        IEnumerator Note(Wait? wait, string step)
+        {
+            yield return wait;
+            steps.Add(step);
+        }
+    }
+
+    [Fact]
+    public void Searches_and_changes_of_a_branch_reach_what_is_switched_off()
+    {
+        var root = new Node("Root");
+        Node hidden = new("Hidden", root, active: false), shown = new("Shown", root);
+        Probe deep = new Node("Deep", hidden).Add<Probe>(), later = shown.Add<Probe>();
+        Assert.Same(deep, root.GetBelow<Probe>());
+        Assert.Same(deep.Node, shown.Find("../Hidden/Deep"));
+        Assert.Null(root.Find("Deep") ?? World.Find("Root/Hidden"));
+
+        shown.SetAsFirstSibling();
+        root.SetBranchLayer(3);
+        root.SetBranchTag("crew");
+        Assert.Same(later, root.GetBelow<Probe>());
+        Assert.Equal((3, "crew", true, false, true), (deep.Node.Layer, deep.Node.Tag, deep.Node.Active, deep.Node.ActiveInTree, deep.Enabled));
+    }
+
+    [Fact]
+    public void A_pool_hands_a_node_out_once_and_never_a_destroyed_one()
+    {
+        var pool = new NodePool(new Node("Sample", active: false));
+        Node kept = pool.Take(null), lost = pool.Take(null), parent = new("Parent");
+        foreach (Node node in (Node[])[kept, kept, lost]) pool.GiveBack(node);
+        Assert.False(kept.Active);
+        lost.DestroyNow();
+
+        Assert.Same(kept, pool.Take(parent));
+        Assert.True(kept.ActiveInTree && kept.Parent == parent);
+        Assert.DoesNotContain(pool.Take(parent), (Node[])[kept, lost]);
+    }
+
+    [Fact]
     public void Losing_the_focus_is_no_pause()
     {
         Probe probe = new Node("Node").Add<Probe>();

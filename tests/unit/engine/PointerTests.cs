@@ -50,6 +50,7 @@ public sealed class PointerTests : WorldTest
     [InlineData("clear", "Top")]
     [InlineData("group", "Bottom")]
     [InlineData("hole", "Bottom")]
+    [InlineData("filter", "Bottom")]
     [InlineData("canvas off", "Bottom")]
     [InlineData("own order", "Bottom")]
     [InlineData("turned over", "Top")]
@@ -62,6 +63,7 @@ public sealed class PointerTests : WorldTest
         if (change == "clear") holder.Add<CanvasGroup>().Alpha = 0;
         if (change == "group") holder.Add<CanvasGroup>().CatchesPointer = false;
         if (change == "hole") holder.Add<Mask>(mask => (mask.Ellipse, mask.Inverted) = (true, true));
+        if (change == "filter") holder.Add<LeftHalfOnly>();
         if (change == "canvas off") holder.Add<Canvas>().Enabled = false;
         if (change == "own order") holder.Add<Canvas>(canvas => (canvas.OwnOrder, canvas.Order) = (true, -1));
         if (change == "turned over") holder.LocalScale = new Vector3(-1, 1, 0);
@@ -89,6 +91,37 @@ public sealed class PointerTests : WorldTest
         Assert.Same(square, PointerCast.TopMost(new Vector2(400, 700))?.Node);
     }
 
+    [Fact]
+    public void Nothing_hovers_unless_the_button_is_held_and_a_listener_may_leave_during_its_event()
+    {
+        Node button = Square("Button", _canvas);
+        Listen(button);
+        Input.FeedPointer(Middle, false);
+        World.Step();
+        Assert.Empty(_events);
+
+        PointerListener once = button.Add<PointerListener>();
+        once.Entered += _ => once.DestroyNow();
+        button.Add<PointerListener>().Entered += _ => _events.Add("last");
+        Swipe(Vector2.One, Middle);
+        Assert.Equal(["enter", "last", "exit"], _events);
+    }
+
+    [Fact]
+    public void The_deeper_camera_has_the_pointer_inside_its_viewport_and_for_its_layers_only()
+    {
+        Vector2 left = Middle - Vector2.UnitX, right = Middle + Vector2.UnitX;
+        Camera top = new Node("Top").Add<Camera>(camera => (camera.Depth, camera.Viewport) = (1, new Box(0.5f, 0, 0.5f, 1)));
+        Camera below = new Node("Below").Add<Camera>();
+        (top.Mask, below.Mask) = (LayerMask.Of("Top"), LayerMask.Of("Default"));
+        new Node("Crate") { Position = new(0, 0, 5) }.Add<PointerBox>();
+        new Node("Wall") { Position = new(0, 0, 50), Layer = Layers.Of("Top") }.Add<PointerBox>().Size = new Vector3(200, 200, 1);
+
+        Assert.Equal(("Crate", "Wall"), (PointerCast.TopMost(left)?.Node.Name, PointerCast.TopMost(right)?.Node.Name));
+        top.Enabled = false;
+        Assert.Same(below, PointerCast.TopMost(right)?.Camera);
+    }
+
     private static Node Square(string name, Node parent) => new Node(name, parent).Add<Image>().Node;
 
     private static void Swipe(params Vector2[] places)
@@ -111,6 +144,11 @@ public sealed class PointerTests : WorldTest
         listener.Clicked += _ => _events.Add("click");
         listener.Entered += _ => _events.Add("enter");
         listener.Exited += _ => _events.Add("exit");
+    }
+
+    private sealed class LeftHalfOnly : Component, IPointerFilter
+    {
+        public bool Catches(Vector2 screen, Camera? camera) => screen.X < Middle.X;
     }
 
     private sealed class Dragged : Component, IBeginDragHandler, IDragHandler, IEndDragHandler

@@ -85,6 +85,26 @@ public sealed class RoutineTests : WorldTest
     }
 
     [Fact]
+    public void A_hold_ends_with_what_it_waits_for_and_a_late_release_takes_nobody_elses()
+    {
+        var holds = new HoldCounter();
+        var node = new Node("Node");
+        Tween tween = Tween.After(9, () => { });
+        Hold forNode = holds.Take().WhileActive(node);
+        holds.Take().Until(tween);
+        World.Step();
+        Assert.Equal(2, holds.Count);
+
+        node.Destroy();
+        tween.Stop();
+        World.StepFrames(2);
+        Assert.False(holds.IsHeld);
+        using Hold other = holds.Take();
+        forNode.Dispose();
+        Assert.True(holds.IsHeld);
+    }
+
+    [Fact]
     public void Background_work_takes_one_frame_on_a_stepped_clock_and_keeps_its_error()
     {
         BackgroundWork<int> slow = Background.Run(() => { Thread.Sleep(30); return 7; });

@@ -113,6 +113,18 @@ public sealed class SoundTests : WorldTest
     }
 
     [Fact]
+    public void An_ogg_and_an_mp3_are_known_by_their_bytes()
+    {
+        AudioClip tone = AudioClip.FromBytes("named.wav", File.ReadAllBytes(Path.Combine(ContentFixture.Repository, "tests/unit/engine/tone.ogg")));
+        Assert.Equal(0.25f, tone.Length, 0.01f);
+        Assert.InRange(AllOf(tone.Samples).Max(), Half * 0.8, Half * 1.2);
+
+        byte[] silentFrame = [0xFF, 0xFB, 0x90, 0xC0, .. new byte[413]];
+        AudioClip silence = AudioClip.FromBytes("named.ogg", [.. Enumerable.Repeat(silentFrame, 20).SelectMany(frame => frame)]);
+        Assert.Equal(20 * 1152 / 44100f, silence.Length, 0.03f);
+    }
+
+    [Fact]
     public void Damaged_sounds_are_refused_when_loaded_and_not_while_they_play()
     {
         byte[][] damaged = [[], "no sound"u8.ToArray(), "OggS and no more"u8.ToArray(), "qoaf"u8.ToArray(), Chirp(2, 6000)[..^1]];

@@ -22,6 +22,23 @@ public sealed class TextTests : InterfaceTest
         TextStyles.Parse("Sheet", "<styles>\n<style name='a'/>\n<style name='b' like='c'/></styles>", _ => null)).Message);
 
     [Fact]
+    public void Every_character_has_four_corners_from_the_top_left_round_and_a_new_font_moves_them()
+    {
+        Text text = Label("style='body' value='&lt;b>W'");
+        List<Vector2> corners = [];
+        text.GetCorners(corners);
+        Assert.Equal(5 * 4, corners.Count);
+        Assert.Single(corners[..12].Distinct());
+        Box letter = Box.Between(corners[15], corners[13]);
+        Assert.True(letter.Width > 0 && letter.Height > 0);
+        Assert.Equal([new(letter.Left, letter.Top), letter.Max, new(letter.Right, letter.Bottom), letter.Min], corners[12..16],
+            (Vector2 wanted, Vector2 seen) => Vector2.Distance(wanted, seen) < 0.01f);
+
+        text.Font = Label("style='title'").Font;
+        Assert.NotEqual(letter.Width, text.CharacterBoxes[3].Width, 0.1f);
+    }
+
+    [Fact]
     public void All_outlines_lie_behind_all_letters()
     {
         Text text = Label("style='button' value='A &lt;color=#FF0000>B'");

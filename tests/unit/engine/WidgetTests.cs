@@ -144,4 +144,19 @@ public sealed class WidgetTests : InterfaceTest
         Assert.False(dropdown.IsOpen);
         Assert.Equal([2], told);
     }
+
+    [Fact]
+    public void A_dropdowns_pictures_show_in_its_rows_and_beside_the_choice()
+    {
+        var dropdown = Make("size='300 56'", """
+            <use kit="input/dropdown" pictures="true">
+              <Dropdown><options><option text="Coins" picture="icon/coin"/><option text="Nothing"/></options></Dropdown>
+            </use>
+            """).GetBelow<Dropdown>()!.Copy(Root);
+        dropdown.Open();
+        Assert.Equal("icon/coin", dropdown.Node.Require<Image>("OpenList/View/Content/0/Icon").Sprite?.Name);
+        Assert.Equal("icon/coin", dropdown.CaptionImage!.Sprite?.Name);
+        dropdown.Value = 1;
+        Assert.False(dropdown.CaptionImage.Enabled);
+    }
 }

@@ -47,6 +47,10 @@ public sealed class MeshTests : WorldTest
         Assert.Equal((Surface.Lit, 0.5f, Color.Black),
             (second.Material.Surface, second.Material.GetFloat(Material.Percent), second.Material.GetColor(Material.Tint)));
         Assert.Equal((1, Color.White), (first.Material.GetFloat(Material.Percent), first.Material.GetColor(Material.Tint)));
+
+        MeshRenderer copy = first.Copy(null);
+        first.Material.SetFloat(Material.Percent, 2);
+        Assert.Equal(1, copy.Material.GetFloat(Material.Percent));
     }
 
     [Fact]
