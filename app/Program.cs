@@ -55,7 +55,9 @@ internal static class Program
         GameClient.Start(options.ServerAddress ?? server!.Address);
         GameWindow.Run();
         Application.AnnounceQuit();
-        return 0;
+        if (Application.Failure is null) return 0;
+        Console.Error.WriteLine(Application.Failure);
+        return 1;
     }
 
     private static PosixSignalRegistration QuitOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, static context =>

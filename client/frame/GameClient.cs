@@ -14,6 +14,6 @@ public static class GameClient
     {
         ServerAddress = serverAddress;
         GameScenes.Define();
-        Scenes.Load(GameScenes.Start);
+        StartScene.QuitIfItFails(Scenes.Load(GameScenes.Start));
     }
 }

@@ -19,8 +19,14 @@ public static class Application
 
     public static bool QuitRequested { get; private set; }
 
+    /// <summary>The line to leave the player with; null when the program ends as it should.</summary>
+    public static string? Failure { get; private set; }
+
     /// <summary>Ends the program after this frame. May be called from any thread.</summary>
     public static void Quit() => QuitRequested = true;
+
+    /// <summary>Ends the program after this frame, because it cannot go on.</summary>
+    public static void Fail(string reason) => (Failure, QuitRequested) = (reason, true);
 
     public static void SetPaused(bool paused)
     {
@@ -44,7 +50,7 @@ public static class Application
         foreach (Action listener in Delegate.EnumerateInvocationList(Quitting)) Log.Guard(listener);
     }
 
-    internal static void Reset() => (IsPaused, HasFocus, QuitRequested, IsDevelopment) = (false, true, false, false);
+    internal static void Reset() => (IsPaused, HasFocus, QuitRequested, IsDevelopment, Failure) = (false, true, false, false, null);
 
     private static void TellComponents(ComponentStep step)
     {

@@ -16,6 +16,12 @@ public sealed class StartScene : Component
         archive.Load<Template>(nameof(StartScene))!.Instantiate();
     }
 
+    /// <summary>Before the login page there is nothing to show a dialog with, and the splash would stand for ever.</summary>
+    internal static void QuitIfItFails(Routine step) => step.Finally(() =>
+    {
+        if (step.Failed) Application.Fail("The game cannot start. Its files may be missing or damaged: try installing it again.");
+    });
+
     protected override void Awake()
     {
         Debug.EnableDebugLog(Utils.IsEditor || Application.IsDevelopment);
@@ -38,7 +44,7 @@ public sealed class StartScene : Component
 
         SetupDebugging(root);
         GameSettings.Instance.SetupCgi();
-        Run(StartLogin());
+        QuitIfItFails(Run(StartLogin()));
     }
 
     private static void CleanLastVersionCache()
@@ -91,7 +97,9 @@ public sealed class StartScene : Component
         }
 
         yield return preload;
+        if (Global.Assets.globalCanvasPrefab is null) throw new InvalidOperationException("The common assets have not loaded");
         yield return LoginMgr.Instance.ChangeToLoginScene(false);
+        if (LoginMgr.Instance.LoginUI is null) throw new InvalidOperationException("The login page has not opened");
         pageFiles.UnloadBundle();
         GameManager.Instance.TrackNewUserConversion("2_LoginSceneV2");
         InitMemory();

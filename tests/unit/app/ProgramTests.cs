@@ -40,6 +40,34 @@ public sealed class ProgramTests : IDisposable
         Assert.DoesNotContain("Exception", errors);
     }
 
+    [Theory(Skip = "Needs a display", SkipUnless = nameof(HasDisplay))]
+    [InlineData("Android")]
+    [InlineData("assets/start")]
+    [InlineData("assets/common")]
+    [InlineData("assets/login")]
+    public async Task With_a_damaged_archive_of_its_start_it_says_so_and_ends(string archive)
+    {
+        string real = typeof(AppOptions).Assembly.Location, name = Path.GetFileName(real), installed = Path.Combine(_data.FullName, "installed");
+        File.Copy(real, LinkAllBut(name, Path.GetDirectoryName(real)!, installed));
+        string damaged = Path.GetRelativePath(ContentFolders.Root, ContentFolders.PackedArchive(archive));
+        File.WriteAllText(LinkAllBut(damaged, ContentFolders.Root, Path.Combine(installed, "content")), "PK");
+
+        using Process program = Start(Environment.GetEnvironmentVariable("DISPLAY")!, Path.Combine(installed, name));
+        string errors = await EndOf(program);
+        Assert.Equal(1, program.ExitCode);
+        Assert.Contains("The game cannot start.", errors);
+    }
+
+    /// <summary>Makes a folder of links to what another holds, and returns the path of the one file that it leaves out.</summary>
+    private static string LinkAllBut(string file, string from, string to)
+    {
+        string[] names = file.Split('/', 2);
+        Directory.CreateDirectory(to);
+        foreach (FileSystemInfo entry in new DirectoryInfo(from).EnumerateFileSystemInfos().Where(entry => entry.Name != names[0]))
+            File.CreateSymbolicLink(Path.Combine(to, entry.Name), entry.FullName);
+        return names.Length == 1 ? Path.Combine(to, file) : LinkAllBut(names[1], Path.Combine(from, names[0]), Path.Combine(to, names[0]));
+    }
+
     private static async Task<string> EndOf(Process program)
     {
         using var patience = new CancellationTokenSource(TimeSpan.FromMinutes(1));
@@ -49,8 +77,8 @@ public sealed class ProgramTests : IDisposable
         return errors;
     }
 
-    private Process Start(string display) => Process.Start(
-        new ProcessStartInfo("dotnet", [typeof(AppOptions).Assembly.Location, "--port", "0", "--data", _data.FullName, "--control"])
+    private Process Start(string display, string? program = null) => Process.Start(
+        new ProcessStartInfo("dotnet", [program ?? typeof(AppOptions).Assembly.Location, "--port", "0", "--data", _data.FullName, "--control"])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
