@@ -9,6 +9,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
     private const string LowCoinsScene = "zhuanpan3";
 
     private int _charged;
+    private long _energyAfterCharge;
     private bool _isShowNoInternet;
 
     private static UserPropertyData Energy => Global.userData.Energy;
@@ -53,6 +54,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         try
         {
             wheel.wheelRotate.Play(RotateFinished);
+            _energyAfterCharge = Energy.Value;
             GuideMgr.Instance.InvokeEvent(GuideEvent.WheelRotating, true);
             EventCenter.Invoke(EventNames.ClickWheelButton);
             HTTPOperation request = HTTP.Submit(URLs.Wheel, new Form { ["type"] = 0, ["multiple"] = _charged });
@@ -118,6 +120,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
             case WheelItemType.Destiny: WheelDestinyMgr.Instance.Prepare(data); break;
             case WheelItemType.Shield: TakeShields(data); break;
             case WheelItemType.Money: TakeCoins(data); break;
+            case WheelItemType.Energy: Energy.SyncRealValue(result.LeftEnergy); break;
         }
 
         return true;
@@ -177,7 +180,10 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
     private IEnumerator EnergyRecover(int energy, int charged)
     {
         yield return Wait.Seconds(RefundSeconds);
-        Energy.Value = energy > 0 ? energy : Energy.Value + charged;
+
+        // A total that has come since the press, with a gift say, knows nothing of the charge: there is nothing to give back on top of it.
+        if (energy > 0) Energy.Value = energy;
+        else if (Energy.Value == _energyAfterCharge && !Energy.AwaitsValue) Energy.Value += charged;
         if (energy <= 0) yield return wheel.wheelEffect.ShowGainEnergyText(charged, 1);
     }
 }

@@ -57,6 +57,10 @@ public class UserPropertyData
 
     public int ValueInt => int.CreateSaturating(Value);
 
+    /// <summary>A newer value is known, and will be written when a reward has been shown.</summary>
+    public bool AwaitsValue =>
+        RewardTotals.IsOlderOneUnwritten(propertyKey, long.MaxValue) || RewardDataStageEventHandler.Instance.ParkedValueOf(propertyKey) is not null;
+
     public string ValueText => _valueShowFormat?.Invoke(Value) ?? Value.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Sets the real value only. False when the value was parked until the reward on the screen has ended.</summary>

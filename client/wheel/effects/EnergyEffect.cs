@@ -24,7 +24,7 @@ internal sealed class EnergyEffect
         AudioPlayer.Play("WheelWinSpins.mp3");
         yield return Wait.Seconds(ChargeSeconds + PourSeconds);
 
-        Global.userData.Energy.Value = result.LeftEnergy;
+        Global.userData.Energy.ResumeValueOnShow();
         _hide = runner.Run(Hide(_effectGO, (int)result.TargetItem.value));
     }
 

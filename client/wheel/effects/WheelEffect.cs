@@ -142,7 +142,7 @@ public sealed class WheelEffect : Component
     {
         _changeShieldToEnergyCoroutine?.Stop();
         _shieldEffect.ShowSurplus();
-        Global.userData.Energy.Value = Global.userData.Energy.ValueInt;
+        Global.userData.Energy.ResumeValueOnShow();
         yield return Wait.Seconds(0.2f);
         yield return _changeShieldToEnergyCoroutine = Run(ShowGainEnergyText(count, 1));
         ShortCutManager.CheckEnergy();
