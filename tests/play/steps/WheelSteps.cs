@@ -41,7 +41,7 @@ public static class WheelSteps
             NodeSearch.Matches("UI_Main/Held").Count(slot => slot.Require<Image>().Enabled));
     }
 
-    private static string Holders()
+    public static string Holders()
     {
         GameStateMgr states = GameStateMgr.Instance;
         GameState[] locks = [states.ContentEnabled, states.WheelButonEnabled, states.UIMainVisible];

@@ -1,0 +1,229 @@
+using System.Text.RegularExpressions;
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>
+/// Plays without a plan, while the server and the network do what they like, and then checks that the game is whole. Every move is a line
+/// of a scenario, so a failed game is left behind as a file that can be played again and cut down.
+/// </summary>
+public sealed partial class RandomPlayer(PlaySession play, int seed)
+{
+    private const int MovesBetweenChecks = 25;
+    private const int TriesToCalmDown = 120;
+
+    /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
+    private static readonly string[] ErrorsOfFaults = ["] Retry: url=", "] Error: url=", $"ErrorCode:{(int)pb.ZALT_ERR.EInternal}", ", ret: "];
+
+    private static readonly string[] Faults = ["drop 1", "drop 2", "lose 1", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", "refuse 1"];
+    private static readonly string[] Prizes = ["money 5000", "tili 7", "diamond 3 money 900 tili 2", "chestBox-3 1", "wishBall 2"];
+    private static readonly string[] Deeds =
+    [
+        "next-spin shield", "next-spin shield shield shield shield", "next-spin tili", "next-spin steal", "next-spin fire",
+        "system-reward money 500", "owe hardwork", "owe welcome", "live 5",
+    ];
+
+    /// <summary>A queue that is stuck shows only when something joins it.</summary>
+    private static readonly string[] Probes =
+        ["key escape", "click UI_Quit/Continue", "reward money 1", "claim", "send BeenWanted", "click UI_Inform/Confirm"];
+
+    /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
+    private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue"];
+
+    private readonly Chance _chance = new(new Random(seed));
+    private readonly List<string> _moves = [];
+    private string? _complaint;
+    private int _attacksLeft = 4; // each needs an intact building
+
+    private static bool IsPlaying => Global.gameStatus == GameStatus.Playing && NodeSearch.Find("LoginFarewell") is null;
+
+    [Step("play-at-random", "a new player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted")]
+    public static void Play(PlaySession play, int seed, int moves) => new RandomPlayer(play, seed).Play(moves);
+
+    /// <summary>Where a press would reach something that answers it.</summary>
+    private static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
+        node.Components.Any(component => component is IPointerClickHandler or IPointerDownHandler && component.IsRunning)
+        && PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node)))];
+
+    [GeneratedRegex(@"^[A-Za-z]\w*(\.[A-Za-z_]\w*)+$|\{\d+\}")]
+    private static partial Regex RawText();
+
+    private void Play(int moves)
+    {
+        Log.Written += Overhear;
+        try
+        {
+            foreach (string error in ErrorsOfFaults) Do($"allow-error {error}");
+            if (_chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
+            if (_chance.Value < 0.4f) Do($"server set tili {_chance.Pick([2, 9, 400])}");
+            Do("sign-in");
+            List<Action> habits = ChooseHabits();
+            int longestPause = _chance.Pick([8, 45, 150]);
+            for (int move = 1; move <= moves; move++)
+            {
+                _chance.Pick(habits)();
+                if (_chance.Value < 0.6f) Do($"frames {_chance.Range(1, longestPause)}");
+                if (move % MovesBetweenChecks == 0 || move == moves) Check();
+            }
+        }
+        catch (PlayFailure failure)
+        {
+            string file = Path.Combine(Directory.CreateDirectory(play.PictureFolder).FullName, $"random-{seed}.play");
+            File.WriteAllLines(file, _moves);
+            throw new PlayFailure($"{failure.Message}\n  the game so far is {file}");
+        }
+        finally
+        {
+            Log.Written -= Overhear;
+        }
+    }
+
+    /// <summary>Each game leaves some kinds of moves out and overdoes others: rare meetings become common in one game or another.</summary>
+    private List<Action> ChooseHabits()
+    {
+        (int Weight, Action Move)[] moves =
+        [
+            (10, () => Tap(Pressable())),
+            (5, () => Tap([.. NodeSearch.Matches("WheelButton")])),
+            (2, Hold),
+            (1, () => Do($"click-at {_chance.Range(0, 640)} {_chance.Range(0, 1138)}")),
+            (2, Swipe),
+            (2, () => Do("key escape")),
+            (1, () => Do($"minimise {_chance.Pick([1, 40, 700, 90_000])}")),
+            (2, PlanFault),
+            (3, InGame(SendPush)),
+            (1, InGame(() => Do($"reward {_chance.Pick(Prizes)}"))),
+            (2, InGame(() => Do($"server {_chance.Pick(Deeds)}"))),
+            (1, InGame(HangUp)),
+            (1, InGame(BeginAnew)),
+        ];
+        return [moves[0].Move, .. moves.SelectMany(move => Enumerable.Repeat(move.Move, move.Weight * _chance.Pick([0, 1, 1, 4])))];
+
+        Action InGame(Action move) => () => (IsPlaying ? move : Leave)();
+    }
+
+    private void Tap(List<Node> nodes)
+    {
+        if (nodes.Count == 0) return;
+        Node node = _chance.Pick(nodes);
+        _moves.Add($"# {node.Path}");
+        string place = $"{node.ScreenCenter.X:0} {node.ScreenCenter.Y:0}";
+        for (int taps = _chance.Pick([1, 1, 1, 2, 3]); taps > 0; taps--) Do($"click-at {place}");
+        if (NodeSearch.Find("AccountDialog") is not null && node.Name == "NameField") Do($"type {_chance.Pick(["Ada", "Bo <b>"])}");
+    }
+
+    private void Hold()
+    {
+        if (NodeSearch.Find("WheelButton") is { } button)
+            Do($"swipe {button.ScreenCenter.X:0} {button.ScreenCenter.Y:0} 0 0 {_chance.Pick(["0.5", "1.3", "4"])}");
+    }
+
+    private void Swipe() => Do($"swipe {_chance.Range(40, 600)} {_chance.Range(40, 1100)} "
+        + $"{_chance.Pick([-400, -120, 0, 120, 400])} {_chance.Pick([-300, 0, 0, 300])} {_chance.Pick(["0.1", "0.4"])}");
+
+    // One at a time: an answer that is lost twice leaves the client behind the server until the next total, and nothing can help that.
+    private void PlanFault()
+    {
+        Do("server mend");
+        Do($"server {_chance.Pick(Faults)}");
+    }
+
+    private void SendPush()
+    {
+        if (WebSocketClient.Current?.IsOpen != true) return;
+        string push = _chance.Pick(play.Server.Control.Run("send list").Split('\n'));
+        if (_chance.Value < 0.3f) push = _chance.Pick(["UserSteal", "UserAttack defense", "UserAttack damage", "AddAsset gift"]);
+        if (push.StartsWith("UserAttack", StringComparison.Ordinal))
+        {
+            // The command would give or take shields, unseen by the client, to make the attack end as asked.
+            bool isFit = push.EndsWith("defense", StringComparison.Ordinal) == (play.Server.Control.Run("get shield") != "0");
+            if (!isFit || Global.islandData.islandId == 1 || _attacksLeft-- <= 0) return;
+        }
+        Do($"send {push}");
+    }
+
+    private void BeginAnew()
+    {
+        Do("server mend");
+        Do(_chance.Pick(["log-out", "log-out", "start"]));
+    }
+
+    private void HangUp()
+    {
+        if (WebSocketClient.Current?.IsOpen != true) return;
+        Do("expect-online");
+        Do("server hang-up");
+        Do("expect-offline");
+    }
+
+    /// <summary>One press towards the wheel, by somebody who has had enough.</summary>
+    private void Leave()
+    {
+        List<Node> nodes = Pressable();
+        List<Node> waysOut = [.. WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).Take(1)];
+        if (waysOut.Count > 0 && _chance.Value < 0.8f) Tap(waysOut);
+        else if (!IsPlaying || !GameStateMgr.Instance.UnderPopupEnabled.Value) Tap(nodes);
+        else if (!NavigationMgr.Instance.IsOnWheelPage) Tap([UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)!.Node]);
+        else if (WheelButtonMgr.Instance.CurrentState == WheelButtonState.AutoPlay) Do("click-at 320 600");
+    }
+
+    private void Check()
+    {
+        Do("server mend");
+        CalmDown();
+        Do("expect-view Wheel");
+        Do("expect-ledger");
+        Do("expect-counters");
+
+        foreach (string probe in Probes) Do(probe);
+        CalmDown();
+        if (Global.userData.Energy.Value < BetData.Multiple) return;
+        Do("click WheelButton");
+        if (!Wheel.Instance!.IsPlaying) Do("frames 3");
+        if (!Wheel.Instance.IsPlaying) throw new PlayFailure("the spin button does nothing");
+        CalmDown();
+        Do("expect-ledger");
+    }
+
+    private void CalmDown()
+    {
+        for (int tries = 0, calm = 0; calm < 4; tries++)
+        {
+            string unrest = Unrest();
+            calm = unrest == "" ? calm + 1 : 0;
+            if (unrest != "" && tries >= TriesToCalmDown) throw new PlayFailure($"the game does not come to rest: {unrest}");
+            if (unrest != "") Leave();
+            Do("wait 1");
+        }
+    }
+
+    private static string Unrest() =>
+        !IsPlaying ? "nobody is signed in"
+        : !PointerDispatch.Enabled ? $"input is held by {GameStateMgr.Instance.InputEnabled.GetChangedChannels()}"
+        : !GameStateMgr.Instance.UnderPopupEnabled.Value ? $"{UIManager.Instance.CurrentWinId} is in front"
+        : (NodeSearch.Find("UI_Inform") ?? NodeSearch.Find("AccountDialog")) is { } dialog ? $"{dialog.Name} stands"
+        : !NavigationMgr.Instance.IsOnWheelPage || UINavigationPage.IsMoving ? "the wheel's page is not shown"
+        : WheelButtonMgr.Instance.CurrentState != WheelButtonState.FingerUp ? $"the button is {WheelButtonMgr.Instance.CurrentState}"
+        : WheelSteps.Holders();
+
+    private void Do(string move)
+    {
+        _moves.Add(move);
+        new Scenario($"move {_moves.Count}", [move]).Run(play);
+        if (Application.QuitRequested) Restart();
+        if (_complaint is not null) throw new PlayFailure(_complaint);
+        if (World.ActiveNodes().Select(node => node.Get<Text>()).FirstOrDefault(text => text is { IsRunning: true } && RawText().IsMatch(text.Value)) is { } raw)
+            throw new PlayFailure($"{raw.Node.Path} says \"{raw.Value}\"");
+    }
+
+    private void Restart()
+    {
+        _moves.Add("start");
+        play.StartClient();
+    }
+
+    private void Overhear(LogLevel level, string line)
+    {
+        if (level == LogLevel.Warning && (line.Contains("Nothing answers the") || line.Contains("[Language] The key"))) _complaint ??= line;
+    }
+}
