@@ -1,0 +1,24 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.Bench;
+
+/// <summary>What the process holds on the main screen, server included. Run it alone: other benches leave their own behind.</summary>
+public static class MemoryBench
+{
+    public static void Run()
+    {
+        if (!FrameBench.OpenWindow()) return;
+        Draw(frames: 5);
+        long bare = Environment.WorkingSet;
+        using var play = new PlaySession();
+        play.SignIn();
+        Draw(frames: 300);
+        Console.WriteLine($"main screen: {Environment.WorkingSet >> 20} MB (wanted 300), {GC.GetTotalMemory(false) >> 20} MB of it collected heap; "
+            + $"an empty window: {bare >> 20} MB");
+    }
+
+    private static void Draw(int frames)
+    {
+        for (int i = 0; i < frames; i++) GameWindow.Frame(1f / Time.FrameRate);
+    }
+}
