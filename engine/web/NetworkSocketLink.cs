@@ -6,10 +6,11 @@ namespace Tidewarden.Engine;
 internal sealed class NetworkSocketLink(WebSocket socket) : ISocketLink
 {
     private readonly byte[] _chunk = new byte[8 * 1024];
+    private readonly byte[] _outgoing = new byte[1024];
 
     public Task Send(SocketFrame frame, CancellationToken abort) => frame switch
     {
-        SocketFrame.Text text => socket.SendAsync(Encoding.UTF8.GetBytes(text.Value), WebSocketMessageType.Text, true, abort),
+        SocketFrame.Text text => socket.SendAsync(Encode(text.Value), WebSocketMessageType.Text, true, abort),
         SocketFrame.Binary binary => socket.SendAsync(binary.Value, WebSocketMessageType.Binary, true, abort),
         SocketFrame.Close close => socket.CloseOutputAsync((WebSocketCloseStatus)close.Code, close.Reason, abort),
         _ => throw new ArgumentOutOfRangeException(nameof(frame)),
@@ -35,4 +36,7 @@ internal sealed class NetworkSocketLink(WebSocket socket) : ISocketLink
     }
 
     public void Dispose() => socket.Dispose();
+
+    private ArraySegment<byte> Encode(string text) =>
+        Encoding.UTF8.TryGetBytes(text, _outgoing, out int length) ? new ArraySegment<byte>(_outgoing, 0, length) : Encoding.UTF8.GetBytes(text);
 }

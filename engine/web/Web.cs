@@ -67,7 +67,7 @@ public static class Web
         while (!task.IsCompleted && Stopwatch.GetElapsedTime(startTimestamp) < limit)
         {
             if (request is not null && IsHeldBack?.Invoke(request) == true) return;
-            Task.WaitAny([task], Glance);
+            ((IAsyncResult)task).AsyncWaitHandle.WaitOne(Glance); // a task has one handle: waiting again makes no garbage
         }
     }
 

@@ -19,6 +19,10 @@ public sealed class WebSocketConnection(string url, string? origin = null)
     private Task<ISocketLink>? _connecting;
     private Task<SocketFrame>? _receiving;
     private Task _sending = Task.CompletedTask;
+
+    /// <summary>A heartbeat is the same text every time, and so makes no garbage.</summary>
+    private SocketFrame.Text? _lastText;
+
     private SocketFrame.Close? _ownClose;
     private bool _takesRealTime;
     private bool _expectsAnswer;
@@ -56,7 +60,7 @@ public sealed class WebSocketConnection(string url, string? origin = null)
     }
 
     /// <summary>False, and the message is lost, when the connection is not open.</summary>
-    public bool Send(string text) => Send(new SocketFrame.Text(text));
+    public bool Send(string text) => Send(_lastText = _lastText?.Value == text ? _lastText : new SocketFrame.Text(text));
 
     /// <inheritdoc cref="Send(string)"/>
     public bool Send(byte[] bytes) => Send(new SocketFrame.Binary([.. bytes]));

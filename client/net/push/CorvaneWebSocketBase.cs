@@ -53,7 +53,7 @@ public abstract class CorvaneWebSocketBase
 
         if (msgInfo.IsBytesMsg) _socket?.Send(msgInfo.BytesMsg);
         else _socket?.Send(msgInfo.Msg);
-        if (isHeartBeat && !msgInfo.IsBytesMsg) Log("Hearbeat sended: " + msgInfo.Msg);
+        if (isHeartBeat && !msgInfo.IsBytesMsg && Debug.enabled) Log("Hearbeat sended: " + msgInfo.Msg);
     }
 
     /// <summary>A routine without an end.</summary>
