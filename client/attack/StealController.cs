@@ -5,8 +5,8 @@ public sealed class StealController : Component
 {
     private readonly Listeners _listeners = new();
 
-    /// <summary>Prepares the round of a spin's result; false when that names no islands.</summary>
-    public bool Initialize(JsonNode? data, int multiple) => data.HasKey("stealTarget");
+    /// <summary>Prepares the round of a spin's result; false when it cannot be played, which lets the wheel go at once. None can yet.</summary>
+    public bool Initialize(JsonNode? data, int multiple) => false;
 
     protected override void Awake()
     {

@@ -11,8 +11,8 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
     /// <summary>Marks a sealed sector, and says whether a seal sector stands in its place.</summary>
     public bool CheckItemStatus(int sectorId, Node item) => _wheelInfo.IsReplacedAsSeal(sectorId);
 
-    /// <summary>Prepares the round of a spin's result; false when that names no target.</summary>
-    public bool PrepareAttack(JsonNode? data) => data.HasKey("sealTarget");
+    /// <summary>Prepares the round of a spin's result; false when it cannot be played, which lets the wheel go at once. None can yet.</summary>
+    public bool PrepareAttack(JsonNode? data) => false;
 
     public void Unseal(int sectorId, bool refresh)
     {

@@ -14,6 +14,8 @@ internal sealed class Spins : Feature, ILoginPart
         Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Where(row => row.PlanetId <= LevelOf(player))
             .MaxBy(row => row.PlanetId)!.Rand;
 
+    public IWheelSector? OwnerOf(string type) => Array.Find(Game.All<IWheelSector>(), sector => sector.SectorType == type);
+
     /// <summary>Where the wheel stops by chance, counted from 0.</summary>
     public int Draw(Player player) =>
         Dice.PickIndex(Tables.Rows<ChanceRow>("WheelChances").Last(row => row.FromLevel <= LevelOf(player)).Weights, weight => weight);
@@ -36,8 +38,6 @@ internal sealed class Spins : Feature, ILoginPart
         Player player = signIn.Player;
         player.State<BetState>().HighestEnergy = player.Energy;
         reply["zhuanpan"] = Describe(player);
-        reply["status"] = player.Round?.Kind ?? "";
-        reply["multiple"] = player.Round?.Multiple ?? 1;
     }
 
     [Path("zhuanpan/play/")]
@@ -87,8 +87,6 @@ internal sealed class Spins : Feature, ILoginPart
     // The client has charged the bet already, and takes the true energy from here.
     private static Reply RefuseSpin(ZALT_ERR code, Player player) =>
         Refuse(code).Beside("data", new JsonObject { ["tili"] = player.Energy });
-
-    private IWheelSector? OwnerOf(string type) => Array.Find(Game.All<IWheelSector>(), sector => sector.SectorType == type);
 
     private bool MayBet(Player player, int multiple)
     {

@@ -10,9 +10,17 @@ internal sealed class UnfinishedRounds : Feature, ILoginPart
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
-        if (signIn.Player.Round is not { Kind: var kind }) return;
+        Player player = signIn.Player;
+
+        // No request can end the round of a sector without an owner, so it would come back for ever.
+        if (player.Round is { WasOffered: true } old && Get<Spins>().OwnerOf(old.Kind) is null) player.Round = null;
+        reply["status"] = player.Round?.Kind ?? "";
+        reply["multiple"] = player.Round?.Multiple ?? 1;
+        if (player.Round is not { Kind: var kind } round) return;
+
+        player.Round = round with { WasOffered = true };
         string key = kind == "help" ? "helpData" : kind + "Target";
-        JsonObject[] targets = Neighbours(signIn.Player, kind == "steal" ? IslandsOfARaid : 1);
+        JsonObject[] targets = Neighbours(player, kind == "steal" ? IslandsOfARaid : 1);
         if (targets.Length > 0) reply[key] ??= kind == "steal" ? new JsonArray(targets) : targets[0];
     }
 

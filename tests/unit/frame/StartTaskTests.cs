@@ -69,13 +69,24 @@ public sealed class StartTaskTests : SignedInTest
     [InlineData("fire")]
     [InlineData("steal")]
     [InlineData("seal")]
-    public void An_unfinished_round_is_played_before_anything_else(string kind)
+    public void A_round_that_cannot_be_played_keeps_nothing_waiting(string kind)
     {
         foreach (string command in (string[])[$"round {kind} 2", "owe welcome"]) Play.Server.Control.Run(command);
-        Play.SignIn().Until(() => Wheel.Instance!.IsPlaying, () => "the round has not begun");
-        Assert.False(RewardMgr.Instance.IsDisplayingReward);
-        Play.ExpectWindow(WinID.UIDisplayReward3D, 30);
+        Play.SignIn().ExpectWindow(WinID.UIDisplayReward3D, 2);
         Assert.False(Wheel.Instance!.IsPlaying);
+    }
+
+    [Fact]
+    public void An_unfinished_round_is_played_before_what_was_queued_after_it()
+    {
+        SignIn();
+        bool? playingThen = null;
+        UnfinishedRounds.Queue(Json("{'status':'fire', 'fireTarget':{}}"), "fire", CameraStatus.AttackPrepare, () => true);
+        GameStartTask.QueueCall(() => playingThen = Wheel.Instance!.IsPlaying);
+
+        Play.Until(() => Wheel.Instance!.IsPlaying, () => "the round has not begun");
+        Assert.Null(playingThen);
+        Play.Until(() => playingThen == false, () => $"the next task found {playingThen}");
     }
 
     [Fact]

@@ -31,14 +31,19 @@ public sealed class ReturnTests : ServerTest
     [InlineData("steal", "stealTarget")]
     [InlineData("seal", "sealTarget")]
     [InlineData("help", "helpData")]
-    public void An_unfinished_round_keeps_its_target_from_login_to_login(string kind, string key)
+    public void A_round_that_nothing_can_end_is_offered_to_one_login(string kind, string key)
     {
         Assert.False(Client.LoginReply.ContainsKey(key));
         Control($"round {kind} 3");
-        JsonObject first = Client.SignInAsGuest(), second = Client.SignInAsGuest();
-        Assert.Equal((kind, 3), ((string)second["status"]!, (int)second["multiple"]!));
+        JsonObject first = Client.SignInAsGuest();
+        Assert.Equal((kind, 3), ((string)first["status"]!, (int)first["multiple"]!));
         Assert.Equal(kind == "steal" ? 3 : null, (first[key] as JsonArray)?.Count);
-        Assert.Equal(first[key]!.ToJsonString(), second[key]!.ToJsonString());
         Assert.Equal(kind == "help" ? 3 : null, (int?)Client.Post("friendHelp/getTarget")["multiple"]);
+
+        JsonObject second = Client.SignInAsGuest();
+        Assert.Equal(("", false), ((string)second["status"]!, second.ContainsKey(key)));
+
+        Control($"round {kind} 3");
+        Assert.Equal(first[key]!.ToJsonString(), Client.SignInAsGuest()[key]!.ToJsonString()); // signing in again draws no better target
     }
 }

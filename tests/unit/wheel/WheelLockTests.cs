@@ -98,7 +98,8 @@ public sealed class WheelLockTests : WheelTest
     [InlineData("seal", true)] // has hidden the display
     public void A_logout_leaves_nothing_to_the_next_login(string type, bool landed)
     {
-        SpinWith($$$"""{"rewardId":1,"rewardType":"{{{type}}}","sealTarget":{}}""");
+        if (type == WheelItemType.Seal) LeadIn(type);
+        else SpinWith($$"""{"rewardId":1,"rewardType":"{{type}}"}""");
         if (landed) Play.ExpectLanding().Seconds(0.5);
         Assert.True(TheWheel.IsPlaying);
 
@@ -127,8 +128,8 @@ public sealed class WheelLockTests : WheelTest
     [Fact]
     public void A_wheel_that_is_switched_off_lets_go()
     {
-        SpinWith("""{"rewardId":1,"rewardType":"seal","sealTarget":{}}""");
-        Play.ExpectLanding().Seconds(1);
+        LeadIn(WheelItemType.Seal);
+        Play.Seconds(1);
         Assert.False(GameStateMgr.Instance.UIMainVisible.Value);
 
         TheWheel.Node.SetActive(false);

@@ -36,6 +36,15 @@ public abstract class WheelTest : IDisposable
         Play.Spin();
     }
 
+    /// <summary>As after a landing on a round that its owner has accepted.</summary>
+    protected void LeadIn(string type)
+    {
+        TheWheel.wheelEffect.Init(type);
+        SecondsUntil(() => WheelEffect.IsReady(type));
+        TheWheel.SetPlaying(true);
+        TheWheel.wheelEffect.PlayWheelResultEffect(new Wheel.ResultInfo(type, 0, 40));
+    }
+
     protected double SecondsUntil(Func<bool> condition)
     {
         double start = Time.ExactNow;
