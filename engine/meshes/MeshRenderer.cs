@@ -9,6 +9,7 @@ public class MeshRenderer : Renderer
 
     private Material _shared = Plain;
     private Material? _own;
+    private bool _wasDrawn;
 
     [Bound] public Mesh? Mesh { get; set; }
 
@@ -55,7 +56,10 @@ public class MeshRenderer : Renderer
         Painter.Flush();
         Surface surface = Drawn.Surface;
         float percent = Drawn.GetFloat(Material.Percent, surface == Surface.Sky ? 0.5f : 0);
-        if (surface == Surface.Turning && percent < 0.01f) surface = Surface.Picture;
+
+        // At rest the cheaper shader serves, but not the first time: the blur's would else be compiled in the middle of a motion.
+        if (surface == Surface.Turning && percent < 0.01f && _wasDrawn) surface = Surface.Picture;
+        _wasDrawn = true;
 
         var view = new SceneView(camera);
         Shader shader = MeshShaders.Use(surface, view);

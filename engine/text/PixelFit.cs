@@ -23,9 +23,9 @@ internal struct PixelFit
         Vector2 origin = Painter.ToPixel(toWorld.Translation);
         Vector2 right = (Painter.ToPixel(node.ToWorld(Vector3.UnitX * Reach)) - origin) / Reach;
         Vector2 up = (Painter.ToPixel(node.ToWorld(Vector3.UnitY * Reach)) - origin) / Reach;
-        // Leaning glyphs cannot meet the pixels; drawn at twice the size they lose less in between.
-        float finer = Math.Abs(right.Y) > Math.Abs(right.X) * 0.01f ? 2 : 1;
-        Watch(Math.Max(right.Length(), up.Length()) * finer / Screen.PixelsPerPoint);
+        float zoom = Math.Max(right.Length(), up.Length()) / Screen.PixelsPerPoint;
+        // Leaning glyphs cannot meet the pixels; drawn at about twice the size they lose less in between, and share their pictures.
+        Watch(Math.Abs(right.Y) > Math.Abs(right.X) * 0.01f ? Math.Max(1, MathF.Round(zoom * 4)) / 2 : zoom);
 
         float pixels = PixelsPerPoint;
         if (!(Vector2.Distance(right, Vector2.UnitX * pixels) + Vector2.Distance(up, Vector2.UnitY * pixels) < pixels * 0.006f))

@@ -16,6 +16,7 @@ public class Text : Graphic, ILayoutSize
     private Texture? _page;
     private PixelFit _pixelFit;
     private float _builtPixels;
+    private (Texture? Page, float Pixels) _expectedFor;
     private int _firstLetterQuad;
 
     // What was set over the style. These and not the properties are bound, so that a copy still follows its style in all else.
@@ -93,6 +94,12 @@ public class Text : Graphic, ILayoutSize
             Reshape();
         }
     } = "";
+
+    /// <summary>
+    /// Characters that it will come to show, such as a counter's digits. They are drawn into the atlas along with its first value, so
+    /// that a later one costs neither time nor memory.
+    /// </summary>
+    [Bound] public string Expects { get; set; } = "";
 
     public Font? Font { get => _font ?? Base.Settings.Font; set => Set(ref _font, value); }
     public float Size { get => _size ?? Base.Settings.Size; set => Set(ref _size, value); }
@@ -241,6 +248,7 @@ public class Text : Graphic, ILayoutSize
         {
             mesh.Clear();
             mesh.Texture = _page = GlyphAtlas.Page;
+            DrawExpected(mesh);
             _firstLetterQuad = new TextMesher(this, Placed, _builtPixels, mesh).Build();
             if (_page == GlyphAtlas.Page) return;
         }
@@ -254,6 +262,16 @@ public class Text : Graphic, ILayoutSize
         if (_shapedRevision >= 0 && _shapedRevision != Font.Revision) Reshape();
         if (_page != GlyphAtlas.Page || _builtPixels != _pixelFit.PixelsPerPoint) MarkChanged();
         return toWorld;
+    }
+
+    // At its own size only: a text that is scaled passes through many.
+    private void DrawExpected(QuadMesh mesh)
+    {
+        if (Expects == "" || _expectedFor == (_page, Screen.PixelsPerPoint)) return;
+        _expectedFor = (_page, Screen.PixelsPerPoint);
+        Measurer.Shape(Expects, Settings);
+        Measurer.Place(new Box(0, 0, Measurer.PreferredWidth + Size, Size * 4));
+        new TextMesher(this, Measurer, Screen.PixelsPerPoint, mesh).FillAtlas();
     }
 
     private void Set<T>(ref T field, T value)

@@ -25,19 +25,40 @@ internal readonly ref struct TextMesher(Text text, TextLayout layout, float pixe
         return first;
     }
 
+    /// <summary>Makes no quads: has the atlas draw the glyphs for wherever between two pixels they may come to stand.</summary>
+    public void FillAtlas()
+    {
+        float width = text.Effects.WidthAt(text.Size * layout.Scale);
+        foreach (ref readonly PlacedGlyph glyph in layout.Glyphs)
+        {
+            for (byte phase = 0; phase < (glyph.Size * ScaleOf(glyph) > FinelyPlacedSize ? 1 : 4); phase++)
+            {
+                PictureOf(glyph, width, phase);
+                PictureOf(glyph, 0, phase);
+            }
+        }
+    }
+
     private static ushort Quarters(float pixels) => (ushort)MathF.Round(pixels * 4);
+
+    private float ScaleOf(in PlacedGlyph glyph) => Math.Min(pixelsPerPoint, LargestSize / glyph.Size);
+
+    private GlyphPicture PictureOf(in PlacedGlyph glyph, float stroke, byte phase)
+    {
+        float scale = ScaleOf(glyph), pixels = glyph.Size * scale;
+        float grown = stroke * scale + (glyph.Bold ? GlyphPainter.BoldStroke * pixels : 0);
+        return GlyphAtlas.Find(new GlyphKey(glyph.Font, glyph.Id, Quarters(pixels), Quarters(grown), phase));
+    }
 
     private void AddLayer(float stroke, Vector2 shift, Color? backing, in TextEffects effects)
     {
         foreach (ref readonly PlacedGlyph glyph in layout.Glyphs)
         {
-            float scale = Math.Min(pixelsPerPoint, LargestSize / glyph.Size), pixels = glyph.Size * scale;
+            float scale = ScaleOf(glyph), pixels = glyph.Size * scale;
             float x = pixels > FinelyPlacedSize ? MathF.Round(glyph.Pen.X * scale) : MathF.Round(glyph.Pen.X * scale * 4) / 4;
             var origin = new Vector2(MathF.Floor(x),
                 MathF.Round(glyph.Baseline * scale) + MathF.Round((glyph.Pen.Y - glyph.Baseline) * scale));
-            float grown = stroke * scale + (glyph.Bold ? GlyphPainter.BoldStroke * pixels : 0);
-            GlyphPicture picture =
-                GlyphAtlas.Find(new GlyphKey(glyph.Font, glyph.Id, Quarters(pixels), Quarters(grown), (byte)((x - origin.X) * 4)));
+            GlyphPicture picture = PictureOf(glyph, stroke, (byte)((x - origin.X) * 4));
             if (picture.Pixels.IsEmpty) continue;
 
             var area = new Box((origin + Vector2.Round(shift * scale) + picture.Pixels.Min) / scale, picture.Pixels.Size / scale);

@@ -8,6 +8,8 @@ internal static class ClipEventCall
 {
     private static readonly Dictionary<(Type, MotionEvent), Call?> Calls = [];
 
+    private delegate void Call(Component component);
+
     public static bool HasReceiver(Node node, MotionEvent what) => node.Components.Any(component => Find(component.GetType(), what) is not null);
 
     public static void Make(Node node, MotionEvent what)
@@ -19,8 +21,7 @@ internal static class ClipEventCall
             received = true;
             try
             {
-                if (call.Argument is not null) call.Method.Invoke(component, call.Argument);
-                else call.Method.Invoke(component);
+                call(component);
             }
             catch (Exception error)
             {
@@ -44,9 +45,9 @@ internal static class ClipEventCall
             foreach (MethodInfo method in level.GetMethods(Own).Where(method => method.Name == what.Name))
             {
                 ParameterInfo[] parameters = method.GetParameters();
-                if (what.Argument is null && parameters.Length == 0) return new Call(MethodInvoker.Create(method), null);
+                if (what.Argument is null && parameters.Length == 0) return Bind(method, null);
                 if (what.Argument is not null && parameters.Length == 1 && Convert(what.Argument, parameters[0].ParameterType) is { } argument)
-                    return new Call(MethodInvoker.Create(method), argument);
+                    return Bind(method, argument);
             }
         }
 
@@ -61,5 +62,23 @@ internal static class ClipEventCall
         return type == typeof(string) ? text : null;
     }
 
-    private sealed record Call(MethodInvoker Method, object? Argument);
+    // Through a delegate where that can be: reflection compiles a stub at a method's second call, which costs a frame.
+    private static Call Bind(MethodInfo method, object? argument)
+    {
+        if (method.ReturnType != typeof(void)) return component => method.Invoke(component, argument is null ? null : [argument]);
+        MethodInfo typed = typeof(ClipEventCall).GetMethod(nameof(BindTyped), BindingFlags.Static | BindingFlags.NonPublic)!;
+        return (Call)typed.MakeGenericMethod(method.DeclaringType!, argument?.GetType() ?? typeof(object)).Invoke(null, [method, argument])!;
+    }
+
+    private static Call BindTyped<TOwner, TArgument>(MethodInfo method, TArgument? argument) where TOwner : Component
+    {
+        if (argument is null)
+        {
+            var plain = method.CreateDelegate<Action<TOwner>>();
+            return component => plain((TOwner)component);
+        }
+
+        var withArgument = method.CreateDelegate<Action<TOwner, TArgument>>();
+        return component => withArgument((TOwner)component, argument);
+    }
 }

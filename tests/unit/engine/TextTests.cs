@@ -39,6 +39,37 @@ public sealed class TextTests : InterfaceTest
     }
 
     [Fact]
+    public void Digits_that_were_expected_cost_nothing_when_they_come()
+    {
+        Text text = Label("style='caption' value='11:11' expects='0123456789'");
+        text.SetValue("10:11");
+        _ = text.Mesh;
+
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
+        foreach (string time in (ReadOnlySpan<string>)["23:45", "67:89", "98:76", "54:32"])
+        {
+            text.SetValue(time);
+            _ = text.Mesh;
+        }
+
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
+    }
+
+    [Fact]
+    public void A_rehearsal_draws_the_letters_of_what_is_switched_off_and_leaves_it_off()
+    {
+        Node stage = Make("size='300 60'", """
+            <Rehearsal/>
+            <node name="Effect" active="false"><node name="Label"><Text style="title" value="Jackpot"/></node><node name="Later" active="false"/></node>
+            """);
+
+        World.Step();
+
+        Assert.Equal([true, false, true, false], stage.Branch().Select(node => node.Active));
+        Assert.Contains(GlyphAtlas.Page.ReadPixels()!.Bytes, coverage => coverage > 0);
+    }
+
+    [Fact]
     public void All_outlines_lie_behind_all_letters()
     {
         Text text = Label("style='button' value='A &lt;color=#FF0000>B'");
