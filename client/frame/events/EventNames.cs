@@ -53,6 +53,7 @@ public static class EventNames
     public const string WheelMultipleChange = "WheelMultipleChange";
     public const string WheelPlayBetRewardEffect = "WheelPlayBetRewardEffect";
     public const string WheelGainMoneyAnim = "WheelGainMoneyAnim";
+    public const string PrizesUnderWay = "PrizesUnderWay"; // Argument: a PrizesUnderWay.
     public const string ClickWheelButton = "ClickWheelButton";
     public const string BetGainDrop = "BetGainDrop";
     public const string OnWheelRotateFinish = "OnWheelRotateFinish"; // Argument: the result's reward type.

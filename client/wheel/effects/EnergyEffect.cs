@@ -9,16 +9,17 @@ internal sealed class EnergyEffect
     [Bound] private Template _effectPrefab = null!;
     [Bound] private Node _stage = null!;
 
-    private Node? _effectGO;
+    private Node _effectGO = null!;
     private Routine? _hide;
 
     public static IEnumerator ShowGainEnergyText(int count, int multiple) => WheelButtonEnergy.ShowGainEnergyTips(count * multiple);
+
+    public void Make() => _effectGO = _effectPrefab.Instantiate(_stage, active: false);
 
     public IEnumerator Show(Component runner, Wheel.ResultInfo result)
     {
         // In fast auto play the last win's tip may still be running, and would hide this one with it.
         _hide?.Stop();
-        _effectGO ??= _effectPrefab.Instantiate(_stage, active: false);
         _effectGO.GetBelow<WheelLocalizationText>()!.SetContent(result.TargetItem, BetData.Multiple);
         _effectGO.Restart();
         AudioPlayer.Play("WheelWinSpins.mp3");

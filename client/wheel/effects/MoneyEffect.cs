@@ -44,6 +44,7 @@ internal sealed class MoneyEffect
 
         effect.SetActive(true);
         AudioPlayer.Play(GainMoneyAudioNameList[Math.Max(0, GainMoneyAudioNameList.Length - 1 - rank)]);
+        EventCenter.Invoke(EventNames.PrizesUnderWay, new PrizesUnderWay(PropertyNames.Money, PrizeSwarm.FirstArrivalSeconds));
         Global.userData.Money.ResumeValueOnShow();
         _hiding[effect] = runner.Run(Hide(effect));
     }

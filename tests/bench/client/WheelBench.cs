@@ -12,7 +12,9 @@ public static class WheelBench
     public static void Run()
     {
         if (!FrameBench.OpenWindow()) return;
-        FrameBench.Measure("main screen at rest", play => play.SignIn());
+
+        // By then what the login left behind has been cleared away; a heartbeat falls into the frames that are measured.
+        FrameBench.Measure("main screen at rest", play => play.SignIn().Seconds(30));
 
         using var play = new PlaySession();
         play.SignIn().Seconds(3);

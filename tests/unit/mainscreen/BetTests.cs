@@ -27,6 +27,26 @@ public sealed class BetTests : MainScreenTest
     }
 
     [Fact]
+    public void The_events_of_a_shields_clip_replay_its_two_effects()
+    {
+        SignIn();
+        Node shield = Template.Parse("Test", """
+            <template>
+              <node name="Shield"><ClipPlayer/><BetAnimationClip shieldShow="../Show" shieldInset="../Inset"/></node>
+              <node name="Show"><Particles burst="3" duration="0" life="0.1"/></node>
+              <node name="Inset" active="false"><Particles burst="5" duration="0" life="1"/></node>
+            </template>
+            """, Archives.Source).Instantiate();
+        (Particles show, Particles inset) = (shield.Require<Particles>("Show"), shield.Require<Particles>("Inset"));
+
+        shield.Require<ClipPlayer>("Shield").Play(Clip.Parse("Test", ". x 0=0 0.8=7\nevent 0.5 ShieldShowEffect\nevent 1 ShieldInsetEffect"));
+
+        Play.Seconds(0.4).Until(() => show.Count == 0, () => "it still shows", limit: 0).Until(() => show.Count == 3, () => "not replayed", limit: 0.2);
+        Play.Until(() => inset.Count == 5, () => "no inset", limit: 0.7);
+        Assert.Equal(7, inset.Node.Position.X);
+    }
+
+    [Fact]
     public void The_tip_names_the_bet_and_makes_much_of_the_highest()
     {
         SignIn("set tili 15");

@@ -32,15 +32,12 @@ public sealed class WheelResultTests : WheelTest
     }
 
     [Theory]
-    [InlineData("fire", "fireTarget", 2.767, "WheelAttack", EventNames.ShowAttackEffectOnWheel)]
-    [InlineData("steal", "stealTarget", 8, "WheelSteal", EventNames.ShowStealEffectOnWheel)]
-    [InlineData("seal", "sealTarget", 2.8, "WheelSeal", null)]
+    [InlineData("fire", "fireTarget", 0, "WheelAttack", null)] // refused by its owner, like the next two
+    [InlineData("steal", "stealTarget", 0, "WheelSteal", null)]
+    [InlineData("seal", "sealTarget", 0, "WheelSeal", null)]
     [InlineData("unseal", "", 2.667, "WheelUnseal", EventNames.RefreshWheelItemShow)]
     [InlineData("help", "", 0, "WheelHelp", null)]
     [InlineData("destiny", "", 0, "WheelDestiny", null)]
-    [InlineData("fire", "", 0, "WheelAttack", null)] // refused by its owner, like the next two
-    [InlineData("steal", "", 0, "WheelSteal", null)]
-    [InlineData("seal", "", 0, "WheelSeal", null)]
     [InlineData("unheard-of", "", 0, null, null)]
     public void A_round_goes_to_its_owner_and_gives_everything_back(string type, string target, double held, string? statistic, string? raised)
     {
@@ -56,6 +53,29 @@ public sealed class WheelResultTests : WheelTest
         if (raised is not null) Play.ExpectEvent(raised, limit: 0);
         Assert.Equal((statistic, 33), (counted, WheelSteps.Shown().Energy));
         Assert.InRange(Wheel.Data.nextEnergyTime, 480, 500);
+    }
+
+    [Theory]
+    [InlineData("fire", 2.767, "Attack")]
+    [InlineData("steal", 8, "Steal")]
+    [InlineData("seal", 2.8, "Seal")]
+    public void A_round_that_its_owner_takes_holds_the_wheel_for_its_lead_in(string type, double held, string effect)
+    {
+        LeadIn(type);
+        Play.Expect("Rounds/" + effect, limit: 0);
+
+        Assert.Equal(held, SecondsUntil(() => !TheWheel.IsPlaying), FewFrames);
+        Play.ExpectWheelFree(limit: 0.5).ExpectNo("Rounds/" + effect, limit: 0.5);
+    }
+
+    [Fact]
+    public void Coins_are_counted_as_they_land_and_the_next_spins_not_before_its_own()
+    {
+        Play.Spin("3").ExpectLanding().Spin("1");
+
+        Assert.Equal(PrizeSwarm.FirstArrivalSeconds, SecondsUntil(() => WheelSteps.Shown().Coins > 100_000), FewFrames);
+        Play.ExpectSound("WheelCoinArrive", limit: 0.1).Seconds(1).ExpectNumber("UI_Main/Money", 106_200, limit: 0);
+        Play.ExpectLanding().ExpectLedger();
     }
 
     [Fact]
