@@ -18,7 +18,7 @@ internal sealed class LongConnSession(int connectionId)
     private readonly WFLogger _logger = WFLogger.GetLogger<LongConnSession>().WithExtraTag(connectionId.ToString(CultureInfo.InvariantCulture));
 
     // Heartbeats and calls are one in the statistics.
-    private readonly List<long> _latencies = [];
+    private readonly List<long> _latencies = new(capacity: 16);
     private long _timeOuts;
     private long _singlePacketNum;
 

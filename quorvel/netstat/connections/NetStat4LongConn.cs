@@ -33,15 +33,15 @@ public sealed class NetStat4LongConn
 
     public void OnDisconnected(int id) => End(id, "disconnected on");
 
-    public void ReportHeartBeatSuccess(int id, int ms) => Count(id, "heartbeat success", session => session.AddSample(ms));
+    public void ReportHeartBeatSuccess(int id, int ms) => Count(id, "heartbeat success", static (session, time) => session.AddSample(time), ms);
 
-    public void ReportHeartBeatTimeOut(int id) => Count(id, "heartbeat timeout", session => session.AddTimeOut());
+    public void ReportHeartBeatTimeOut(int id) => Count(id, "heartbeat timeout", static (session, _) => session.AddTimeOut());
 
-    public void ReportAPISuccess(int id, int ms) => Count(id, "api success", session => session.AddSample(ms));
+    public void ReportAPISuccess(int id, int ms) => Count(id, "api success", static (session, time) => session.AddSample(time), ms);
 
-    public void ReportAPITimeOut(int id) => Count(id, "api timeout", session => session.AddTimeOut());
+    public void ReportAPITimeOut(int id) => Count(id, "api timeout", static (session, _) => session.AddTimeOut());
 
-    public void ReportSinglePacketSent(int id) => Count(id, "packet sent", session => session.AddSinglePacket());
+    public void ReportSinglePacketSent(int id) => Count(id, "packet sent", static (session, _) => session.AddSinglePacket());
 
     /// <summary>Ends every interval now. False when no connection is open or on its way.</summary>
     public bool ForceFlushAll() => ForEachOpen(static (session, _) =>
@@ -78,11 +78,14 @@ public sealed class NetStat4LongConn
         if (NetStatConfig.IsStatEnabled) Logger.Guard(GetOrCreateSession(id), work);
     }
 
-    private void Count(int id, string what, Action<LongConnSession> count) => With(id, session =>
+    // Without a closure: a game at rest comes here with every heartbeat.
+    private void Count(int id, string what, Action<LongConnSession, int> count, int ms = 0)
     {
+        if (!NetStatConfig.IsStatEnabled) return;
+        LongConnSession session = GetOrCreateSession(id);
         Logger.Debug($"Report {what} {id}");
-        if (session.state == LongConnState.CONNECTED) count(session);
-    });
+        if (session.state == LongConnState.CONNECTED) count(session, ms);
+    }
 
     private void End(int id, string how) => With(id, session =>
     {

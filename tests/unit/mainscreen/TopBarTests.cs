@@ -106,8 +106,9 @@ public sealed class TopBarTests : MainScreenTest
     {
         // Long enough for the glow, the indicator's beat and every digit of the countdown to have come once.
         SignIn();
-        // The push socket's third heartbeat falls into the frames that are measured.
         Debug.EnableDebugLog(false); // as in a player's game
+
+        // The push socket's third heartbeat falls into the frames that are measured.
         Play.Seconds(41);
         long allocated = GC.GetAllocatedBytesForCurrentThread();
         for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
