@@ -37,6 +37,9 @@ public sealed class PlaySession : IDisposable
 
     public string PictureFolder { get; init; } = Path.GetTempPath();
 
+    /// <summary>Holds from the next start of the client. Not the machine's own, so that a scenario reads the same texts everywhere.</summary>
+    public string DeviceLanguage { get; set; } = "en-US";
+
     /// <summary>Changed before <see cref="Server"/> is first asked for.</summary>
     public ServerOptions ServerOptions { get; set; } = ServerOptions.ForTests();
 
@@ -157,6 +160,7 @@ public sealed class PlaySession : IDisposable
     {
         World.Reset(_clock, _seed);
         DataFolder.Use(_folder.FullName);
+        Device.Facts = Device.Facts with { Language = DeviceLanguage };
         Device.Browser = OpenedAddresses.Add;
         Web.IsHeldBack = request => _server?.Control.Delays(request.Url) ?? false;
         Events.Clear();

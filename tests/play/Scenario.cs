@@ -3,8 +3,11 @@ using System.Reflection;
 
 namespace Tidewarden.Play;
 
-/// <summary>Steps, one a line; "#" begins a comment line, and the lines between "repeat N" and "end" run N times.</summary>
-public sealed class Scenario(string name, string[] lines)
+/// <summary>
+/// Steps, one a line; "#" begins a comment line, the lines between "repeat N" and "end" run N times, and "include FILE" runs those of
+/// a file in the same folder.
+/// </summary>
+public sealed class Scenario(string name, string[] lines, string folder = "")
 {
     private static readonly Dictionary<string, (MethodInfo Method, StepAttribute Mark)> Steps =
         TypeScan.MarkedStaticMethods<StepAttribute>().ToDictionary(step => step.Mark.Name);
@@ -14,7 +17,7 @@ public sealed class Scenario(string name, string[] lines)
 
     public string Name => name;
 
-    public static Scenario Load(string path) => new(Path.GetFileNameWithoutExtension(path), File.ReadAllLines(path));
+    public static Scenario Load(string path) => new(Path.GetFileNameWithoutExtension(path), File.ReadAllLines(path), Path.GetDirectoryName(path)!);
 
     /// <exception cref="PlayFailure">Names the line that failed.</exception>
     public void Run(PlaySession play)
@@ -28,6 +31,7 @@ public sealed class Scenario(string name, string[] lines)
                 string rest = line, word = NextWord(ref rest);
                 if (word == "repeat") repeats.Push((at, Rounds(rest)));
                 else if (word == "end" && repeats.Pop() is var (start, left) && left > 1) repeats.Push((at = start, left - 1));
+                else if (word == "include") Load(Path.Combine(folder, rest)).Run(play);
                 else if (word is not ("" or "end" or ['#', ..])) Perform(play, word, rest);
                 play.FailOnErrors();
             }
