@@ -38,6 +38,9 @@ internal sealed class ArchivePlan
     public IEnumerable<(string Name, string FileName)> Hosted =>
         _archives.Keys.Where(name => !IsPacked(name)).Select(name => (name, FileName(name)));
 
+    /// <summary>A line an archive: its name, and all that is loaded with it.</summary>
+    public string Manifest => string.Concat(_archives.Keys.Select(name => string.Join(' ', DependenciesOf(name).Prepend(name)) + "\n"));
+
     public bool Has(string archive) => _archives.ContainsKey(archive);
 
     public IEnumerable<Asset> Named(string globalName) => _byName[globalName];
@@ -61,8 +64,7 @@ internal sealed class ArchivePlan
             IsPacked(archive.Key) ? $"{PackedFolder}/{archive.Key}.zip" : $"{HostFolder}/{FileName(archive.Key)}",
             HashOf(archive.Value), stream => WriteZip(stream, archive.Value)));
 
-        string lines = string.Concat(_archives.Keys.Select(name => string.Join(' ', DependenciesOf(name).Prepend(name)) + "\n"));
-        List<Asset> manifest = [new Asset("manifest", ".manifest", Blob.Of(lines), [])];
+        List<Asset> manifest = [new Asset("manifest", ".manifest", Blob.Of(Manifest), [])];
         output.Write($"{PackedFolder}/{ArchiveNames.Platform}.zip", HashOf(manifest), stream => WriteZip(stream, manifest));
     }
 

@@ -23,7 +23,7 @@ internal static class ContentTool
         if (build.Errors.Count > 0) return build.Errors;
 
         var archives = new ArchivePlan(build, Atlases.Make(build));
-        if (build.Errors.Count == 0) new AssetChecks(build, archives).Run();
+        if (build.Errors.Count == 0) new AssetChecks(build, archives).Run(client);
         if (build.Errors.Count > 0) return build.Errors;
 
         var output = new Output(options.Output);

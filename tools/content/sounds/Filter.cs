@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Tidewarden.Content;
 
 /// <summary>A two-pole state-variable filter; it stays stable while its frequency sweeps.</summary>
@@ -24,6 +26,7 @@ internal sealed class Filter
         _scale = 1 / (1 + _slope * (_slope + _damping));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public (float Low, float Band, float High) Step(float input)
     {
         // The tiny offset keeps a fading state out of the denormal numbers, which are a hundred times slower.

@@ -6,7 +6,7 @@ internal sealed class Instrument(Layer[] layers)
     /// <summary>A note is rendered a few times and these are played in turn: cheap, and a drum still never sounds like a machine.</summary>
     private const int Takes = 3;
 
-    private readonly Dictionary<(float Note, float Length, int Take), float[]> _rendered = [];
+    private readonly Dictionary<(float Note, float Length, int Take), Lazy<float[]>> _sounds = [];
     private int _played;
 
     public static Instrument Read(RecipeLine recipe)
@@ -17,15 +17,20 @@ internal sealed class Instrument(Layer[] layers)
         return new Instrument([.. recipe.Body.Select(line => new Layer(line.Words[0], line))]);
     }
 
-    public float[] Play(float note, float length)
+    /// <summary>The sound of the next note. Notes that would come out alike share one, and any thread may render it.</summary>
+    public Lazy<float[]> Play(float note, float length)
     {
-        int take = _played++ % Takes;
-        var key = (note, MathF.Round(length, 3), take);
-        if (_rendered.TryGetValue(key, out float[]? known)) return known;
+        int take = layers.Any(layer => layer.UsesChance) ? _played++ % Takes : 0;
+        var key = (note, layers.All(layer => layer.RingsOut) ? 0 : MathF.Round(length, 3), take);
+        if (!_sounds.TryGetValue(key, out Lazy<float[]>? sound)) _sounds[key] = sound = new(() => Render(note, length, take));
+        return sound;
+    }
 
+    private float[] Render(float note, float length, int take)
+    {
         var random = new Random((int)note * Takes + take);
         var sum = new Stem();
         foreach (Layer layer in layers) sum.Add(layer.Render(Pitch.Hertz(note), length, random), 0, 1);
-        return _rendered[key] = sum.Samples.ToArray();
+        return sum.Samples.ToArray();
     }
 }

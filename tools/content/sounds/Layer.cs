@@ -24,14 +24,18 @@ internal sealed class Layer
         _line = line;
     }
 
-    /// <param name="length">Seconds for which the note is held. A layer with a decay and no release rings out regardless.</param>
+    public bool UsesChance => _wave is "noise" or "pluck";
+
+    /// <summary>With a decay and no release, it sounds the same however long its note is held.</summary>
+    public bool RingsOut => _line.Option("decay") != null && _line.Option("release") == null;
+
+    /// <param name="length">Seconds for which the note is held.</param>
     public float[] Render(float noteHertz, float length, Random random)
     {
         float attack = Seconds("attack") ?? 0.002f;
         float? decay = Seconds("decay");
-        float? givenRelease = Seconds("release");
-        float release = givenRelease ?? 0.03f;
-        float held = decay is null ? length : givenRelease is null ? attack + decay.Value : Math.Min(length, attack + decay.Value);
+        float release = Seconds("release") ?? 0.03f;
+        float held = decay is null ? length : RingsOut ? attack + decay.Value : Math.Min(length, attack + decay.Value);
 
         float[] samples = new float[Track.Frames(held + release)];
         float hertz = _line.Number("hz", 20, HighestHertz) ?? noteHertz * (_line.Number("ratio", 0.1f, 40) ?? 1);

@@ -1,9 +1,12 @@
+using System.Buffers;
+
 namespace Tidewarden.Content;
 
 /// <summary>Renders a "music" recipe: parts, sections and their order, in four-four time, as a loop without a seam.</summary>
 internal sealed class Song
 {
     private const double LatenessSeconds = 0.006;
+    private const int SliceFrames = 8 * Track.SampleRate;
 
     private readonly List<SongPart> _parts = [];
     private readonly List<SongSection> _order = [];
@@ -43,32 +46,56 @@ internal sealed class Song
     public Track Render()
     {
         int frames = Track.Frames(_order.Sum(section => section.Bars) * _barSeconds);
-        int capacity = frames + Track.Frames(6);
-        Stem[] sides = [new(capacity), new(capacity)];
-        var intoRoom = new Stem(capacity);
-        foreach (SongPart part in _parts)
-        {
-            Span<float> samples = Play(part, new Stem(capacity)).Samples;
-            float gain = Loudness.Gain(part.Level - Loudness.WhilePlaying(samples));
-            (float right, float left) = MathF.SinCos((part.Pan + 1) * MathF.PI / 4);
-            sides[0].Add(samples, 0, gain * left);
-            sides[1].Add(samples, 0, gain * right);
-            intoRoom.Add(samples, 0, gain * part.Room);
-        }
+        List<Stroke>[] played = [.. _parts.Select(Play)];
+        SideBySide.Map(played.SelectMany(strokes => strokes).Select(stroke => stroke.Sound).Distinct(), sound => sound.Value);
 
-        foreach ((int side, Stem stem) in sides.Index())
+        Slice[] slices = [.. Slice.Of(played.SelectMany(strokes => strokes).Max(stroke => stroke.End), SliceFrames)];
+        Voice[] voices = [.. _parts.Zip(played, (part, strokes) => new Voice(part, strokes, Loudness.Gain(part.Level - LoudnessOf(strokes, slices))))];
+        float[][] sides = SideBySide.Map([0, 1], side =>
         {
-            stem.Add(Room.Echo(intoRoom.Samples, side), 0, 1);
+            var stem = new Stem(frames + SliceFrames);
+            foreach ((Slice slice, float[] mixed) in slices.Zip(SideBySide.Map(slices, slice => Mix(voices, slice, side))))
+                stem.Add(mixed, (double)slice.Start / Track.SampleRate, 1);
             stem.WrapAt(frames);
-        }
-        float loudness = sides.Average(side => Loudness.WhilePlaying(side.Samples));
-        return new Track(sides[0].Samples.ToArray(), sides[1].Samples.ToArray()).Amplify(_loudness - loudness);
+            return stem.Samples.ToArray();
+        });
+
+        float loudness = sides.Average(side => Loudness.WhilePlaying(
+            SideBySide.Map(Slice.Of(frames, SliceFrames), slice => Loudness.Powers(side.AsSpan(slice.Start, slice.Length)))));
+        return new Track(sides).Amplify(_loudness - loudness);
     }
 
-    private Stem Play(SongPart part, Stem stem)
+    private static float LoudnessOf(List<Stroke> strokes, Slice[] slices) => Loudness.WhilePlaying(SideBySide.Map(slices, slice =>
+    {
+        if (!strokes.Exists(stroke => stroke.IsHeardIn(slice))) return Loudness.Silence(slice.Length);
+        float[] buffer = ArrayPool<float>.Shared.Rent(slice.Length);
+        Array.Clear(buffer);
+        foreach (Stroke stroke in strokes) stroke.LayInto(buffer, slice, 1);
+        double[] powers = Loudness.Powers(buffer.AsSpan(0, slice.Length));
+        ArrayPool<float>.Shared.Return(buffer);
+        return powers;
+    }));
+
+    /// <summary>One side of a slice. It is longer than the slice by what the room rings on.</summary>
+    private static float[] Mix(Voice[] voices, Slice slice, int side)
+    {
+        float[] intoRoom = new float[slice.Length];
+        foreach (Voice voice in voices) voice.LayInto(intoRoom, slice, voice.Part.Room);
+
+        float[] mixed = Room.Echo(intoRoom, side);
+        foreach (Voice voice in voices)
+        {
+            (float right, float left) = MathF.SinCos((voice.Part.Pan + 1) * MathF.PI / 4);
+            voice.LayInto(mixed, slice, side == 0 ? left : right);
+        }
+        return mixed;
+    }
+
+    private List<Stroke> Play(SongPart part)
     {
         // Nobody plays two notes alike or dead on the beat; the seed makes every build play them the same.
         var random = new Random(_parts.IndexOf(part));
+        List<Stroke> strokes = [];
         int firstBar = 0;
         foreach (SongSection section in _order)
         {
@@ -77,11 +104,11 @@ internal sealed class Song
                 double start = SecondsAt(firstBar + note.Start);
                 double length = SecondsAt(firstBar + note.Start + note.Length) - start;
                 float gain = (note.Start * 2 % 1 == 0 ? 1 : 0.88f) * (0.85f + 0.15f * random.NextSingle());
-                part.Play(stem, note, section.ChordAt(note.Start), start + random.NextDouble() * LatenessSeconds, length, gain);
+                strokes.AddRange(part.Play(note, section.ChordAt(note.Start), start + random.NextDouble() * LatenessSeconds, length, gain));
             }
             firstBar += section.Bars;
         }
-        return stem;
+        return strokes;
     }
 
     /// <summary>Swing lengthens the first half of every beat at the cost of the second.</summary>
@@ -89,5 +116,14 @@ internal sealed class Song
     {
         double beat = bar * 4, within = beat % 1;
         return (beat + _swing * Math.Min(within, 1 - within)) * _barSeconds / 4;
+    }
+
+    /// <summary>A part's notes, and the gain that brings them to the part's level.</summary>
+    private sealed record Voice(SongPart Part, List<Stroke> Strokes, float Gain)
+    {
+        public void LayInto(Span<float> samples, Slice slice, float share)
+        {
+            foreach (Stroke stroke in Strokes) stroke.LayInto(samples, slice, Gain * share);
+        }
     }
 }

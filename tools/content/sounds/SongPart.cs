@@ -29,11 +29,11 @@ internal sealed class SongPart
     public float Pan { get; }
     public float Room { get; }
 
-    public void Play(Stem stem, ScoreNote note, Chord chord, double time, double length, float gain)
+    public IEnumerable<Stroke> Play(ScoreNote note, Chord chord, double time, double length, float gain)
     {
         gain *= note.Sign switch { "X" => 1.35f, "u" => 0.7f, "o" => 0.5f, _ => 1 };
         foreach ((int index, int pitch) in Pitches(note, chord).Index())
-            stem.Add(_instrument.Play(pitch + _shift, (float)length * _hold), time + index * _strum, gain);
+            yield return new Stroke(_instrument.Play(pitch + _shift, (float)length * _hold), Track.Frames(time + index * _strum), gain);
     }
 
     private IEnumerable<int> Pitches(ScoreNote note, Chord chord) => (note.Sign, _lowest) switch

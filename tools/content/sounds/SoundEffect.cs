@@ -91,7 +91,7 @@ internal sealed class SoundEffect(RecipeBook book)
                 chord = notes[random.Next(notes.Length)];
                 gain *= 0.55f + 0.45f * random.NextSingle();
             }
-            foreach (int note in chord) stem.Add(instrument.Play(note + shift, length), time, gain);
+            foreach (int note in chord) stem.Add(instrument.Play(note + shift, length).Value, time, gain);
             time += every.At(progress);
         }
         return stem;

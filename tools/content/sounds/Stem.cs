@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Tidewarden.Content;
 
 /// <summary>One channel of sound that grows as notes are laid into it.</summary>
@@ -12,8 +14,16 @@ internal sealed class Stem(int capacity = 0)
     {
         int start = Track.Frames(Math.Max(0, seconds));
         GrowTo(start + sound.Length);
-        Span<float> target = _samples.AsSpan(start, sound.Length);
-        for (int i = 0; i < sound.Length; i++) target[i] += sound[i] * gain;
+        Lay(sound, _samples.AsSpan(start), gain);
+    }
+
+    /// <summary>Adds a sound to the first samples of the target.</summary>
+    public static void Lay(ReadOnlySpan<float> sound, Span<float> target, float gain)
+    {
+        ReadOnlySpan<Vector<float>> from = MemoryMarshal.Cast<float, Vector<float>>(sound);
+        Span<Vector<float>> to = MemoryMarshal.Cast<float, Vector<float>>(target);
+        for (int i = 0; i < from.Length; i++) to[i] += from[i] * gain;
+        for (int i = from.Length * Vector<float>.Count; i < sound.Length; i++) target[i] += sound[i] * gain;
     }
 
     public void GrowTo(int frames)

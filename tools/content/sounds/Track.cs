@@ -1,5 +1,3 @@
-using Raylib_cs;
-
 namespace Tidewarden.Content;
 
 /// <summary>A finished clip: one channel or two of equal length.</summary>
@@ -27,31 +25,5 @@ internal sealed class Track(params float[][] channels)
     }
 
     /// <summary>QOA keeps the exact number of samples, which a loop needs, and is cheap to stream.</summary>
-    public unsafe byte[] ToQoa()
-    {
-        short[] samples = new short[channels.Length * channels[0].Length];
-        for (int i = 0; i < samples.Length; i++)
-            samples[i] = (short)MathF.Round(channels[i % channels.Length][i / channels.Length] * short.MaxValue);
-
-        // raylib writes this format only to a file.
-        string path = Path.Combine(Path.GetTempPath(), $"{Guid.NewGuid():N}.qoa");
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
-        try
-        {
-            fixed (short* data = samples)
-            {
-                var wave = new Wave
-                {
-                    SampleCount = (uint)channels[0].Length, SampleRate = SampleRate, SampleSize = 16,
-                    Channels = (uint)channels.Length, Data = data,
-                };
-                if (!Raylib.ExportWave(wave, path)) throw new IOException($"Cannot write {path}.");
-            }
-            return File.ReadAllBytes(path);
-        }
-        finally
-        {
-            File.Delete(path);
-        }
-    }
+    public byte[] ToQoa() => QoaWriter.Write(channels);
 }

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Tidewarden.Content;
 
 /// <summary>Reads every hand-written asset with the game's own readers, and makes every template once without waking it.</summary>
@@ -6,7 +8,22 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
     private readonly PlannedAssets _assets = new(plan);
     private readonly HashSet<string> _usedAssets = [];
 
-    public void Run()
+    /// <summary>A pass is remembered, so repainting a picture or retuning a sound does not have every template made again.</summary>
+    public void Run(Assembly? client)
+    {
+        Assembly?[] code = [typeof(AssetChecks).Assembly, typeof(Template).Assembly, client];
+        string assets = string.Join('\n', plan.Assets.Select(asset =>
+            $"{asset.Archive} {asset.Entry} {(asset.IsHandWritten || asset.Ending == ".xml" ? asset.Data.Hash : "")}"));
+        CacheKey key = build.Key().With(
+            code.Select(assembly => $"{assembly?.ManifestModule.ModuleVersionId}"), assets, plan.Manifest, string.Join('\n', build.Texts.Keys));
+        build.Try(() => build.Cached(key, _ =>
+        {
+            Check();
+            if (build.Errors is [var fault, ..]) throw fault;
+        }));
+    }
+
+    private void Check()
     {
         List<Asset> written = [.. plan.Assets.Where(asset => asset.IsHandWritten)];
         TextStyles? before = TextStyles.Current;

@@ -16,6 +16,8 @@ internal sealed class TextCatalogue
 
     public IEnumerable<string> AllTexts => _entries.Values.SelectMany(entries => entries.Values).Select(entry => entry.Text);
 
+    public IEnumerable<string> Keys => _entries[Language.English].Keys;
+
     public static TextCatalogue Read(ContentBuild build)
     {
         var catalogue = new TextCatalogue();

@@ -14,6 +14,7 @@ internal sealed class BuildingKit(ModelBook book)
     private const float ShadeAtFoot = 0.76f, ShadedHeight = 1.5f;
 
     private readonly ConcurrentDictionary<(ModelLine, int, bool), Lazy<BakedLight>> _light = new();
+    private readonly ConcurrentDictionary<ModelLine, ConcurrentQueue<(int Level, bool Damaged)>> _unbaked = new();
 
     /// <summary>A building around its own origin, unlit. A damaged one has the shape of the level below.</summary>
     public Shape Form(ModelLine building, int level, bool damaged, Variables palette)
@@ -28,6 +29,14 @@ internal sealed class BuildingKit(ModelBook book)
     }
 
     public static int ShapeLevel(int level, bool damaged) => damaged ? Math.Max(1, level - 1) : level;
+
+    /// <summary>Bakes those forms that nobody else has begun, the largest first: islands with the same building share the work.</summary>
+    public void HelpBake(ModelLine building)
+    {
+        var forms = _unbaked.GetOrAdd(building, _ => new(
+            from level in Enumerable.Range(1, Levels).Reverse() from damaged in (bool[])[false, true] select (level, damaged)));
+        while (forms.TryDequeue(out var form)) LightOf(building, form.Level, form.Damaged);
+    }
 
     public BakedLight LightOf(ModelLine building, int level, bool damaged) =>
         _light.GetOrAdd((building, ShapeLevel(level, damaged), damaged), _ => new Lazy<BakedLight>(() =>

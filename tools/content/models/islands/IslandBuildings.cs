@@ -18,6 +18,7 @@ internal static class IslandBuildings
         var card = new ModelPicture(CardSize, IslandViews.Card) { Least = site.Building.Number("least", palette), Samples = 2 };
         string ShadowOf(int level) => island.NameOf($"{site.Slot + 1}_{level}_shadow");
 
+        kit.HelpBake(site.Building);
         for (int level = 1; level <= BuildingKit.Levels; level++)
         {
             foreach (bool damaged in new[] { false, true })
