@@ -1,53 +1,81 @@
 using System.Diagnostics;
-using Tidewarden.Client;
+using System.Text.RegularExpressions;
 
 namespace Tidewarden.Bench;
 
-/// <summary>The content tool as the build runs it, on a copy of the sources and with a cache of its own.</summary>
-internal static class ContentBench
+/// <summary>The content tool from the start of its process to its end, on a copy of the sources and with a cache of its own.</summary>
+internal sealed class ContentBench(string folder)
 {
+    private static readonly string Repository = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
+
+    // Of each kind the dearest: the kit's page is the largest, the ship stands on eight islands, the island's music is the longest.
+    private static readonly (string Name, string File, string Pattern, string Replacement)[] Changes =
+    [
+        ("a table", "tables/ZhuanPanFast.txt", @"num: \d+", "num: 7"),
+        ("a new text", "texts/en/kit.txt", @"\z", "\nKit.bench = Ahoy"),
+        ("a Thai text", "texts/th/kit.txt", @"\s*\z", "นะ"),
+        ("a template", "templates/UI/UIMenu.xml", "</template>", "<node name=\"Bench\"/>$0"),
+        ("a part of the kit", "kit/banner.xml", "</template>", "<node name=\"Bench\"/>$0"),
+        ("a picture of the kit", "pictures/kit/window.svg", "</svg>", "<rect width=\"9\" height=\"9\"/>$0"),
+        ("a sound", "sounds/interface.txt", @"(?m)^sound .*\n", "$0  0 sine C5\n"),
+        ("a piece of music", "sounds/music-island.txt", @"tempo=\d+", "$0.5"),
+        ("a building", "models/buildings/ship.model", @"(?m)^building .*\n", "$0  box wood .2 .2 .2\n"),
+        ("an island's row", "models/islands.model", @"(?m)^(island +\d+ +)\w+", "$1clover"),
+        ("what all islands share (no figure is wanted)", "models/palette.model", "#[0-9A-F]{6}", "#123456"),
+    ];
+
     public static void Run()
     {
-        string repository = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
-        DirectoryInfo copy = Directory.CreateTempSubdirectory("tidewarden-bench");
+        DirectoryInfo folder = Directory.CreateTempSubdirectory("tidewarden-bench-");
         try
         {
-            foreach (string folder in (string[])["content", "client", "tools/content/packages"])
-                CopyFolder(Path.Combine(repository, folder), Path.Combine(copy.FullName, folder));
-            Build("clean, with fetching its packages (wanted: 60 s)", copy.FullName);
-            Build("nothing changed", copy.FullName);
-            foreach (string file in (string[])["kit/tile.xml", "pictures/Cdn/gallery-photo.svg"])
-            {
-                File.AppendAllText(Path.Combine(copy.FullName, "content", file), "<!-- changed -->\n");
-                Build($"{file} changed (wanted: 2 s)", copy.FullName);
-            }
+            new ContentBench(folder.FullName).Measure();
         }
         finally
         {
-            copy.Delete(recursive: true);
+            folder.Delete(recursive: true);
         }
     }
 
-    private static void Build(string name, string repository)
+    private void Measure()
     {
-        string tool = Path.Combine(AppContext.BaseDirectory.Replace("Tidewarden.Bench", "Tidewarden.Content"), "Tidewarden.Content.dll");
-        long start = Stopwatch.GetTimestamp();
-        using Process build = Process.Start(
-            new ProcessStartInfo("dotnet", [tool, repository, Path.Combine(repository, "output"), typeof(GameClient).Assembly.Location])
-            {
-                RedirectStandardOutput = true,
-                Environment = { ["TIDEWARDEN_CONTENT_CACHE"] = Path.Combine(repository, "cache") },
-            })!;
-        string said = build.StandardOutput.ReadToEnd();
-        build.WaitForExit();
-        if (build.ExitCode != 0) throw new InvalidOperationException($"The build failed: {said}");
-        Console.WriteLine($"{name}: {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s");
+        // The tool also reads code: its own for the keys of its cache, the client's for the icons that it names.
+        foreach (string part in (string[])["content", "tools/content", "engine", "client"])
+            Copy(Path.Combine(Repository, part), Path.Combine(folder, part));
+
+        Console.WriteLine("wanted: 60 s clean, 2 s after a change of one file");
+        Build("clean, with npm installing the icons and fonts");
+        Build("nothing changed");
+        foreach ((string name, string file, string pattern, string replacement) in Changes)
+        {
+            string path = Path.Combine(folder, "content", file), before = File.ReadAllText(path);
+            string after = new Regex(pattern).Replace(before, replacement, count: 1);
+            if (after == before) throw new InvalidOperationException($"{file} no longer has {pattern}");
+            File.WriteAllText(path, after);
+            Build(name);
+        }
     }
 
-    private static void CopyFolder(string from, string to)
+    private void Build(string name)
+    {
+        // Every project's output has the same folders below its own name.
+        string tool = Path.Combine(AppContext.BaseDirectory.Replace("Tidewarden.Bench", "Tidewarden.Content"), "Tidewarden.Content.dll");
+        var start = new ProcessStartInfo("dotnet", [tool, folder, Path.Combine(folder, "output"), typeof(Client.GameClient).Assembly.Location])
+        {
+            RedirectStandardOutput = true, Environment = { ["TIDEWARDEN_CONTENT_CACHE"] = Path.Combine(folder, "cache") },
+        };
+        long began = Stopwatch.GetTimestamp();
+        using Process process = Process.Start(start)!;
+        string said = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        if (process.ExitCode != 0) throw new InvalidOperationException($"{name}: {said}");
+        Console.WriteLine($"{name}: {Stopwatch.GetElapsedTime(began).TotalSeconds:F1} s{(said == "" ? ", nothing done" : "")}");
+    }
+
+    private static void Copy(string from, string to)
     {
         Directory.CreateDirectory(to);
         foreach (string file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
-        foreach (string folder in Directory.GetDirectories(from)) CopyFolder(folder, Path.Combine(to, Path.GetFileName(folder)));
+        foreach (string below in Directory.GetDirectories(from)) Copy(below, Path.Combine(to, Path.GetFileName(below)));
     }
 }

@@ -21,13 +21,16 @@ public static class LanguageSteps
         string[] faults =
         [
             .. from text in World.ActiveNodes().Select(node => node.Get<Text>()).OfType<Text>()
-               where text.IsRunning && !string.IsNullOrWhiteSpace(text.Value)
+               where text.IsRunning && !string.IsNullOrWhiteSpace(text.Value) && IsOnScreen(text.Node.ScreenPosition)
                let fault = untranslated.Contains(text.Value) ? "is not translated" : LayoutFault(text)
                where fault != null
                select $"\"{text.Value}\" at {text.Node} {fault}",
         ];
         if (faults.Length > 0) throw new PlayFailure(string.Join("\n  ", faults));
     }
+
+    // The pages beside the one that is shown are switched on too.
+    private static bool IsOnScreen(Vector2 point) => point.X >= 0 && point.X <= Screen.Width;
 
     private static string? LayoutFault(Text text)
     {

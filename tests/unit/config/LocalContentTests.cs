@@ -12,7 +12,7 @@ public sealed class LocalContentTests : ContentTest
         Assert.Equal("Guest", Language.GetText("Common.Platform.Abbreviation.Guest"));
         Assert.NotEmpty(ConfigCenterMgr.Instance.GetConfig<PlanetConfigAry>(ConfigKeys.IslandConfig)!.Ary);
         Assert.True(DynamicConfig.IsConfigBack);
-        Assert.Equal(1, CurveRecord.GetPopupCurve(PopupType.Scale).Evaluate(1));
+        Assert.All(Enum.GetValues<PopupType>(), type => Assert.Equal(1, CurveRecord.GetPopupCurve(type).Evaluate(1)));
         Assert.NotNull(Load<Sprite>("kit/white"));
     }
 }

@@ -44,6 +44,23 @@ public sealed class ContentFaultTests : WorldTest
         Assert.Contains(reason, fault);
     }
 
+    [Theory]
+    [InlineData("pictures/UI/dot.svg")]
+    [InlineData("texts/en/a.txt")]
+    [InlineData("kit/part.xml")]
+    public void A_template_that_once_passed_fails_every_build_after_what_it_names_has_gone(string path)
+    {
+        using var content = new ContentFixture();
+        content.With("pictures/UI/dot.svg", ContentFixture.Square).With("texts/en/a.txt", "A.hello = Hello").With("kit/part.xml", "<template/>")
+            .With("templates/UI/A.xml", """<template><Image sprite="UI/dot"/><node><Text/><Language key="A.hello"/></node><use kit="part"/></template>""")
+            .Build();
+
+        File.Delete(Path.Combine(content.Sources, path));
+
+        Assert.StartsWith("content/templates/UI/A.xml(1)", Assert.Single(content.Faults()));
+        Assert.Single(content.Faults());
+    }
+
     [Fact]
     public void A_build_with_a_fault_leaves_what_was_published()
     {

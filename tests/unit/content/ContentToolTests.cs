@@ -49,7 +49,7 @@ public sealed class ContentToolTests : WorldTest
 
         Assert.Equal(9, languages.Count);
         Assert.Equal("A.one = One\nA.two = หมุนวงล้อตอนนี้\n", texts.Replace("\u200B", ""));
-        Assert.Contains("หมุน\u200Bวง", texts, StringComparison.Ordinal);
+        Assert.Contains("หมุน\u200Bวงล้อ\u200B", texts, StringComparison.Ordinal);
         Assert.Equal(texts, _content.Read("packed/Localization/Thai/Language.txt"));
         Assert.EndsWith($"-{Blob.Md5(texts)}.txt", table["resourcePath"]!.ToString());
         Assert.Contains($"Thai = {Blob.Md5(texts)}\n", _content.Read("packed/Localization/LanguageKey.txt"));

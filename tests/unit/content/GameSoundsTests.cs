@@ -16,7 +16,7 @@ public sealed class GameSoundsTests : WorldTest
             Assert.InRange(left.Max(Math.Abs), 0.05f, 0.9f);
             if (clip.Name.Contains("BackgroundMusic"))
             {
-                Assert.InRange(Loudness.WhilePlaying(left), -29, -24);
+                Assert.InRange(Loudness.WhilePlaying(Loudness.Powers(left)), -29, -24);
                 Assert.InRange(Math.Abs(left[0] - left[^1]), 0, 0.01f);
             }
             else
@@ -25,6 +25,29 @@ public sealed class GameSoundsTests : WorldTest
                 Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.015f);
             }
         });
+    }
+
+    [Fact]
+    public void A_long_piece_has_no_seam_where_its_slices_were_mixed_and_packed()
+    {
+        var book = new RecipeBook();
+        book.Add("""
+            instrument hum
+              sine attack=0.5 release=0.5
+            music x tempo=30
+              part hum room=0.5
+              section a
+                chords C | C | C
+                hum A2 | - | -
+              play a
+            """, (_, reason) => new FormatException(reason));
+
+        float[] left = LeftOf(AudioClip.FromBytes("x", book.Render(book.Clips.Single()).ToQoa()).Samples);
+
+        // So low a note hardly bends from one sample to the next; a click does.
+        Assert.Equal(24 * Track.SampleRate, left.Length);
+        Assert.InRange(Enumerable.Range(2, left.Length - 2).Max(i => Math.Abs(left[i] - 2 * left[i - 1] + left[i - 2])), 0, 0.001f);
+        Assert.InRange(left[(20 * Track.SampleRate)..].Max() / left[(4 * Track.SampleRate)..(5 * Track.SampleRate)].Max(), 0.95f, 1.05f);
     }
 
     private static float[] LeftOf(IClipSamples clip)

@@ -42,6 +42,22 @@ public sealed class PublishedContentTests : WorldTest
         where !_keys.Contains(use.Groups[1].Value)
         select $"{Files.Relative(ContentFixture.Repository, file)}: \"{use.Groups[1].Value}\" has no English text");
 
+    [Theory]
+    [InlineData("fonts/display")]
+    [InlineData("fonts/text")]
+    [InlineData("fonts/label")]
+    public void Every_letter_of_every_language_can_be_drawn(string name)
+    {
+        OpenAll();
+        Assert.NotNull(Archives.Find<TextStyles>("kit/text")); // it gives the fonts their fallbacks
+        Font font = Archives.Find<Font>(name)!;
+        AssertNone(
+            from file in Files.Below(Path.Combine(ContentFolders.Packed, "Localization"))
+            from letter in File.ReadAllText(file).EnumerateRunes().Select(rune => rune.Value).Distinct()
+            where letter is not ('\n' or ThaiBreaks.Mark) && !font.Has(letter) && font.FallbackFor(letter) == null
+            select $"{Files.Relative(ContentFolders.Packed, file)}: no font has U+{letter:X4}");
+    }
+
     [Fact]
     public void The_client_and_the_tool_agree_on_what_ships_with_the_program() =>
         Assert.Equal(Config.PackedAssetBundles.Order(),
@@ -60,7 +76,6 @@ public sealed class PublishedContentTests : WorldTest
             yield return $"{id} has no template with a window on its root";
             yield break;
         }
-        if (template.References.Any(used => used.Name == "kit/window/fallback")) yield break;
 
         string? Value<T>(string member) => template.Values
             .FirstOrDefault(value => value.Owner.IsAssignableTo(typeof(T)) && value.Member.Name.Equals(member, StringComparison.OrdinalIgnoreCase))
@@ -76,13 +91,12 @@ public sealed class PublishedContentTests : WorldTest
         };
         if (backKey != null && (Value<UIWin>("backButtonType") ?? "response") != backKey) yield return $"{id} needs backButtonType=\"{backKey}\"";
         if (id == WinID.UILogin && Value<Popup>("type") is not (null or "none")) yield return $"{id} must open without a pop-up animation";
-        if (Value<Popup>("type") == "slider" && Value<Popup>("hideAnchoredPosition") == null) yield return $"{id} slides and has no hidden position";
     }
 
     private List<string> FaultsOf(Template template)
     {
         List<string> faults = [];
-        List<TemplateException> unfilled = template.Check(root => faults.AddRange(ClipFaults.Below(root)));
+        List<TemplateException> unfilled = template.Check(root => faults.AddRange([.. ClipFaults.Below(root), .. SliderFaults(template, root)]));
         if (unfilled.Count > 0) return [.. unfilled.Select(fault => fault.Message)];
 
         foreach (TemplateValue value in template.Values.Where(value => value.Type == typeof(string)))
@@ -92,6 +106,11 @@ public sealed class PublishedContentTests : WorldTest
         }
         return faults;
     }
+
+    private static IEnumerable<string> SliderFaults(Template template, Node root) =>
+        from popup in root.AllBelow<Popup>()
+        where popup.type == PopupType.Slider && (popup.hideAnchoredPosition == default || popup.hideAnchoredPosition == popup.Rect.AnchoredPosition)
+        select $"{template.Name}: {popup.Node.Name} slides and has no hidden position";
 
     private bool HasSound(string name) =>
         _archives["lz4_audios"].Contains(name) || _archives["lz4_audios"].Contains(Path.GetFileNameWithoutExtension(name));

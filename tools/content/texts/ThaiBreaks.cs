@@ -9,6 +9,9 @@ internal static class ThaiBreaks
 {
     public const char Mark = '\u200B';
 
+    /// <summary>The game's words that the dictionary takes for two: wheel, energy, cannon, guest, pet, gift.</summary>
+    private static readonly string[] Compounds = ["วงล้อ", "พลังงาน", "ปืนใหญ่", "ผู้เยี่ยมชม", "สัตว์เลี้ยง", "ของขวัญ"];
+
     public static string Insert(string text)
     {
         if (!text.Any(IsThai)) return text;
@@ -17,11 +20,14 @@ internal static class ThaiBreaks
         var marked = new StringBuilder();
         for (int start = words.First(), end = words.Next(); end != BreakIterator.Done; start = end, end = words.Next())
         {
-            if (start > 0 && IsThai(text[start - 1]) && IsThai(text[start])) marked.Append(Mark);
+            if (start > 0 && IsThai(text[start - 1]) && IsThai(text[start]) && !IsInCompound(text, start)) marked.Append(Mark);
             marked.Append(text, start, end - start);
         }
         return marked.ToString();
     }
+
+    private static bool IsInCompound(string text, int at) => Compounds.Any(word =>
+        text.AsSpan(Math.Max(0, at - word.Length + 1)..Math.Min(text.Length, at + word.Length - 1)).Contains(word, StringComparison.Ordinal));
 
     private static bool IsThai(char letter) => letter is >= '\u0E00' and <= '\u0E7F';
 }
