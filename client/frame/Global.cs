@@ -12,14 +12,14 @@ public static class Global
     public const float seaPlaneY = -7.4844f;
     public const string SymVersion = RequestSignature.Version;
 
-    private static string s_shareCgi = "";
-    private static GameCamera? s_camera;
-    private static GameCanvas? s_canvas;
-    private static Camera? s_uiCamera;
-    private static Camera? s_uiEffectCamera;
-    private static Camera? s_aboveUICamera;
-    private static Node? s_mainScene;
-    private static GlobalAssets? s_assets;
+    private static string _shareCgi = "";
+    private static GameCamera? _camera;
+    private static GameCanvas? _canvas;
+    private static Camera? _uiCamera;
+    private static Camera? _uiEffectCamera;
+    private static Camera? _aboveUICamera;
+    private static Node? _mainScene;
+    private static GlobalAssets? _assets;
 
     static Global() => World.Resetting += ResetAll;
 
@@ -71,12 +71,12 @@ public static class Global
     {
         get
         {
-            if (s_shareCgi == "") ShareCgi = CgiBaseUrl;
-            return s_shareCgi;
+            if (_shareCgi == "") ShareCgi = CgiBaseUrl;
+            return _shareCgi;
         }
         set
         {
-            if (!string.IsNullOrEmpty(value)) s_shareCgi = value + "fbShare/show";
+            if (!string.IsNullOrEmpty(value)) _shareCgi = value + "fbShare/show";
         }
     }
 
@@ -89,39 +89,39 @@ public static class Global
     public static bool IsGuest => LoginPlatformManager.Instance.CurrentLoginPlatform?.IsGuest ?? false;
     public static bool IsFackbook => loginType == LoginType.Facebook;
 
-    public static GlobalAssets Assets => s_assets ??= new GlobalAssets();
+    public static GlobalAssets Assets => _assets ??= new GlobalAssets();
 
     /// <summary>The root of all that stands in the 3D scene; made anew when it went with its scene.</summary>
-    public static Node MainScene => s_mainScene = s_mainScene.Alive() ?? new Node("Main Scene");
+    public static Node MainScene => _mainScene = _mainScene.Alive() ?? new Node("Main Scene");
 
     public static GameCamera? Camera
     {
-        get => Cached(ref s_camera, "Camera");
-        set => s_camera = value;
+        get => Cached(ref _camera, "Camera");
+        set => _camera = value;
     }
 
     public static GameCanvas? Canvas
     {
-        get => Cached(ref s_canvas, "GameCanvas");
-        set => s_canvas = value;
+        get => Cached(ref _canvas, "GameCanvas");
+        set => _canvas = value;
     }
 
     public static Camera? UiCamera
     {
-        get => Cached(ref s_uiCamera, "GameCanvas/UI Camera");
-        set => s_uiCamera = value;
+        get => Cached(ref _uiCamera, "GameCanvas/UI Camera");
+        set => _uiCamera = value;
     }
 
     public static Camera? UiEffectCamera
     {
-        get => Cached(ref s_uiEffectCamera, "GameCanvas/UI Effect Camera");
-        set => s_uiEffectCamera = value;
+        get => Cached(ref _uiEffectCamera, "GameCanvas/UI Effect Camera");
+        set => _uiEffectCamera = value;
     }
 
     public static Camera? AboveUICamera
     {
-        get => Cached(ref s_aboveUICamera, "GameCanvas/Above UI Camera");
-        set => s_aboveUICamera = value;
+        get => Cached(ref _aboveUICamera, "GameCanvas/Above UI Camera");
+        set => _aboveUICamera = value;
     }
 
     /// <summary>On the game camera's node; null while there is no camera.</summary>
@@ -143,8 +143,8 @@ public static class Global
         gameStatus = GameStatus.Login;
         selfIsland = friendIsland = null;
         stealIslands = null;
-        s_camera = null;
-        s_canvas = null;
+        _camera = null;
+        _canvas = null;
     }
 
     private static void ResetAll()
@@ -159,11 +159,11 @@ public static class Global
         mainSceneStaticAssets = null;
         platform = Platform.Corvane;
         MaxEnergy = FbRewardTipsOnLoginButton = 0;
-        BindEmail = CgiBaseUrl = CdnUrl = ConfigCdnUrl = UpdateUrl = CommentUrl = s_shareCgi = "";
+        BindEmail = CgiBaseUrl = CdnUrl = ConfigCdnUrl = UpdateUrl = CommentUrl = _shareCgi = "";
         IsHideShareEntry = IsAppVerify = ShowFbRewardTips = false;
         GuestOpenWanted = IsEnableSymCrypt = true;
-        s_mainScene = null;
-        s_assets = null;
+        _mainScene = null;
+        _assets = null;
     }
 
     private static Sprite? Wrapped(Sprite[] pictures, int index) =>

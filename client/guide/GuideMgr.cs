@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Runs the guides, one at a time.</summary>
 public sealed class GuideMgr : PlainSingleton<GuideMgr>
 {
-    private static readonly Dictionary<GuideID, Type> s_classes = TypeScan.Marked<GuideAttribute>().ToDictionary(found => found.Mark.Id, found => found.Type);
+    private static readonly Dictionary<GuideID, Type> Classes = TypeScan.Marked<GuideAttribute>().ToDictionary(found => found.Mark.Id, found => found.Type);
 
     private readonly List<GuideBase> _guideList = [];
     private readonly Dictionary<GuideTargetID, (Node Node, GuideTargetType Type)> _targets = [];
@@ -40,7 +40,7 @@ public sealed class GuideMgr : PlainSingleton<GuideMgr>
     public void ActiveGuide(GuideID id, params object?[] args)
     {
         if (IsGuideFinish(id) || _curGuide?.Type == id || _guideList.Exists(guide => guide.Type == id)) return;
-        if (!s_classes.TryGetValue(id, out Type? guideClass)) return;
+        if (!Classes.TryGetValue(id, out Type? guideClass)) return;
         _guideList.Add((GuideBase)Activator.CreateInstance(guideClass, args)!);
         if (_curGuide is OptionalGuideBase) _curGuide.Exit();
         Execute();

@@ -3,18 +3,18 @@ namespace Tidewarden.Client;
 /// <summary>The player's conversation with the customer service.</summary>
 public static class FeedbackPanel
 {
-    private static bool s_noticeVisible;
+    private static bool _noticeVisible;
 
-    static FeedbackPanel() => World.Resetting += () => s_noticeVisible = false;
+    static FeedbackPanel() => World.Resetting += () => _noticeVisible = false;
 
     /// <summary>An answer has not been read.</summary>
     public static bool FeedbackNoticeVisible
     {
-        get => s_noticeVisible;
+        get => _noticeVisible;
         set
         {
-            if (s_noticeVisible == value) return;
-            s_noticeVisible = value;
+            if (_noticeVisible == value) return;
+            _noticeVisible = value;
             EventCenter.Invoke(EventNames.UpdateNoticeNum);
         }
     }

@@ -7,7 +7,7 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
 {
     private const float SplitTipSeconds = 5;
 
-    private static readonly WinID[] s_rewardWindows =
+    private static readonly WinID[] RewardWindows =
     [
         WinID.UIDisplayReward3D, WinID.UIWheelEventRewardPresentation, WinID.UIGuardCardBoxAnimation, WinID.UIActivityReward,
         WinID.UIWishTreeEntireReward, WinID.UIRushIslandRewardPanel, WinID.UIVipSubscriptionReward, WinID.UIVipWheelEventReward,
@@ -20,7 +20,7 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
 
     /// <summary>Meanwhile property writes are parked, and no task starts.</summary>
     public bool IsDisplayingReward =>
-        UIManager.Instance is not null && Array.Exists(s_rewardWindows, static id => UIManager.Instance.IsWinOpened(id));
+        UIManager.Instance is not null && Array.Exists(RewardWindows, static id => UIManager.Instance.IsWinOpened(id));
 
     /// <summary>Of the presentations that are shown or queued.</summary>
     internal List<RewardTotals> UnwrittenTotals { get; } = [];

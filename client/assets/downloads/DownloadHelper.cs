@@ -13,9 +13,9 @@ public static class DownloadHelper
 
     private const float TriggerTimeoutSeconds = 2;
 
-    private static string s_tidiedFolder = "";
+    private static string _tidiedFolder = "";
 
-    static DownloadHelper() => World.Resetting += () => s_tidiedFolder = "";
+    static DownloadHelper() => World.Resetting += () => _tidiedFolder = "";
 
     public static bool IsHasCacheUrl(string url) => File.Exists(CachePathOf(url));
 
@@ -50,7 +50,7 @@ public static class DownloadHelper
 
     internal static string CachePathOf(string url)
     {
-        if (s_tidiedFolder != DataFolder.Path) RemoveDrafts();
+        if (_tidiedFolder != DataFolder.Path) RemoveDrafts();
         return Utils.ConvertFileNameToLocalPath(FolderName, url);
     }
 
@@ -66,7 +66,7 @@ public static class DownloadHelper
     // A run that was killed while it wrote leaves them, and nothing else ever trims this folder.
     private static void RemoveDrafts()
     {
-        s_tidiedFolder = DataFolder.Path;
+        _tidiedFolder = DataFolder.Path;
         string folder = DataFolder.PathOf(FolderName);
         if (!Directory.Exists(folder)) return;
         foreach (string draft in Directory.GetFiles(folder, "*.tmp")) FileEx.DeleteSafe(draft);

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Instances of one template or sample, switched off while they wait to be used again.</summary>
 public sealed class ObjectPool
 {
-    private static Node? s_sceneHost, s_keptHost;
+    private static Node? _sceneHost, _keptHost;
 
     private readonly List<Node> _list = [];
     private readonly List<Node>? _usingList;
@@ -34,8 +34,8 @@ public sealed class ObjectPool
     public Action<Node>? OnRecycle { get; set; }
 
     private Node Shelf => _shelf.Alive() ?? (_shelf = new Node(_name, _dontDestoryOnLoad
-        ? s_keptHost = s_keptHost.Alive() ?? new Node("UndestoryObjectPool") { KeptAcrossScenes = true }
-        : s_sceneHost = s_sceneHost.Alive() ?? new Node(nameof(ObjectPool))));
+        ? _keptHost = _keptHost.Alive() ?? new Node("UndestoryObjectPool") { KeptAcrossScenes = true }
+        : _sceneHost = _sceneHost.Alive() ?? new Node(nameof(ObjectPool))));
 
     /// <summary>A routine: makes waiting instances ahead of need, one a frame.</summary>
     public IEnumerator Instantiate(int count)

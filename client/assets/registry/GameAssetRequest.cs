@@ -9,7 +9,7 @@ public sealed class GameAssetRequest : IOperation
     private const float Referenced = -1;
     private const double ReadingSecondsPerFrame = 0.002;
 
-    private static (int Frame, double Uptime) s_firstRead = (-1, 0);
+    private static (int Frame, double Uptime) _firstRead = (-1, 0);
 
     private readonly string _path;
     private readonly Type _type;
@@ -20,7 +20,7 @@ public sealed class GameAssetRequest : IOperation
     private string? _error;
     private int _referencedCount = 1;
 
-    static GameAssetRequest() => World.Resetting += () => s_firstRead = (-1, 0);
+    static GameAssetRequest() => World.Resetting += () => _firstRead = (-1, 0);
 
     internal GameAssetRequest(string path, Type type)
     {
@@ -58,7 +58,7 @@ public sealed class GameAssetRequest : IOperation
 
     internal bool IsReleased => UnloadTime >= 0;
 
-    private static bool FrameHasTimeLeft => s_firstRead.Frame != Time.Frame || Clock.Uptime - s_firstRead.Uptime < ReadingSecondsPerFrame;
+    private static bool FrameHasTimeLeft => _firstRead.Frame != Time.Frame || Clock.Uptime - _firstRead.Uptime < ReadingSecondsPerFrame;
 
     /// <summary>The archive of a path under "DynamicModules/"; false for a path without a folder.</summary>
     public static bool ParseDynamicPath(string path, out string assetBundleName)
@@ -106,7 +106,7 @@ public sealed class GameAssetRequest : IOperation
 
     private void Take(AssetBundleOperation ended)
     {
-        if (s_firstRead.Frame != Time.Frame) s_firstRead = (Time.Frame, Clock.Uptime);
+        if (_firstRead.Frame != Time.Frame) _firstRead = (Time.Frame, Clock.Uptime);
         (_operation, _archive, _error) = (null, ended.Bundle, ended.Error);
         _asset = _archive?.Load(_type, _place!.Value.Name);
         if (_error is not null) Debug.LogError($"[GameAssetRequest] Load fail: {_path}, error = {_error}");

@@ -10,9 +10,9 @@ public sealed class Horn : Component
     private const float FadeSeconds = 0.5f;
     private const float CheckSeconds = 0.5f;
 
-    private static readonly Queue<string> s_msgList = [];
+    private static readonly Queue<string> MsgList = [];
     private static Horn? s_horn;
-    private static Routine? s_loading;
+    private static Routine? _loading;
     private static Routine? s_visibleStateCheckingCoroutine;
 
     [Bound] private Text _txt = null!;
@@ -36,14 +36,14 @@ public sealed class Horn : Component
     /// <summary>Queues a line, which may have tags. It is lost if the bar may not show, or has to go before the line's turn.</summary>
     public static void Show(string line)
     {
-        if (line != "") s_msgList.Enqueue(line);
+        if (line != "") MsgList.Enqueue(line);
         if (s_horn.Alive() is { } bar) bar.Scroll();
-        else if (s_loading is not { IsDone: false }) s_loading = CoroutineProxy.Start(Load());
+        else if (_loading is not { IsDone: false }) _loading = CoroutineProxy.Start(Load());
         if (s_visibleStateCheckingCoroutine is { IsDone: false }) return;
 
         // The check ends with the logout, and the lines of that login go with it.
         s_visibleStateCheckingCoroutine = CoroutineProxy.Start(CheckVisibility());
-        s_visibleStateCheckingCoroutine.Finally(s_msgList.Clear);
+        s_visibleStateCheckingCoroutine.Finally(MsgList.Clear);
     }
 
     protected override void Awake()
@@ -80,7 +80,7 @@ public sealed class Horn : Component
 
     private IEnumerator DesposeMSG()
     {
-        while (s_msgList.TryDequeue(out string? line))
+        while (MsgList.TryDequeue(out string? line))
         {
             _txt.Value = line;
             Rect text = _txt.Rect;
@@ -117,7 +117,7 @@ public sealed class Horn : Component
     private void Vanish()
     {
         s_horn = null;
-        s_msgList.Clear();
+        MsgList.Clear();
         Node.Destroy();
     }
 

@@ -17,7 +17,7 @@ public sealed class Language : Component
     private const string SizeTag = "<size=";
 
     // Not listeners on the bus, which forgets everybody at a logout: some texts outlive that.
-    private static readonly HashSet<Language> s_living = [];
+    private static readonly HashSet<Language> Living = [];
     private static Font? s_loadedFont;
 
     /// <summary>Empty leaves the text's own value.</summary>
@@ -173,7 +173,7 @@ public sealed class Language : Component
     /// <summary>Brings every text up to date. One that its window has meanwhile written over keeps those words.</summary>
     internal static void RefreshAll()
     {
-        foreach (Language language in s_living.ToArray())
+        foreach (Language language in Living.ToArray())
         {
             if (language._shown is null || language.Text?.Value == language._shown) language.RefreshUI();
             else language.SetFont();
@@ -182,11 +182,11 @@ public sealed class Language : Component
 
     protected override void Awake()
     {
-        s_living.Add(this);
+        Living.Add(this);
         RefreshUI();
     }
 
-    protected override void OnDestroy() => s_living.Remove(this);
+    protected override void OnDestroy() => Living.Remove(this);
 
     private static void OnI18NInitFinish(bool success)
     {

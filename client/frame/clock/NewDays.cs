@@ -10,14 +10,14 @@ public static class NewDays
 
     private const int LastSeconds = 120;
 
-    private static long s_timeStampRefresh;
-    private static int s_timeZone;
-    private static UserData? s_startedFor;
-    private static Routine? s_timer;
+    private static long _timeStampRefresh;
+    private static int _timeZone;
+    private static UserData? _startedFor;
+    private static Routine? _timer;
 
     static NewDays() => World.Resetting += () =>
     {
-        (s_timeStampRefresh, s_timeZone, s_startedFor, s_timer) = (0, 0, null, null);
+        (_timeStampRefresh, _timeZone, _startedFor, _timer) = (0, 0, null, null);
         (remainTime, days) = (long.MaxValue, 0);
     };
 
@@ -38,25 +38,25 @@ public static class NewDays
     {
         set
         {
-            long untilMidnight = (-value - s_timeZone * SecondPerHour) % SecondPerDay;
-            s_timeStampRefresh = LocalTimeStamp + (untilMidnight + SecondPerDay) % SecondPerDay;
+            long untilMidnight = (-value - _timeZone * SecondPerHour) % SecondPerDay;
+            _timeStampRefresh = LocalTimeStamp + (untilMidnight + SecondPerDay) % SecondPerDay;
         }
     }
 
-    private static long SecondsOfToday => LocalTimeStamp - s_timeStampRefresh + SecondPerDay;
+    private static long SecondsOfToday => LocalTimeStamp - _timeStampRefresh + SecondPerDay;
 
     /// <summary>Starts the clock, once the login reply is parsed and <see cref="Config.TimeZone"/> is set.</summary>
     public static void init()
     {
         remainTime = long.MaxValue;
-        s_timeZone = Config.TimeZone;
-        if (s_startedFor != Global.userData)
+        _timeZone = Config.TimeZone;
+        if (_startedFor != Global.userData)
         {
-            s_startedFor = Global.userData;
+            _startedFor = Global.userData;
             ServerTimeStamp = UserData.ServerTime;
         }
-        CoroutineProxy.Stop(s_timer);
-        s_timer = CoroutineProxy.Start(CountDown());
+        CoroutineProxy.Stop(_timer);
+        _timer = CoroutineProxy.Start(CountDown());
     }
 
     /// <summary>To be called every frame. Reads the device's clock every 60th, and in the day's last two minutes every 5th.</summary>
@@ -69,16 +69,16 @@ public static class NewDays
     /// <param name="stamp">The server's present Unix time, or 0 to go on with what is known.</param>
     public static long UpdateRemainTime(long stamp = 0)
     {
-        if (s_startedFor == null) return long.MaxValue;
+        if (_startedFor == null) return long.MaxValue;
         if (stamp != 0) ServerTimeStamp = stamp;
-        return remainTime = s_timeStampRefresh - LocalTimeStamp;
+        return remainTime = _timeStampRefresh - LocalTimeStamp;
     }
 
     public static void NewDay()
     {
         EventCenter.Invoke(EventNames.NewDays);
         days++;
-        s_timeStampRefresh += SecondPerDay;
+        _timeStampRefresh += SecondPerDay;
     }
 
     public static bool IsTodayForSecondBefore(long seconds) => seconds < SecondsOfToday;

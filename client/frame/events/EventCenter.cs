@@ -10,15 +10,15 @@ public static class EventCenter
 {
     private readonly record struct Change(bool Add, string Name, Action<object?> Handler);
 
-    private static readonly List<string> s_invoking = new(8);
-    private static readonly List<Change> s_deferred = new(64);
-    private static Dictionary<string, List<Action<object?>>>? s_listeners = new(256);
+    private static readonly List<string> Invoking = new(8);
+    private static readonly List<Change> Deferred = new(64);
+    private static Dictionary<string, List<Action<object?>>>? _listeners = new(256);
 
     static EventCenter() => World.Resetting += () =>
     {
-        s_listeners = new(256);
-        s_invoking.Clear();
-        s_deferred.Clear();
+        _listeners = new(256);
+        Invoking.Clear();
+        Deferred.Clear();
     };
 
     /// <summary>The name of every event, for whoever watches the game from outside. <see cref="RemoveAll"/> leaves it alone.</summary>
@@ -27,42 +27,42 @@ public static class EventCenter
     /// <summary>A handler is registered at most once. During a dispatch of that event, this takes effect when the dispatch ends.</summary>
     public static void AddListener(string name, Action<object?>? handler)
     {
-        if (handler == null || s_listeners == null) return;
-        if (s_invoking.Contains(name))
+        if (handler == null || _listeners == null) return;
+        if (Invoking.Contains(name))
         {
-            s_deferred.Add(new Change(true, name, handler));
+            Deferred.Add(new Change(true, name, handler));
             return;
         }
-        if (!s_listeners.TryGetValue(name, out List<Action<object?>>? handlers)) s_listeners[name] = handlers = [];
+        if (!_listeners.TryGetValue(name, out List<Action<object?>>? handlers)) _listeners[name] = handlers = [];
         if (!handlers.Contains(handler)) handlers.Add(handler);
     }
 
     /// <summary>During a dispatch of that event, the handler still gets its turn.</summary>
     public static void RemoveListener(string name, Action<object?>? handler)
     {
-        if (handler == null || s_listeners == null) return;
-        if (s_invoking.Contains(name)) s_deferred.Add(new Change(false, name, handler));
-        else s_listeners.GetValueOrDefault(name)?.Remove(handler);
+        if (handler == null || _listeners == null) return;
+        if (Invoking.Contains(name)) Deferred.Add(new Change(false, name, handler));
+        else _listeners.GetValueOrDefault(name)?.Remove(handler);
     }
 
     /// <summary>Calls the handlers in the order in which they were added. One that throws is logged and the others go on.</summary>
     /// <exception cref="InvalidOperationException">The event is raised from inside its own dispatch.</exception>
     public static void Invoke(string? name, object? argument = null)
     {
-        if (name == null || s_listeners == null) return;
+        if (name == null || _listeners == null) return;
         Raised?.Invoke(name);
-        if (s_invoking.Contains(name))
+        if (Invoking.Contains(name))
             throw new InvalidOperationException("cyclic invocation of an event will lead to an application anr: " + name);
 
-        s_invoking.Add(name);
+        Invoking.Add(name);
         try
         {
-            if (s_listeners.TryGetValue(name, out List<Action<object?>>? handlers) && handlers.Count > 0)
+            if (_listeners.TryGetValue(name, out List<Action<object?>>? handlers) && handlers.Count > 0)
                 Dispatch(name, handlers, argument);
         }
         finally
         {
-            s_invoking.Remove(name);
+            Invoking.Remove(name);
             ApplyDeferred(name);
         }
     }
@@ -70,11 +70,11 @@ public static class EventCenter
     /// <summary>Drops the listeners of the previous login.</summary>
     public static void RemoveAll()
     {
-        if (s_listeners == null) return;
+        if (_listeners == null) return;
         DropListeners();
-        s_listeners = new(256);
-        s_invoking.Clear();
-        s_deferred.Clear();
+        _listeners = new(256);
+        Invoking.Clear();
+        Deferred.Clear();
         Debug.Log("remove all event listeners");
     }
 
@@ -82,14 +82,14 @@ public static class EventCenter
     public static void ClearOnApplicationQuit()
     {
         DropListeners();
-        s_listeners = null;
+        _listeners = null;
     }
 
     private static void DropListeners()
     {
         // Emptied, not only forgotten: a dispatch under way must not go on calling them.
-        if (s_listeners == null) return;
-        foreach (List<Action<object?>> handlers in s_listeners.Values) handlers.Clear();
+        if (_listeners == null) return;
+        foreach (List<Action<object?>> handlers in _listeners.Values) handlers.Clear();
     }
 
     private static void Dispatch(string name, List<Action<object?>> handlers, object? argument)
@@ -111,11 +111,11 @@ public static class EventCenter
 
     private static void ApplyDeferred(string name)
     {
-        for (int i = 0; i < s_deferred.Count; i++)
+        for (int i = 0; i < Deferred.Count; i++)
         {
-            Change change = s_deferred[i];
+            Change change = Deferred[i];
             if (change.Name != name) continue;
-            s_deferred.RemoveAt(i--);
+            Deferred.RemoveAt(i--);
             if (change.Add) AddListener(name, change.Handler);
             else RemoveListener(name, change.Handler);
         }

@@ -24,24 +24,24 @@ public static class Redactor
         """;
 
     // Made at the first line that is written: most runs write none.
-    private static readonly Lazy<Regex> s_secretField = new(() => new Regex(
+    private static readonly Lazy<Regex> SecretField = new(() => new Regex(
         $"""(?<name>\b(?:{SecretNames})(?:\\?")?[ \t]*[:=][ \t]*)(?:{Value})""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant));
 
     // Replaced as a whole, never changed: other threads log too.
-    private static volatile string[] s_secrets = [];
+    private static volatile string[] _secrets = [];
 
-    static Redactor() => World.Resetting += () => s_secrets = [];
+    static Redactor() => World.Resetting += () => _secrets = [];
 
     /// <summary>From now on this value is masked wherever it turns up in a line.</summary>
     public static void Hide(string? secret)
     {
-        if (secret == null || secret.Length < ShortestSecret || s_secrets.Contains(secret)) return;
-        s_secrets = [secret, .. s_secrets.Take(SecretsKept - 1)];
+        if (secret == null || secret.Length < ShortestSecret || _secrets.Contains(secret)) return;
+        _secrets = [secret, .. _secrets.Take(SecretsKept - 1)];
     }
 
     public static string Clean(string text)
     {
-        foreach (string secret in s_secrets) text = text.Replace(secret, Mask);
-        return text.AsSpan().ContainsAny(':', '=') ? s_secretField.Value.Replace(text, "${name}" + Mask) : text;
+        foreach (string secret in _secrets) text = text.Replace(secret, Mask);
+        return text.AsSpan().ContainsAny(':', '=') ? SecretField.Value.Replace(text, "${name}" + Mask) : text;
     }
 }

@@ -6,12 +6,12 @@ namespace Tidewarden.Client;
 /// </summary>
 public abstract class PropertyKeeper
 {
-    private static readonly Dictionary<string, PropertyKeeper> s_byKey =
+    private static readonly Dictionary<string, PropertyKeeper> ByKey =
         TypeScan.CreateAll<PropertyKeeper>().SelectMany(keeper => keeper.Keys.Select(key => (key, keeper))).ToDictionary();
 
     public abstract string[] Keys { get; }
 
-    public static PropertyKeeper? Of(string key) => s_byKey.GetValueOrDefault(key);
+    public static PropertyKeeper? Of(string key) => ByKey.GetValueOrDefault(key);
 
     public virtual long? OwnedCount(string key, int subKey) => null;
 

@@ -3,14 +3,14 @@ namespace Tidewarden.Client;
 /// <summary>Runs the routines that have no component of their own. The first step runs inside the call.</summary>
 public static class CoroutineProxy
 {
-    private static readonly List<Routine> s_ofScene = [];
+    private static readonly List<Routine> OfScene = [];
 
     /// <summary>Ends with the scene, and at a logout.</summary>
     public static Routine Start(IEnumerator steps)
     {
         Routine routine = Routines.RunInScene(steps);
-        s_ofScene.Add(routine);
-        return routine.Finally(() => s_ofScene.Remove(routine));
+        OfScene.Add(routine);
+        return routine.Finally(() => OfScene.Remove(routine));
     }
 
     /// <summary>Outlives scenes and logouts.</summary>
@@ -19,12 +19,12 @@ public static class CoroutineProxy
     /// <summary>Stops a routine of <see cref="Start"/>; any other is left running.</summary>
     public static void Stop(Routine? routine)
     {
-        if (routine != null && s_ofScene.Contains(routine)) routine.Stop();
+        if (routine != null && OfScene.Contains(routine)) routine.Stop();
     }
 
     /// <summary>Stops all routines of <see cref="Start"/>.</summary>
     public static void StopAll()
     {
-        foreach (Routine routine in s_ofScene.ToArray()) routine.Stop();
+        foreach (Routine routine in OfScene.ToArray()) routine.Stop();
     }
 }

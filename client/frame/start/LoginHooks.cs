@@ -5,16 +5,16 @@ namespace Tidewarden.Client;
 /// <summary>Calls what the features have marked with <see cref="OnLoginAttribute"/>.</summary>
 internal static class LoginHooks
 {
-    private static ILookup<LoginStep, MethodInfo>? s_methods;
-    private static IReadOnlyList<Type>? s_scanned;
+    private static ILookup<LoginStep, MethodInfo>? _methods;
+    private static IReadOnlyList<Type>? _scanned;
 
     private static ILookup<LoginStep, MethodInfo> Methods
     {
         get
         {
-            if (s_scanned == TypeScan.Types) return s_methods!;
-            s_scanned = TypeScan.Types;
-            return s_methods = TypeScan.MarkedStaticMethods<OnLoginAttribute>().ToLookup(found => found.Mark.Step, found => found.Method);
+            if (_scanned == TypeScan.Types) return _methods!;
+            _scanned = TypeScan.Types;
+            return _methods = TypeScan.MarkedStaticMethods<OnLoginAttribute>().ToLookup(found => found.Mark.Step, found => found.Method);
         }
     }
 

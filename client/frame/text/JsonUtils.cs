@@ -13,15 +13,15 @@ public static class JsonUtils
     public const int NoRet = int.MinValue;
 
     // A doubled key would otherwise pass here and throw at the first read.
-    private static readonly JsonDocumentOptions s_options = new() { AllowDuplicateProperties = false };
-    private static readonly CultureInfo s_invariant = CultureInfo.InvariantCulture;
+    private static readonly JsonDocumentOptions Options = new() { AllowDuplicateProperties = false };
+    private static readonly CultureInfo Invariant = CultureInfo.InvariantCulture;
 
     public static JsonNode? ParseJson(string? text)
     {
         if (string.IsNullOrEmpty(text)) return null;
         try
         {
-            return JsonNode.Parse(text, documentOptions: s_options);
+            return JsonNode.Parse(text, documentOptions: Options);
         }
         catch (Exception exception) when (exception is JsonException or ArgumentException or InvalidOperationException)
         {
@@ -80,7 +80,7 @@ public static class JsonUtils
         if (node == null) return 0;
         if (node is JsonValue value && value.TryGetValue(out int number)) return number;
         string text = ToString(node);
-        if (int.TryParse(text, NumberStyles.Integer, s_invariant, out number)) return number;
+        if (int.TryParse(text, NumberStyles.Integer, Invariant, out number)) return number;
         Debug.LogError(text == "" ? "Parse int fail. Json is empty." : "Parse int fail.:" + text);
         return 0;
     }
@@ -91,7 +91,7 @@ public static class JsonUtils
         if (node == null) return 0;
         if (node is JsonValue value && value.TryGetValue(out long number)) return number;
         string text = ToString(node);
-        if (long.TryParse(text, NumberStyles.Integer, s_invariant, out number)) return number;
+        if (long.TryParse(text, NumberStyles.Integer, Invariant, out number)) return number;
         if (TryParseDouble(text, out double fraction)) return (long)fraction;
         Debug.LogError(text == "" ? "Parse long fail. Json is empty." : "Parse long fail.: " + text);
         return 0;
@@ -122,7 +122,7 @@ public static class JsonUtils
             if (node is JsonValue value && value.TryGetValue(out string? text)) return text;
             string json = node.ToJsonString();
             bool isFraction = node.GetValueKind() == JsonValueKind.Number && json.AsSpan().ContainsAny('.', 'e', 'E');
-            return isFraction ? double.Parse(json, s_invariant).ToString(s_invariant) : json;
+            return isFraction ? double.Parse(json, Invariant).ToString(Invariant) : json;
         }
         catch (Exception exception) when (exception is InvalidOperationException or ArgumentException)
         {
@@ -146,5 +146,5 @@ public static class JsonUtils
     }
 
     private static bool TryParseDouble(string text, out double number) =>
-        double.TryParse(text, NumberStyles.Float, s_invariant, out number) && double.IsFinite(number);
+        double.TryParse(text, NumberStyles.Float, Invariant, out number) && double.IsFinite(number);
 }

@@ -11,12 +11,12 @@ public enum GiftBagDiscountType { Default, Discount, SendMore }
 public static class NumberTexts
 {
     private static readonly string[] s_moneyUnits = ["K", "M", "B", "T"];
-    private static readonly CultureInfo s_invariant = CultureInfo.InvariantCulture;
+    private static readonly CultureInfo Invariant = CultureInfo.InvariantCulture;
 
     extension(Utils)
     {
         /// <summary>1234567 as "1,234,567".</summary>
-        public static string FormatNum(long amount) => amount.ToString("N0", s_invariant);
+        public static string FormatNum(long amount) => amount.ToString("N0", Invariant);
 
         public static string FormatMoneyString(string digits) => Utils.FormatMoneyString(digits, new StringBuilder(64));
 
@@ -36,17 +36,17 @@ public static class NumberTexts
         /// <summary>"999", "1.3K", "13K", "123M": one rounded decimal below 100, cut to a whole number from there on.</summary>
         public static string ShortenMoney(long amount)
         {
-            if (amount < 1000) return amount.ToString(s_invariant);
+            if (amount < 1000) return amount.ToString(Invariant);
             (float value, string unit) = InUnits(amount);
-            return (value >= 100 ? ((long)value).ToString(s_invariant) : value.ToString("#.#", s_invariant)) + unit;
+            return (value >= 100 ? ((long)value).ToString(Invariant) : value.ToString("#.#", Invariant)) + unit;
         }
 
         /// <summary>1500 with 2 decimals as "1.50K".</summary>
         public static string ShortenMoney(long amount, int decimals)
         {
-            if (amount < 1000) return amount.ToString(s_invariant);
+            if (amount < 1000) return amount.ToString(Invariant);
             (float value, string unit) = InUnits(amount);
-            return value.ToString(WithDecimals(decimals), s_invariant) + unit;
+            return value.ToString(WithDecimals(decimals), Invariant) + unit;
         }
 
         /// <summary>Fills a pattern with the number and date rules of the player's language.</summary>
@@ -66,7 +66,7 @@ public static class NumberTexts
             if (discount > 0 && type == GiftBagDiscountType.SendMore) price *= 1 + discount;
             if (discount > 0 && type == GiftBagDiscountType.Discount) price /= 1 - discount;
 
-            string text = price.ToString(WithDecimals(decimals), s_invariant);
+            string text = price.ToString(WithDecimals(decimals), Invariant);
             if (decimals == 0) text = Utils.FormatMoneyString(text);
             return storePrice != "" && !IsOfNumber(storePrice, 0) ? symbol + text : text + symbol;
         }
@@ -105,7 +105,7 @@ public static class NumberTexts
 
         string whole = (isDecimalMark ? number[..mark] : number).Replace(".", "").Replace(",", "");
         string plain = isDecimalMark ? $"{whole}.{number[(mark + 1)..]}" : whole;
-        double.TryParse(plain, NumberStyles.AllowDecimalPoint, s_invariant, out double price);
+        double.TryParse(plain, NumberStyles.AllowDecimalPoint, Invariant, out double price);
         return (price, isDecimalMark ? after : 0);
     }
 }

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The screen and the nodes of the scene.</summary>
 public static class SceneUtils
 {
-    private static readonly string[] s_targetNames = ["Background", "MapScene", "DolphinMgr", "Shanbei"];
+    private static readonly string[] TargetNames = ["Background", "MapScene", "DolphinMgr", "Shanbei"];
 
     extension(Utils)
     {
@@ -26,7 +26,7 @@ public static class SceneUtils
         /// <summary>Switches the sea and what lives in it, for the screens that cover them.</summary>
         public static void SetMainSceneActive(bool active)
         {
-            foreach (string name in s_targetNames)
+            foreach (string name in TargetNames)
             {
                 if (Global.MainScene.Find(name) is { } child) child.SetActive(active);
                 else Debug.LogError("[Utils]:", name, "找不到游戏对象！");

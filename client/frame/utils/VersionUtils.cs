@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 
 public static class VersionUtils
 {
-    private static readonly int[] s_weights = [1_000_000, 10_000, 100, 1];
+    private static readonly int[] Weights = [1_000_000, 10_000, 100, 1];
 
     extension(Utils)
     {
@@ -14,10 +14,10 @@ public static class VersionUtils
             string[] parts = (version ?? "").Split('.');
             if (parts.Length < 3) return 0;
             long code = 0;
-            for (int i = 0; i < Math.Min(parts.Length, s_weights.Length); i++)
+            for (int i = 0; i < Math.Min(parts.Length, Weights.Length); i++)
             {
                 if (!int.TryParse(parts[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out int part)) return 0;
-                code += (long)part * s_weights[i];
+                code += (long)part * Weights[i];
             }
             return int.CreateSaturating(code);
         }

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Which functions are open to the player, and the claiming of the next one. Until its table is there, all count as open.</summary>
 public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 {
-    private static readonly GuideID[] s_needGuideFucGuideIdList =
+    private static readonly GuideID[] NeedGuideFucGuideIdList =
         [GuideID.Pet, GuideID.Union, GuideID.OreIsland, GuideID.GuardCard, GuideID.BetUnlockMultiple];
 
     private readonly FucUnlockData _fucUnlocData = new();
@@ -72,7 +72,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
         && GameStateMgr.Instance.ContentEnabled.Value && !RewardMgr.Instance.IsDisplayingReward;
 
     /// <summary>A guide that follows an unlock is running.</summary>
-    public bool HasFucInGuideing() => Array.Exists(s_needGuideFucGuideIdList, static guide => GuideMgr.Instance.IsForceGuideingById(guide));
+    public bool HasFucInGuideing() => Array.Exists(NeedGuideFucGuideIdList, static guide => GuideMgr.Instance.IsForceGuideingById(guide));
 
     /// <summary>A routine, for the entrance: claims the current function, or shows what it takes.</summary>
     public IEnumerator OnUnlockBtnClick()

@@ -9,14 +9,14 @@ internal static class RequestLog
     // An encoded message of this length may carry a head with the session's keys.
     private const int ShortestEncodedMessage = 64;
 
-    private static readonly JsonSerializerOptions s_pretty = new() { WriteIndented = true };
+    private static readonly JsonSerializerOptions Pretty = new() { WriteIndented = true };
 
     public static string TextOf(string gameUrl, Form form) => string.Join('\n', form.Select(field =>
         $"{field.Key}={(IsSecret(gameUrl, field.Key, field.Value) ? Redactor.Mask : Uri.EscapeDataString(field.Value))}"));
 
     public static string TextOf(string gameUrl, JsonNode? reply) => SignsIn(gameUrl)
         ? $"ret={reply.GetJson(HTTPCallbackDecoder.DataKey).GetRequestRet()}"
-        : reply?.ToJsonString(s_pretty) ?? "";
+        : reply?.ToJsonString(Pretty) ?? "";
 
     /// <summary>These carry who the player is at the sign-in platform, under names that look harmless.</summary>
     private static bool SignsIn(string gameUrl) => gameUrl is URLs.GameLogin or URLs.BindAccount;

@@ -3,9 +3,9 @@ namespace Tidewarden.Client;
 /// <summary>The game's one door to the Android side. On another platform a call does nothing.</summary>
 public static class AndroidNative
 {
-    private static Action<bool, string?>? s_currentNativeShareCallback;
+    private static Action<bool, string?>? _currentNativeShareCallback;
 
-    static AndroidNative() => World.Resetting += () => (Activity, s_currentNativeShareCallback) = (new DesktopActivity(), null);
+    static AndroidNative() => World.Resetting += () => (Activity, _currentNativeShareCallback) = (new DesktopActivity(), null);
 
     public static DesktopActivity Activity { get; set; } = new();
 
@@ -25,7 +25,7 @@ public static class AndroidNative
     public static void LaunchNativeShare(string url, Action<bool, string?>? callback)
     {
         FinishShare(false, null);
-        s_currentNativeShareCallback = callback;
+        _currentNativeShareCallback = callback;
         Current?.LaunchNativeShare(url);
     }
 
@@ -34,8 +34,8 @@ public static class AndroidNative
 
     private static void FinishShare(bool success, string? result)
     {
-        Action<bool, string?>? callback = s_currentNativeShareCallback;
-        s_currentNativeShareCallback = null;
+        Action<bool, string?>? callback = _currentNativeShareCallback;
+        _currentNativeShareCallback = null;
         callback?.Invoke(success, result);
     }
 }

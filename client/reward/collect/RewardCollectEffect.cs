@@ -19,7 +19,7 @@ public sealed class RewardCollectEffect : Component
     ];
 
     private static readonly Dictionary<string, DefaultTargetInfo> s_defaultTargetInfoDict = [];
-    private static readonly Dictionary<string, Func<Node?>> s_specialTargets = [];
+    private static readonly Dictionary<string, Func<Node?>> SpecialTargets = [];
     private static bool s_isNormal = true, s_isLoading;
     private static RewardCollectEffect? s_instance;
 
@@ -35,7 +35,7 @@ public sealed class RewardCollectEffect : Component
     static RewardCollectEffect() => World.Resetting += () =>
     {
         s_defaultTargetInfoDict.Clear();
-        s_specialTargets.Clear();
+        SpecialTargets.Clear();
         (s_isNormal, s_isLoading, s_instance) = (true, false, null);
     };
 
@@ -49,7 +49,7 @@ public sealed class RewardCollectEffect : Component
         s_defaultTargetInfoDict[propName] = new DefaultTargetInfo(CalculateTarPos(trans), arriveAction);
 
     /// <summary>For a counter that comes and goes with a window: it is asked at each flight, and goes before a registered target.</summary>
-    public static void RegisterSpecialTarget(string propName, Func<Node?> currentTarget) => s_specialTargets[propName] = currentTarget;
+    public static void RegisterSpecialTarget(string propName, Func<Node?> currentTarget) => SpecialTargets[propName] = currentTarget;
 
     /// <summary>Where on the screen the registered counter of a property is; null without one.</summary>
     public static Vector2? ScreenTargetOf(string propName) =>
@@ -61,7 +61,7 @@ public sealed class RewardCollectEffect : Component
 
     public static bool HasSpecialDefaultEndPos(RewardDetailData reward, [NotNullWhen(true)] ref Node? target)
     {
-        if (s_specialTargets.TryGetValue(reward.PropertyKey, out Func<Node?>? ask)) target = ask().Alive();
+        if (SpecialTargets.TryGetValue(reward.PropertyKey, out Func<Node?>? ask)) target = ask().Alive();
         return target is not null;
     }
 

@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// </summary>
 internal sealed class RewardTotals
 {
-    private static long s_lastOrder;
+    private static long _lastOrder;
 
     private readonly OrderedDictionary<string, long> _realValueDict = [];
     private readonly long _order = NextOrder();
@@ -14,7 +14,7 @@ internal sealed class RewardTotals
 
     private static IEnumerable<RewardTotals> Unwritten => RewardMgr.Instance?.UnwrittenTotals ?? [];
 
-    public static long NextOrder() => ++s_lastOrder;
+    public static long NextOrder() => ++_lastOrder;
 
     public static bool IsOlderOneUnwritten(string key, long order) => Unwritten.Any(totals => totals._order < order && totals.Has(key));
 

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>A feature's own way of presenting one kind of reward, such as a card or a box. Deriving from this is all it takes.</summary>
 public abstract class SpecialRewardDisplay
 {
-    private static readonly Dictionary<string, SpecialRewardDisplay> s_byKey =
+    private static readonly Dictionary<string, SpecialRewardDisplay> ByKey =
         TypeScan.CreateAll<SpecialRewardDisplay>().ToDictionary(display => display.Key);
 
     /// <summary>The kinds of one reward are presented in this order.</summary>
@@ -17,7 +17,7 @@ public abstract class SpecialRewardDisplay
     /// <summary>The window says itself when it is done, which may be after it has closed. Otherwise its closing is the end.</summary>
     protected virtual bool ReportsDone => false;
 
-    internal static SpecialRewardDisplay? Of(string key) => s_byKey.GetValueOrDefault(key);
+    internal static SpecialRewardDisplay? Of(string key) => ByKey.GetValueOrDefault(key);
 
     /// <summary>A routine that ends with the presentation, and at once when the window does not open.</summary>
     internal IEnumerator Show(RewardDetailData entry)

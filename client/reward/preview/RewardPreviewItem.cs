@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>One entry of a reward in a panel, a list or a tip: its icon and amount. The icon of a lucky box tells its contents at a tap.</summary>
 public class RewardPreviewItem : Component
 {
-    private static readonly Dictionary<string, float> s_defaultScales = new()
+    private static readonly Dictionary<string, float> DefaultScales = new()
     {
         [PropertyNames.Piece] = 0.7f,
         [PropertyNames.WheelSkin] = 0.8f,
@@ -11,7 +11,7 @@ public class RewardPreviewItem : Component
         [PropertyNames.RazurGoods] = 0.78f,
     };
 
-    private static readonly Dictionary<string, string> s_animatedIcons = new()
+    private static readonly Dictionary<string, string> AnimatedIcons = new()
     {
         [PropertyNames.Diamond] = "Common_Reward/Spine_DiamondIcon/spine_shopIcon_diamod_SkeletonData",
         [PropertyNames.Energy] = "Common_Reward/Spine_EnergyIcon/spine_shopIcon_energy_SkeletonData",
@@ -88,7 +88,7 @@ public class RewardPreviewItem : Component
         _spine?.Enabled = false;
         _iconImage?.Enabled = false;
         Node.Get<PointerBox>()?.Enabled = reward.PropertyKey == PropertyNames.LuckyBox;
-        bool animated = s_animatedIcons.TryGetValue(reward.PropertyKey, out string? skeleton) && reward.SpecialImg != "";
+        bool animated = AnimatedIcons.TryGetValue(reward.PropertyKey, out string? skeleton) && reward.SpecialImg != "";
         _iconLoaderCo = CoroutineProxy.Start(animated ? ShowAnimation(reward, skeleton!) : ShowPicture(reward));
     }
 
@@ -134,7 +134,7 @@ public class RewardPreviewItem : Component
     }
 
     private Vector3 ScaleOf(string key) =>
-        new(_specialScaleList.Find(special => special.propertyName == key)?.scale ?? s_defaultScales.GetValueOrDefault(key, 1) * _normalScale);
+        new(_specialScaleList.Find(special => special.propertyName == key)?.scale ?? DefaultScales.GetValueOrDefault(key, 1) * _normalScale);
 
     private void ListenTo(Node icon)
     {

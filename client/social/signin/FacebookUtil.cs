@@ -6,10 +6,10 @@ public static class FacebookUtil
     private const float LongestDelay = 15;
 
     private static bool s_sdkInitAlreadyCall;
-    private static Action? s_onSdkInited;
+    private static Action? _onSdkInited;
 
     static FacebookUtil() => World.Resetting += () =>
-        (s_sdkInitAlreadyCall, IsSdkInited, s_onSdkInited, Sdk) = (false, false, null, new DesktopSocialSdk());
+        (s_sdkInitAlreadyCall, IsSdkInited, _onSdkInited, Sdk) = (false, false, null, new DesktopSocialSdk());
 
     /// <summary>A test may put its own here before the start.</summary>
     public static ISocialSdk Sdk { get; set; } = new DesktopSocialSdk();
@@ -19,7 +19,7 @@ public static class FacebookUtil
     /// <summary>The callback is called once: now if the SDK is ready, else when it is.</summary>
     public static void InitSdk(Action? callback)
     {
-        s_onSdkInited += callback;
+        _onSdkInited += callback;
         if (IsSdkInited)
         {
             TellWaiting();
@@ -49,8 +49,8 @@ public static class FacebookUtil
 
     private static void TellWaiting()
     {
-        Action? waiting = s_onSdkInited;
-        s_onSdkInited = null;
+        Action? waiting = _onSdkInited;
+        _onSdkInited = null;
         waiting?.Invoke();
     }
 }

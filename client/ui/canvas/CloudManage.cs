@@ -8,7 +8,7 @@ public sealed class CloudManage : Component
 
     private const int OpeningsBetweenSweeps = 5;
 
-    private static readonly string[] s_paths = ["Cloud/Leaf", "Cloud/Cloud"];
+    private static readonly string[] Paths = ["Cloud/Leaf", "Cloud/Cloud"];
 
     private readonly List<GameAssetRequest> _listRequest = [];
 
@@ -40,7 +40,7 @@ public sealed class CloudManage : Component
         Visible = IsPlayingOpen = true;
         try
         {
-            if (_listChanger.Count < s_paths.Length) yield return _loading = Run(Instantiate());
+            if (_listChanger.Count < Paths.Length) yield return _loading = Run(Instantiate());
             // A hide may have come while they were loading, and nobody would repeat it.
             if (Visible && _listChanger.ElementAtOrDefault(index) is { } changer) yield return changer.Show();
         }
@@ -75,9 +75,9 @@ public sealed class CloudManage : Component
     private IEnumerator Instantiate()
     {
         using Hold hold = Hold.Input();
-        while (_listChanger.Count < s_paths.Length)
+        while (_listChanger.Count < Paths.Length)
         {
-            GameAssetRequest request = GameAssets.LoadAsync<Template>(s_paths[_listChanger.Count]);
+            GameAssetRequest request = GameAssets.LoadAsync<Template>(Paths[_listChanger.Count]);
             _listRequest.Add(request);
             yield return request;
             _listChanger.Add(request.As<Template>()?.Instantiate<SceneChanger>());

@@ -25,7 +25,7 @@ public sealed class TopTip : Component
     private static readonly Queue<TopTipData> _queue = [];
     private static ObjectPool? _pool;
     private static Action? _clickCallBack;
-    private static bool s_headIsShowing;
+    private static bool _headIsShowing;
 
     [Bound] private Rect _panel = null!;
     [Bound] private Rect _mask = null!;
@@ -37,7 +37,7 @@ public sealed class TopTip : Component
     static TopTip() => World.Resetting += () =>
     {
         _queue.Clear();
-        (_pool, _clickCallBack, s_headIsShowing) = (null, null, false);
+        (_pool, _clickCallBack, _headIsShowing) = (null, null, false);
     };
 
     /// <summary>The message on the screen and those that wait, in their order.</summary>
@@ -101,7 +101,7 @@ public sealed class TopTip : Component
     /// <summary>Messages that came before there was a canvas wait for the next call.</summary>
     private static void ShowNext()
     {
-        if (!s_headIsShowing && _queue.TryPeek(out TopTipData? head)) s_headIsShowing = Present(head) is not null;
+        if (!_headIsShowing && _queue.TryPeek(out TopTipData? head)) _headIsShowing = Present(head) is not null;
     }
 
     private static TopTip? Present(TopTipData record)
@@ -174,7 +174,7 @@ public sealed class TopTip : Component
         _pool?.Recycle(Node);
         if (!wasQueued) yield break;
         _queue.Dequeue();
-        s_headIsShowing = false;
+        _headIsShowing = false;
         ShowNext();
     }
 }

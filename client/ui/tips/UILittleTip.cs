@@ -6,7 +6,7 @@ public sealed class UILittleTip : Component
     private const string TemplatePath = "UI/UI_LittleTipBubble";
     private const float PointFromLeft = 52;
 
-    private static UILittleTip? s_propDesc;
+    private static UILittleTip? _propDesc;
 
     [Bound] private Text _content = null!;
 
@@ -15,8 +15,8 @@ public sealed class UILittleTip : Component
     /// <summary>A routine. The bubble stays until the next touch.</summary>
     public static IEnumerator Show(Node trans, string desc, Vector2 offset = default)
     {
-        if (s_propDesc.Alive() is null) yield return Load();
-        if (s_propDesc.Alive() is not { } tip) yield break;
+        if (_propDesc.Alive() is null) yield return Load();
+        if (_propDesc.Alive() is not { } tip) yield break;
 
         tip.Node.SetActive(true);
         TipBubble.Prepare(tip._content, tip.Node, desc);
@@ -46,9 +46,9 @@ public sealed class UILittleTip : Component
         {
             yield return request;
             // Another call may have made it meanwhile.
-            if (s_propDesc.Alive() is not null || request.As<Template>() is not { } template) yield break;
-            s_propDesc = template.Instantiate<UILittleTip>(Global.Canvas?.Popup.Node ?? CanvasSingleton.GetCanvas()?.Node);
-            (s_propDesc._request, kept) = (request, true);
+            if (_propDesc.Alive() is not null || request.As<Template>() is not { } template) yield break;
+            _propDesc = template.Instantiate<UILittleTip>(Global.Canvas?.Popup.Node ?? CanvasSingleton.GetCanvas()?.Node);
+            (_propDesc._request, kept) = (request, true);
         }
         finally
         {

@@ -13,9 +13,9 @@ public static class BetData
 {
     private const string SavedKey = "custom_multiple";
 
-    private static MultipleConfItem[] s_listConfig = [];
+    private static MultipleConfItem[] _listConfig = [];
 
-    static BetData() => World.Resetting += () => (s_listConfig, Multiple, Inited, ValidEnergy, Datas) = ([], 0, false, 0, []);
+    static BetData() => World.Resetting += () => (_listConfig, Multiple, Inited, ValidEnergy, Datas) = ([], 0, false, 0, []);
 
     /// <summary>0 until the table has been read.</summary>
     public static int Multiple { get; private set; }
@@ -40,17 +40,17 @@ public static class BetData
     public static bool IsUnlocked => FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Bet);
 
     /// <summary>The highest bet on offer.</summary>
-    public static int UnlockedMultiple => s_listConfig.Where(row => row.CanUse).Select(row => row.Multiple).DefaultIfEmpty(1).Max();
+    public static int UnlockedMultiple => _listConfig.Where(row => row.CanUse).Select(row => row.Multiple).DefaultIfEmpty(1).Max();
 
     /// <summary>How many rows from the top are on offer.</summary>
-    public static int UnlockedIndex => s_listConfig.TakeWhile((row, index) => row.CanUse && row.Multiple > index).Count();
+    public static int UnlockedIndex => _listConfig.TakeWhile((row, index) => row.CanUse && row.Multiple > index).Count();
 
     public static bool EnergyMoreOrEqualMulti => Global.userData.Energy.ValueInt >= Multiple;
 
     public static void Init()
     {
         var bets = ConfigCenterMgr.Instance.GetConfig<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig);
-        s_listConfig = [.. bets?.Ary.Select(row => new MultipleConfItem((int)row.Multiple, (int)row.MinEnergy, (int)row.MaxEnergy)) ?? []];
+        _listConfig = [.. bets?.Ary.Select(row => new MultipleConfItem((int)row.Multiple, (int)row.MinEnergy, (int)row.MaxEnergy)) ?? []];
         (Multiple, Inited) = (SavedMultiple, true);
     }
 
@@ -61,7 +61,7 @@ public static class BetData
     /// <summary>The bet so many steps away among those on offer, going round; the lowest if the current one is not among them.</summary>
     public static int GetMultiple(int delta)
     {
-        List<int> usable = [.. s_listConfig.Where(row => row.CanUse).Select(row => row.Multiple)];
+        List<int> usable = [.. _listConfig.Where(row => row.CanUse).Select(row => row.Multiple)];
         if (!IsUnlocked || usable.Count == 0) return 1;
         int index = usable.IndexOf(Multiple);
         return usable[index < 0 ? 0 : (usable.Count + delta + index) % usable.Count];

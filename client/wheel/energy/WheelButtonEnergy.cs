@@ -10,7 +10,7 @@ public sealed class WheelButtonEnergy : Component
 
     private static readonly Color Affordable = Color.Hex(0x8EEB6C), Extra = Color.Hex(0x8BE769), Red = Color.Hex(0xFF0000);
     private static Text? s_energyTips;
-    private static int s_shownTips;
+    private static int _shownTips;
 
     [Bound] private Image _ring = null!;
 
@@ -33,11 +33,11 @@ public sealed class WheelButtonEnergy : Component
     public static IEnumerator ShowGainEnergyTips(int count)
     {
         if (s_energyTips.Alive() is not { } tip) yield break;
-        int mine = ++s_shownTips;
+        int mine = ++_shownTips;
         tip.Value = $"#+{count}";
         tip.Node.Restart();
         yield return Yielders.GetWaitForSeconds(2);
-        if (mine == s_shownTips) tip.Alive()?.Node.SetActive(false);
+        if (mine == _shownTips) tip.Alive()?.Node.SetActive(false);
     }
 
     public void PlayEnergyAni(int from, int to)

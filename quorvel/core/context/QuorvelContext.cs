@@ -7,7 +7,7 @@ public sealed class QuorvelContext
 {
     private static readonly WFLogger s_logger = WFLogger.GetLogger<QuorvelContext>();
     private static readonly ConcurrentQueue<Action> s_runOnMainThreadActionQueue = new();
-    private static readonly Lock s_making = new();
+    private static readonly Lock Making = new();
     private static volatile QuorvelContext? s_instance;
 
     private readonly List<WFPlugin> _plugins = [];
@@ -155,7 +155,7 @@ public sealed class QuorvelContext
 
     private static QuorvelContext Make()
     {
-        lock (s_making)
+        lock (Making)
         {
             if (s_instance is { } made) return made;
             var context = new QuorvelContext();

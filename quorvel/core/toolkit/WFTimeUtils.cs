@@ -13,9 +13,9 @@ public static class WFTimeUtils
     public static readonly DateTime UnixEpoch = DateTime.UnixEpoch;
 
     private static readonly WFLogger s_logger = WFLogger.GetLogger(nameof(WFTimeUtils));
-    private static volatile Moment? s_update;
+    private static volatile Moment? _update;
 
-    static WFTimeUtils() => QuorvelRuntime.Resetting += () => s_update = null;
+    static WFTimeUtils() => QuorvelRuntime.Resetting += () => _update = null;
 
     public static long ServerTimeFromUptimeNow => UptimeToServerTime(GetUptime());
 
@@ -34,19 +34,19 @@ public static class WFTimeUtils
 
     /// <summary>0 forgets the service's time.</summary>
     public static void UpdateServerTime(long serverTime) =>
-        s_update = serverTime == 0 ? null : new Moment(serverTime, GetUptime(), CurrentUnixMs());
+        _update = serverTime == 0 ? null : new Moment(serverTime, GetUptime(), CurrentUnixMs());
 
     /// <summary>While the service's time is not known, the local time of this call.</summary>
     public static long UptimeToServerTime(long uptime)
     {
-        if (s_update is { } update) return uptime + update.ServerTime - update.Uptime;
+        if (_update is { } update) return uptime + update.ServerTime - update.Uptime;
         s_logger.Error(NoServerTime);
         return CurrentUnixMs();
     }
 
     public static long LocalDateTime2ServerTime(long localTime)
     {
-        if (s_update is { } update) return localTime + update.ServerTime - update.SysDateTime;
+        if (_update is { } update) return localTime + update.ServerTime - update.SysDateTime;
         s_logger.Warn(NoServerTime);
         return localTime;
     }

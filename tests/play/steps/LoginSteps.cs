@@ -5,9 +5,9 @@ namespace Tidewarden.Play;
 /// <summary>Getting into the game and out of it.</summary>
 public static class LoginSteps
 {
-    private static int s_brokenStage;
+    private static int _brokenStage;
 
-    static LoginSteps() => World.Resetting += () => s_brokenStage = 0;
+    static LoginSteps() => World.Resetting += () => _brokenStage = 0;
 
     [Step("sign-in", "starts the program if need be, plays as a guest, and waits until the main screen takes input")]
     public static PlaySession SignIn(this PlaySession play) => play.StartIfNeeded().ChooseGuest().ExpectGame();
@@ -62,7 +62,7 @@ public static class LoginSteps
     private static void BreakStage(PlaySession play, int stage)
     {
         play.AllowError("A broken stage");
-        s_brokenStage = stage;
+        _brokenStage = stage;
     }
 
     [OnLogin(LoginStep.UIMain)]
@@ -73,8 +73,8 @@ public static class LoginSteps
 
     private static void ThrowIn(int stage)
     {
-        if (stage != s_brokenStage) return;
-        s_brokenStage = 0;
+        if (stage != _brokenStage) return;
+        _brokenStage = 0;
         throw new InvalidOperationException("A broken stage");
     }
 

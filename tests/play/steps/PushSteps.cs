@@ -11,15 +11,15 @@ public static class PushSteps
     // A push travels in real time, which the stepped clock knows nothing of.
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
-    private static bool s_markerCame;
+    private static bool _markerCame;
 
     [Step("send", "the server sends a push (server send list), and the client has acted on it")]
     public static PlaySession Send(this PlaySession play, string rest)
     {
         play.ExpectOnline().Server.Control.Run("send " + rest);
-        s_markerCame = false;
+        _markerCame = false;
         play.Server.Control.Run($$"""push {"msgType":"{{Marker}}"}""");
-        return play.InRealTime(() => s_markerCame, "the push has not come");
+        return play.InRealTime(() => _markerCame, "the push has not come");
     }
 
     [Step("expect-online", "the push socket is open, and the server has accepted its login")]
@@ -50,7 +50,7 @@ public static class PushSteps
     }
 
     [Push(Marker)]
-    private static void OnMarker() => s_markerCame = true;
+    private static void OnMarker() => _markerCame = true;
 
     private static PlaySession InRealTime(this PlaySession play, Func<bool> condition, string lack)
     {

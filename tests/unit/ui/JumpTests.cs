@@ -6,7 +6,7 @@ namespace Tidewarden.UnitTests;
 public sealed class JumpTests : SignedInTest
 {
     /// <summary>The window that each jump opens, and the activity without which it does nothing.</summary>
-    private static readonly (JumpType Type, WinID Window, string? Activity)[] s_windows =
+    private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
         (WorldChat, WinID.ChatCenter, null), (SendEnergy, WinID.UIMyNewFriends, null), (GoldIsland, WinID.UISavingPot, null),
         (Puzzle, WinID.UIPuzzleRule, null), (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
@@ -30,7 +30,7 @@ public sealed class JumpTests : SignedInTest
         (WheelEventDetails, WinID.UIWheelEventDetails, "wheelEvent"),
     ];
 
-    private static readonly (JumpType Type, string Page, ShopGroupType? Group)[] s_pages =
+    private static readonly (JumpType Type, string Page, ShopGroupType? Group)[] Pages =
     [
         (Shop, "Shop", ShopGroupType.AdBox), (JumpType.Wheel, "Wheel", null), (ShopEnergy, "Shop", ShopGroupType.Energy),
         (JumpType.Island, "Build", null),
@@ -40,15 +40,15 @@ public sealed class JumpTests : SignedInTest
         (UnionCompetition_finish, "Union", null), (GuardCard, "Shop", null),
     ];
 
-    private static readonly JumpType[] s_withoutEffect = [None, RecommendPanel, TimeGiftBag];
+    private static readonly JumpType[] WithoutEffect = [None, RecommendPanel, TimeGiftBag];
 
     [Fact]
     public void Every_type_has_one_route_and_a_row_here()
     {
-        Assert.Equal(Enum.GetValues<JumpType>().Except(s_withoutEffect),
+        Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
         Assert.Equal([VadedIvor],
-            Enum.GetValues<JumpType>().Except([.. s_withoutEffect, .. s_windows.Select(row => row.Type), .. s_pages.Select(row => row.Type)]));
+            Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public sealed class JumpTests : SignedInTest
         SignIn("unlock all");
         foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
-        foreach ((JumpType type, WinID window, string? activity) in s_windows)
+        foreach ((JumpType type, WinID window, string? activity) in Windows)
         {
             ActivityData data = type == FirstPay ? new ActDataTriplePay("secondPay") : new ActivityData(activity ?? "");
             if (activity is not null) Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
@@ -77,7 +77,7 @@ public sealed class JumpTests : SignedInTest
     public void A_jump_to_a_page_closes_the_dialogs()
     {
         SignIn("unlock all");
-        foreach ((JumpType type, string page, ShopGroupType? group) in s_pages)
+        foreach ((JumpType type, string page, ShopGroupType? group) in Pages)
         {
             Play.Open(WinID.UINoticeBoard);
             Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
@@ -103,7 +103,7 @@ public sealed class JumpTests : SignedInTest
     {
         SignIn();
         Play.Open(WinID.UINoticeBoard);
-        foreach (JumpType type in (JumpType[])[.. s_withoutEffect, (JumpType)7, Dungeon, SceneGiftBag])
+        foreach (JumpType type in (JumpType[])[.. WithoutEffect, (JumpType)7, Dungeon, SceneGiftBag])
             Assert.Equal((type, WinID.UINoticeBoard), (type, WindowAfter(type)));
 
         ShowActivities("passMedal", "scratchCard");

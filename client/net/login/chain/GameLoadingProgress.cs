@@ -10,9 +10,9 @@ public sealed class GameLoadingProgress
     public const int AssetBundleInitialize = 4;
 
     // Added in this order they make exactly 1, and the game starts only when the bar is full.
-    private static readonly float[] s_weights = [0.15f, 0.15f, 0.2f, 0.3f, 0.2f];
+    private static readonly float[] Weights = [0.15f, 0.15f, 0.2f, 0.3f, 0.2f];
 
-    private readonly float[] _parts = new float[s_weights.Length];
+    private readonly float[] _parts = new float[Weights.Length];
 
     /// <summary>Of the current stage; the first has none.</summary>
     public LoginStatusProgressDetail? progressDetail { get; set; }
@@ -24,7 +24,7 @@ public sealed class GameLoadingProgress
         get
         {
             float sum = 0;
-            for (int part = 0; part < _parts.Length; part++) sum += _parts[part] * s_weights[part];
+            for (int part = 0; part < _parts.Length; part++) sum += _parts[part] * Weights[part];
             return Maths.Clamp01(sum);
         }
     }

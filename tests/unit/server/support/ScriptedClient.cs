@@ -11,7 +11,7 @@ namespace Tidewarden.UnitTests;
 public sealed class ScriptedClient(string address, bool encrypt = false) : IDisposable
 {
     private readonly HttpClient _http = new(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(60) };
-    private static long s_time;
+    private static long _time;
 
     /// <summary>Changes when the server is started again on another port.</summary>
     public string Address { get; set; } = address;
@@ -48,7 +48,7 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
         form.Add("_channel", "android");
         form.Add("_country", "NZ");
         form.Add("language", "en");
-        form.Add("time", Interlocked.Increment(ref s_time));
+        form.Add("time", Interlocked.Increment(ref _time));
         return form;
     }
 
