@@ -26,6 +26,4 @@ public abstract class ContentTest : WorldTest
 
     /// <summary>Puts a table of the test's own in the place of the published one.</summary>
     protected static void UseTable(string configKey, IMessage table) => ConfigCenterMgr.Instance.Put(configKey, table);
-
-    protected static void UseSetting(DynamicConfigKeys key, string value) => DynamicConfig.Put(key, value);
 }

@@ -4,18 +4,10 @@ using Tidewarden.Play;
 namespace Tidewarden.UnitTests;
 
 /// <summary>Base of tests that begin on the main screen, with the real server behind it.</summary>
-public abstract class SignedInTest : IDisposable
+public abstract class SignedInTest : PlayTest
 {
     /// <summary>The front window while no other is open.</summary>
     protected const WinID MainScreen = WinID.UIMainEntrance;
-
-    protected PlaySession Play { get; } = new();
-
-    public void Dispose()
-    {
-        Play.Dispose();
-        GC.SuppressFinalize(this);
-    }
 
     protected static JsonObject Json(string text) => JsonNode.Parse(text.Replace('\'', '"'))!.AsObject();
 
@@ -28,9 +20,9 @@ public abstract class SignedInTest : IDisposable
     }
 
     /// <param name="commands">For the server, before the login.</param>
-    protected void SignIn(params string[] commands)
+    protected virtual void SignIn(params string[] commands)
     {
-        foreach (string command in commands) Play.Server.Control.Run(command);
+        foreach (string command in commands) Server(command);
         Play.SignIn().ExpectView("Wheel").ExpectWheelFree();
     }
 }

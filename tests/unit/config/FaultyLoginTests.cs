@@ -3,30 +3,28 @@ using Tidewarden.Play;
 namespace Tidewarden.UnitTests;
 
 /// <summary>The whole program, whose first login meets a faulty content host or a full disk.</summary>
-public sealed class FaultyLoginTests : IDisposable
+public sealed class FaultyLoginTests : PlayTest
 {
-    private readonly PlaySession _play = new PlaySession().AllowError("");
-
-    public void Dispose() => _play.Dispose();
+    public FaultyLoginTests() => Play.AllowError("");
 
     [Theory]
     [InlineData("hide 99 cdn/config/Planet-", "Common.LoadConfigFail")]
     [InlineData("garble 99 cdn/i18n/", "Common.I18NDefaultLoadFail")]
-    public void The_player_is_told_and_the_next_start_reaches_the_wheel(string fault, string textKey)
+    public void ThePlayer_is_told_and_the_next_start_reaches_the_wheel(string fault, string textKey)
     {
-        _play.Server.Control.Run(fault);
-        _play.StartClient().ChooseGuest();
-        _play.Until(() => TopTip.Pending.Any(tip => tip.message == Language.GetText(textKey)), () => $"nobody has said {textKey}");
+        Server(fault);
+        Play.StartClient().ChooseGuest();
+        Play.Until(() => TopTip.Pending.Any(tip => tip.message == Language.GetText(textKey)), () => $"nobody has said {textKey}");
 
-        _play.Server.Control.Run("mend");
-        _play.StartClient().SignIn();
+        Server("mend");
+        Play.StartClient().SignIn();
     }
 
     [Fact]
-    public void A_full_disk_keeps_nobody_from_playing()
+    public void A_full_disk_keeps_nobody_fromPlaying()
     {
-        _play.StartClient();
+        Play.StartClient();
         SafeFile.Disk = static (_, _) => throw new IOException("No space left on device");
-        _play.SignIn().StartClient().SignIn();
+        Play.SignIn().StartClient().SignIn();
     }
 }

@@ -10,7 +10,7 @@ public sealed class RealStartTests : HostTest
     private const string PublishedPicture = "gallery-photo";
     private const string Guest = "Common.Platform.Abbreviation.Guest";
 
-    private static readonly string[] s_paths =
+    private static readonly string[] AllPaths =
         ["cdn/config/gaeBytes", "cdn/config/Scene-", "cdn/i18n/English", "cdn/i18n/AssetBundleTable", "cdn/autoab", "cdn/images"];
 
     private readonly GameServer _server = GameServer.Start(ServerOptions.ForTests() with { People = 0 });
@@ -19,9 +19,9 @@ public sealed class RealStartTests : HostTest
     private string? _stalled;
     private long _freeBytes = long.MaxValue;
 
-    public static TheoryData<string> Paths => [.. s_paths];
+    public static TheoryData<string> Paths => [.. AllPaths];
 
-    public static MatrixTheoryData<string, string> Faults => new(["drop 9", "hide 9", "refuse 9 1", "cut 9", "garble 9", "stall 1"], s_paths);
+    public static MatrixTheoryData<string, string> Faults => new(["drop 9", "hide 9", "refuse 9 1", "cut 9", "garble 9", "stall 1"], AllPaths);
 
     public override void Dispose()
     {

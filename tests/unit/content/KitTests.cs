@@ -2,16 +2,12 @@ using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
-public sealed class KitTests : IDisposable
+public sealed class KitTests : PlayTest
 {
-    private readonly PlaySession _play = new();
-
-    public void Dispose() => _play.Dispose();
-
     [Fact]
     public void A_button_that_is_locked_and_freed_looks_as_it_did()
     {
-        _play.Show("Gallery/Controls");
+        Play.Show("Gallery/Controls");
         Node node = Find("Offer");
         (string, Color) Look() => (node.Get<Image>()!.Sprite!.Name, node.Find("Face/Label")!.Get<Text>()!.Effects.OutlineColor);
 
@@ -25,13 +21,13 @@ public sealed class KitTests : IDisposable
     [Fact]
     public void The_drop_down_opens_its_list_and_takes_the_choice()
     {
-        _play.Show("Gallery/Controls");
+        Play.Show("Gallery/Controls");
         Dropdown dropdown = Find("Dropdown").Get<Dropdown>()!;
         dropdown.Options = [new("English"), new("Deutsch"), new("Français")];
 
-        _play.Click("Dropdown").Frames(3);
+        Play.Click("Dropdown").Frames(3);
         Vector2 item = World.ActiveNodes().Single(node => node.Get<Text>()?.Value == "Deutsch").ScreenPosition;
-        _play.ClickAt(item.X, item.Y).ExpectText("Dropdown/Caption", "Deutsch");
+        Play.ClickAt(item.X, item.Y).ExpectText("Dropdown/Caption", "Deutsch");
 
         Assert.Equal(1, dropdown.Value);
     }
@@ -39,13 +35,13 @@ public sealed class KitTests : IDisposable
     [Fact]
     public void Rows_follow_each_other_in_and_are_whole_if_the_list_is_closed_meanwhile()
     {
-        _play.Show("Gallery/Shop").Seconds(1);
+        Play.Show("Gallery/Shop").Seconds(1);
         Node list = Find("Offers");
         float[] Alphas() => [.. list.Find("Content")!.Children.Select(row => row.Get<CanvasGroup>()!.Alpha)];
 
         list.SetActive(false);
         list.SetActive(true);
-        _play.Frames(3);
+        Play.Frames(3);
         Assert.True(Alphas()[0] > Alphas()[1] && Alphas()[^1] == 0);
 
         list.SetActive(false);

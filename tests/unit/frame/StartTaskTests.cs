@@ -8,7 +8,7 @@ public sealed class StartTaskTests : SignedInTest
     public void What_greets_the_player_comes_one_after_another_in_its_order()
     {
         SignIn("island 3");
-        Play.Server.Control.Run("owe hardwork");
+        Server("owe hardwork");
         NoticeBoardMgr.Instance.HasNews = IslandChampionshipMgr.Instance.Inited = true;
         Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel); // the task of the real login
         MessageCenterMgr.Instance.systemRewardCount = 1;
@@ -71,7 +71,7 @@ public sealed class StartTaskTests : SignedInTest
     [InlineData("seal")]
     public void A_round_that_cannot_be_played_keeps_nothing_waiting(string kind)
     {
-        foreach (string command in (string[])[$"round {kind} 2", "owe welcome"]) Play.Server.Control.Run(command);
+        foreach (string command in (string[])[$"round {kind} 2", "owe welcome"]) Server(command);
         Play.SignIn().ExpectWindow(WinID.UIDisplayReward3D, 2);
         Assert.False(Wheel.Instance!.IsPlaying);
     }

@@ -2,13 +2,9 @@ using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
-public sealed class FucUnlockTests : IDisposable
+public sealed class FucUnlockTests : PlayTest
 {
-    private readonly PlaySession _play = new();
-
     private static FucUnlockMgr Unlocks => FucUnlockMgr.Instance;
-
-    public void Dispose() => _play.Dispose();
 
     [Theory]
     [InlineData("set tili 50", "bet", false)]
@@ -36,14 +32,14 @@ public sealed class FucUnlockTests : IDisposable
             Assert.DoesNotContain("FunctionUnlock.", Unlocks.GetUnlockDataById(id).GetLockedNotice());
             Assert.False(Unlocks.AllUnlock() || Unlocks.IsActOpen(id));
             Assert.True(Claim() && Unlocks.IsActOpen(id));
-            _play.ExpectEvent(EventNames.RefreshActivityStatus);
+            Play.ExpectEvent(EventNames.RefreshActivityStatus);
         }
 
         Assert.False(entrance.IsActive);
-        _play.Seconds(3);
+        Play.Seconds(3);
         foreach (string key in (string[])["tili", "heart", "money", "diamond", "skinStamp"])
-            Assert.Equal(_play.Server.Control.Run($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
-        _play.StartClient().SignIn();
+            Assert.Equal(Server($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
+        Play.StartClient().SignIn();
         Assert.True(Unlocks.AllUnlock());
     }
 
@@ -54,12 +50,12 @@ public sealed class FucUnlockTests : IDisposable
     public void A_refusal_pays_nothing_and_moves_on_only_if_the_server_has_it_open(string meanwhile, string next)
     {
         SignIn("island 2; set tili 20");
-        _play.AllowError("funcUnlock/set").Server.Control.Run(meanwhile);
+        Play.AllowError("funcUnlock/set").Server.Control.Run(meanwhile);
 
         Assert.False(Claim());
 
         Assert.Equal((next, 20), (Unlocks.CurFucUnlockItemData?.Id, Global.userData.Energy.Value));
-        _play.ExpectInput();
+        Play.ExpectInput();
     }
 
     [Fact]
@@ -69,19 +65,19 @@ public sealed class FucUnlockTests : IDisposable
         bool ran = false;
         Unlocks.ActiveGuide();
         new GameTask(() => ran = true, TaskPriority.FucUnlock - 1).Invoke();
-        _play.Until(() => ran, () => TaskManager.Instance.GetKeyStatusText());
+        Play.Until(() => ran, () => TaskManager.Instance.GetKeyStatusText());
     }
 
     private void SignIn(string commands)
     {
-        foreach (string command in $"lock bet; {commands}".Split("; ")) _play.Server.Control.Run(command);
-        _play.SignIn().Until(() => Unlocks.IsConfigBack, () => "the table has not come");
+        foreach (string command in $"lock bet; {commands}".Split("; ")) Server(command);
+        Play.SignIn().Until(() => Unlocks.IsConfigBack, () => "the table has not come");
     }
 
     private bool Claim()
     {
         Routine claim = CoroutineProxy.Start(Unlocks.UnlockCurFucUntilOperationBack());
-        _play.Until(() => claim.IsDone, () => "there is no answer");
+        Play.Until(() => claim.IsDone, () => "there is no answer");
         return Unlocks.IsRequestSucess;
     }
 }

@@ -2,15 +2,13 @@ using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
-public sealed class GameCameraTests : IDisposable
+public sealed class GameCameraTests : PlayTest
 {
-    private readonly PlaySession _play = new PlaySession().SignIn().ExpectView("Wheel");
+    public GameCameraTests() => Play.SignIn().ExpectView("Wheel");
 
     private static GameCamera Rig => Global.Camera!;
 
     private static string CamerasOn => string.Concat(Enumerable.Range(0, 3).Where(index => Rig.GetCamera(index).Enabled));
-
-    public void Dispose() => _play.Dispose();
 
     [Fact]
     public void Every_view_is_reached_with_its_camera_and_left_again()
@@ -26,10 +24,10 @@ public sealed class GameCameraTests : IDisposable
                 >= CameraStatus.AttackPrepare => (status, "2"),
                 _ => (status, ""),
             };
-            _play.View($"{status}").ExpectView($"{final}", 3);
+            Play.View($"{status}").ExpectView($"{final}", 3);
             Assert.Equal((status, cameras), (status, CamerasOn));
 
-            _play.View("Wheel").ExpectView("Wheel", 3).Seconds(0.6).ExpectInput();
+            Play.View("Wheel").ExpectView("Wheel", 3).Seconds(0.6).ExpectInput();
             Assert.Equal((status, "0", home), (status, CamerasOn, Rig.GetCamera(GameCamera.Wheel).Node.Position));
         }
     }
@@ -37,10 +35,10 @@ public sealed class GameCameraTests : IDisposable
     [Fact]
     public void A_change_to_the_page_that_is_already_selected_ends()
     {
-        _play.View("Build").ExpectView("Build");
+        Play.View("Build").ExpectView("Build");
         Vector3 home = Rig.CameraComponent.Node.Position;
 
-        _play.View("FinishIslandShare").View("Build").ExpectView("Build", 2);
+        Play.View("FinishIslandShare").View("Build").ExpectView("Build", 2);
 
         Assert.Equal(home, Rig.CameraComponent.Node.Position);
     }
@@ -48,9 +46,9 @@ public sealed class GameCameraTests : IDisposable
     [Fact]
     public void A_jump_that_the_pages_never_make_does_not_stop_the_queue()
     {
-        _play.View("Build").View("Skin");
+        Play.View("Build").View("Skin");
         NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.GuardCard);
-        _play.ExpectView("Skin", 5);
+        Play.ExpectView("Skin", 5);
     }
 
     [Fact]
@@ -62,7 +60,7 @@ public sealed class GameCameraTests : IDisposable
         CoroutineProxy.Start(Rig.Play(CameraStatus.Main, null, () => reached.Add(Rig.Status)));
         stopped.Stop();
 
-        _play.AllowError("on purpose").Until(() => waiting.IsDone, () => "the queue stands still");
+        Play.AllowError("on purpose").Until(() => waiting.IsDone, () => "the queue stands still");
 
         Assert.Equal([CameraStatus.Help, CameraStatus.Wheel], reached);
     }
@@ -72,12 +70,12 @@ public sealed class GameCameraTests : IDisposable
     {
         Node lens = Rig.GetCamera(GameCamera.Wheel).Node;
         Vector3 home = lens.Position;
-        _play.View("AttackPrepare").ExpectView("AttackPrepare");
+        Play.View("AttackPrepare").ExpectView("AttackPrepare");
         NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Build);
-        _play.Seconds(1);
+        Play.Seconds(1);
         Assert.Equal((CameraStatus.AttackPrepare, "2"), (Rig.Status, CamerasOn));
 
-        _play.View("Main").ExpectView("Build").Click("NavWheel").ExpectView("Wheel").Seconds(0.5);
+        Play.View("Main").ExpectView("Build").Click("NavWheel").ExpectView("Wheel").Seconds(0.5);
 
         Assert.Equal(home, lens.Position);
     }
@@ -104,13 +102,13 @@ public sealed class GameCameraTests : IDisposable
         {
             Rig.SetScale(GameCamera.Wheel, ratio, 0.5f);
             CoroutineProxy.Start(Rig.Shake(1));
-            _play.Seconds(0.6);
+            Play.Seconds(0.6);
         }
 
         Assert.Equal(field / 4, camera.FieldOfView, 0.001f);
         Assert.NotEqual(place, camera.Node.Position);
         Rig.ResetScale(GameCamera.Wheel, 0.5f);
-        _play.Seconds(0.6);
+        Play.Seconds(0.6);
         Assert.Equal((field, place, false), (camera.FieldOfView, camera.Node.Position, Rig.IsShaking));
     }
 
@@ -126,13 +124,13 @@ public sealed class GameCameraTests : IDisposable
         float widest = 0;
         for (int frame = 0; frame < 20; frame++)
         {
-            _play.Frames(1);
+            Play.Frames(1);
             Assert.Equal(0, Vector3.Distance(sight, camera.Forward), 0.001f);
             widest = Math.Max(widest, Math.Abs(Maths.DeltaAngle(0, camera.LocalEuler.Z)));
         }
 
         Assert.InRange(widest, 2, 10);
-        _play.Seconds(0.2);
+        Play.Seconds(0.2);
         Assert.Equal((rest, false), (camera.LocalRotation, shaker.Enabled));
     }
 }

@@ -2,23 +2,21 @@ using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
-public sealed class IslandDownloadTests : IDisposable
+public sealed class IslandDownloadTests : PlayTest
 {
-    private readonly PlaySession _play = new PlaySession().SignIn().AllowError("island_9");
-
-    public void Dispose() => _play.Dispose();
+    public IslandDownloadTests() => Play.SignIn().AllowError("island_9");
 
     [Fact]
     public void A_target_is_asked_for_again_until_the_host_is_back()
     {
-        _play.StopServer();
+        Play.StopServer();
         int reports = 0;
         Routine load = CoroutineProxy.Start(new Node("Loader").Add<IslandLoader>().LoadAsset(9, _ => reports++));
-        _play.Seconds(10);
+        Play.Seconds(10);
         Assert.False(load.IsDone);
 
-        _ = _play.Server;
-        _play.Until(() => load.IsDone, () => "the island has not come");
+        _ = Play.Server;
+        Play.Until(() => load.IsDone, () => "the island has not come");
 
         Assert.Equal((true, 1, true), (IslandLoader.IsIslandLoaded(9), AssetBundleManager.GetReferencedCount("island_9"), reports > 0));
     }
@@ -28,11 +26,11 @@ public sealed class IslandDownloadTests : IDisposable
     [InlineData(false)]
     public void Loading_both_archives_ends_either_way_and_says_how(bool hostIsUp)
     {
-        if (!hostIsUp) _play.StopServer();
+        if (!hostIsUp) Play.StopServer();
         float progress = 0;
         var loader = new IslandAssetsLoader(9, share => progress = share);
 
-        _play.Until(() => ((IOperation)loader).IsDone, () => "the loader still waits");
+        Play.Until(() => ((IOperation)loader).IsDone, () => "the loader still waits");
 
         Assert.Equal((true, hostIsUp, hostIsUp), (loader.NeedDownload, loader.Error == "", progress == 1));
     }

@@ -5,9 +5,8 @@ using Tidewarden.Wire;
 namespace Tidewarden.UnitTests;
 
 /// <summary>The whole client against the real server, with chosen replies put in the server's place.</summary>
-public sealed class LoginChainTests : IDisposable, IWebTransport
+public sealed class LoginChainTests : PlayTest, IWebTransport
 {
-    private readonly PlaySession _play = new();
     private readonly List<(string Path, WebAnswer? Answer)> _script = [];
     private readonly List<WebRequest> _requests = [];
     private readonly List<string> _funnel = [];
@@ -20,19 +19,17 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
 
     private WebRequest[] Logins => RequestsTo(URLs.GameLogin);
 
-    public void Dispose() => _play.Dispose();
-
     [Fact]
     public void A_first_login_takes_its_steps_in_order_and_the_next_start_reports_none()
     {
-        _play.SignInAccount("Wren");
+        Play.SignInAccount("Wren");
         Assert.Equal(
             "3_CheckUpdateV2 3_CheckUpdateOKV2 4_ShowLoginButtonsV2 4_ClickLoginButtonV2 5_PlatformLoginV2 5_PlatformLoginOKV2 6_LoginStartV2 "
             + "6_LoginStart_SendV2 7_LoginOkV2 8_LoadingPhase0V2 8_LoadingPhase1V2 8_LoadingPhase2V2 8_LoadingPhase3V2 8_LoadingPhase4V2 "
             + "9_MainSceneV2", string.Join(' ', _funnel.Where(step => step.EndsWith("V2", StringComparison.Ordinal) && step[0] > '2')));
         Assert.Equal(["2_LoginSceneV2", "CompleteRegistration"], _funnel.Intersect(["2_LoginSceneV2", "CompleteRegistration"]));
         string[] chain = [EventNames.LoginSuccess, .. Enumerable.Range(0, 5).Select(n => $"PreGameStartLoadingPhase{n}"), EventNames.GameStart];
-        Assert.Equal(chain, _play.Events.Where(chain.Contains));
+        Assert.Equal(chain, Play.Events.Where(chain.Contains));
         Assert.StartsWith("loginType access_token deviceToken deviceModel openudid assetBundlesFolder clientOS clientMac clientZone _mtkey",
             string.Join(' ', Form.Decode(Logins.Single().Body).Select(field => field.Key)));
         Assert.Equal((1, "Wren", false), (Prefs.GetInt(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
@@ -40,7 +37,7 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
         Start().ExpectGame();
         Assert.Equal(["Login"], _funnel.Distinct());
 
-        _play.LogOut().SignIn();
+        Play.LogOut().SignIn();
         Assert.Equal((false, "Wren", true), (Prefs.HasKey(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
     }
 
@@ -51,10 +48,10 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
     public void A_refused_login_is_told_and_counted_and_signs_the_account_out(string reply, int posts, string tipKey)
     {
         for (int post = 0; post < posts; post++) Reply(URLs.GameLogin, reply);
-        _play.AllowError("ret: ").Click("LoginButtons/FacebookButton").ChooseAccount("Wren").ExpectEvent(EventNames.Logout);
+        Play.AllowError("ret: ").Click("LoginButtons/FacebookButton").ChooseAccount("Wren").ExpectEvent(EventNames.Logout);
         Assert.Equal(Language.GetText(tipKey), TopTip.Pending.Single().message);
 
-        _play.Expect("LoginButtons/GuestButton");
+        Play.Expect("LoginButtons/GuestButton");
         Assert.Equal((posts, 1, false, GameStatus.Login), (Logins.Length, Failures, FacebookUtil.Sdk.IsLoggedIn, Global.gameStatus));
         Assert.DoesNotContain("7_LoginOkV2", _funnel);
 
@@ -66,10 +63,10 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
     public void The_servers_own_words_come_in_a_dialog_whose_button_tries_again()
     {
         Reply(URLs.GameLogin, """{"ret": 100024, "msg": "Back\r\nsoon"}""");
-        _play.AllowError("ret: 100024").ChooseGuest().ExpectText("UIConfirmOption", "Back  soon");
+        Play.AllowError("ret: 100024").ChooseGuest().ExpectText("UIConfirmOption", "Back  soon");
         Assert.Equal(1, Failures);
 
-        _play.Click("UIConfirmOption/LargeBtn").ExpectGame();
+        Play.Click("UIConfirmOption/LargeBtn").ExpectGame();
         Assert.Equal((2, 0), (Logins.Length, Failures));
     }
 
@@ -77,7 +74,7 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
     public void A_lost_post_is_made_again_in_silence_with_its_default_fields_twice()
     {
         _script.AddRange([(URLs.GameLogin, null), (URLs.GameLogin, new WebAnswer(503))]);
-        _play.AllowError("[HttpOperation]").AllowError("ret: ").ChooseGuest().ExpectEvent(EventNames.LoginSuccess);
+        Play.AllowError("[HttpOperation]").AllowError("ret: ").ChooseGuest().ExpectEvent(EventNames.LoginSuccess);
 
         Assert.Empty(TopTip.Pending);
         Assert.Equal([1, 1, 2], Logins.Select(post => Form.Decode(post.Body).Count(field => field.Key == "_mtkey")));
@@ -89,9 +86,9 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
     [InlineData(LoginType.Apple)]
     public void A_platform_that_this_device_lacks_fails_at_once(int loginType)
     {
-        _play.AllowError("No LoginPlatform Found").Expect("LoginButtons/GuestButton");
+        Play.AllowError("No LoginPlatform Found").Expect("LoginButtons/GuestButton");
         LoginMgr.Instance.LoginByType(loginType, true);
-        _play.ExpectEvent(EventNames.Logout, 0).ExpectText("TopTip", Language.GetText("Common.loginFail")).Expect("LoginButtons/GuestButton");
+        Play.ExpectEvent(EventNames.Logout, 0).ExpectText("TopTip", Language.GetText("Common.loginFail")).Expect("LoginButtons/GuestButton");
         Assert.Equal((0, 0), (Logins.Length, Failures));
     }
 
@@ -99,20 +96,20 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
     public void A_main_scene_that_does_not_load_leads_back_to_the_buttons()
     {
         Scenes.Define(GameScenes.Main, static () => throw new IOException("A broken scene"));
-        _play.AllowError("A broken scene").AllowError("main scene did not load").ChooseGuest().ExpectEvent(EventNames.Logout);
-        _play.ExpectText("TopTip", Language.GetText("Common.loginFail"));
+        Play.AllowError("A broken scene").AllowError("main scene did not load").ChooseGuest().ExpectEvent(EventNames.Logout);
+        Play.ExpectText("TopTip", Language.GetText("Common.loginFail"));
 
         GameScenes.Define();
-        _play.SignIn();
+        Play.SignIn();
     }
 
     [Fact]
-    public void After_a_binding_a_relogin_is_a_guests_again_and_finds_the_same_player()
+    public void After_a_binding_a_relogin_is_a_guests_again_and_finds_the_samePlayer()
     {
-        _play.SignIn();
+        Play.SignIn();
         int uid = Global.userData.uid;
         LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
-        _play.ChooseAccount("Wren").ExpectEvent(EventNames.Logout).ExpectGame().Minimise(1800).ExpectEvent(EventNames.Logout).ExpectGame();
+        Play.ChooseAccount("Wren").ExpectEvent(EventNames.Logout).ExpectGame().Minimise(1800).ExpectEvent(EventNames.Logout).ExpectGame();
 
         Assert.Equal([0, 1, 0], Logins.Select(post => Form.Decode(post.Body).Int("loginType")));
         Assert.Equal(uid, Global.userData.uid);
@@ -122,26 +119,26 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
     [Fact]
     public void A_refresh_that_is_refused_changes_nothing_and_gives_the_input_back()
     {
-        _play.SignIn();
+        Play.SignIn();
         Reply(URLs.GameUpdate, """{"ret": 10003, "money": 1}""");
-        _play.Minimise(181).Seconds(1).ExpectGame(0);
+        Play.Minimise(181).Seconds(1).ExpectGame(0);
 
         Assert.Single(RequestsTo(URLs.GameUpdate));
-        Assert.DoesNotContain(EventNames.GameUpdated, _play.Events);
+        Assert.DoesNotContain(EventNames.GameUpdated, Play.Events);
         Assert.NotEqual(1, Global.userData.Money.RealValue);
     }
 
     [Fact]
     public void The_version_check_asks_the_first_host_twice_and_waits_longer_each_time()
     {
-        _play.AllowError("[HttpOperation]").Expect("LoginButtons/GuestButton");
+        Play.AllowError("[HttpOperation]").Expect("LoginButtons/GuestButton");
         GameSettings.Instance.TargetPlatform = GameTargetPlatform.Release;
         GameSettings.Instance.SetupCgi();
         _requests.Clear();
         for (int attempt = 0; attempt < 4; attempt++) Reply(URLs.CheckUpdate, """{"ret": 10003}""");
         List<VersionInfoOfUpdate?> heard = [];
         Routines.RunKept(GameUpdateController.Instance.SendCheckUpdateRequest(heard.Add));
-        _play.Until(() => heard.Count > 0, () => "the check has not ended");
+        Play.Until(() => heard.Count > 0, () => "the check has not ended");
 
         Assert.Equal(["game 4", "game 5", "game2 6", "game3 7"],
             RequestsTo(URLs.CheckUpdate).Select(request => $"{new Uri(request.Url).Host.Split('.')[0]} {request.Timeout}"));
@@ -155,9 +152,9 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
         FakeUpdateService service = updates.Node.Add<FakeUpdateService>();
         updates.UpdateService = service;
         service.StartCheckUpdate(null);
-        _play.ExpectText("UIUpgrade", "Fake2").Click("UIUpgrade/RightBtn").Seconds(15).ExpectNo("LoginButtons", 0);
+        Play.ExpectText("UIUpgrade", "Fake2").Click("UIUpgrade/RightBtn").Seconds(15).ExpectNo("LoginButtons", 0);
 
-        _play.ExpectText("LoadingPanel", Language.GetText("Login.DownloadNewVersion"), 0);
+        Play.ExpectText("LoadingPanel", Language.GetText("Login.DownloadNewVersion"), 0);
         Assert.InRange(World.Find<LoadingProgress>()!.Progress, 0.65f, 0.76f);
         Assert.False(GameStateMgr.Instance.InputEnabled.Value);
     }
@@ -179,12 +176,12 @@ public sealed class LoginChainTests : IDisposable, IWebTransport
 
     private PlaySession Start()
     {
-        _play.StartClient();
+        Play.StartClient();
         Web.Transport = this;
-        _play.Until(static () => GameManager.Instance is not null, static () => "there is no manager root");
+        Play.Until(static () => GameManager.Instance is not null, static () => "there is no manager root");
         _funnel.Clear();
         GameManager.Instance.AdTracker.Reported += _funnel.Add;
-        return _play;
+        return Play;
     }
 
     private void Reply(string path, string reply) =>

@@ -7,7 +7,7 @@ public sealed class PushTableTests : SignedInTest
 {
     private const string Planet = "'planet':{'cur_planet':1, 'star':9, 'building':[{'lv':2,'hp':0.5}]}";
 
-    private static readonly (string Message, string Events)[] s_events =
+    private static readonly (string Message, string Events)[] EventsOfPushes =
     [
         ("'hb'", ""),
         ("'LoginSucc'", ""),
@@ -37,11 +37,11 @@ public sealed class PushTableTests : SignedInTest
     ];
 
     [Fact]
-    public void Each_message_raises_its_events_in_order()
+    public void Each_message_raises_itEventsOfPushes_in_order()
     {
         SignIn();
-        string[] watched = [.. s_events.SelectMany(row => row.Events.Split(' '))];
-        foreach ((string message, string events) in s_events)
+        string[] watched = [.. EventsOfPushes.SelectMany(row => row.Events.Split(' '))];
+        foreach ((string message, string events) in EventsOfPushes)
         {
             Play.Events.Clear();
             Push($"{{'msgType':{message}}}");
@@ -54,7 +54,7 @@ public sealed class PushTableTests : SignedInTest
     public void The_server_can_send_all_that_the_client_takes()
     {
         SignIn();
-        string[] sent = [.. Play.Server.Control.Run("send list").Split('\n').Select(line => line.Split(' ')[0]).Distinct()];
+        string[] sent = [.. Server("send list").Split('\n').Select(line => line.Split(' ')[0]).Distinct()];
         IEnumerable<string> taken = TypeScan.MarkedStaticMethods<PushAttribute>()
             .Where(row => row.Method.Module == typeof(WebSocketClient).Module).Select(row => row.Mark.MsgType);
 

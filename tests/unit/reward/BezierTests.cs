@@ -51,7 +51,7 @@ public sealed class BezierTests : EffectTest
     public void The_length_follows_a_point_that_has_moved()
     {
         BezierCurve curve = Path(false, ("0 0", ""), ("10 0", ""));
-        Pass(0.1);
+        World.StepSeconds(0.1);
         Assert.Equal(10, curve.length, 0.01);
         curve.points[1].Node.Position = new Vector3(25, 0, 0);
         World.Step();

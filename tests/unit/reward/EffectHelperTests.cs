@@ -35,9 +35,9 @@ public sealed class EffectHelperTests : EffectTest
     {
         const string Shots = """<Particles burst="1" duration="0" life="0.2"/><node><Particles burst="1" duration="0" life="1"/></node>""";
         Node destroyed = Make(Shots + "<AutoDestoryParticle/>"), hidden = Make(Shots + "<AutoDeactiveParticle/>");
-        Pass(0.95);
+        World.StepSeconds(0.95);
         Assert.Equal((false, true), (destroyed.IsDestroyed, hidden.Active));
-        Pass(0.8);
+        World.StepSeconds(0.8);
         Assert.Equal((true, false, false), (destroyed.IsDestroyed, hidden.Active, hidden.IsDestroyed));
     }
 
@@ -60,9 +60,9 @@ public sealed class EffectHelperTests : EffectTest
     public void A_fading_sprite_waits_shows_and_goes()
     {
         var sprite = Make("<SpriteRenderer/><AutoFadeOutSpriteRenderer/>").Require<SpriteRenderer>();
-        Pass(0.45);
+        World.StepSeconds(0.45);
         Assert.Equal(0, sprite.Color.A);
-        Pass(0.5);
+        World.StepSeconds(0.5);
         Assert.Equal(1, sprite.Color.A);
         AssertTakes(0.55, () => sprite.IsDestroyed);
     }
@@ -71,9 +71,9 @@ public sealed class EffectHelperTests : EffectTest
     public void A_turning_node_goes_on_evenly_beyond_its_first_round_and_stops_when_disabled()
     {
         Node node = Make("<DoRotate/>");
-        Pass(2.4);
+        World.StepSeconds(2.4);
         node.Require<DoRotate>().Enabled = false;
-        Pass(0.5);
+        World.StepSeconds(0.5);
         Assert.Equal(0, Maths.DeltaAngle(-72, node.LocalEuler.Z), 4.1);
     }
 
@@ -88,7 +88,7 @@ public sealed class EffectHelperTests : EffectTest
             <node name="Tail"><Trail order="4"/><MaterialSetter renderQueue="{queue}"/></node>
             <node name="Off" active="false">{Clip}</node><AnimationSpeed speed="3"/>
             """);
-        Pass(0.1);
+        World.StepSeconds(0.1);
         Assert.Equal((order, order), (node.Require<SpriteRenderer>("Flat").Order, node.Require<Trail>("Tail").Order));
         Assert.Equal((3, 1), (node.Require<ClipPlayer>("Flat").Speed, node.Require<ClipPlayer>("Off").Speed));
         Assert.Equal((null, null), (node.GetBelow<MaterialSetter>(), node.Get<AnimationSpeed>()));

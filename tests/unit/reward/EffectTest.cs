@@ -7,11 +7,6 @@ public abstract class EffectTest : WindowTest
     protected static Node Make(string inside) =>
         Template.Parse("Test/Made", $"""<template size="400 400">{inside}</template>""", Archives.Source).Instantiate(Global.Canvas!.Content.Node);
 
-    protected static void Pass(double seconds)
-    {
-        for (int frames = (int)Math.Round(seconds * Time.FrameRate); frames > 0; frames--) World.Step();
-    }
-
     /// <summary>Every wait ends with a frame, so a few of them in a row run late.</summary>
     protected static void AssertTakes(double seconds, Func<bool> until, double slack = 0.07)
     {

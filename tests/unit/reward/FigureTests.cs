@@ -14,7 +14,7 @@ public sealed class FigureTests : EffectTest
         config.SetEventHandler(told.Add);
         Finish(DynamicSpine.Play(node, config, false));
         Finish(DynamicSpine.Play(node, config, false));
-        Pass(3);
+        World.StepSeconds(3);
 
         Assert.Equal(["chuxian", "land", "land"], told);
         Assert.True(node.Require<Skeleton>().Current() is { Animation.Name: "loop", Loops: true });
@@ -52,7 +52,7 @@ public sealed class FigureTests : EffectTest
         node.Require<Skeleton>().Completed += play => names.Add(play.Animation.Name);
         node.Require<AttachSpriteToSpine>().PlayAnimationList(["wave", "hop"], isLoopAtEnd: false);
         node.Require<AttachSpriteToSpine>().PlayAnimationList(list.Split(' ', StringSplitOptions.RemoveEmptyEntries), loopAtEnd);
-        Pass(7);
+        World.StepSeconds(7);
         Assert.Equal(ended, string.Join(' ', names));
     }
 
@@ -87,14 +87,14 @@ public sealed class FigureTests : EffectTest
         AssertTakes(0.7, () => node.LocalScale.X == 2 && head.rotation == 0);
         head.Hide();
         head.Show();
-        Pass(0.6);
+        World.StepSeconds(0.6);
         Assert.True(node.Active);
 
         head.Hide();
         head.Show();
         head.Hide();
         AssertTakes(0.3, () => !node.Active);
-        Pass(0.5);
+        World.StepSeconds(0.5);
         Assert.Equal((0.2f, 90), (node.LocalScale.X, Math.Round(node.LocalEuler.Z)));
     }
 }

@@ -38,9 +38,9 @@ public sealed class LuckyBoxTests : EffectTest
     {
         Begin(EffectSteps.LuckyBox(1, "heart 3 speaker 5 guardCard-1 1"));
         UIWin first = Box!;
-        Pass(1);
+        World.StepSeconds(1);
         Click(first, "EmptyForRaycast");
-        Pass(6);
+        World.StepSeconds(6);
         Assert.True(AsksForTap);
         PlayToTheEnd();
 
@@ -68,7 +68,7 @@ public sealed class LuckyBoxTests : EffectTest
         Begin(EffectSteps.LuckyBox(1, "guardCardGod 1"));
         StepUntil(() => Windows.IsWinShowing(WinID.UIGainUniversalCard));
         Box!.Close();
-        Pass(2);
+        World.StepSeconds(2);
         Assert.Empty(_steps);
         Windows.CloseWin(WinID.UIGainUniversalCard);
         Assert.Equal(["done"], _steps);
@@ -90,7 +90,7 @@ public sealed class LuckyBoxTests : EffectTest
     public void A_box_that_is_closed_by_others_or_empty_or_opened_wrongly_ends()
     {
         Begin(EffectSteps.LuckyBox(1, "heart 3"));
-        Pass(0.5);
+        World.StepSeconds(0.5);
         Windows.CloseAllWinNotBottom();
         PlayToTheEnd();
         Begin(EffectSteps.LuckyBox(1, ""));
@@ -128,7 +128,7 @@ public sealed class LuckyBoxTests : EffectTest
             }
             return !Windows.IsWinOpened(WinID.UILuckyBox);
         });
-        Pass(1);
+        World.StepSeconds(1);
         Assert.True(IsFree);
     }
 

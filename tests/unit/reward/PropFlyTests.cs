@@ -31,7 +31,7 @@ public sealed class PropFlyTests : EffectTest
         anchor.SetActive(false);
         AssertTakes(seconds, () => done);
         Assert.Equal(1, _arrivals);
-        Pass(0.8);
+        World.StepSeconds(0.8);
         Assert.Empty(anchor.Children);
         Assert.True(States.InputEnabled);
     }
@@ -49,10 +49,10 @@ public sealed class PropFlyTests : EffectTest
         EventCenter.Invoke(EventNames.OnGainPushReward, "something else");
         EventCenter.Invoke(EventNames.OnGainPushReward, shown);
         Assert.Equal([1, 0, 1, 0], anchors.Select(anchor => anchor.Children.Count));
-        Pass(0.05);
+        World.StepSeconds(0.05);
         Assert.Equal([2, 0, 1, 0], anchors.Select(anchor => anchor.Children.Count));
         AssertTakes(0.7, () => States.InputEnabled);
-        Pass(0.3);
+        World.StepSeconds(0.3);
         Assert.Equal(3, _arrivals);
     }
 
@@ -79,10 +79,10 @@ public sealed class PropFlyTests : EffectTest
         Node entrance = Make("""<node name="A" scale="0.5"><Animator graph="kit/entrance-bounce"/><EntranceShakerWithCollectEffect/></node>""")
             .Find("A")!;
         var shaker = entrance.Require<EntranceShakerWithCollectEffect>();
-        Pass(0.2);
+        World.StepSeconds(0.2);
         Assert.Equal(0.5f, entrance.LocalScale.X);
         shaker.Shake();
-        Pass(0.3);
+        World.StepSeconds(0.3);
         shaker.Shake();
         AssertTakes(23.0 / Time.FrameRate, () => !entrance.Require<Animator>().Enabled, slack: 0.01);
         Assert.Equal(0.5f, entrance.LocalScale.X);

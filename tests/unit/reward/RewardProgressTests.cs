@@ -48,11 +48,11 @@ public sealed class RewardProgressTests : EffectTest
         RewardTargetProgressSlider bar = Bar("");
         bar.Init(Targets("100"), null, initGoStatus: true);
         bar.SetValue(100, showAni: true);
-        Pass(0.4);
+        World.StepSeconds(0.4);
         bar.SetValue(20, showAni: true);
         World.Step();
         Assert.InRange(bar.SliderValue, 0.65, 0.76);
-        Pass(0.3);
+        World.StepSeconds(0.3);
         Assert.InRange(bar.SliderValue, 0.25, 0.5);
         AssertTakes(0.47, () => Math.Abs(bar.SliderValue - 0.2f) < 1e-5);
     }
@@ -64,7 +64,7 @@ public sealed class RewardProgressTests : EffectTest
         CoroutineProxy.Start(
             StageRewardBubble.Show(first, new RewardData(Play.EffectSteps.LuckyBox(1, "money 5 tili 6 heart 7").actualRewardList), 0));
         Finish(StageRewardBubble.Show(second, new RewardData("tili", 9, 0), 1));
-        Pass(0.5);
+        World.StepSeconds(0.5);
         Assert.Empty(first.Children);
         Assert.Equal((true, 1, 1.3f), (StageRewardBubble.IsShowing(), StageRewardBubble.ShowingIndex, second.Children.Single().LocalScale.X));
         Assert.Equal("9", second.AllActiveBelow<Text>().Single().Value);
@@ -72,10 +72,10 @@ public sealed class RewardProgressTests : EffectTest
         second.DestroyNow();
         Assert.False(StageRewardBubble.IsShowing());
         Finish(StageRewardBubble.Show(first, new RewardData("tili", 9, 0), 2));
-        Pass(0.5);
+        World.StepSeconds(0.5);
         Assert.True(StageRewardBubble.IsShowing());
         StageRewardBubble.Hide();
-        Pass(0.5);
+        World.StepSeconds(0.5);
         Assert.Equal((false, StageRewardBubble.NoShowingIndex), (StageRewardBubble.IsShowing(), StageRewardBubble.ShowingIndex));
     }
 

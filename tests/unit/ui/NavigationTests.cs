@@ -255,7 +255,7 @@ public sealed class NavigationTests : ContentTest
 
     private static void Rest()
     {
-        for (int frame = 0; frame < 25; frame++) World.Step();
+        World.StepFrames(25);
     }
 
     private static void Finger(Vector2 position, bool held = true)

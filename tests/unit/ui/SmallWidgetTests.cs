@@ -49,9 +49,9 @@ public sealed class SmallWidgetTests : InterfaceTest
         List<bool> told = [];
         node.Require<UISwitcher>().Init(true, told.Add);
         node.Require<Button>().Click();
-        Frames(framesBetween);
+        World.StepFrames(framesBetween);
         node.Require<Button>().Click();
-        Frames(15);
+        World.StepFrames(15);
         Assert.Equal([false, second], told);
         Assert.Equal((second ? 37 : -37, second ? 124 : 50, second), (node.Find("Knob")!.LocalPosition.X, node.Find("Fill")!.Rect!.Width, node.Find("On")!.Active));
     }
@@ -111,14 +111,14 @@ public sealed class SmallWidgetTests : InterfaceTest
         button.OnFingerUp += () => ups++;
         button.OnPressing += seconds => held = seconds;
         Finger(Middle);
-        Frames(90);
+        World.StepFrames(90);
         Finger(Middle, held: false);
         Assert.Equal((1, 1, true), (longs, ups, button.CanTriggerClick));
         Assert.InRange(held, 0.95f, 1);
 
         Finger(Middle);
         Finger(Corner);
-        Frames(90);
+        World.StepFrames(90);
         Assert.Equal((1, 2, false, false), (longs, ups, button.CanTriggerClick, button.IsPointerDown));
     }
 
@@ -142,7 +142,7 @@ public sealed class SmallWidgetTests : InterfaceTest
         var tip = Make("""size="50 50" active="false" scale="2" """, """<TapShowItem autoHideTime="3"/>""").Require<TapShowItem>();
         tip.Show();
         Tap(Corner);
-        Frames(30);
+        World.StepFrames(30);
         Assert.Equal(new Vector3(2), tip.Node.LocalScale);
         Tap(Corner);
         StepUntil(() => !tip.Node.Active, 0.5);
@@ -199,11 +199,11 @@ public sealed class SmallWidgetTests : InterfaceTest
         (var fade, var image) = (node.Require<FadeImage>(), node.Require<Image>());
         fade.FadeIn();
         Assert.Equal((true, 0), (node.Active, image.Alpha));
-        Frames(20);
+        World.StepFrames(20);
         fade.FadeOut();
-        Frames(5);
+        World.StepFrames(5);
         fade.FadeIn();
-        Frames(20);
+        World.StepFrames(20);
         Assert.Equal((true, 1), (node.Active, image.Alpha));
         fade.FadeOut();
         StepUntil(() => !node.Active, 0.4);
@@ -231,10 +231,5 @@ public sealed class SmallWidgetTests : InterfaceTest
         Screen.Size = new Vector2(width, height);
         Rect panel = Make("""rect="fill 10" """, "<SliderPanelAdaptiver/>").Rect!;
         Assert.Equal((left, -top), (panel.OffsetMin.X, panel.OffsetMax.Y));
-    }
-
-    private static void Frames(int count)
-    {
-        for (int frame = 0; frame < count; frame++) World.Step();
     }
 }

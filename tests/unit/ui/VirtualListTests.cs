@@ -213,7 +213,7 @@ public sealed class VirtualListTests : InterfaceTest
 
     private static void Settle()
     {
-        for (int frame = 0; frame < 30; frame++) World.Step();
+        World.StepFrames(30);
     }
 
     private static void Scroll(VirtualList list, float by)

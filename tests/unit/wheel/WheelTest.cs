@@ -3,25 +3,19 @@ using Tidewarden.Play;
 namespace Tidewarden.UnitTests;
 
 /// <summary>Base of tests that stand before the wheel of the second island, with 100,000 coins, 40 energy, one shield and the bet open.</summary>
-public abstract class WheelTest : IDisposable
+public abstract class WheelTest : SignedInTest
 {
     protected const string SpinPath = "zhuanpan/play/";
 
     protected WheelTest()
     {
-        foreach (string line in (string[])["island 2", "unlock all", "set money 100000", "set tili 40", "set shield 1"]) Server(line);
-        Play.SignIn().ExpectView("Wheel").ExpectWheelFree().ExpectLedger();
+        SignIn("island 2", "unlock all", "set money 100000", "set tili 40", "set shield 1");
+        Play.ExpectLedger();
     }
-
-    protected PlaySession Play { get; } = new();
 
     protected static Wheel TheWheel => Wheel.Instance!;
 
     protected static WheelRotate Rotation => TheWheel.wheelRotate;
-
-    public void Dispose() => Play.Dispose();
-
-    protected string Server(string line) => Play.Server.Control.Run(line);
 
     protected void Bet(int multiple)
     {

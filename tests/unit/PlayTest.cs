@@ -1,0 +1,20 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>Base of tests of the whole game: the real client and the real server, neither of them started yet.</summary>
+public abstract class PlayTest : IDisposable
+{
+    protected PlaySession Play { get; } = new();
+
+    public void Dispose() => Play.Dispose();
+
+    protected static T? Find<T>(string path) where T : class => NodeSearch.Find(path)?.Get<T>();
+
+    protected static string? TextAt(string path) => Find<Text>(path)?.Value;
+
+    /// <summary>Runs a control command and returns its answer.</summary>
+    protected string Server(string command) => Play.Server.Control.Run(command);
+
+    protected int Raised(string name) => Play.Events.Count(raised => raised == name);
+}
