@@ -43,9 +43,6 @@ public static class Input
     /// <summary>The key of shortcuts: control, or command.</summary>
     public static bool ControlHeld => KeyHeld(Key.LeftControl) || KeyHeld(Key.RightControl) || KeyHeld(Key.LeftSuper) || KeyHeld(Key.RightSuper);
 
-    /// <summary>Whether presses or releases still wait for a frame of their own.</summary>
-    public static bool HasQueuedPointerChanges => PointerChanges.Count > 0;
-
     public static bool KeyHeld(Key key) => HeldKeys.Contains(key);
 
     public static bool KeyPressed(Key key) => PressedKeys.Contains(key);

@@ -19,8 +19,6 @@ public readonly record struct Box(float X, float Y, float Width, float Height)
 
     public bool Contains(Vector2 point) => point.X >= X && point.X < Right && point.Y >= Y && point.Y < Top;
 
-    public bool Overlaps(Box other) => other.X < Right && other.Right > X && other.Y < Top && other.Top > Y;
-
     public Box Intersect(Box other)
     {
         Vector2 min = Vector2.Max(Min, other.Min);

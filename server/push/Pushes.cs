@@ -9,8 +9,6 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
 
     public string SocketPath => "push";
 
-    public IReadOnlyCollection<int> OnlineUids => _online.Keys;
-
     public bool IsOnline(int uid) => _online.ContainsKey(uid);
 
     /// <summary>The message, an anonymous object or a JSON object with "msgType", leaves once the transaction is saved.</summary>

@@ -87,13 +87,6 @@ public sealed class Language : Component
 
     public static Vector2 GetOutlineDistance(float fontSize, float rate) => Vector2.One * Math.Clamp(fontSize / 30, 1, 2) * rate;
 
-    /// <summary>Shows the text of another key.</summary>
-    public void SetKey(string textKey)
-    {
-        key = textKey;
-        RefreshUI();
-    }
-
     public void RefreshUI()
     {
         SetFont();

@@ -43,7 +43,8 @@ public sealed class UIMainShields : Component
 
         Vector3 destPosition = shieldDisplay[Math.Clamp(before, 0, slots - 1)].Node.Position;
         Tween.StopAll(shieldTransform);
-        shieldTransform.Position = Node.ScreenToWorld(ScreenSpace.ToScreen(onWheel, Camera.FirstThatSees(Layers.Of("Wheel"))));
+        Camera? wheelCamera = Camera.FirstThatSees(Layers.Of(MainSceneLayout.WheelLayer));
+        shieldTransform.Position = Node.ScreenToWorld(ScreenSpace.ToScreen(onWheel, wheelCamera));
         shieldTransform.Restart();
         yield return shieldTransform.MoveTo(destPosition, FlightSeconds).Eased(Ease.Linear);
         yield return Yielders.GetWaitForSeconds(0.1f);

@@ -41,8 +41,6 @@ public sealed class Animator : Component, IMoving
 
     public bool HasParameter(string name) => _graph?.IndexOfParameter(name) >= 0;
 
-    public bool HasState(string name) => _graph?.IndexOfState(name) >= 0;
-
     /// <summary>Stays set until a transition uses it. Like all parameters, one that the graph doesn't know is ignored.</summary>
     public void SetTrigger(string name) => SetInt(name, 1);
 

@@ -10,8 +10,6 @@ internal sealed class Blob(string hash, Func<byte[]> read)
 
     public byte[] Read() => read();
 
-    public string ReadText() => Encoding.UTF8.GetString(read());
-
     public static Blob Of(byte[] bytes) => new(Md5(bytes), () => bytes);
 
     public static Blob Of(string text) => Of(Encoding.UTF8.GetBytes(text));
