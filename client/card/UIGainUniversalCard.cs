@@ -5,7 +5,8 @@ public sealed class UIGainUniversalCard : UIWin
 {
     public sealed record OpenParam(Action? OnCardHold, Action? OnDisplayDone, bool BeginWithMask);
 
-    public static IEnumerator Show(OpenParam param) => UIManager.Instance.OpenWin(WinID.UIGainUniversalCard, _ => param.OnDisplayDone?.Invoke(), param);
+    public static IEnumerator Show(OpenParam param) =>
+        UIManager.Instance.OpenWin(WinID.UIGainUniversalCard, _ => param.OnDisplayDone?.Invoke(), param);
 
     private sealed class Display : SpecialRewardDisplay
     {
@@ -13,6 +14,7 @@ public sealed class UIGainUniversalCard : UIWin
         protected override WinID Window => WinID.UIGainUniversalCard;
         protected override bool ReportsDone => true;
 
-        protected override IEnumerator Open(RewardDetailData entry, Action onDone) => UIGainUniversalCard.Show(new OpenParam(null, onDone, BeginWithMask: true));
+        protected override IEnumerator Open(RewardDetailData entry, Action onDone) =>
+            UIGainUniversalCard.Show(new OpenParam(null, onDone, BeginWithMask: true));
     }
 }

@@ -3,7 +3,8 @@ namespace Tidewarden.Client;
 /// <summary>Runs the guides, one at a time.</summary>
 public sealed class GuideMgr : PlainSingleton<GuideMgr>
 {
-    private static readonly Dictionary<GuideID, Type> Classes = TypeScan.Marked<GuideAttribute>().ToDictionary(found => found.Mark.Id, found => found.Type);
+    private static readonly Dictionary<GuideID, Type> Classes = TypeScan.Marked<GuideAttribute>()
+        .ToDictionary(found => found.Mark.Id, found => found.Type);
 
     private readonly List<GuideBase> _guideList = [];
     private readonly Dictionary<GuideTargetID, (Node Node, GuideTargetType Type)> _targets = [];

@@ -3,7 +3,8 @@ namespace Tidewarden.Client;
 /// <summary>Presents a frame for the player's head.</summary>
 public sealed class UIGainHeadFrame : UIWin
 {
-    public static IEnumerator Show(RewardDetailData frame, Action<object?>? onClose) => UIManager.Instance.OpenWin(WinID.UIGainHeadFrame, onClose, frame);
+    public static IEnumerator Show(RewardDetailData frame, Action<object?>? onClose) =>
+        UIManager.Instance.OpenWin(WinID.UIGainHeadFrame, onClose, frame);
 
     private sealed class Display : SpecialRewardDisplay
     {

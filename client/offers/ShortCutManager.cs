@@ -31,7 +31,8 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
     public void ShowNoEngryPop()
     {
         if (_noEngryPopTask is not null || IsExcuteProcess) return;
-        _noEngryPopTask = new GameTask(() => CoroutineProxy.Start(NoEngryPopHander()), TaskPriority.WheelNoEngryPopup, () => GameStateMgr.Instance.ContentEnabled);
+        _noEngryPopTask = new GameTask(() => CoroutineProxy.Start(NoEngryPopHander()), TaskPriority.WheelNoEngryPopup,
+            () => GameStateMgr.Instance.ContentEnabled);
         _noEngryPopTask.Invoke();
     }
 

@@ -30,14 +30,16 @@ public sealed class UIQuickPay : UIWin
 
     protected override void Update()
     {
-        if (_energy.Active) _countDownText.SetValue(RemainTime.Format(Math.Max(1, Global.wheelData.nextEnergyTime), stackalloc char[RemainTime.MaxLength]));
+        if (_energy.Active)
+            _countDownText.SetValue(RemainTime.Format(Math.Max(1, Global.wheelData.nextEnergyTime), stackalloc char[RemainTime.MaxLength]));
     }
 
     private void ShowEnergy()
     {
         BuildMgr.Instance.CalculateBuildNum();
         _amountText.Value = Language.GetText("QuickPay.energy.next", Global.wheelData.Recover);
-        if (BuildMgr.Instance.CanBuildNum > 0) Advise("QuickPay.energy.title", "QuickPay.energy.build", "QuickPay.toBuild", NavigationPageIndex.Build);
+        if (BuildMgr.Instance.CanBuildNum > 0)
+            Advise("QuickPay.energy.title", "QuickPay.energy.build", "QuickPay.toBuild", NavigationPageIndex.Build);
         else Advise("QuickPay.energy.title", "QuickPay.energy.wait", "Common.ok", NavigationPageIndex.None);
         Listeners.On(PropertyUtils.EnergyChangeEventName, CloseIfRested);
     }

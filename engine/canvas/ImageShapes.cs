@@ -70,7 +70,8 @@ internal static class ImageShapes
     }
 
     /// <summary>The four lines of the slices along one axis. Borders that do not fit shrink until they do.</summary>
-    private static void Lines(Span<float> lines, float from, float to, float firstBorder, float lastBorder, float firstBleed, float lastBleed, float scale)
+    private static void Lines(
+        Span<float> lines, float from, float to, float firstBorder, float lastBorder, float firstBleed, float lastBleed, float scale)
     {
         float inside = firstBorder - firstBleed + lastBorder - lastBleed;
         if (inside * scale > to - from) scale = (to - from) / inside;

@@ -22,7 +22,8 @@ public sealed class Mask : Component
 
     internal Box Area => Rect.Area.Inset(Padding);
 
-    internal Vector2 Radii => Vector2.Max(Ellipse ? Area.Size / 2 : new Vector2(MathF.Min(Radius, MathF.Min(Area.Width, Area.Height) / 2)), new Vector2(0.01f));
+    internal Vector2 Radii =>
+        Vector2.Max(Ellipse ? Area.Size / 2 : new Vector2(MathF.Min(Radius, MathF.Min(Area.Width, Area.Height) / 2)), new Vector2(0.01f));
 
     internal bool IsPlainRectangle => !Ellipse && !Inverted && Radius <= 0 && Softness <= 0;
 

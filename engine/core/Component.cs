@@ -187,5 +187,6 @@ public abstract class Component : IDestroyable
     }
 
     private static bool Overrides(Type type, string step) =>
-        type.GetMethod(step, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public, Type.EmptyTypes)!.DeclaringType != typeof(Component);
+        type.GetMethod(step, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public,
+            Type.EmptyTypes)!.DeclaringType != typeof(Component);
 }

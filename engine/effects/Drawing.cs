@@ -49,7 +49,9 @@ public abstract class Drawing : Component
         bool inCanvas = Node.GetAbove<Canvas>() is not null;
         if (_view is not null && inCanvas == InCanvas) return;
         _view?.DestroyNow();
-        _view = inCanvas ? Node.Add<CanvasView>(view => (view.Owner, view.CatchesPointer) = (this, false)) : Node.Add<SceneView>(view => view.Owner = this);
+        _view = inCanvas
+            ? Node.Add<CanvasView>(view => (view.Owner, view.CatchesPointer) = (this, false))
+            : Node.Add<SceneView>(view => view.Owner = this);
         Sort();
     }
 

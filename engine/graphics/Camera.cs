@@ -115,7 +115,8 @@ public sealed class Camera : Component
 
     public Vector3 ViewportToScreen(Vector3 viewport) => new(ScreenArea.Min + viewport.XY() * ScreenArea.Size, viewport.Z);
 
-    public Vector3 ScreenToViewport(Vector3 screen) => new((screen.XY() - ScreenArea.Min) / Vector2.Max(ScreenArea.Size, new Vector2(1e-3f)), screen.Z);
+    public Vector3 ScreenToViewport(Vector3 screen) =>
+        new((screen.XY() - ScreenArea.Min) / Vector2.Max(ScreenArea.Size, new Vector2(1e-3f)), screen.Z);
 
     public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
 

@@ -21,7 +21,8 @@ internal static class FrameRenderer
         {
             Camera camera = cameras[i];
             Box target = camera.Target is { } picture ? new Box(0, 0, picture.Width, picture.Height) : Screen.PixelArea;
-            Box viewport = Box.Between(Vector2.Round(target.Min + camera.Viewport.Min * target.Size), Vector2.Round(target.Min + camera.Viewport.Max * target.Size));
+            Box viewport = Box.Between(Vector2.Round(target.Min + camera.Viewport.Min * target.Size),
+                Vector2.Round(target.Min + camera.Viewport.Max * target.Size));
             if (camera.Viewport.IsEmpty || viewport.Intersect(target).IsEmpty) continue;
             Rlgl.EnableFramebuffer(camera.Target?.Framebuffer ?? 0);
             Painter.Begin(viewport, target, camera.ViewProjection);
@@ -32,7 +33,8 @@ internal static class FrameRenderer
         }
 
         Rlgl.DisableFramebuffer();
-        Painter.Begin(Screen.PixelArea, Screen.PixelArea, new Matrix4x4 { M11 = 2 / Screen.Width, M22 = 2 / Screen.Height, M41 = -1, M42 = -1, M44 = 1 });
+        Painter.Begin(Screen.PixelArea, Screen.PixelArea,
+            new Matrix4x4 { M11 = 2 / Screen.Width, M22 = 2 / Screen.Height, M41 = -1, M42 = -1, M44 = 1 });
         DrawSeenBy(null);
     }
 

@@ -38,8 +38,10 @@ public static unsafe class Painter
             for (int i = 0; i < 4; i++)
             {
                 ref readonly QuadCorner corner = ref corners[quad * 4 + i];
-                Vector4 color = Vector4.Clamp(new Vector4(corner.Color.R, corner.Color.G, corner.Color.B, corner.Color.A) * factor, Vector4.Zero, Vector4.One);
-                Stream[_quads * 4 + i] = new StreamVertex(Vector3.Transform(corner.Position, toWorld), corner.Uv, Pack((color with { W = cover }) * color.W));
+                Vector4 color = Vector4.Clamp(new Vector4(corner.Color.R, corner.Color.G, corner.Color.B, corner.Color.A) * factor, Vector4.Zero,
+                    Vector4.One);
+                Stream[_quads * 4 + i] = new StreamVertex(Vector3.Transform(corner.Position, toWorld), corner.Uv,
+                    Pack((color with { W = cover }) * color.W));
             }
 
             _quads++;

@@ -39,7 +39,8 @@ public sealed class RenderTexture(int width, int height) : Texture(width, height
         uint before = Rlgl.GetActiveFramebuffer();
         _framebuffer = Rlgl.LoadFramebuffer();
         Rlgl.FramebufferAttach(_framebuffer, color, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
-        Rlgl.FramebufferAttach(_framebuffer, Rlgl.LoadTextureDepth(Width, Height, true), FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
+        Rlgl.FramebufferAttach(_framebuffer, Rlgl.LoadTextureDepth(Width, Height, true), FramebufferAttachType.Depth,
+            FramebufferAttachTextureType.Renderbuffer, 0);
         Rlgl.EnableFramebuffer(before);
         return color;
     }

@@ -24,7 +24,8 @@ public sealed class SpriteRenderer : Renderer
         Mesh.Clear();
         Mesh.Add(new Box(-size / 2, size), Sprite, Color);
         Matrix4x4 toWorld = FacesCamera
-            ? Matrix4x4.CreateScale(Node.WorldScale) * Matrix4x4.CreateFromQuaternion(camera.Node.Rotation) * Matrix4x4.CreateTranslation(Node.Position)
+            ? Matrix4x4.CreateScale(Node.WorldScale) * Matrix4x4.CreateFromQuaternion(camera.Node.Rotation)
+                * Matrix4x4.CreateTranslation(Node.Position)
             : Node.LocalToWorld;
         Painter.Draw(Mesh, toWorld, Color.White, new PaintStyle { Additive = Additive, Grey = Grey, DepthTest = true });
     }

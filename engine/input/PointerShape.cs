@@ -14,7 +14,8 @@ public abstract class PointerShape : Component
         foreach (PointerShape shape in Running)
         {
             if (!layers.Has(shape.Node.Layer) || !ray.TryToLocal(shape.Node, out Ray local)) continue;
-            if (shape.Distance(local with { Origin = local.Origin - shape.Center }) is { } distance && distance < best) (nearest, best) = (shape, distance);
+            if (shape.Distance(local with { Origin = local.Origin - shape.Center }) is { } distance && distance < best)
+                (nearest, best) = (shape, distance);
         }
 
         return nearest;

@@ -58,7 +58,9 @@ public sealed class Skeleton : Drawing, IMoving
 
     public SkeletonPlay? Current(int track = 0) => Pose is not null && track < _tracks.Count ? _tracks[track].Current : null;
 
-    /// <summary>In place of all that plays or waits on the track. An unknown name is logged and gives null, which a routine waits one frame for.</summary>
+    /// <summary>
+    /// In place of all that plays or waits on the track. An unknown name is logged and gives null, which a routine waits one frame for.
+    /// </summary>
     public SkeletonPlay? Play(string animation, bool loop = false, float speed = 1, int track = 0)
     {
         if (NewPlay(animation, loop, speed) is not { } play) return null;

@@ -90,9 +90,11 @@ public sealed class SkeletonData
         return -1;
     }
 
-    internal int NeedBone(MotionLine line, string name) => IndexOfBone(name) is >= 0 and var index ? index : throw line.Error($"there is no bone {name}");
+    internal int NeedBone(MotionLine line, string name) =>
+        IndexOfBone(name) is >= 0 and var index ? index : throw line.Error($"there is no bone {name}");
 
-    internal int NeedSlot(MotionLine line, string name) => IndexOfSlot(name) is >= 0 and var index ? index : throw line.Error($"there is no slot {name}");
+    internal int NeedSlot(MotionLine line, string name) =>
+        IndexOfSlot(name) is >= 0 and var index ? index : throw line.Error($"there is no slot {name}");
 
     /// <summary>The picture's index in <see cref="Uses"/>; -1 for <c>none</c>.</summary>
     internal int AddPicture(string word)
@@ -158,7 +160,8 @@ public sealed class SkeletonData
         else _mixes[(Animation(), Animation())] = line.Seconds("the time to mix");
         line.End();
 
-        string Animation() => line.Word("the animation") is var name && _animations.ContainsKey(name) ? name : throw line.Error($"there is no animation {name}");
+        string Animation() =>
+            line.Word("the animation") is var name && _animations.ContainsKey(name) ? name : throw line.Error($"there is no animation {name}");
     }
 }
 

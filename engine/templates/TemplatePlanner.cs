@@ -84,12 +84,14 @@ internal sealed class TemplatePlanner(IAssetSource source)
     private static Type ComponentType(Markup element)
     {
         var components = _components;
-        if (components.From != TypeScan.Types) _components = components = (TypeScan.Types, TypeScan.Concrete<Component>().ToLookup(type => type.Name));
+        if (components.From != TypeScan.Types)
+            _components = components = (TypeScan.Types, TypeScan.Concrete<Component>().ToLookup(type => type.Name));
         return components.ByName[element.Name].ToArray() switch
         {
             [var type] => type,
             [] => throw new TemplateException(element.Place, $"there is no component <{element.Name}>"),
-            var many => throw new TemplateException(element.Place, $"<{element.Name}> could be {string.Join(" or ", many.Select(type => type.FullName))}"),
+            var many =>
+                throw new TemplateException(element.Place, $"<{element.Name}> could be {string.Join(" or ", many.Select(type => type.FullName))}"),
         };
     }
 }

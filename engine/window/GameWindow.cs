@@ -87,7 +87,10 @@ public static class GameWindow
     public static unsafe void SetIcon(Pixels icon)
     {
         fixed (byte* bytes = icon.Bytes)
-            Raylib.SetWindowIcon(new Raylib_cs.Image { Data = bytes, Width = icon.Width, Height = icon.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 });
+            Raylib.SetWindowIcon(new Raylib_cs.Image
+            {
+                Data = bytes, Width = icon.Width, Height = icon.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8,
+            });
     }
 
     public static void Close()

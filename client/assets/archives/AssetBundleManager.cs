@@ -59,7 +59,8 @@ public static class AssetBundleManager
 
     public static bool IsCached(string bundleName) => Loader.IsCached(bundleName);
 
-    public static bool NeedDownload(string? bundleName) => !string.IsNullOrEmpty(bundleName) && !IsPackedAssetBundle(bundleName) && !IsCached(bundleName);
+    public static bool NeedDownload(string? bundleName) =>
+        !string.IsNullOrEmpty(bundleName) && !IsPackedAssetBundle(bundleName) && !IsCached(bundleName);
 
     public static string GetLocalAssetBundlePath(string bundleName) =>
         Path.Combine(ContentFolders.Packed, Config.AssetBundlePath, Utils.GetPlatformFolder(), bundleName + Archive.Ending);
@@ -83,13 +84,16 @@ public static class AssetBundleManager
         for (int id = 1; id <= scenes.Ary.Count; id++) s_sceneAssetList.Add(new SceneAsset(id));
 
         if (ConfigCenterMgr.Instance.GetConfig<SceneCategoryConfigAry>(ConfigKeys.SceneCategoryConfig) is { } categories)
-            foreach (SceneCategoryConfig row in categories.Ary) MapDataManager.Instance.InitMapThemeConfig((int)row.MaxOpenThemeId, (int)row.MinThemeId);
+            foreach (SceneCategoryConfig row in categories.Ary)
+                MapDataManager.Instance.InitMapThemeConfig((int)row.MaxOpenThemeId, (int)row.MinThemeId);
         else
             Debug.LogError("AssetBundleConfig:map_aerial_view_category is null");
         IsInitialized = true;
     }
 
-    /// <summary>Drops every reference to the islands' archives, whoever took it, and forgets the lists. Archives that show an island keep it.</summary>
+    /// <summary>
+    /// Drops every reference to the islands' archives, whoever took it, and forgets the lists. Archives that show an island keep it.
+    /// </summary>
     public static void UnInitializeAndUnloadIsland()
     {
         string[] names = [.. s_islandAssetList.SelectMany(island => (string[])[island.IslandAssetBundleName, island.UIIslandAssetBundleName])];

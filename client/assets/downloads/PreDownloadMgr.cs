@@ -24,7 +24,10 @@ public sealed class PreDownloadMgr : ComponentSingleton<PreDownloadMgr>
 
     public enum ResourceType { AssetBundle, CdnImage }
 
-    public enum BusinessType { DynamicModules, Island, SkinUI, GuardCardGroupIcon, GuardCardTexture, HeadFrame, LuckyBox, SkinSystemPrefab, SkinSystemIcon }
+    public enum BusinessType
+    {
+        DynamicModules, Island, SkinUI, GuardCardGroupIcon, GuardCardTexture, HeadFrame, LuckyBox, SkinSystemPrefab, SkinSystemIcon,
+    }
 
     public void Insert(UnitermInfo info)
     {

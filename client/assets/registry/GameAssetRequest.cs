@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>The load of one asset, shared by all who asked for its path. Yield it, read the asset, and <see cref="Unload"/> it once when done.</summary>
+/// <summary>
+/// The load of one asset, shared by all who asked for its path. Yield it, read the asset, and <see cref="Unload"/> it once when done.
+/// </summary>
 public sealed class GameAssetRequest : IOperation
 {
     public const string Directory = "assets/";

@@ -29,7 +29,8 @@ public sealed class SkinUIMgr : ComponentSingleton<SkinUIMgr>
 
     public void SetActSkinNameCfg(string actName, string skinId) => Data.SetActSkinId(actName, skinId);
 
-    public void GetConfig() => Run(ConfigCenterMgr.Instance.RequestConfig<CommonSkinKeyNameConfigAry>(ConfigKeys.CommonSkinKeyNameConfig, Data.ParseConfig));
+    public void GetConfig() =>
+        Run(ConfigCenterMgr.Instance.RequestConfig<CommonSkinKeyNameConfigAry>(ConfigKeys.CommonSkinKeyNameConfig, Data.ParseConfig));
 
     /// <summary>Has the key's skin fetched in the background.</summary>
     public void PreDownloadSkinBundle(string skinKey)

@@ -10,7 +10,8 @@ public sealed class LanguageEmbededSprite : Component
     protected override void Start()
     {
         if (Node.Get<Image>() is not { } image || _listTextMap is null || _listSpriteMap is null) return;
-        Sprite? own = _listTextMap.Zip(_listSpriteMap).FirstOrDefault(pair => pair.First == LanguageController.CurrentLanguage && pair.Second is not null).Second;
+        Sprite? own = _listTextMap.Zip(_listSpriteMap)
+            .FirstOrDefault(pair => pair.First == LanguageController.CurrentLanguage && pair.Second is not null).Second;
         if (_listSpriteMap.Count > 0) image.Sprite = own ?? _listSpriteMap[0];
         if (_setNativeSize) image.SetNativeSize();
     }

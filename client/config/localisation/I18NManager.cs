@@ -151,7 +151,8 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
             string candidate = $"{key}_{head}{version[lastPoint..]}";
             string entry = $"{candidate}.{Utils.GetPlatformFolder()}";
             if (Contains(entry, type) && QueryText(entry, type) is { Length: > 0 }) return candidate;
-            if (string.CompareOrdinal(head, CompatibleVersion) < 0 || !decimal.TryParse(head, CultureInfo.InvariantCulture, out decimal number)) return key;
+            if (string.CompareOrdinal(head, CompatibleVersion) < 0 || !decimal.TryParse(head, CultureInfo.InvariantCulture, out decimal number))
+                return key;
             head = (number - 0.01m).ToString("F2", CultureInfo.InvariantCulture);
         }
     }

@@ -15,7 +15,8 @@ internal static class I18NVersionRecord
         foreach (JsonNode? entry in entries)
         {
             if (entry is JsonObject)
-                record.Ary.Add(new I18NVersionLocalConfig { Version = entry.GetString("version"), Ary = { entry.GetArray("ary").Select(LanguageOf) } });
+                record.Ary.Add(
+                    new I18NVersionLocalConfig { Version = entry.GetString("version"), Ary = { entry.GetArray("ary").Select(LanguageOf) } });
             else
                 Debug.LogError("[I18NManager] skipped an entry of the version config that is no object");
         }

@@ -29,7 +29,8 @@ public static class DynamicConfig
     public static long GetLong(DynamicConfigKeys key) => GetNumber<long>(key, "long");
 
     /// <summary>True for "1" alone.</summary>
-    public static bool GetBool(DynamicConfigKeys key, bool defaultValue = true) => GetString(key) is { Length: > 0 } text ? text == "1" : defaultValue;
+    public static bool GetBool(DynamicConfigKeys key, bool defaultValue = true) =>
+        GetString(key) is { Length: > 0 } text ? text == "1" : defaultValue;
 
     public static string GetDefaultValue(DynamicConfigKeys key)
     {

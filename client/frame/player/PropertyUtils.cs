@@ -27,7 +27,8 @@ public static class PropertyUtils
 
     public static string GetShopProductDescription(string key, int subKey = 0) => NumberedText("UI.shop.desc.", key, subKey);
 
-    public static string GetNameText(IEnumerable<PropertyItem> items) => string.Join(And, items.Select(item => GetPropertyNameText(item.Key, item.SubKey)));
+    public static string GetNameText(IEnumerable<PropertyItem> items) =>
+        string.Join(And, items.Select(item => GetPropertyNameText(item.Key, item.SubKey)));
 
     /// <summary>"500 coins and 3 energy". Entries that the client does not know are left out.</summary>
     public static string GetRewardDescription(RewardData? reward) => reward is null ? "" :
@@ -47,7 +48,8 @@ public static class PropertyUtils
         {
             RandomProp when entry.minNum == 0 => "",
             RandomProp => StringUtils.Format(numFormat, entry.minNum < 0 ? "?" : $"{entry.minNum}"),
-            _ => StringUtils.Format(numFormat, entry.minNum == entry.maxNum ? Amount(entry.minNum) : $"{Amount(entry.minNum)}~{Amount(entry.maxNum)}"),
+            _ =>
+                StringUtils.Format(numFormat, entry.minNum == entry.maxNum ? Amount(entry.minNum) : $"{Amount(entry.minNum)}~{Amount(entry.maxNum)}"),
         };
 
         string Amount(long num) => key is Money or PetExp ? Utils.ShortenMoney(num) : Utils.FormatNum(num);
@@ -64,7 +66,8 @@ public static class PropertyUtils
         image.Alive()?.SetNativeSize();
     }
 
-    public static IEnumerator SetRewardIcon(Image? image, RewardDetailData entry) => SetPropertyIcon(image, entry.PropertyKey, entry.SubKey, entry.SpecialImg);
+    public static IEnumerator SetRewardIcon(Image? image, RewardDetailData entry) =>
+        SetPropertyIcon(image, entry.PropertyKey, entry.SubKey, entry.SpecialImg);
 
     /// <summary>Whether the activity that a prop belongs to is shown now; true for what belongs to none.</summary>
     public static bool IsPropActivityOnline(string key) =>
@@ -72,7 +75,8 @@ public static class PropertyUtils
 
     /// <summary>Props of events count 0 until their event's data has come.</summary>
     public static long GetPropOwnNum(string key, int subKey = 0) =>
-        PropertyKeeper.Of(key)?.OwnedCount(key, subKey) ?? (IsCountedByEvent(key) || key == THBCoin ? 0 : Global.userData.GetUserPropertyData(key).Value);
+        PropertyKeeper.Of(key)?.OwnedCount(key, subKey)
+            ?? (IsCountedByEvent(key) || key == THBCoin ? 0 : Global.userData.GetUserPropertyData(key).Value);
 
     public static TradeSource GetPropTradeType(string key) => key switch
     {
@@ -90,7 +94,8 @@ public static class PropertyUtils
             : new(PropFlyDestination.None);
 
     /// <summary>Each sub key of such a property is another item, with its own name and picture.</summary>
-    internal static bool IsDifferentPropBySubKey(string key) => key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;
+    internal static bool IsDifferentPropBySubKey(string key) =>
+        key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;
 
     private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
 
@@ -107,7 +112,8 @@ public static class PropertyUtils
     private static string TextOf(string prefix, string key, int subKey) =>
         IsDifferentPropBySubKey(key) ? Language.GetText($"{prefix}{key}{subKey}") : Language.GetText(prefix + key, subKey);
 
-    private static string NumberedText(string prefix, string key, int subKey) => Language.GetText(subKey >= 1 ? $"{prefix}{key}{subKey}" : prefix + key);
+    private static string NumberedText(string prefix, string key, int subKey) =>
+        Language.GetText(subKey >= 1 ? $"{prefix}{key}{subKey}" : prefix + key);
 
     private static string Describe(RewardDetailData entry)
     {

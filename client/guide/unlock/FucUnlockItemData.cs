@@ -13,7 +13,8 @@ public class FucUnlockItemData
 
     public FucUnlockItemData(pb.FunctionUnlockConfig row)
     {
-        (Id, Star, BitIndex, UnlockIsland, UnlockOrder, ExtraParam) = (row.Id, row.Star, (int)row.Index, (int)row.PlanetId, (int)row.Order, row.Extra);
+        (Id, Star, BitIndex, UnlockIsland, UnlockOrder, ExtraParam) =
+            (row.Id, row.Star, (int)row.Index, (int)row.PlanetId, (int)row.Order, row.Extra);
         SetLimitType();
     }
 

@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>The build button counts what the player's coins would buy, also on its own page. The first guide leads there, so it has no padlock.</summary>
+/// <summary>
+/// The build button counts what the player's coins would buy, also on its own page. The first guide leads there, so it has no padlock.
+/// </summary>
 [NavigationPage(NavigationName.Build)]
 public sealed class NavigationBuildData(string id) : NavigationData(id)
 {

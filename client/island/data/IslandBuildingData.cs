@@ -17,5 +17,6 @@ public sealed class IslandBuildingData
 
     public bool IsDestroy => hp <= 0;
 
-    public IslandBuildingStatus Status => IsUndamage ? IslandBuildingStatus.Undamage : IsDestroy ? IslandBuildingStatus.Destroy : IslandBuildingStatus.Damaged;
+    public IslandBuildingStatus Status =>
+        IsUndamage ? IslandBuildingStatus.Undamage : IsDestroy ? IslandBuildingStatus.Destroy : IslandBuildingStatus.Damaged;
 }

@@ -126,7 +126,8 @@ public sealed class IslandData(PlayerBaseData playerData)
         bool isRepair = status == IslandBuildingStatus.Damaged
             || (status == IslandBuildingStatus.None && buildingDataList[index].level == level && buildingDataList[index].IsDamaged);
         long price = config.GetBuildingPrice(index, level, isRepair);
-        if (!getOrginPrice && config.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } sale) price = price * (100 - sale.DiscountRate) / 100;
+        if (!getOrginPrice && config.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } sale)
+            price = price * (100 - sale.DiscountRate) / 100;
         return EnsureMultipleOfHundred(price);
     }
 }

@@ -42,7 +42,8 @@ public sealed class IslandDiscountConfigObj
 
     private static IslandDiscountConfigObj? From(pb.PlanetDiscountConfig row) =>
         TimeStamp(row.StartTime) is { } start && TimeStamp(row.EndTime) is { } end
-            ? new() { DiscountRate = (int)row.Discount, StartTimeStamp = start, EndTimeStamp = end, ShowLeftTime = row.IsCountdown == 1, IsDiscountIsland = true }
+            ? new() { DiscountRate = (int)row.Discount, StartTimeStamp = start, EndTimeStamp = end, ShowLeftTime = row.IsCountdown == 1,
+                IsDiscountIsland = true }
             : null;
 
     private static long? TimeStamp(string text) =>

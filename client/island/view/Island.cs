@@ -136,7 +136,8 @@ public sealed class Island : Component
     {
         Archive? archive = IslandLoader.GetLoadedIsland(islandId);
         Template? model = archive?.Load<Template>(name);
-        if (model is null) Debug.LogError(archive is null ? $"Island {islandId} is not loaded, so it gets no {name}." : $"Island {islandId} has no {name}.");
+        if (model is null)
+            Debug.LogError(archive is null ? $"Island {islandId} is not loaded, so it gets no {name}." : $"Island {islandId} has no {name}.");
         return model;
     }
 

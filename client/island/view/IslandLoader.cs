@@ -10,7 +10,8 @@ public sealed class IslandLoader : Component
 
     public static Archive? GetLoadedIsland(int islandId) => AssetBundleManager.GetLoaded(ArchiveOf(islandId));
 
-    public static Archive? GetLoadedIslandUI(int islandId) => AssetBundleManager.GetLoaded(AssetBundleManager.GetIslandAsset(islandId).UIIslandAssetBundleName);
+    public static Archive? GetLoadedIslandUI(int islandId) =>
+        AssetBundleManager.GetLoaded(AssetBundleManager.GetIslandAsset(islandId).UIIslandAssetBundleName);
 
     public static bool IsIslandLoaded(int islandId) => GetLoadedIsland(islandId) is not null;
 

@@ -95,7 +95,8 @@ public sealed class MainEntranceAnchor : Component
         _itemDict[data.Id] = item;
         item.SetItem(data, _position, path);
         if (data.Id == Subscription && Node.Get<VipSubscriptionEntranceAnchor>() is null)
-            Node.Add<VipSubscriptionEntranceAnchor>().InitSetting(SubscriptionEntranceType.Main, item.Trans, true, GetReportTypeByPosition(_position));
+            Node.Add<VipSubscriptionEntranceAnchor>()
+                .InitSetting(SubscriptionEntranceType.Main, item.Trans, true, GetReportTypeByPosition(_position));
     }
 
     private void SortItems()

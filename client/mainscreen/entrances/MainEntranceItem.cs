@@ -36,7 +36,8 @@ public class MainEntranceItem : Component
         }
     }
 
-    public Node? AttachPointTrans => Position is ActivityPosition.MainTopRight or ActivityPosition.MainBottomRight ? _leftAttachTrans : _rightAttachTrans;
+    public Node? AttachPointTrans =>
+        Position is ActivityPosition.MainTopRight or ActivityPosition.MainBottomRight ? _leftAttachTrans : _rightAttachTrans;
 
     /// <summary>Emptied when the entrance is switched off: subscribe in <see cref="OnItemEnable"/>.</summary>
     protected Listeners Listeners { get; } = new();

@@ -21,7 +21,8 @@ public sealed class UIMainVisible : Component
 
     public void SetVisible()
     {
-        bool visible = !_forceHide && _showPages.Contains((NavigationPageIndex)NavigationMgr.Instance.CurrentPageIndex) && !_hideCamStatus.Contains(_cameraStatus);
+        bool visible = !_forceHide && _showPages.Contains((NavigationPageIndex)NavigationMgr.Instance.CurrentPageIndex)
+            && !_hideCamStatus.Contains(_cameraStatus);
         if (visible == _visible) return;
         Tween.StopAll(_canvasGroup);
         _canvasGroup.FadeTo(visible ? 1 : 0, TweenFadeDuration);

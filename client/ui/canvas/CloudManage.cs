@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>The two curtains that hide a change of the view, reached as <c>Global.Camera.Cloud</c>. They are loaded when one is first needed.</summary>
+/// <summary>
+/// The two curtains that hide a change of the view, reached as <c>Global.Camera.Cloud</c>. They are loaded when one is first needed.
+/// </summary>
 public sealed class CloudManage : Component
 {
     public const int leaf = 0;

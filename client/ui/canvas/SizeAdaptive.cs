@@ -2,7 +2,9 @@ namespace Tidewarden.Client;
 
 public static class SizeAdaptive
 {
-    /// <summary>Shrinks the chosen parts of a vector for a screen narrower than 2:3; with <paramref name="matchWidth"/> a wider one grows them.</summary>
+    /// <summary>
+    /// Shrinks the chosen parts of a vector for a screen narrower than 2:3; with <paramref name="matchWidth"/> a wider one grows them.
+    /// </summary>
     public static Vector3 Vec3Change(Vector3 parameter, bool changeX, bool changeY, bool changeZ, bool matchWidth)
     {
         Vector2 screen = Utils.GetResolution();

@@ -5,6 +5,9 @@ public static class UIUtils
 {
     public static void SetAlpha(Graphic graphic, float alpha) => graphic.Alpha = alpha;
 
+    public static void SetShadowAlpha(Text text, float alpha) =>
+        text.Effects = text.Effects with { ShadowColor = text.Effects.ShadowColor.WithAlpha(alpha) };
+
     public static Image CreatImage(string name, Sprite? sprite)
     {
         Image image = new Node(name).Add<Image>();
@@ -30,7 +33,8 @@ public static class UIUtils
     public static bool IsUILayer(Node? node) => node is not null && LayerMask.Of("UI", "UIEffect").Has(node.Layer);
 
     /// <summary>The sum of the characters' advances: no kerning, no tags.</summary>
-    public static float GetCharWidth(Font? font, int fontSize, string? text) => font is null ? 0 : (text ?? "").Sum(unit => font.Advance(unit, fontSize));
+    public static float GetCharWidth(Font? font, int fontSize, string? text) =>
+        font is null ? 0 : (text ?? "").Sum(unit => font.Advance(unit, fontSize));
 
     private static Camera? SceneCamera => Global.Camera?.Node.GetBelow<Camera>();
 

@@ -14,7 +14,8 @@ public sealed class UIConfirmOption : ConfirmWin
     private GameAssetRequest? _roleInsetRequest;
 
     public static IEnumerator Show(
-        string content, Action<bool>? confirmHandle = null, string title = "", bool showCloseBtn = false, RoleType roleType = RoleType.LittleGirlInset) =>
+        string content, Action<bool>? confirmHandle = null, string title = "", bool showCloseBtn = false,
+        RoleType roleType = RoleType.LittleGirlInset) =>
         Show(content, hideCancelBtn: false, confirmHandle, title, showCloseBtn, roleType);
 
     public static IEnumerator Show(
@@ -68,5 +69,6 @@ public sealed class UIConfirmOption : ConfirmWin
     }
 
     [WindowSample(WinID.UIConfirmOption)]
-    private static ConfirmOptionParam Sample() => new("Set sail for the next island? Your crew is ready and the wind is fair.", _ => { }, showClose: true);
+    private static ConfirmOptionParam Sample() =>
+        new("Set sail for the next island? Your crew is ready and the wind is fair.", _ => { }, showClose: true);
 }

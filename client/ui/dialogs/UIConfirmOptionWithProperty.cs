@@ -6,9 +6,11 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin
     [Bound] private Text _conent = null!;
     [Bound] private RewardPreviewItem _propItem = null!;
 
-    public static IEnumerator Show(string propertyName, string content, Action<bool>? clickCallBack = null, bool hideCloseBtn = false, string titleText = "")
+    public static IEnumerator Show(
+        string propertyName, string content, Action<bool>? clickCallBack = null, bool hideCloseBtn = false, string titleText = "")
     {
-        var param = new Param { propertyName = propertyName, content = content, onConfirmHander = clickCallBack, hideTitle = hideCloseBtn, titleText = titleText };
+        var param = new Param { propertyName = propertyName, content = content, onConfirmHander = clickCallBack, hideTitle = hideCloseBtn,
+            titleText = titleText };
         yield return UIManager.Instance.OpenCommonWin(WinID.UIConfirmOptionWithProperty, null, param);
     }
 
@@ -24,7 +26,8 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin
     {
         var param = (Param)openParams!;
         Handler = param.onConfirmHander;
-        if (param.propertyName == PropertyNames.Summon) GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickOpenBtn, _smallWin.largeBtn.Node, GuideTargetType.UI);
+        if (param.propertyName == PropertyNames.Summon)
+            GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickOpenBtn, _smallWin.largeBtn.Node, GuideTargetType.UI);
         _smallWin.closeBtn.Node.SetActive(!param.hideTitle);
         _smallWin.titleText.Value = param.titleText;
         _smallWin.largeBtnText.Value = Language.GetText("Common.ok");
@@ -33,7 +36,8 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin
     }
 
     [WindowSample(WinID.UIConfirmOptionWithProperty)]
-    private static Param Sample() => new() { propertyName = PropertyNames.Summon, titleText = "Into the deep", content = "Blow a sea horn to call up the sea monster?" };
+    private static Param Sample() =>
+        new() { propertyName = PropertyNames.Summon, titleText = "Into the deep", content = "Blow a sea horn to call up the sea monster?" };
 
     public sealed class Param
     {

@@ -6,7 +6,8 @@ internal sealed class VirtualListPools(IEnumerable<Func<Node, Node>> makers)
     // Rows are named after their index. Made once for all lists, so that scrolling makes no strings.
     private static readonly List<string> Names = [];
 
-    private readonly (Func<Node, Node> Make, Queue<VirtualListItem> Released)[] _pools = [.. makers.Select(make => (make, new Queue<VirtualListItem>()))];
+    private readonly (Func<Node, Node> Make, Queue<VirtualListItem> Released)[] _pools =
+        [.. makers.Select(make => (make, new Queue<VirtualListItem>()))];
 
     public int Count => _pools.Length;
 

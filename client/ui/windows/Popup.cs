@@ -107,7 +107,8 @@ public sealed class Popup : Component
         {
             if (hideAudioName != "") AudioPlayer.Play(hideAudioName);
             if (showBlackMask) HideBlackMask();
-            if (type == PopupType.Slider && Node.GetBelow<ISliderPanel>() is { visible: false }) yield return Yielders.GetWaitForSeconds(SliderPanelSeconds);
+            if (type == PopupType.Slider && Node.GetBelow<ISliderPanel>() is { visible: false })
+                yield return Yielders.GetWaitForSeconds(SliderPanelSeconds);
             if (!visible && !IsDestroyed && Move(Exit()) is { } motion) yield return motion;
         }
         finally

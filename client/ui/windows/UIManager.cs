@@ -118,7 +118,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     /// <summary>Closes the dialogs in the order of their opening, but for those of one id.</summary>
     public void CloseAllWinNotBottom(WinID winId = WinID.None)
     {
-        foreach (UIWin win in _openWinList.Where(win => win.winType == WinType.Popup && win.ID != winId).Distinct().ToArray()) win.CloseWithoutParam();
+        foreach (UIWin win in _openWinList.Where(win => win.winType == WinType.Popup && win.ID != winId).Distinct().ToArray())
+            win.CloseWithoutParam();
     }
 
     public void CloseOtherWinNotBottom(WinID winId) => CloseAllWinNotBottom(winId);
@@ -139,7 +140,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     public bool IsWinShowing(WinID id) => GetWinInstance(id) is { IsRunning: true } || _commonWinDict.GetValueOrDefault(id) is { IsAnyShowing: true };
 
     /// <summary>Also while it is being made.</summary>
-    public bool IsWinOpened(WinID id) => _creating.Contains(id) || _commonWinDict.GetValueOrDefault(id) is { isLoadingAsset: true } || IsWinShowing(id);
+    public bool IsWinOpened(WinID id) =>
+        _creating.Contains(id) || _commonWinDict.GetValueOrDefault(id) is { isLoadingAsset: true } || IsWinShowing(id);
 
     public void AddOpenWin(UIWin win) => _openWinList.Add(win);
 
@@ -155,7 +157,8 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     {
         if (WinConfig.s_PreLoadPermanentWinSet.Contains(id)) return;
         // Once a successor is being made, the stored request is the successor's.
-        if (!_creating.Contains(id) && GetWinInstance(id) is not { IsOpened: true } && _winAssetRequestDict.Remove(id, out GameAssetRequest? request)) request.Unload();
+        if (!_creating.Contains(id) && GetWinInstance(id) is not { IsOpened: true } && _winAssetRequestDict.Remove(id, out GameAssetRequest? request))
+            request.Unload();
         _commonWinDict.GetValueOrDefault(id)?.CheckUnloadAssetRequest();
     }
 

@@ -36,7 +36,8 @@ public sealed class UIBet : Component
         GameAssetRequest request = GameAssets.LoadAsync<Template>("Bet/UI_Bet");
         yield return request;
         // Another tip may have been waiting for the same template.
-        if (s_instance.Alive() is null && request.As<Template>() is { } template) (s_instance = template.Instantiate().Require<UIBet>())._request = request;
+        if (s_instance.Alive() is null && request.As<Template>() is { } template)
+            (s_instance = template.Instantiate().Require<UIBet>())._request = request;
         else request.Unload();
     }
 

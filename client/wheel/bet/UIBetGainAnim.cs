@@ -41,7 +41,8 @@ public sealed class UIBetGainAnim : UIWin
         AudioPlayer.Play("BetGain.mp3");
         Vector2 start = _transIcon.AnchoredPosition;
         Vector2 way = Node.ScreenToLocal(ScreenSpace.ToScreen(param.TarWorldPos, Global.Camera?.CameraComponent)) - start;
-        Tween.To(0f, 1f, DropSeconds, t => _transIcon.AnchoredPosition = start + way * new Vector2(t, t * t)).Eased(Ease.Linear).For(this).OnComplete(() =>
+        Tween drop = Tween.To(0f, 1f, DropSeconds, t => _transIcon.AnchoredPosition = start + way * new Vector2(t, t * t));
+        drop.Eased(Ease.Linear).For(this).OnComplete(() =>
         {
             param.OnDropFinish?.Invoke();
             Close();

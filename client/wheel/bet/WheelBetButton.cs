@@ -15,7 +15,8 @@ public sealed class WheelBetButton : Component
     private static bool IsClickEnabled =>
         (GameStateMgr.Instance.WheelButonEnabled || IsPointedAt) && !WheelButtonMgr.IsSpinning && GameStateMgr.Instance.ContentEnabled;
 
-    private static bool IsPointedAt => GuideMgr.Instance.IsForceGuideingById(GuideID.BetUnlockMultiple) || GuideMgr.Instance.IsForceGuideingById(GuideID.Bet);
+    private static bool IsPointedAt =>
+        GuideMgr.Instance.IsForceGuideingById(GuideID.BetUnlockMultiple) || GuideMgr.Instance.IsForceGuideingById(GuideID.Bet);
 
     public void RefreshVisible() => Node.SetActive(BetData.IsUnlocked);
 

@@ -45,14 +45,16 @@ public sealed class WheelButtonNew : Component
         ShowIcon(false);
         _lightEffectGo.SetActive(false);
 
-        _longPress.OnFingerDown += () => WheelButtonMgr.Instance.ChangeCurrentState(IsAutoPlay ? WheelButtonState.FingerUp : WheelButtonState.FingerDown);
+        _longPress.OnFingerDown += () =>
+            WheelButtonMgr.Instance.ChangeCurrentState(IsAutoPlay ? WheelButtonState.FingerUp : WheelButtonState.FingerDown);
         _longPress.OnPressing += OnPressing;
         _longPress.OnLongPress += OnLongPress;
         _longPress.OnFingerUp += OnFingerUp;
         _skeleton.Fired += fired => _isPlayAni &= fired.Name != "clickComplete";
         _listeners.On<WheelButtonState>(EventNames.WheelAutoPlayStateChanged, Present);
         // By the page alone: the camera arrives later, and no second change of page tells of that.
-        _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, change => Enabled = change.SelectedPage == (int)NavigationPageIndex.Wheel);
+        _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange,
+            change => Enabled = change.SelectedPage == (int)NavigationPageIndex.Wheel);
         SetProgress(0);
         _time = Time.ExactNow;
     }
@@ -118,7 +120,8 @@ public sealed class WheelButtonNew : Component
 
     private void OnPressing(float seconds)
     {
-        if (CanTriggerAutoPlay) SetProgress(Math.Max(seconds - ShowAutoPrgressDelayTime, 0) / (_longPress.DurationThreshold - ShowAutoPrgressDelayTime));
+        if (CanTriggerAutoPlay)
+            SetProgress(Math.Max(seconds - ShowAutoPrgressDelayTime, 0) / (_longPress.DurationThreshold - ShowAutoPrgressDelayTime));
     }
 
     private void OnLongPress()

@@ -22,7 +22,8 @@ public sealed class WheelAutoPlayGuideConfigData
     /// <param name="config">The four numbers, apart by "|". With fewer, nothing changes.</param>
     public void InitData(string config)
     {
-        int[] numbers = Array.ConvertAll(config.Split('|'), static part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0);
+        int[] numbers = Array.ConvertAll(config.Split('|'),
+            static part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0);
         if (numbers is [var seconds, var energy, var duration, var times, ..])
             (loginSecondToBeginGuide, leftEnergyToBeginGuide, guideDurationSeconds, guideMaxTimes) = (seconds, energy, duration, times);
     }

@@ -70,7 +70,9 @@ public sealed class Animator : Component, IMoving
         if (_graph is not null) Enter(Math.Max(0, _state));
     }
 
-    /// <summary>For a routine: done when the state that the set parameters lead to has played through once, or was left, or the node is off.</summary>
+    /// <summary>
+    /// For a routine: done when the state that the set parameters lead to has played through once, or was left, or the node is off.
+    /// </summary>
     public IOperation StateEnd() => new StateWait(this);
 
     void IMoving.Move(float seconds)

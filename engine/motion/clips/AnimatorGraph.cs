@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Tidewarden.Engine;
 
-/// <summary>States, each with its clip, and the transitions between them. The first state is the one to begin with. The format is in docs/motion.md.</summary>
+/// <summary>
+/// States, each with its clip, and the transitions between them. The first state is the one to begin with. The format is in docs/motion.md.
+/// </summary>
 [Asset(".animator")]
 public sealed class AnimatorGraph
 {

@@ -4,7 +4,10 @@ namespace Tidewarden.Engine;
 internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAngles = false)
 {
     /// <summary>Null when the node, or the component that has the property, is not there.</summary>
-    public static Channel? Find(Node root, ClipTrack track, IAssetSource? assets) => root.Find(track.Path) is not { } node ? null : track.Channel switch
+    public static Channel? Find(Node root, ClipTrack track, IAssetSource? assets) =>
+        root.Find(track.Path) is { } node ? Of(node, track, assets) : null;
+
+    private static Channel? Of(Node node, ClipTrack track, IAssetSource? assets) => track.Channel switch
     {
         "position" => Position(node),
         "shift" => Shift(Position(node)),

@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Tidewarden.Engine;
 
-/// <summary>Tracks and events on one time line, played by a <see cref="ClipPlayer"/> or an <see cref="Animator"/>. The format is in docs/motion.md.</summary>
+/// <summary>
+/// Tracks and events on one time line, played by a <see cref="ClipPlayer"/> or an <see cref="Animator"/>. The format is in docs/motion.md.
+/// </summary>
 [Asset(".clip")]
 public sealed class Clip
 {

@@ -1,6 +1,8 @@
 namespace Tidewarden.Engine;
 
-/// <summary>Plays a clip on its node's branch, by itself whenever the node is switched on. A routine that yields it waits until it no longer plays.</summary>
+/// <summary>
+/// Plays a clip on its node's branch, by itself whenever the node is switched on. A routine that yields it waits until it no longer plays.
+/// </summary>
 public sealed class ClipPlayer : Component, IMoving, IOperation
 {
     private readonly ClipPlayback _playback;
@@ -28,7 +30,8 @@ public sealed class ClipPlayer : Component, IMoving, IOperation
 
     public ClipPlayer Play(string name)
     {
-        Clip? clip = Clips.Prepend(Clip).FirstOrDefault(clip => clip is not null && (clip.Name == name || clip.Name.EndsWith($"/{name}", StringComparison.Ordinal)));
+        Clip? clip = Clips.Prepend(Clip)
+            .FirstOrDefault(clip => clip is not null && (clip.Name == name || clip.Name.EndsWith($"/{name}", StringComparison.Ordinal)));
         if (clip is not null) return Play(clip);
         Log.Error($"{Node.Name} has no clip {name}");
         return this;

@@ -4,13 +4,17 @@ namespace Tidewarden.Engine;
 public static class NodeTweens
 {
     /// <summary>To a place in the world.</summary>
-    public static Tween MoveTo(this Node node, Vector3 to, float seconds) => Tween.To(() => node.Position, at => node.Position = at, to, seconds).For(node);
+    public static Tween MoveTo(this Node node, Vector3 to, float seconds) =>
+        Tween.To(() => node.Position, at => node.Position = at, to, seconds).For(node);
 
-    public static Tween MoveXTo(this Node node, float to, float seconds) => Tween.To(() => node.Position.X, x => node.Position = node.Position with { X = x }, to, seconds).For(node);
+    public static Tween MoveXTo(this Node node, float to, float seconds) =>
+        Tween.To(() => node.Position.X, x => node.Position = node.Position with { X = x }, to, seconds).For(node);
 
-    public static Tween MoveYTo(this Node node, float to, float seconds) => Tween.To(() => node.Position.Y, y => node.Position = node.Position with { Y = y }, to, seconds).For(node);
+    public static Tween MoveYTo(this Node node, float to, float seconds) =>
+        Tween.To(() => node.Position.Y, y => node.Position = node.Position with { Y = y }, to, seconds).For(node);
 
-    public static Tween MoveLocalTo(this Node node, Vector3 to, float seconds) => Tween.To(() => node.LocalPosition, at => node.LocalPosition = at, to, seconds).For(node);
+    public static Tween MoveLocalTo(this Node node, Vector3 to, float seconds) =>
+        Tween.To(() => node.LocalPosition, at => node.LocalPosition = at, to, seconds).For(node);
 
     public static Tween MoveLocalXTo(this Node node, float to, float seconds) =>
         Tween.To(() => node.LocalPosition.X, x => node.LocalPosition = node.LocalPosition with { X = x }, to, seconds).For(node);
@@ -32,11 +36,13 @@ public static class NodeTweens
         Tween.To(() => rect.AnchoredPosition.Y, y => rect.AnchoredPosition = rect.AnchoredPosition with { Y = y }, to, seconds).For(rect.Node);
 
     /// <summary>To a <see cref="Rect.SizeDelta"/>.</summary>
-    public static Tween ResizeTo(this Rect rect, Vector2 to, float seconds) => Tween.To(() => rect.SizeDelta, size => rect.SizeDelta = size, to, seconds).For(rect.Node);
+    public static Tween ResizeTo(this Rect rect, Vector2 to, float seconds) =>
+        Tween.To(() => rect.SizeDelta, size => rect.SizeDelta = size, to, seconds).For(rect.Node);
 
     public static Tween ScaleTo(this Node node, float to, float seconds) => node.ScaleTo(new Vector3(to), seconds);
 
-    public static Tween ScaleTo(this Node node, Vector3 to, float seconds) => Tween.To(() => node.LocalScale, scale => node.LocalScale = scale, to, seconds).For(node);
+    public static Tween ScaleTo(this Node node, Vector3 to, float seconds) =>
+        Tween.To(() => node.LocalScale, scale => node.LocalScale = scale, to, seconds).For(node);
 
     public static Tween ScaleXTo(this Node node, float to, float seconds) =>
         Tween.To(() => node.LocalScale.X, x => node.LocalScale = node.LocalScale with { X = x }, to, seconds).For(node);
@@ -75,10 +81,12 @@ public static class NodeTweens
     public static Tween ShakeScale(this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         Wobble.Shake(() => node.LocalScale, scale => node.LocalScale = scale, strength, seconds, vibrato, randomness, fadeOut).For(node);
 
-    public static Tween ShakePosition(this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
+    public static Tween ShakePosition(
+        this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         Wobble.Shake(() => node.LocalPosition, at => node.LocalPosition = at, strength, seconds, vibrato, randomness, fadeOut).For(node);
 
-    public static Tween ShakeRotation(this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
+    public static Tween ShakeRotation(
+        this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         Wobble.Shake(() => node.LocalEuler, angles => node.LocalEuler = angles, strength, seconds, vibrato, randomness, fadeOut).For(node);
 
     private static Tween Angles(Node node, Func<Vector3, Vector3> goal, float seconds) =>

@@ -3,12 +3,15 @@ namespace Tidewarden.Engine;
 /// <summary>Tweens that swing about a value and end on it. <c>vibrato</c> is swings a second.</summary>
 public static class Wobble
 {
-    /// <summary>Out by <paramref name="by"/> and back, ever weaker; <paramref name="elasticity"/> is how much of that it swings to the other side.</summary>
+    /// <summary>
+    /// Out by <paramref name="by"/> and back, ever weaker; <paramref name="elasticity"/> is how much of that it swings to the other side.
+    /// </summary>
     public static Tween Punch(Func<Vector3> get, Action<Vector3> set, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1) =>
         Through(get, set, seconds, vibrato, (swing, fade) => by * fade * (swing % 2 == 0 ? 1 : -Math.Clamp(elasticity, 0, 1)));
 
     /// <summary>To and fro; with a <paramref name="randomness"/> of 0 along one line, with 180 anywhere within the strength.</summary>
-    public static Tween Shake(Func<Vector3> get, Action<Vector3> set, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true)
+    public static Tween Shake(
+        Func<Vector3> get, Action<Vector3> set, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true)
     {
         Vector3 phase = Vector3.Zero;
         return Through(get, set, seconds, vibrato, (_, fade) =>

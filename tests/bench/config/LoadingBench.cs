@@ -93,8 +93,13 @@ internal static class LoadingBench
             FieldDescriptor rows = table.Descriptor.FindFieldByNumber(1);
             IMessage row = rows.MessageType.Parser.ParseFrom([]);
             foreach (FieldDescriptor field in rows.MessageType.Fields.InFieldNumberOrder().Where(field => !field.IsRepeated))
-                if (field.FieldType switch { FieldType.String => "some words", FieldType.Int32 => 500, FieldType.UInt32 => 500u, _ => (object?)null } is { } value)
-                    field.Accessor.SetValue(row, value);
+            {
+                object? value = field.FieldType switch
+                {
+                    FieldType.String => "some words", FieldType.Int32 => 500, FieldType.UInt32 => 500u, _ => null,
+                };
+                if (value is not null) field.Accessor.SetValue(row, value);
+            }
             for (int i = 0; i < RowsOfMadeUpTables; i++) ((IList)rows.Accessor.GetValue(table)).Add(row);
             File.WriteAllBytes(Path.Combine(folder, key), table.ToByteArray());
             record[key] = key;

@@ -75,7 +75,8 @@ public static class FrameBench
             Node window = shop.Instantiate(canvas);
             World.Step();
             foreach (Graphic graphic in window.AllBelow<Graphic>().Where(graphic => graphic.IsRunning)) _ = graphic.Mesh;
-            Console.WriteLine($"making a window of {window.Branch().Count} nodes, {round} time: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.0} ms");
+            Console.WriteLine(
+                $"making a window of {window.Branch().Count} nodes, {round} time: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.0} ms");
             window.DestroyNow();
         }
     }

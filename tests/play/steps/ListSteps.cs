@@ -45,7 +45,8 @@ public static class ListSteps
         var panel = page.Require<SliderPanel>("Drawer/Panel");
         page.Require<Button>("Slide").Clicked += () => panel.Run(panel.visible ? panel.Hide() : panel.Show());
 
-        byte[] squares = [.. Enumerable.Range(0, 128 * 128).SelectMany(i => (i / 32 + i / 128 / 32) % 2 == 0 ? [42, 144, 240, 255] : new byte[] { 255, 213, 72, 255 })];
+        byte[] squares = [.. Enumerable.Range(0, 128 * 128)
+            .SelectMany(i => (i / 32 + i / 128 / 32) % 2 == 0 ? [42, 144, 240, 255] : new byte[] { 255, 213, 72, 255 })];
         page.Require<Image>("Blur").Sprite = new Sprite(Texture.FromPixels(128, 128, squares));
         page.Require<GaussFuzzyTexture>("Blur").SetRidius = 12;
         play.Frames(1);
@@ -75,7 +76,8 @@ public static class ListSteps
     private static void FillChat(VirtualList list, int count)
     {
         list.OnRequestItem = item =>
-            item.Node.Require<Text>("Name").Value = $"Line {item.Index}." + string.Concat(Enumerable.Repeat(" Fair winds to you all!", item.Index * 7 % 6));
+            item.Node.Require<Text>("Name").Value =
+                $"Line {item.Index}." + string.Concat(Enumerable.Repeat(" Fair winds to you all!", item.Index * 7 % 6));
         list.OnInited = () => list.scrollRect.VerticalPosition = 0;
         list.Rebuild(count);
     }

@@ -15,7 +15,8 @@ public static class NavigationSteps
     {
         static string[] Playing() => [.. World.ActiveNodes().SelectMany(node => node.Components.OfType<AudioSource>())
             .Where(source => source is { IsPlaying: true, Loop: true, Volume: > 0 }).Select(source => Path.GetFileName(source.Clip!.Name))];
-        return play.Until(() => Playing() is [var only] && only.StartsWith(name, StringComparison.Ordinal), () => $"playing: {string.Join(", ", Playing())}");
+        return play.Until(() => Playing() is [var only] && only.StartsWith(name, StringComparison.Ordinal),
+            () => $"playing: {string.Join(", ", Playing())}");
     }
 
     [Step("sign-in-marked", "like sign-in, with padlocks, dots, a glow and bubbles on the bar")]

@@ -19,7 +19,8 @@ public static class TimingSteps
 
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
         Array.Sort(times);
-        Console.WriteLine($"{label}: {times[count / 2]:0.00} / {times[count * 95 / 100]:0.00} / {times[^1]:0.00} ms, {allocated / count} bytes a frame");
+        Console.WriteLine(
+            $"{label}: {times[count / 2]:0.00} / {times[count * 95 / 100]:0.00} / {times[^1]:0.00} ms, {allocated / count} bytes a frame");
         play.FailOnErrors();
         return play;
     }

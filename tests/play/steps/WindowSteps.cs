@@ -12,7 +12,8 @@ public static class WindowSteps
     {
         UIManager windows = UIManager.Instance ?? throw new PlayFailure("the game has not started");
         if (!WinConfig.WinPrefabPathDict.ContainsKey(id)) throw new PlayFailure($"{id} has no template");
-        Routine opening = CoroutineProxy.Start(WinConfig.IsCommon(id) ? windows.OpenCommonWin(id, onClose, openParams) : windows.OpenWin(id, onClose, openParams));
+        Routine opening =
+            CoroutineProxy.Start(WinConfig.IsCommon(id) ? windows.OpenCommonWin(id, onClose, openParams) : windows.OpenWin(id, onClose, openParams));
         return play.Until(() => opening.IsDone, () => $"{id} has not opened").Frames(1);
     }
 

@@ -66,7 +66,8 @@ public sealed class SharedAssetsTests : ContentTest
     public void A_skin_is_chosen_by_activity_version_and_time(string key, string day, string expected)
     {
         var data = new SkinUIConfigData();
-        data.ParseConfig(new CommonSkinKeyNameConfigAry { Ary = { Row("gallery", "new", "10.0"), Row("gallery", "open", "0.10"), Row("chosen", "open", "") } });
+        data.ParseConfig(
+            new CommonSkinKeyNameConfigAry { Ary = { Row("gallery", "new", "10.0"), Row("gallery", "open", "0.10"), Row("chosen", "open", "") } });
         data.SetActSkinId("chosen", "of_activity");
         World.Reset(new SteppedClock(DateTimeOffset.Parse(day + "T00:00:00Z")));
         Assert.Equal(expected, data.GetSkinName(key));

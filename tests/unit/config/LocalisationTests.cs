@@ -33,10 +33,13 @@ public sealed class LocalisationTests : HostTest
     [Theory]
     [InlineData("list.json?v=3", $"[{Texts}]", true, null)]
     [InlineData("list.XML", """<a><!-- --><b name="Language" resourcePath="{CdnUrl}texts-1.txt" unpackerType="stringtable"/></a>""", true, null)]
-    [InlineData("list.json", $$"""[{"name": "GeneralConfigUrl", "unpackerType": "odd"}, {"name": "Language", "unpackerType": "odd"}, {{Texts}}]""", true, null)]
+    [InlineData("list.json", $$"""[{"name": "GeneralConfigUrl", "unpackerType": "odd"}, {"name": "Language", "unpackerType": "odd"}, {{Texts}}]""",
+        true, null)]
     [InlineData("list.json", $$"""[5, {"name": "NoLoader"}, {{Texts}}]""", true, "skipped")]
-    [InlineData("list.json", """[{"name": "Language", "resourcePath": "http://x/y", "unpackerType": "odd"}]""", false, "not supported unpacker type:odd")]
-    [InlineData("list.json", """[{"name": "Language", "resourcePath": "file:///etc/passwd", "unpackerType": "stringtable"}]""", false, "Not supported path")]
+    [InlineData("list.json", """[{"name": "Language", "resourcePath": "http://x/y", "unpackerType": "odd"}]""",
+        false, "not supported unpacker type:odd")]
+    [InlineData("list.json", """[{"name": "Language", "resourcePath": "file:///etc/passwd", "unpackerType": "stringtable"}]""",
+        false, "Not supported path")]
     [InlineData("list.json", Texts, false, "parse error, json:")]
     [InlineData("list.xml", """<!DOCTYPE a [<!ENTITY e "x">]><a/>""", false, "parse res conf error")]
     [InlineData("list.txt", "[]", false, "not supported conf type:txt")]
@@ -69,7 +72,8 @@ public sealed class LocalisationTests : HostTest
     public void A_failed_language_leaves_the_old_one_in_use_and_a_good_one_releases_it()
     {
         Files["art-1.zip"] = Zip();
-        Initialize("first.json", $$"""[{{Texts}}, {"name": "Sprite.Localized", "resourcePath": "{CdnUrl}art-1.zip", "unpackerType": "assetbundle"}]""");
+        Initialize("first.json",
+            $$"""[{{Texts}}, {"name": "Sprite.Localized", "resourcePath": "{CdnUrl}art-1.zip", "unpackerType": "assetbundle"}]""");
         Initialize("broken.json", "{}");
         AssertLogged("init failed");
         Assert.Equal(("a = b", 1), (Language.GetText("k"), AssetBundleManager.GetReferencedCount("art")));

@@ -189,7 +189,8 @@ public sealed class RealStartTests : HostTest
         Device.Facts = Device.Facts with { Language = "en" };
         Global.CdnUrl = Global.ConfigCdnUrl = _server.Address + "cdn/";
         Web.Transport = new Watched(_requests);
-        Web.IsHeldBack = request => _stalled is not null && request.DownloadedBytes > 0 && request == _requests.Find(first => first.Url.Contains(_stalled));
+        Web.IsHeldBack = request =>
+            _stalled is not null && request.DownloadedBytes > 0 && request == _requests.Find(first => first.Url.Contains(_stalled));
 
         var result = new CoroutineResult();
         Routine start = Routines.RunKept(Steps(result));

@@ -23,7 +23,8 @@ public sealed class SynthesiserTests
     [Fact]
     public void What_rings_past_the_end_of_a_loop_is_heard_at_its_start()
     {
-        Track track = Render("instrument ring\n  sine decay=3\nmusic x tempo=120\n  part ring\n  section a\n    chords C\n    ring . . . A2\n  play a");
+        Track track =
+            Render("instrument ring\n  sine decay=3\nmusic x tempo=120\n  part ring\n  section a\n    chords C\n    ring . . . A2\n  play a");
         float[] left = track.Channels[0];
         Assert.Equal(2 * Track.SampleRate, left.Length);
 

@@ -32,7 +32,8 @@ public sealed class PropertyUtilsTests : ContentTest
         {
             Finish(PropertyUtils.SetPropertyIcon(image, key, 1));
             Assert.True(image.Sprite is not null, key);
-            if (key is not (PropertyNames.WheelSkin or PropertyNames.HeadFrame)) Assert.DoesNotContain("PropName", PropertyUtils.GetPropertyNameText(key, 1));
+            if (key is not (PropertyNames.WheelSkin or PropertyNames.HeadFrame))
+                Assert.DoesNotContain("PropName", PropertyUtils.GetPropertyNameText(key, 1));
         }
     }
 

@@ -21,7 +21,8 @@ public sealed class CameraPartsTests : WorldTest
     [Fact]
     public void A_node_that_a_view_has_switched_off_comes_back_with_its_own()
     {
-        Node node = Template.Parse("Gull", """<template><EnableByCameraStatus visibleStatusList="build, wheel"/></template>""", Archives.Source).Instantiate();
+        Node node = Template.Parse("Gull", """<template><EnableByCameraStatus visibleStatusList="build, wheel"/></template>""", Archives.Source)
+            .Instantiate();
         EventCenter.Invoke(EventNames.CameraStatus, CameraStatus.Help);
         Assert.False(node.Active);
         EventCenter.Invoke(EventNames.CameraStatus, CameraStatus.Wheel);

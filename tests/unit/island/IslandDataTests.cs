@@ -14,7 +14,8 @@ public sealed class IslandDataTests : ContentTest
 
     [Theory]
     [InlineData("""{"building":[{"lv":2,"hp":0.5},{"lv":1},{"hp":-1}]}""", "2Damaged 1Undamage 0Destroy 0Undamage 0Undamage")]
-    [InlineData("""{"building":[{"lv":1},{"lv":2},{"lv":3},{"lv":4},{"lv":5,"hp":1.5},{"lv":1}]}""", "1Undamage 2Undamage 3Undamage 4Undamage 5Undamage")]
+    [InlineData("""{"building":[{"lv":1},{"lv":2},{"lv":3},{"lv":4},{"lv":5,"hp":1.5},{"lv":1}]}""",
+        "1Undamage 2Undamage 3Undamage 4Undamage 5Undamage")]
     [InlineData("""{"building":[]}""", "5Undamage 5Undamage 5Undamage 3Undamage 2Destroy")]
     [InlineData("{}", "5Undamage 5Undamage 5Undamage 3Undamage 2Destroy")]
     public void A_block_always_leaves_five_buildings_and_keeps_what_it_does_not_name(string block, string buildings)
@@ -95,7 +96,8 @@ public sealed class IslandDataTests : ContentTest
     [Fact]
     public void An_island_beyond_the_tables_has_the_last_row_and_no_coefficient()
     {
-        UseTable(ConfigKeys.IslandCoefficient, new pb.CoefficientConfigAry { Ary = { new pb.CoefficientConfig { PlanetId = 12, Coefficient = 150 } } });
+        UseTable(ConfigKeys.IslandCoefficient,
+            new pb.CoefficientConfigAry { Ary = { new pb.CoefficientConfig { PlanetId = 12, Coefficient = 150 } } });
         TotalIslandConfig tables = Global.islandConfigs;
         Assert.Same(tables.GetIslandConfig(12), tables.GetIslandConfig(13));
         Assert.Contains("No config for islandID : 13", Assert.Single(TakeErrors()));
@@ -121,7 +123,8 @@ public sealed class IslandDataTests : ContentTest
 
     private static pb.PlanetDiscountConfig Sale(string ids, ulong percent, int from, int to, bool broken = false)
     {
-        static string In(int seconds) => $"{DateTime.UnixEpoch.AddSeconds(UserData.ServerTime + seconds).AddHours(Config.TimeZone):yyyyMMdd HH:mm:ss}";
+        static string In(int seconds) =>
+            $"{DateTime.UnixEpoch.AddSeconds(UserData.ServerTime + seconds).AddHours(Config.TimeZone):yyyyMMdd HH:mm:ss}";
         return new() { PlanetIds = ids, Discount = percent, StartTime = broken ? "soon" : In(from), EndTime = In(to) };
     }
 }

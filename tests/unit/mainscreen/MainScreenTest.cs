@@ -1,5 +1,3 @@
-using Tidewarden.Play;
-
 namespace Tidewarden.UnitTests;
 
 /// <summary>Base of tests that sign in with a state of their own and then use what stands around the wheel.</summary>

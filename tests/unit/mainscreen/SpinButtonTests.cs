@@ -111,7 +111,8 @@ public sealed class SpinButtonTests : MainScreenTest
         pet.Add<PointerSphere>();
         int clicks = 0;
         pet.Add<Button3D>().OnClick += () => clicks++;
-        Template.Parse("Surface", """<template size="400 400"><RaycastController/></template>""", Archives.Source).Instantiate(Global.Canvas!.Top.Node);
+        Template.Parse("Surface", """<template size="400 400"><RaycastController/></template>""", Archives.Source)
+            .Instantiate(Global.Canvas!.Top.Node);
         Vector3 place = Global.Camera!.CameraComponent.WorldToScreen(pet.Position);
 
         Play.Frames(1).ClickAt(place.X, place.Y).ClickAt(place.X + 150, place.Y).Click(SpinButton).ClickAt(place.X, place.Y);

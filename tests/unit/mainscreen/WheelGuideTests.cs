@@ -15,7 +15,8 @@ public sealed class WheelGuideTests : MainScreenTest
     {
         var config = new WheelAutoPlayGuideConfigData();
         config.InitData(text);
-        Assert.Equal(numbers, $"{config.loginSecondToBeginGuide} {config.leftEnergyToBeginGuide} {config.guideDurationSeconds} {config.guideMaxTimes}");
+        Assert.Equal(numbers,
+            $"{config.loginSecondToBeginGuide} {config.leftEnergyToBeginGuide} {config.guideDurationSeconds} {config.guideMaxTimes}");
     }
 
     [Fact]

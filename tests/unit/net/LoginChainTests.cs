@@ -38,7 +38,8 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Assert.Equal(["Login"], _funnel.Distinct());
 
         Play.LogOut().SignIn();
-        Assert.Equal((false, "Wren", true), (Prefs.HasKey(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
+        Assert.Equal((false, "Wren", true),
+            (Prefs.HasKey(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
     }
 
     [Theory]

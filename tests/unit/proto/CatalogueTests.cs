@@ -149,5 +149,6 @@ public sealed class CatalogueTests
     }
 
     private static Dictionary<string, string> Rows(string table) =>
-        table.Split([' ', '\r', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(row => row.Split('=')).ToDictionary(row => row[0], row => row[1]);
+        table.Split([' ', '\r', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(row => row.Split('='))
+            .ToDictionary(row => row[0], row => row[1]);
 }

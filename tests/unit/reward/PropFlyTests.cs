@@ -93,7 +93,8 @@ public sealed class PropFlyTests : EffectTest
 
     private Node Anchor(string destination, string param, double ahead = 0, PropFlyController? flight = null)
     {
-        Node anchor = Make($"""<node name="A" at="200 300"><PropFlyDestinationAnchor destination="{destination}" invokeDoneAheadTime="{ahead}"/></node>""")
+        Node anchor = Make(
+            $"""<node name="A" at="200 300"><PropFlyDestinationAnchor destination="{destination}" invokeDoneAheadTime="{ahead}"/></node>""")
             .Find("A")!;
         anchor.Require<PropFlyDestinationAnchor>().SetParam(param, () => _arrivals++, flight);
         return anchor;

@@ -35,7 +35,8 @@ public sealed class DialogTests : WindowTest
     [Fact]
     public void Two_dialogs_stand_at_once_and_the_back_key_answers_both()
     {
-        UIWin lower = Front(UIConfirmOption.Show(new ConfirmOptionParam("a", (yes, extra) => _calls.Add($"{extra} {yes}"), "lower"), _ => _calls.Add("closed")));
+        UIWin lower = Front(
+            UIConfirmOption.Show(new ConfirmOptionParam("a", (yes, extra) => _calls.Add($"{extra} {yes}"), "lower"), _ => _calls.Add("closed")));
         UIWin upper = Front(UIConfirmOption.Show("b", Note));
         Assert.Equal(lower.Node.Name, upper.Node.Name);
         Assert.Null(Windows.GetWinInstance(WinID.UIConfirmOption));
@@ -69,7 +70,8 @@ public sealed class DialogTests : WindowTest
     [Fact]
     public void The_sitting_role_is_loaded_in_place_of_the_usual_one()
     {
-        var role = Front(UIConfirmOption.Show("?", roleType: ConfirmOptionParam.RoleType.LuaSitInset)).Node.Require<Image>("UISmallWin/Content/RoleInset");
+        var role = Front(UIConfirmOption.Show("?", roleType: ConfirmOptionParam.RoleType.LuaSitInset))
+            .Node.Require<Image>("UISmallWin/Content/RoleInset");
         StepUntil(() => role.Enabled);
         Assert.EndsWith("LuaSit", role.Sprite!.Name);
     }
@@ -106,7 +108,8 @@ public sealed class DialogTests : WindowTest
             [.. Front(opening).Node.Find("Container/List")!.AllBelow<Text>().Where(text => text.Node.ActiveInTree).Select(text => text.Value)];
 
         foreach ((string key, string text) in ((string, string)[])
-            [("R0", "a"), ("R1", "b"), ("R3", "skipped"), ("R.ruleTitles0", "A"), ("R.ruleTitles1", "B"), ("R.ruleContents0_0", "x"), ("R.ruleContents0_1", "y")])
+            [("R0", "a"), ("R1", "b"), ("R3", "skipped"), ("R.ruleTitles0", "A"), ("R.ruleTitles1", "B"), ("R.ruleContents0_0", "x"),
+                ("R.ruleContents0_1", "y")])
             LanguageController.s_languageDict[key] = text;
         Assert.Equal(["1", "a", "2", "b"], Shown(UISimpleRuleWin.Show("R")));
         Assert.Equal(["1", "only"], Shown(UISimpleRuleWin.Show(["only"])));

@@ -127,7 +127,8 @@ public sealed class NavigationTests : ContentTest
         _navigation.Put(data);
         Start();
         Node button = UINavigationPage.GetBtn(4)!.Node;
-        string[] Shown() => [.. button.Find("DotGo")!.AllBelow<Text>().Where(text => text.Node.ActiveInTree).Select(text => text.Node.Parent!.Name + text.Value)];
+        string[] Shown() =>
+            [.. button.Find("DotGo")!.AllBelow<Text>().Where(text => text.Node.ActiveInTree).Select(text => text.Node.Parent!.Name + text.Value)];
         Assert.Equal(["RedDot3"], Shown());
         Assert.True(button.Find("SpecialBg")!.Active);
 
@@ -186,7 +187,8 @@ public sealed class NavigationTests : ContentTest
         Start();
         Screen.HiddenEdges = new Edges(0, 0, 0, inset);
         SafeAreaAdaptiver.Initialize();
-        Assert.Equal((pages, line), (Pager.Find("Pages/ScrollView")!.Rect!.OffsetMin.Y, UINavigationPage.GetBtn(0)!.Node.Find("CutLine")!.Rect!.Height));
+        Assert.Equal((pages, line),
+            (Pager.Find("Pages/ScrollView")!.Rect!.OffsetMin.Y, UINavigationPage.GetBtn(0)!.Node.Find("CutLine")!.Rect!.Height));
 
         _navigation.SetForceHideNavigationBar(true);
         UINavigationPage.ShowNaviationPage(false, true);
@@ -222,7 +224,8 @@ public sealed class NavigationTests : ContentTest
     public void A_template_finds_its_page_or_else_stands_in_the_content(string page, string parent)
     {
         Start();
-        Node node = Template.Parse("Test", $"""<template rect="fill"><NavigationPageLayout layer="{page}"/></template>""", Archives.Source).Instantiate();
+        Node node = Template.Parse("Test", $"""<template rect="fill"><NavigationPageLayout layer="{page}"/></template>""", Archives.Source)
+            .Instantiate();
         Assert.EndsWith(parent, node.Parent!.Path.Replace("/PageParent", ""));
     }
 
@@ -232,7 +235,8 @@ public sealed class NavigationTests : ContentTest
         GameCamera camera = new Node("Camera").Add<GameCamera>();
         Canvas canvas = new Node("Panel").Add<Canvas>(added => added.PlaneDistance = 2);
         canvas.Node.Add<AdjustPlaneDistance>();
-        foreach ((CameraStatus status, float distance) in new[] { (CameraStatus.StealPrepare, 3.8f), (CameraStatus.StealTarget, 3.8f), (CameraStatus.Wheel, 2) })
+        foreach ((CameraStatus status, float distance)
+            in new[] { (CameraStatus.StealPrepare, 3.8f), (CameraStatus.StealTarget, 3.8f), (CameraStatus.Wheel, 2) })
         {
             EventCenter.Invoke(EventNames.CameraStatus, camera.Status = status);
             Assert.Equal(distance, canvas.PlaneDistance);

@@ -94,7 +94,8 @@ public sealed class PopupTests : WindowTest
     }
 
     private static void AssertAtRest(Popup popup) =>
-        Assert.Equal((true, Vector2.Zero, Vector3.One, 1), (popup.Node.Active, popup.Rect.AnchoredPosition, popup.Node.LocalScale, popup.CanvasGroup.Alpha));
+        Assert.Equal((true, Vector2.Zero, Vector3.One, 1),
+            (popup.Node.Active, popup.Rect.AnchoredPosition, popup.Node.LocalScale, popup.CanvasGroup.Alpha));
 
     private double SecondsWithoutInput(IEnumerator motion)
     {

@@ -53,7 +53,8 @@ public sealed class SmallWidgetTests : InterfaceTest
         node.Require<Button>().Click();
         World.StepFrames(15);
         Assert.Equal([false, second], told);
-        Assert.Equal((second ? 37 : -37, second ? 124 : 50, second), (node.Find("Knob")!.LocalPosition.X, node.Find("Fill")!.Rect!.Width, node.Find("On")!.Active));
+        Assert.Equal((second ? 37 : -37, second ? 124 : 50, second),
+            (node.Find("Knob")!.LocalPosition.X, node.Find("Fill")!.Rect!.Width, node.Find("On")!.Active));
     }
 
     [Fact]

@@ -243,7 +243,8 @@ public sealed class VirtualListTests : InterfaceTest
     {
         string content = horizontal
             ? $"""<node name="Content" rect="left-fill 0 0 0 0"><HorizontalLayout padding="{PaddingFront} 0 30 0" spacing="{Spacing}"/>"""
-            : $"""<node name="Content" rect="top-fill 0 0 0 0"><VerticalLayout padding="0 {PaddingFront} 0 30" spacing="{Spacing}" expandWidth="true"/>""";
+            : $"""<node name="Content" rect="top-fill 0 0 0 0">"""
+                + $"""<VerticalLayout padding="0 {PaddingFront} 0 30" spacing="{Spacing}" expandWidth="true"/>""";
         var list = Make($"""size="{ViewLength} {ViewLength}" """, $"""
             <Cover/><ScrollView horizontal="{(horizontal ? "true" : "false")}"/><VirtualList itemPrefabs="{rows}" requestInterval="0"/>
             {content}<node name="Row" size="90 90"/><node name="Heading" size="40 40" active="false"/></node>

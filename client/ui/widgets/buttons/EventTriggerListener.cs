@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>A <see cref="PointerListener"/> with one replaceable callback for each event, which is told the node: for rows that are refilled.</summary>
+/// <summary>
+/// A <see cref="PointerListener"/> with one replaceable callback for each event, which is told the node: for rows that are refilled.
+/// </summary>
 public sealed class EventTriggerListener : PointerListener
 {
     public VoidDelegate? onClick, onDown, onEnter, onExit, onUp;
