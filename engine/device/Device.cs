@@ -7,7 +7,7 @@ namespace Tidewarden.Engine;
 /// <summary>The machine that the program runs on. Tests replace what they need: <c>Device.Facts = Device.Facts with { ... }</c>.</summary>
 public static class Device
 {
-    private static readonly Lazy<DeviceFacts> _realFacts = new(DeviceFacts.OfThisMachine);
+    private static readonly Lazy<DeviceFacts> RealFacts = new(DeviceFacts.OfThisMachine);
     private static DeviceFacts? _facts;
     private static string _clipboard = "";
 
@@ -15,7 +15,7 @@ public static class Device
 
     public static DeviceFacts Facts
     {
-        get => _facts ?? _realFacts.Value;
+        get => _facts ?? RealFacts.Value;
         set => _facts = value;
     }
 

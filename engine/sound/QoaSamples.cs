@@ -13,7 +13,7 @@ internal sealed class QoaSamples : IClipSamples
     private const int SliceBytes = 8;
     private const int SliceFrames = 20;
 
-    private static readonly int[] _corrections = MakeCorrections();
+    private static readonly int[] Corrections = MakeCorrections();
 
     private readonly byte[] _bytes;
 
@@ -59,7 +59,7 @@ internal sealed class QoaSamples : IClipSamples
             int row = (int)(slice >> 60) * 8;
             for (int i = 0; i < Math.Min(SliceFrames, frames - first); i++)
             {
-                int correction = _corrections[row + (int)((slice >> (57 - 3 * i)) & 7)];
+                int correction = Corrections[row + (int)((slice >> (57 - 3 * i)) & 7)];
                 int prediction = 0;
                 for (int tap = 0; tap < 4; tap++)
                 {

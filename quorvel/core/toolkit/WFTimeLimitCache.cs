@@ -1,43 +1,5 @@
 namespace Quorvel;
 
-/// <summary>A value that is gone so many milliseconds of uptime after it was set.</summary>
-public sealed class WFTimeLimitData<T> where T : class
-{
-    private T? _data;
-    private long _createTime;
-    private long _periodOfValidity;
-
-    public WFTimeLimitData() { }
-
-    public WFTimeLimitData(T? data, long periodOfValidity) => Init(data, periodOfValidity);
-
-    public bool isExpired => _createTime == 0 || WFTimeUtils.GetUptime() - _createTime > _periodOfValidity;
-
-    public T? data
-    {
-        get => isExpired ? _data = null : _data;
-        set => UpdateData(value);
-    }
-
-    public void Init(T? data, long periodOfValidity)
-    {
-        _periodOfValidity = periodOfValidity;
-        UpdateData(data);
-    }
-
-    public void UpdateData(T? data) => (_data, _createTime) = (data, WFTimeUtils.GetUptime());
-
-    public void Clear() => (_data, _createTime) = (null, 0);
-
-    /// <summary>One look at the clock, so that answer and value agree.</summary>
-    internal bool TryRead(out T? value)
-    {
-        bool live = !isExpired;
-        value = live ? _data : _data = null;
-        return live;
-    }
-}
-
 /// <summary>Values by key that expire a fixed time after they were set. Nothing sweeps expired ones. For any thread.</summary>
 public sealed class WFTimeLimitCache<K, V>(long periodOfValidityMS) where K : notnull where V : class
 {
