@@ -18,6 +18,10 @@ public static class WheelBench
 
         using var play = new PlaySession();
         play.SignIn().Seconds(3);
+
+        // A stepped clock would make frames wait for the answers to spins and heartbeats, which the game never does.
+        Web.Patience = TimeSpan.Zero;
+        for (int i = 0; i < Time.FrameRate; i++) Draw();
         foreach (string round in (string[])["first", "second"])
         {
             foreach (string sector in (string[])["3", "1", "steal", "shield", "tili"])
@@ -33,8 +37,6 @@ public static class WheelBench
         wheel.PlayWheel();
         TimeSpan press = Stopwatch.GetElapsedTime(start);
 
-        // The stepped clock makes this frame wait for the server's answer, which the game never does.
-        Draw();
         List<Frame> frames = [];
         while (wheel.IsPlaying) frames.Add(Draw());
         for (int i = 0; i < EffectSeconds * Time.FrameRate; i++) frames.Add(Draw());
