@@ -113,6 +113,9 @@ public sealed class Particles : Drawing, IMoving, IOperation
     {
         if (each is { Loop: true, IsPlaying: true }) return;
         (each.IsPlaying, each._fresh, each._clock, each._owed, each._hasBurst) = (true, true, -each.Delay, 0, false);
+
+        // Lives are drawn by chance: left to grow, the list would do so at some peak long after the start.
+        each._particles.EnsureCapacity(Math.Max(0, (int)Math.Min(each.Most, each.Burst + each.Rate * each.Life.Y + 2)));
     });
 
     /// <summary>Ends the emission; living particles go on to their end.</summary>
