@@ -12,6 +12,9 @@ internal static class Program
             return 0;
         }
 
+        // The thread that sees a request arrive answers it: waking one of the pool, which then spins, costs more than the answer.
+        // The switch holds for the whole process, so the server inside the game goes without.
+        Environment.SetEnvironmentVariable("DOTNET_SYSTEM_NET_SOCKETS_INLINE_COMPLETIONS", "1");
         try
         {
             using var stop = new ManualResetEventSlim();

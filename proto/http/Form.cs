@@ -65,6 +65,7 @@ public sealed class Form : IEnumerable<KeyValuePair<string, string>>
     {
         WireException.ThrowIfLonger(bytes.Length, MaxBytes, "The form");
         var form = new Form();
+        form._fields.Capacity = Math.Min(bytes.Count((byte)'&') + 1, MaxFields);
         foreach (Range range in bytes.Split((byte)'&'))
         {
             ReadOnlySpan<byte> field = bytes[range];

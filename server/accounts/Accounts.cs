@@ -20,7 +20,7 @@ internal sealed class Accounts : Feature
     public int LatestUid { get; private set; }
 
     public bool IsGuest(Player player) =>
-        Game.Database.Value<long>("SELECT 1 FROM accounts WHERE uid = $1 AND type <> $2", player.Uid, Guest) == 0;
+        Game.Database.Number("SELECT 1 FROM accounts WHERE uid = $1 AND type <> $2", player.Uid, Guest) == 0;
 
     [Path("game/login/", Access.SignIn)]
     public Reply Login(Form form, Caller caller)
@@ -66,7 +66,7 @@ internal sealed class Accounts : Feature
         int owner = OwnerOf(type, token);
         if (owner == player.Uid) return Refuse(AlreadyBoundToYou);
         if (owner != 0) return Refuse(ZALT_ERR.EGameBindHadBindUser);
-        if (Game.Database.Value<long>("SELECT 1 FROM accounts WHERE uid = $1 AND type = $2", player.Uid, type) == 1)
+        if (Game.Database.Number("SELECT 1 FROM accounts WHERE uid = $1 AND type = $2", player.Uid, type) == 1)
             return Refuse(ZALT_ERR.EGameBindNoGuestInfo);
 
         if (IsGuest(player) && AccountName(form) is { Length: > 0 } name) player.Name = name;
@@ -90,7 +90,7 @@ internal sealed class Accounts : Feature
         .EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
 
     private int OwnerOf(int type, string identity) =>
-        (int)Game.Database.Value<long>("SELECT uid FROM accounts WHERE type = $1 AND identity = $2", type, Sessions.Digest(identity));
+        (int)Game.Database.Number("SELECT uid FROM accounts WHERE type = $1 AND identity = $2", type, Sessions.Digest(identity));
 
     private void AddAccount(int type, string identity, Player player) =>
         Game.Database.Run("INSERT INTO accounts VALUES ($1, $2, $3)", type, Sessions.Digest(identity), player.Uid);

@@ -20,14 +20,14 @@ internal sealed class Sessions : Feature
         return keys;
     }
 
-    public bool Accepts(int uid, string mtkey, string skey) => Game.Database.Value<long>(
+    public bool Accepts(int uid, string mtkey, string skey) => Game.Database.Number(
         "SELECT 1 FROM sessions WHERE uid = $1 AND mtkey = $2 AND skey = $3", uid, Digest(mtkey), Digest(skey)) == 1;
 
     /// <summary>Sockets sign in with the first key alone.</summary>
     public bool Accepts(int uid, string mtkey) =>
-        Game.Database.Value<long>("SELECT 1 FROM sessions WHERE uid = $1 AND mtkey = $2", uid, Digest(mtkey)) == 1;
+        Game.Database.Number("SELECT 1 FROM sessions WHERE uid = $1 AND mtkey = $2", uid, Digest(mtkey)) == 1;
 
-    public string? SecretOf(int uid) => Game.Database.Value<string>("SELECT secret FROM sessions WHERE uid = $1", uid);
+    public string? SecretOf(int uid) => Game.Database.First("SELECT secret FROM sessions WHERE uid = $1", row => row.Text(0), uid);
 }
 
 /// <summary>Not a record, whose text would show the keys to any log.</summary>

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 
 namespace Tidewarden.Server;
@@ -35,7 +36,7 @@ internal sealed class StateCommands : Feature
     };
 
     [Command("show", "answers with the player's whole record")]
-    public static string Show(Player player) => Records.Write(player);
+    public static string Show(Player player) => Encoding.UTF8.GetString(Records.Write(player));
 
     [Command("island", "puts the player on an island, with the levels of its buildings if given (island 3 5 5 5 5 4)")]
     public void Island(Player player, int id, string levels = "")

@@ -11,11 +11,14 @@ internal sealed class AnswerMemory(Database database)
     // A repeat comes ten seconds later at most; auto spin and five builders at once stay far below this.
     private const int Kept = 128;
 
+    // Forgetting one with every request would double the pages that each commit writes.
+    private const int ForgottenAtOnce = 32;
+
     private readonly Queue<(byte[] Digest, byte[] Answer)> _signIns = new();
 
     public byte[]? Find(int uid, byte[] digest) => uid == Nobody
         ? _signIns.FirstOrDefault(entry => entry.Digest.AsSpan().SequenceEqual(digest)).Answer
-        : database.Value<byte[]>("SELECT answer FROM answers WHERE uid = $1 AND digest = $2", uid, digest);
+        : database.Bytes("SELECT answer FROM answers WHERE uid = $1 AND digest = $2", uid, digest);
 
     public void Remember(int uid, byte[] digest, byte[] answer, Action<Action> afterCommit)
     {
@@ -29,8 +32,8 @@ internal sealed class AnswerMemory(Database database)
             return;
         }
 
-        long serial = database.Value<long>("SELECT max(serial) FROM answers WHERE uid = $1", uid) + 1;
+        long serial = database.Number("SELECT max(serial) FROM answers WHERE uid = $1", uid) + 1;
         database.Run("INSERT INTO answers VALUES ($1, $2, $3, $4)", uid, serial, digest, answer);
-        database.Run("DELETE FROM answers WHERE uid = $1 AND serial <= $2", uid, serial - Kept);
+        if (serial % ForgottenAtOnce == 0) database.Run("DELETE FROM answers WHERE uid = $1 AND serial <= $2", uid, serial - Kept);
     }
 }

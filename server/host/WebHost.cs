@@ -30,7 +30,7 @@ internal sealed class WebHost : IHttpApplication<HttpContext>, IDisposable
         ListenOptions listener = null!;
         kestrel.Listen(options.Listen, options.Port, made => (listener = made).Protocols = HttpProtocols.Http1);
 
-        // A request is read, answered and sent by one thread of the pool: handing it on twice costs more than the answer does.
+        // A request is read, answered and sent by one thread: handing it on twice costs more than the answer does.
         var transport = new SocketTransportOptions { MaxReadBufferSize = 64 << 10, UnsafePreferInlineScheduling = true };
         var sockets = new SocketTransportFactory(Options.Create(transport), NullLoggerFactory.Instance);
         _server = new KestrelServer(Options.Create(kestrel), sockets, NullLoggerFactory.Instance);

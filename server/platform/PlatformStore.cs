@@ -52,13 +52,12 @@ internal sealed class PlatformStore : Feature
 
     /// <summary>In the order in which they came.</summary>
     public List<KeptRecord> Records() => Database.Rows("SELECT device, seq, type, body FROM platform_records ORDER BY serial",
-        row => new KeptRecord(row.GetInt64(0), row.GetInt64(1), new StoredRecord((RecordType)row.GetInt32(2), row.GetFieldValue<byte[]>(3))));
+        row => new KeptRecord(row.Number(0), row.Number(1), new StoredRecord((RecordType)row.Number(2), row.Bytes(3))));
 
     [Command("netstat", "the newest records that the platform service has been sent")]
     public string Show(int count = 20) => string.Join('\n', Records().TakeLast(count)
         .Select(kept => $"device {kept.Device} upload {kept.Seq} {kept.Record.Type} {kept.Record.Parse()}"));
 
-    private PlatformDevice? FindWhere(string condition, params ReadOnlySpan<object> values) => Database.Rows(
-        $"SELECT number, last_seq FROM platform_devices WHERE {condition}", row => new PlatformDevice(row.GetInt64(0), row.GetInt64(1)), values)
-        .FirstOrDefault();
+    private PlatformDevice? FindWhere(string condition, params ReadOnlySpan<object> values) => Database.First(
+        $"SELECT number, last_seq FROM platform_devices WHERE {condition}", row => new PlatformDevice(row.Number(0), row.Number(1)), values);
 }

@@ -1,4 +1,4 @@
-using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Tidewarden.Server;
 
@@ -7,34 +7,38 @@ internal sealed class Database : IDisposable
 {
     public const string FileName = "game.db";
 
-    private const int Busy = 5;
+    // A server that is just stopping gets a moment to let go of the file.
+    private const int BusyMilliseconds = 1000;
 
-    private readonly SqliteConnection _connection;
-    private readonly Dictionary<string, SqliteCommand> _prepared = [];
+    private readonly sqlite3 _connection = null!;
+    private readonly Dictionary<string, Statement> _prepared = [];
+    private int _changesAtBegin;
+
+    static Database() => Batteries_V2.Init();
 
     /// <param name="folder">Null keeps the database in memory.</param>
     /// <param name="steps">See <see cref="Schema.Steps"/>.</param>
     public Database(string? folder, IReadOnlyList<string> steps)
     {
-        string file = folder == null ? ":memory:" : Path.Combine(folder, FileName);
-        _connection =
-            new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 1 }.ToString());
+        string file = folder == null ? ":memory:" : Path.GetFullPath(Path.Combine(folder, FileName));
         try
         {
             if (folder != null) CreatePrivately(folder, file);
-            _connection.Open();
+            int opened = raw.sqlite3_open(file, out _connection);
+            DatabaseException.Check(_connection, opened);
+            raw.sqlite3_busy_timeout(_connection, BusyMilliseconds);
 
             // The lock keeps a second server out. A commit is handed to the system at once, which a kill cannot undo;
             // a power cut may cost the last commits, but never half of one.
-            Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+            RunScript("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
             Upgrade(steps);
         }
         catch (Exception failure)
         {
             Dispose();
-            if (failure is not (SqliteException or IOException or UnauthorizedAccessException)) throw;
+            if (failure is not (DatabaseException or IOException or UnauthorizedAccessException)) throw;
             throw new ServerStartException(
-                failure is SqliteException { SqliteErrorCode: Busy }
+                failure is DatabaseException { IsBusy: true }
                     ? $"Another server is using {folder}."
                     : $"Cannot open {file}: {failure.Message}",
                 failure);
@@ -42,12 +46,12 @@ internal sealed class Database : IDisposable
     }
 
     /// <summary>Whether the open transaction has written a row.</summary>
-    public bool HasChanges { get; private set; }
+    public bool HasChanges => raw.sqlite3_total_changes(_connection) != _changesAtBegin;
 
     public void Begin()
     {
         Run("BEGIN IMMEDIATE");
-        HasChanges = false;
+        _changesAtBegin = raw.sqlite3_total_changes(_connection);
     }
 
     public void Commit() => Run("COMMIT");
@@ -55,26 +59,49 @@ internal sealed class Database : IDisposable
     public void Rollback()
     {
         // After some failures, such as a full disk, SQLite has rolled back by itself.
-        if (SQLitePCL.raw.sqlite3_get_autocommit(_connection.Handle) == 0) Run("ROLLBACK");
+        if (raw.sqlite3_get_autocommit(_connection) == 0) Run("ROLLBACK");
     }
 
-    public void Run(string sql, params ReadOnlySpan<object> values) => HasChanges |= Prepare(sql, values).ExecuteNonQuery() > 0;
+    public void Run(string sql, params ReadOnlySpan<object> values) => First(sql, static _ => true, values);
 
-    /// <summary>The first column of the first row (a long, a string or bytes), or the default when there is none.</summary>
-    public T? Value<T>(string sql, params ReadOnlySpan<object> values) => Prepare(sql, values).ExecuteScalar() is T value ? value : default;
+    /// <summary>The first column of the first row, or 0 when there is none.</summary>
+    public long Number(string sql, params ReadOnlySpan<object> values) => First(sql, static row => row.Number(0), values);
 
-    public List<T> Rows<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> values)
+    /// <summary>The first column of the first row, or null when there is none. A text comes in UTF-8.</summary>
+    public byte[]? Bytes(string sql, params ReadOnlySpan<object> values) => First(sql, static row => row.Bytes(0), values);
+
+    public T? First<T>(string sql, Func<Statement, T> read, params ReadOnlySpan<object> values)
     {
-        using SqliteDataReader reader = Prepare(sql, values).ExecuteReader();
-        var rows = new List<T>();
-        while (reader.Read()) rows.Add(read(reader));
-        return rows;
+        Statement statement = Prepare(sql, values);
+        try
+        {
+            return statement.Step() ? read(statement) : default;
+        }
+        finally
+        {
+            statement.Reset();
+        }
+    }
+
+    public List<T> Rows<T>(string sql, Func<Statement, T> read, params ReadOnlySpan<object> values)
+    {
+        Statement statement = Prepare(sql, values);
+        try
+        {
+            var rows = new List<T>();
+            while (statement.Step()) rows.Add(read(statement));
+            return rows;
+        }
+        finally
+        {
+            statement.Reset();
+        }
     }
 
     public void Dispose()
     {
-        foreach (SqliteCommand command in _prepared.Values) command.Dispose();
-        _connection.Dispose();
+        foreach (Statement statement in _prepared.Values) statement.Dispose();
+        _connection?.Dispose();
     }
 
     // The file holds the sessions' cipher keys, so it is for its owner alone.
@@ -94,22 +121,19 @@ internal sealed class Database : IDisposable
     private void Upgrade(IReadOnlyList<string> steps)
     {
         Begin();
-        int version = (int)Value<long>("PRAGMA user_version");
+        int version = (int)Number("PRAGMA user_version");
         if (version > steps.Count) throw new ServerStartException("The data folder was written by a newer version of the game.");
-        foreach (string step in steps.Skip(version)) Run(step);
-        if (version < steps.Count) Run($"PRAGMA user_version = {steps.Count}");
+        foreach (string step in steps.Skip(version)) RunScript(step);
+        if (version < steps.Count) RunScript($"PRAGMA user_version = {steps.Count}");
         Commit();
     }
 
-    private SqliteCommand Prepare(string sql, ReadOnlySpan<object> values)
-    {
-        if (!_prepared.TryGetValue(sql, out SqliteCommand? command))
-        {
-            _prepared[sql] = command = new SqliteCommand(sql, _connection);
-            for (int i = 1; i <= values.Length; i++) command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
-        }
+    private void RunScript(string statements) => DatabaseException.Check(_connection, raw.sqlite3_exec(_connection, statements));
 
-        for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
-        return command;
+    private Statement Prepare(string sql, ReadOnlySpan<object> values)
+    {
+        if (!_prepared.TryGetValue(sql, out Statement? statement)) _prepared[sql] = statement = new Statement(_connection, sql);
+        statement.Bind(values);
+        return statement;
     }
 }

@@ -5,10 +5,10 @@ internal sealed class PlayerStore(Database database)
 {
     private const int FirstUid = 100_001;
 
-    private readonly Dictionary<int, (Player Player, string? Saved)> _open = [];
+    private readonly Dictionary<int, (Player Player, byte[]? Saved)> _open = [];
     private SortedDictionary<int, PlayerCard>? _cards;
 
-    public int Count => (int)database.Value<long>("SELECT count(*) FROM players");
+    public int Count => (int)database.Number("SELECT count(*) FROM players");
 
     /// <summary>Everybody as last saved, by uid, without loading them: for rankings and for choosing a target.</summary>
     public IReadOnlyCollection<PlayerCard> Cards => (_cards ??= ReadCards()).Values;
@@ -16,7 +16,7 @@ internal sealed class PlayerStore(Database database)
     public Player? Find(int uid)
     {
         if (_open.TryGetValue(uid, out var open)) return open.Player;
-        if (database.Value<string>("SELECT record FROM players WHERE uid = $1", uid) is not { } saved) return null;
+        if (database.Bytes("SELECT record FROM players WHERE uid = $1", uid) is not { } saved) return null;
         var player = Records.Read<Player>(saved);
         _open[uid] = (player, saved);
         return player;
@@ -27,7 +27,7 @@ internal sealed class PlayerStore(Database database)
 
     public Player Create()
     {
-        int uid = Math.Max(FirstUid, (int)database.Value<long>("SELECT max(uid) FROM players") + 1);
+        int uid = Math.Max(FirstUid, (int)database.Number("SELECT max(uid) FROM players") + 1);
         database.Run("INSERT INTO players VALUES ($1, json_object('uid', $1))", uid);
         var player = new Player { Uid = uid };
         _open[uid] = (player, null);
@@ -36,12 +36,12 @@ internal sealed class PlayerStore(Database database)
 
     public void Save()
     {
-        foreach ((Player player, string? saved) in _open.Values)
+        foreach ((Player player, byte[]? saved) in _open.Values)
         {
             player.PackStates();
-            string record = Records.Write(player);
-            if (record == saved) continue;
-            database.Run("UPDATE players SET record = $2 WHERE uid = $1", player.Uid, record);
+            byte[] record = Records.Write(player);
+            if (record.AsSpan().SequenceEqual(saved)) continue;
+            database.Run("UPDATE players SET record = CAST($2 AS TEXT) WHERE uid = $1", player.Uid, record);
             _cards?[player.Uid] = player.Card();
         }
 
@@ -55,6 +55,6 @@ internal sealed class PlayerStore(Database database)
     }
 
     private SortedDictionary<int, PlayerCard> ReadCards() =>
-        new(database.Rows("SELECT record FROM players", row => Records.Read<Player>(row.GetString(0)).Card())
+        new(database.Rows("SELECT record FROM players", row => Records.Read<Player>(row.Bytes(0)).Card())
             .ToDictionary(card => card.Uid));
 }

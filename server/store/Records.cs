@@ -17,9 +17,9 @@ internal static class Records
 
     public static string NameOf<T>() => Named<T>.Name ?? throw new InvalidOperationException($"{typeof(T).Name} needs [Saved(\"name\")].");
 
-    public static string Write(object record) => JsonSerializer.Serialize(record, Format);
+    public static byte[] Write(object record) => JsonSerializer.SerializeToUtf8Bytes(record, Format);
 
-    public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json, Format)!;
+    public static T Read<T>(byte[] json) => JsonSerializer.Deserialize<T>(json, Format)!;
 
     // Left alone, the serialiser writes a list without a setter and then silently does not read it back.
     private static void KeepWhatHoldsAValue(JsonTypeInfo type)

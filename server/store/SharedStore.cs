@@ -6,13 +6,13 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class SharedStore(Database database)
 {
-    private readonly Dictionary<(string Kind, string Key), (object Record, string? Saved)> _open = [];
+    private readonly Dictionary<(string Kind, string Key), (object Record, byte[]? Saved)> _open = [];
 
     public T? Find<T>(string key) where T : class
     {
         string kind = Records.NameOf<T>();
         if (_open.TryGetValue((kind, key), out var open)) return (T)open.Record;
-        if (database.Value<string>("SELECT record FROM shared WHERE kind = $1 AND key = $2", kind, key) is not { } saved) return null;
+        if (database.Bytes("SELECT record FROM shared WHERE kind = $1 AND key = $2", kind, key) is not { } saved) return null;
         var record = Records.Read<T>(saved);
         _open[(kind, key)] = (record, saved);
         return record;
@@ -29,7 +29,7 @@ internal sealed class SharedStore(Database database)
     }
 
     public List<string> Keys<T>() =>
-        database.Rows("SELECT key FROM shared WHERE kind = $1 ORDER BY key", row => row.GetString(0), Records.NameOf<T>());
+        database.Rows("SELECT key FROM shared WHERE kind = $1 ORDER BY key", row => row.Text(0), Records.NameOf<T>());
 
     public void Remove<T>(string key)
     {
@@ -39,10 +39,11 @@ internal sealed class SharedStore(Database database)
 
     public void Save()
     {
-        foreach (((string kind, string key), (object record, string? saved)) in _open)
+        foreach (((string kind, string key), (object record, byte[]? saved)) in _open)
         {
-            string json = Records.Write(record);
-            if (json != saved) database.Run("UPDATE shared SET record = $3 WHERE kind = $1 AND key = $2", kind, key, json);
+            byte[] json = Records.Write(record);
+            if (json.AsSpan().SequenceEqual(saved)) continue;
+            database.Run("UPDATE shared SET record = CAST($3 AS TEXT) WHERE kind = $1 AND key = $2", kind, key, json);
         }
 
         _open.Clear();
