@@ -1,0 +1,46 @@
+using System.Text.Json.Nodes;
+using Tidewarden.Server;
+using Tidewarden.UnitTests;
+using Tidewarden.Wire;
+
+namespace Tidewarden.Bench;
+
+/// <summary>New players spin until their energy is gone, on a clock that stands still, and then build as far as their coins go.</summary>
+internal static class ServerEconomy
+{
+    private const int Players = 1000;
+
+    public static void Run()
+    {
+        Console.WriteLine("wanted: about 30 spins, and the first island in one sitting");
+        using var server = GameServer.Start(ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc)));
+        using var client = new ScriptedClient(server.Address);
+        foreach (int bet in new[] { 1, 3 })
+        {
+            List<int> spins = [], levels = [];
+            for (int i = 0; i < Players; i++)
+            {
+                spins.Add(SpinAll(client, bet, energy: (int)client.SignInAsGuest($"{bet}-{i}")["zhuanpan"]!["tili"]!));
+                levels.Add(Enumerable.Range(0, 25).Count(step =>
+                    (int)client.Post("userplanet/buy/", new Form { ["id"] = step % 5 + 1, ["index"] = step / 5 + 1 })["ret"]! == 0));
+            }
+
+            spins.Sort();
+            Console.WriteLine($"bet x{bet}: {spins.Average():F1} spins (9 of 10 players from {spins[Players / 20]} to {spins[Players * 19 / 20]}); "
+                + $"{levels.Count(built => built == 25) * 100.0 / Players:F1} % finish the island, the unluckiest builds {levels.Min()} of 25 levels");
+        }
+    }
+
+    private static int SpinAll(ScriptedClient client, int bet, int energy)
+    {
+        int spins = 0;
+        for (; energy > 0; spins++)
+        {
+            JsonObject reply = client.Post("zhuanpan/play/", new Form { ["multiple"] = energy >= bet ? bet : 1 });
+            if ((int)reply["ret"]! != 0) throw new InvalidOperationException($"A spin was refused with {reply["ret"]}.");
+            energy = (int)reply["data"]!["tili"]!;
+        }
+
+        return spins;
+    }
+}
