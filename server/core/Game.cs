@@ -6,6 +6,9 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class Game : IDisposable
 {
+    private const int MostWarnings = 200;
+
+    private readonly HashSet<string> _warned = [];
     private readonly Lock _turn = new();
     private readonly Dictionary<Type, Feature> _features = [];
     private readonly Dictionary<Type, Array> _byRole = [];
@@ -115,7 +118,18 @@ internal sealed class Game : IDisposable
     /// <summary>Logs a bug. What fails because the server is stopping is none.</summary>
     public void Report(string what, Exception bug)
     {
-        if (!_closed) Options.Log(ServerLogLevel.Error, $"{what} failed: {bug}");
+        if (!_closed) Options.Log(ServerLogLevel.Error, $"{Printable(what)} failed: {bug}");
+    }
+
+    /// <summary>Logs what a client got wrong. Anybody can cause that at will, so a line comes once, and only so many come.</summary>
+    public void Warn(string line)
+    {
+        string printable = Printable(line);
+        lock (_warned)
+        {
+            if (_warned.Count == MostWarnings || !_warned.Add(printable)) return;
+            Options.Log(ServerLogLevel.Warning, _warned.Count < MostWarnings ? printable : "Clients get too much wrong: no more of it is logged.");
+        }
     }
 
     /// <summary>Writes the loaded records into the open transaction and lets go of them.</summary>
@@ -155,6 +169,8 @@ internal sealed class Game : IDisposable
             Database.Dispose();
         }
     }
+
+    private static string Printable(string text) => string.Concat(text.Take(160).Select(c => c is >= ' ' and <= '~' ? c : '?'));
 
     private void Forget()
     {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -25,14 +24,12 @@ internal sealed class Gateway(Game game)
         }
         catch (Exception bug)
         {
-            game.Report(Printable(posted.Path), bug);
+            game.Report(posted.Path, bug);
             plain = game.Transact(() => Refuse(exchange, ZALT_ERR.EInternal));
         }
 
         return exchange.Key == null ? plain : BodyCipher.Encrypt(plain, exchange.Key);
     }
-
-    private static string Printable(string path) => string.Concat(path.Take(80).Select(c => c is >= ' ' and <= '~' ? c : '?'));
 
     private byte[] Answer(Exchange exchange, Reply? instead)
     {
@@ -45,19 +42,14 @@ internal sealed class Gateway(Game game)
         if (exchange.Call != null) endpoint = game.Catalogue.Calls.GetValueOrDefault(exchange.Call.Head.Cmd);
         if (endpoint == null)
         {
-            string what = exchange.Call == null ? $"path {Printable(path)}" : $"command {exchange.Call.Head.Cmd}";
-            game.Options.Log(ServerLogLevel.Warning, $"Nothing answers the {what}.");
+            string what = exchange.Call == null ? $"path {path}" : $"command {exchange.Call.Head.Cmd}";
+            game.Warn($"Nothing answers the {what}.");
             return Refuse(exchange, ZALT_ERR.EProcNotFound);
         }
 
         Form form = exchange.Form;
         int uid = access == Access.Session ? form.Int("_uid") : AnswerMemory.Nobody;
-        if (access == Access.Session)
-        {
-            bool sameSender = exchange.Key == null || exchange.Posted.Uid == uid.ToString(CultureInfo.InvariantCulture);
-            if (!sameSender || !_sessions.Accepts(uid, form.Text("_mtkey"), form.Text("_skey")))
-                return Refuse(exchange, ZALT_ERR.ELoginverify);
-        }
+        if (access == Access.Session && !exchange.IsSignedIn) return Refuse(exchange, ZALT_ERR.ELoginverify);
 
         // Without a time a repeat cannot be told from a second wish for the same thing.
         byte[]? digest = form.Has("time") ? SHA256.HashData([.. Encoding.UTF8.GetBytes(path), 0, .. exchange.Plain]) : null;
@@ -89,30 +81,38 @@ internal sealed class Gateway(Game game)
         return answer;
     }
 
-    /// <summary>Decrypts and reads the body. Returns why that cannot be done, if so.</summary>
+    /// <summary>Decrypts and reads the body, and checks its keys. Returns why it cannot be read, if so.</summary>
     private ZALT_ERR? Open(Exchange exchange, Access access)
     {
         Posted posted = exchange.Posted;
+        string builtIn = game.Options.BuiltInKey;
+        if (posted is not { Uid: { } uid, Version: { } version, Sign: { } sign })
+        {
+            if (game.Options.Encrypt && access != Access.Public) return ZALT_ERR.EForbidden;
+            if (!TryRead(exchange, key: null)) return ZALT_ERR.EDataDecode;
+            exchange.IsSignedIn = access == Access.Session && HasKeys(exchange.Form);
+        }
+        else if (version != RequestSignature.Version || !RequestSignature.Verify(sign, builtIn, uid, version, posted.Path))
+        {
+            return ZALT_ERR.EForbidden;
+        }
+        else if (access != Access.Session)
+        {
+            if (!TryRead(exchange, builtIn)) return ZALT_ERR.EDataDecode;
+            exchange.Key = builtIn;
+        }
+        else
+        {
+            // Anybody can sign. The cipher's vector is its key, so one who could tell bad padding from bad keys, or were sent a
+            // known text under that key, could work it out: every failure gets the same unencrypted refusal.
+            string? secret = int.TryParse(uid, out int number) ? _sessions.SecretOf(number) : null;
+            if (secret == null || !TryRead(exchange, secret) || exchange.Form.Int("_uid") != number || !HasKeys(exchange.Form))
+                return ZALT_ERR.ELoginverify;
+            (exchange.Key, exchange.IsSignedIn) = (secret, true);
+        }
+
         try
         {
-            if (posted is { Uid: { } uid, Version: { } version, Sign: { } sign })
-            {
-                string builtIn = game.Options.BuiltInKey;
-                if (version != RequestSignature.Version || !RequestSignature.Verify(sign, builtIn, uid, version, posted.Path))
-                    return ZALT_ERR.EForbidden;
-                string? key = access != Access.Session ? builtIn : int.TryParse(uid, out int number) ? _sessions.SecretOf(number) : null;
-                if (key == null) return ZALT_ERR.ELoginverify;
-
-                // Until the body has proved that the sender has the key, nothing is encrypted for them.
-                exchange.Plain = BodyCipher.Decrypt(posted.Body, key);
-                exchange.Key = key;
-            }
-            else if (game.Options.Encrypt && access != Access.Public)
-            {
-                return ZALT_ERR.EForbidden;
-            }
-
-            exchange.Form = Form.Decode(exchange.Plain);
             if (posted.Path == RpcEnvelope.Path) exchange.Call = RpcEnvelope.FromForm(exchange.Form);
             return null;
         }
@@ -121,6 +121,22 @@ internal sealed class Gateway(Game game)
             return ZALT_ERR.EDataDecode;
         }
     }
+
+    private static bool TryRead(Exchange exchange, string? key)
+    {
+        try
+        {
+            if (key != null) exchange.Plain = BodyCipher.Decrypt(exchange.Posted.Body, key);
+            exchange.Form = Form.Decode(exchange.Plain);
+            return true;
+        }
+        catch (WireException)
+        {
+            return false;
+        }
+    }
+
+    private bool HasKeys(Form form) => _sessions.Accepts(form.Int("_uid"), form.Text("_mtkey"), form.Text("_skey"));
 
     private byte[] Refuse(Exchange exchange, ZALT_ERR code) => Write(exchange, new Reply(code));
 
@@ -135,6 +151,7 @@ internal sealed class Gateway(Game game)
         public Posted Posted { get; } = posted;
         public byte[] Plain { get; set; } = posted.Body;
         public string? Key { get; set; }
+        public bool IsSignedIn { get; set; }
         public Form Form { get; set; } = [];
         public Rpc? Call { get; set; }
     }

@@ -44,7 +44,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
 
     private static async Task<byte[]> ReadBody(HttpContext http)
     {
-        using var body = new MemoryStream();
+        using var body = new MemoryStream((int)Math.Min(http.Request.ContentLength ?? 0, WebHost.MaxBodyBytes));
         await http.Request.BodyReader.CopyToAsync(body, http.RequestAborted);
         return body.ToArray();
     }
@@ -54,6 +54,12 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (HttpMethods.IsPost(http.Request.Method)) return true;
         http.Response.StatusCode = StatusCodes.Status405MethodNotAllowed;
         return false;
+    }
+
+    private void NotFound(HttpContext http, string warning)
+    {
+        http.Response.StatusCode = StatusCodes.Status404NotFound;
+        game.Warn(warning);
     }
 
     private async Task Send(HttpContext http, string path, byte[] bytes, Fault? fault)
@@ -97,7 +103,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             var call = new PlatformCall(path, Form.Decode(query), body, ownLoopback);
             if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer) await Send(http, path, answer, fault);
-            else http.Response.StatusCode = StatusCodes.Status404NotFound;
+            else NotFound(http, $"Nothing answers the path {path}.");
         }
         catch (WireException)
         {
@@ -110,7 +116,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         Fault? fault = faults.Take(path);
         if (!await GetsThrough(http, path, fault)) return;
         if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
-        else if (_content.Find(path) is not { } file) http.Response.StatusCode = StatusCodes.Status404NotFound;
+        else if (_content.Find(path) is not { } file) NotFound(http, $"There is no file {path}.");
         else if (fault != null) await Send(http, path, await File.ReadAllBytesAsync(file.FullName), fault);
         else await ContentHost.Send(http, file);
     }

@@ -110,7 +110,7 @@ internal sealed class PlatformService : Feature
         // A damaged file uses up its number too: refused, it would come again for ever, and no later one before it.
         List<StoredRecord> sound = RecordFile.Read(file).FindAll(record => record.Length <= PlatformStore.LongestRecord && record.Parse() != null);
         int dropped = file.Length - sound.Sum(record => record.Length);
-        if (dropped > 0) Game.Options.Log(ServerLogLevel.Warning, $"Upload {seq} of device {device.Number}: {dropped} bytes are no sound records.");
+        if (dropped > 0) Game.Warn($"Upload {seq} of device {device.Number}: {dropped} bytes are no sound records.");
         Store.Keep(device, seq, sound);
         return new { ret_code = (int)ERR_CODE.None, seq };
     }

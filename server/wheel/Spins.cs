@@ -25,8 +25,8 @@ internal sealed class Spins : Feature, ILoginPart
     {
         var wheel = new JsonObject
         {
-            ["tili"] = player.Energy,
             ["time"] = Get<EnergyRecovery>().Settle(player),
+            ["tili"] = player.Energy,
             ["lightPlanet"] = LevelOf(player),
         };
         foreach (IWheelPart part in Game.All<IWheelPart>()) part.AddToWheel(player, wheel);

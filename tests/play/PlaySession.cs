@@ -182,7 +182,8 @@ public sealed class PlaySession : IDisposable
 
     private void Note(LogLevel level, string line)
     {
-        if (level != LogLevel.Error) return;
+        // To the server a request that it has no answer for is only a warning; here it means that a feature lacks its other half.
+        if (level != LogLevel.Error && !line.StartsWith("Server: Nothing answers", StringComparison.Ordinal)) return;
         lock (_errors) _errors.Add(line);
     }
 }

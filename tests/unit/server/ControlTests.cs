@@ -57,6 +57,7 @@ public sealed class ControlTests : ServerTest
     [InlineData("next-spin shield jackpot")]
     [InlineData("island 31")]
     [InlineData("push {")]
+    [InlineData("grant money-bag 5")]
     [InlineData("advance -1h")]
     public void A_line_that_makes_no_sense_says_so(string line) => Assert.Throws<ControlException>(() => Control(line));
 

@@ -38,6 +38,19 @@ public sealed class GatewayTests : ServerTest
         Assert.Equal(20 * (long)paid[0]["data"]!["money"]!, Amount("money"));
     }
 
+    [Fact]
+    public void Only_three_paths_answer_without_a_sessions_keys()
+    {
+        using var stranger = new ScriptedClient(Server.Address);
+        Form Forged() => new() { ["_uid"] = Client.Uid, ["_mtkey"] = (string)Client.LoginReply["mtkey"]! };
+        string[] open = [.. FeatureCatalogue.Own.Paths.Keys.Where(path => Catalogues.Paths.Find(path) == null)
+            .Where(path => (int)ScriptedClient.Read(stranger.Send(path, Forged()))["ret"]! != (int)ZALT_ERR.ELoginverify)];
+        Assert.Equal(["appUpdate/check/", "game/login/", "report/data"], open.Order(StringComparer.Ordinal));
+
+        Rpc call = stranger.Call(CMD.ChestRewardInfoReq, new ChestBoxInfoReq { ChestID = 1 });
+        Assert.Equal(ZALT_ERR.ELoginverify, Messages.Parse<ChestBoxInfoRsp>(call.Body.Span).Head.Code);
+    }
+
     [Theory]
     [InlineData("_mtkey", "0123")]
     [InlineData("_skey", "")]
@@ -57,13 +70,44 @@ public sealed class GatewayTests : ServerTest
         using var plain = new ScriptedClient(Server.Address);
         AssertCode(ZALT_ERR.EForbidden, plain.SignInAsGuest());
 
-        using var request = new HttpRequestMessage(HttpMethod.Post, Server.CgiAddress + Play)
+        byte[] body = BodyCipher.Encrypt(Client.Complete().Encode(), (string)Client.LoginReply["secret"]!);
+        AssertCode(ZALT_ERR.EForbidden, ScriptedClient.Read(PostSigned(body, signedPath: "game/update/")));
+    }
+
+    [Fact]
+    public void One_without_the_sessions_keys_learns_nothing_about_its_cipher_key()
+    {
+        Start(Options with { Encrypt = true });
+        string secret = (string)Client.LoginReply["secret"]!;
+        byte[] wellPadded = BodyCipher.Encrypt("noise"u8.ToArray(), secret);
+        byte[] ofAnother = BodyCipher.Encrypt(SignedIn("device-2").Complete().Encode(), secret);
+        foreach (byte[] body in new[] { [], wellPadded, BodyCipher.Encrypt("noise"u8.ToArray(), new string('x', 16)), ofAnother })
+            AssertCode(ZALT_ERR.ELoginverify, ScriptedClient.Read(PostSigned(body, signedPath: Play)));
+    }
+
+    [Fact]
+    public void Nobody_can_fill_the_log_or_write_lines_of_their_own_into_it()
+    {
+        for (int i = 0; i < 900; i++) Client.Post($"no%0Asuch/{i / 3}");
+        string[] lines = TakeLog(ServerLogLevel.Warning);
+        Assert.Equal(200, lines.Length);
+        Assert.Equal(lines, lines.Distinct());
+        Assert.Contains("no?such/0", lines[0]);
+    }
+
+    [Fact]
+    public void Old_answers_are_forgotten_but_never_one_of_the_last_128()
+    {
+        Control("set tili 5000");
+        var spins = new List<(Form Form, byte[] Answer)>();
+        for (int i = 0; i < 300; i++)
         {
-            Content = new ByteArrayContent(BodyCipher.Encrypt(Client.Complete().Encode(), (string)Client.LoginReply["secret"]!)),
-            Headers = { { "Zalt-Uid", $"{Client.Uid}" }, { "Zalt-Version", "2.0" },
-                { "Zalt-Sign", RequestSignature.Sign(ServerDefaults.BuiltInKey, $"{Client.Uid}", "2.0", "game/update/") } },
-        };
-        AssertCode(ZALT_ERR.EForbidden, ScriptedClient.Read(plain.Fetch(request)));
+            Form form = Client.Complete();
+            spins.Add((form, Client.Send(Play, form)));
+            if (spins.Count >= 128) Assert.Equal(spins[^128].Answer, Client.Send(Play, spins[^128].Form));
+        }
+
+        Assert.InRange(Server.Game.Transact(() => Server.Game.Database.Number("SELECT count(*) FROM answers")), 128, 160);
     }
 
     [Theory]
@@ -160,6 +204,17 @@ public sealed class GatewayTests : ServerTest
     [Fact]
     public void A_body_beyond_the_limit_is_not_read() => Assert.Throws<HttpRequestException>(() =>
         Client.Post("game/update/", new Form { ["padding"] = new string('x', WebHost.MaxBodyBytes) }));
+
+    private byte[] PostSigned(byte[] body, string signedPath)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, Server.CgiAddress + Play)
+        {
+            Content = new ByteArrayContent(body),
+            Headers = { { "Zalt-Uid", $"{Client.Uid}" }, { "Zalt-Version", "2.0" },
+                { "Zalt-Sign", RequestSignature.Sign(ServerDefaults.BuiltInKey, $"{Client.Uid}", "2.0", signedPath) } },
+        };
+        return Client.Fetch(request);
+    }
 
     private sealed class Probe : Feature
     {

@@ -16,12 +16,14 @@ public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> path
     private static readonly string[] Values =
         ["", "0", "-1", "1", "6", "2147483647", "-2147483648", "99999999999999999999", "1e9", "%", "\0", "' OR 1=1 --", "☃", "AAAA", "bet"];
 
+    private static readonly string[] PlatformPaths = ["verify_device", "login", "pull", "log_report?UploadSeq=1&DeviceID=%", "get_last_upload_seq"];
+
     private readonly Random _random = new(seed);
 
     /// <summary>One connection. Throws when the server neither answers nor closes it.</summary>
     public void ThrowBytes()
     {
-        byte[] bytes = _random.Next(6) switch
+        byte[] bytes = _random.Next(7) switch
         {
             0 => Noise(_random.Next(1, 4000)),
             1 => Damage(Request("POST /" + ServerDefaults.CgiPath + Pick(paths), "", signedIn.Complete().Encode())),
@@ -29,6 +31,7 @@ public sealed class Nonsense(ScriptedClient signedIn, IReadOnlyList<string> path
             3 => Damage(Request("GET /cdn/" + Pick(["../server/People.json", "%2e%2e/%2e%2e/x", "%00", "config/", new string('a', 5000)]),
                 "", [])),
             4 => [.. Request("GET /push", Handshake, []), .. Noise(_random.Next(300))],
+            5 => Damage(Request($"POST /{ServerDefaults.PlatformPath}/{Pick(PlatformPaths)}", "", Noise(_random.Next(200)))),
             _ => Request("POST /" + ServerDefaults.CgiPath + Pick(paths), $"Cookie: {new string('c', _random.Next(30_000))}\r\n",
                 Noise(_random.Next(120_000))),
         };
