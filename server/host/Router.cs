@@ -56,10 +56,10 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         return false;
     }
 
-    private void NotFound(HttpContext http, string warning)
+    private void RefuseUnknown(HttpContext http, string path)
     {
         http.Response.StatusCode = StatusCodes.Status404NotFound;
-        game.Warn(warning);
+        game.Warn($"Nothing answers the path {path}.");
     }
 
     private async Task Send(HttpContext http, string path, byte[] bytes, Fault? fault)
@@ -103,7 +103,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             var call = new PlatformCall(path, Form.Decode(query), body, ownLoopback);
             if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer) await Send(http, path, answer, fault);
-            else NotFound(http, $"Nothing answers the path {path}.");
+            else RefuseUnknown(http, path);
         }
         catch (WireException)
         {
@@ -116,7 +116,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         Fault? fault = faults.Take(path);
         if (!await GetsThrough(http, path, fault)) return;
         if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
-        else if (_content.Find(path) is not { } file) NotFound(http, $"There is no file {path}.");
+        else if (_content.Find(path) is not { } file) http.Response.StatusCode = StatusCodes.Status404NotFound;
         else if (fault != null) await Send(http, path, await File.ReadAllBytesAsync(file.FullName), fault);
         else await ContentHost.Send(http, file);
     }
