@@ -3,7 +3,7 @@ namespace Tidewarden.Play;
 internal static class Program
 {
     private const string Usage = """
-        FILE...                         plays these scenarios; without any, all in tests/play/scenarios
+        PATH...                         plays these scenarios, or all below these folders; without any, all in tests/play/scenarios
         --steps "STEP; STEP"            plays these steps
         --window ID --picture FILE      shows one window of the game with sample data
         --template NAME --picture FILE  shows one template without the game
@@ -44,9 +44,12 @@ internal static class Program
         if (Take(rest, "--window") is { } id) return [new Scenario(id, ["sign-in", $"open {id}", .. look])];
         if (Take(rest, "--template") is { } name) return [new Scenario("template", [$"show {name}", .. look])];
         if (Take(rest, "--steps") is { } steps) return [new Scenario("steps", steps.Split(';'))];
-        IEnumerable<string> files = rest.Count > 0 ? rest : Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "scenarios")).Order();
-        return [.. files.Select(Scenario.Load)];
+        if (rest.Count == 0) rest.Add(Path.Combine(AppContext.BaseDirectory, "scenarios"));
+        return [.. rest.SelectMany(ScenarioFiles).Select(Scenario.Load)];
     }
+
+    private static IEnumerable<string> ScenarioFiles(string path) =>
+        Directory.Exists(path) ? Directory.GetFiles(path, "*.play", SearchOption.AllDirectories).Order() : [path];
 
     private static bool Passes(Scenario scenario, bool watch, string pictures)
     {

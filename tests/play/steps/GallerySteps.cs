@@ -3,7 +3,7 @@ using Tidewarden.Client;
 namespace Tidewarden.Play;
 
 /// <summary>The galleries of rich texts, tips, shakers, select-all lists and scene behaviours.</summary>
-public static class PartSteps
+public static class GallerySteps
 {
     private const int FriendCount = 12;
 
