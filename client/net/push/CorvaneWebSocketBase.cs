@@ -11,13 +11,13 @@ public abstract class CorvaneWebSocketBase
     // A heartbeat has no answer, so the statistics get a fixed round trip.
     private const int ReportedRoundTrip = 150000;
 
-    private static int s_connections;
+    private static int _connections;
 
     protected string _url = "";
 
     private WebSocketConnection? _socket;
 
-    static CorvaneWebSocketBase() => World.Resetting += () => s_connections = 0;
+    static CorvaneWebSocketBase() => World.Resetting += () => _connections = 0;
 
     /// <summary>Of the latest connection. All sockets of the run count together, from 1.</summary>
     public int ConnectionID { get; private set; }
@@ -101,7 +101,7 @@ public abstract class CorvaneWebSocketBase
     private WebSocketConnection CreateSocket()
     {
         Log("new socket: " + _url);
-        ConnectionID = ++s_connections;
+        ConnectionID = ++_connections;
         if (Uri.TryCreate(_url, UriKind.Absolute, out Uri? address)) Reporter.ReportSetLCDestination(ConnectionID, address.Host, address.Port);
 
         var socket = new WebSocketConnection(_url, Global.CgiBaseUrl);

@@ -60,7 +60,10 @@ public sealed class TextTests : InterfaceTest
     {
         Node stage = Make("size='300 60'", """
             <Rehearsal/>
-            <node name="Effect" active="false"><node name="Label"><Text style="title" value="Jackpot"/></node><node name="Later" active="false"/></node>
+            <node name="Effect" active="false">
+              <node name="Label"><Text style="title" value="Jackpot"/></node>
+              <node name="Later" active="false"/>
+            </node>
             """);
 
         World.Step();

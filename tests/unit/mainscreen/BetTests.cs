@@ -41,7 +41,8 @@ public sealed class BetTests : MainScreenTest
 
         shield.Require<ClipPlayer>("Shield").Play(Clip.Parse("Test", ". x 0=0 0.8=7\nevent 0.5 ShieldShowEffect\nevent 1 ShieldInsetEffect"));
 
-        Play.Seconds(0.4).Until(() => show.Count == 0, () => "it still shows", limit: 0).Until(() => show.Count == 3, () => "not replayed", limit: 0.2);
+        Play.Seconds(0.4).Until(() => show.Count == 0, () => "it still shows", limit: 0)
+            .Until(() => show.Count == 3, () => "not replayed", limit: 0.2);
         Play.Until(() => inset.Count == 5, () => "no inset", limit: 0.7);
         Assert.Equal(7, inset.Node.Position.X);
     }

@@ -45,7 +45,8 @@ internal sealed class ArchivePlan
 
     public IEnumerable<Asset> Named(string globalName) => _byName[globalName];
 
-    public bool LoadsWith(string archive, string other) => archive == other || _needs[archive].Contains(other) || DependenciesOf(archive).Contains(other);
+    public bool LoadsWith(string archive, string other) =>
+        archive == other || _needs[archive].Contains(other) || DependenciesOf(archive).Contains(other);
 
     /// <summary>Everything that is loaded with an archive, directly or not.</summary>
     public SortedSet<string> DependenciesOf(string archive)

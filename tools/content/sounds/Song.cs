@@ -50,7 +50,8 @@ internal sealed class Song
         SideBySide.Map(played.SelectMany(strokes => strokes).Select(stroke => stroke.Sound).Distinct(), sound => sound.Value);
 
         Slice[] slices = [.. Slice.Of(played.SelectMany(strokes => strokes).Max(stroke => stroke.End), SliceFrames)];
-        Voice[] voices = [.. _parts.Zip(played, (part, strokes) => new Voice(part, strokes, Loudness.Gain(part.Level - LoudnessOf(strokes, slices))))];
+        Voice[] voices =
+            [.. _parts.Zip(played, (part, strokes) => new Voice(part, strokes, Loudness.Gain(part.Level - LoudnessOf(strokes, slices))))];
         float[][] sides = SideBySide.Map([0, 1], side =>
         {
             var stem = new Stem(frames + SliceFrames);

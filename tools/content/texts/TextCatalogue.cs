@@ -44,7 +44,8 @@ internal sealed class TextCatalogue
 
     private void Add(Language language, SourceFile source, int line, string text)
     {
-        if (text.Split('=', 2, StringSplitOptions.TrimEntries) is not [{ Length: > 0 } key, var value]) throw source.Error(line, "expected: key = text");
+        if (text.Split('=', 2, StringSplitOptions.TrimEntries) is not [{ Length: > 0 } key, var value])
+            throw source.Error(line, "expected: key = text");
         if (value == "") throw source.Error(line, $"\"{key}\" has no text");
 
         // Two features may both bring a key that they share, as long as they agree on it.
