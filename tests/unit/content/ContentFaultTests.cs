@@ -61,6 +61,21 @@ public sealed class ContentFaultTests : WorldTest
         Assert.Single(content.Faults());
     }
 
+    [Theory]
+    [InlineData("templates/UI/Inner.xml")]
+    [InlineData("kit/part.xml")]
+    public void A_template_that_once_passed_is_checked_again_when_one_deep_inside_it_changes(string path)
+    {
+        using var content = new ContentFixture();
+        content.With("kit/part.xml", """<template><node name="Face"/></template>""")
+            .With("templates/UI/Inner.xml", """<template><use kit="part" name="Part"/></template>""")
+            .With("templates/UI/Middle.xml", """<template><use template="UI/Inner" name="Inner"/></template>""")
+            .With("templates/UI/A.xml", """<template><use template="UI/Middle" name="Middle"/><Button face="Middle/Inner/Part/Face"/></template>""")
+            .Build();
+
+        Assert.StartsWith("content/templates/UI/A.xml(1)", Assert.Single(content.With(path, "<template/>").Faults()));
+    }
+
     [Fact]
     public void A_build_with_a_fault_leaves_what_was_published()
     {

@@ -5,25 +5,26 @@ namespace Tidewarden.Content;
 /// <summary>Reads every hand-written asset with the game's own readers, and makes every template once without waking it.</summary>
 internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
 {
+    private const string NamedAssets = "kept/assets", NamedTexts = "kept/texts";
+
     private readonly PlannedAssets _assets = new(plan);
     private readonly HashSet<string> _usedAssets = [];
 
-    /// <summary>A pass is remembered, so repainting a picture or retuning a sound does not have every template made again.</summary>
+    /// <summary>Passes are remembered, of the whole and of each template, so only what a change can have broken is checked again.</summary>
     public void Run(Assembly? client)
     {
-        Assembly?[] code = [typeof(AssetChecks).Assembly, typeof(Template).Assembly, client];
-        string assets = string.Join('\n', plan.Assets.Select(asset =>
-            $"{asset.Archive} {asset.Entry} {(asset.IsHandWritten || asset.Ending == ".xml" ? asset.Data.Hash : "")}"));
-        CacheKey key = build.Key().With(
-            code.Select(assembly => $"{assembly?.ManifestModule.ModuleVersionId}"), assets, plan.Manifest, string.Join('\n', build.Texts.Keys));
-        build.Try(() => build.Cached(key, _ =>
-        {
-            Check();
-            if (build.Errors is [var fault, ..]) throw fault;
-        }));
+        var keys = new CheckKeys(build, plan, client);
+        build.Try(() => UnlessPassed(keys.OfAll, _ => Check(keys)));
     }
 
-    private void Check()
+    /// <summary>Returns what the check noted when it passed. Throws if the build has a fault, because then it may not have.</summary>
+    private IReadOnlyList<Asset> UnlessPassed(CacheKey key, Action<AssetSet> check) => build.Cache.Get(key, notes =>
+    {
+        check(notes);
+        if (build.Errors is [var fault, ..]) throw fault;
+    });
+
+    private void Check(CheckKeys keys)
     {
         List<Asset> written = [.. plan.Assets.Where(asset => asset.IsHandWritten)];
         TextStyles? before = TextStyles.Current;
@@ -31,10 +32,11 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
         {
             foreach (Asset asset in written) Guard(asset, () => Read(asset));
             List<Asset> templates = written.FindAll(asset => AssetKinds.OfEnding(asset.Ending) == typeof(Template));
-            if (build.Errors.Count == 0) CheckAll(templates.Where(asset => asset.Archive != ArchiveNames.Kit));
+            if (build.Errors.Count == 0) CheckAll(keys, templates.Where(asset => asset.Archive != ArchiveNames.Kit));
 
             // A kit part was checked with the values that its users give it. One without users must hold with its defaults.
-            if (build.Errors.Count == 0) CheckAll(templates.Where(asset => asset.Archive == ArchiveNames.Kit && !_usedAssets.Contains(asset.Name)));
+            if (build.Errors.Count == 0)
+                CheckAll(keys, templates.Where(asset => asset.Archive == ArchiveNames.Kit && !_usedAssets.Contains(asset.Name)));
         }
         finally
         {
@@ -42,9 +44,17 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
         }
     }
 
-    private void CheckAll(IEnumerable<Asset> templates)
+    private void CheckAll(CheckKeys keys, IEnumerable<Asset> templates)
     {
-        foreach (Asset asset in templates) Guard(asset, () => CheckTemplate(asset));
+        foreach (Asset asset in templates)
+            build.Try(() =>
+            {
+                IReadOnlyList<Asset> notes = UnlessPassed(keys.Of(asset), notes => Guard(asset, () => CheckTemplate(asset, notes)));
+                _usedAssets.UnionWith(notes.Single(note => note.Name == NamedAssets).Uses);
+
+                // Texts are added all the time, so they are no part of the key. Only a fresh check knows the line of one that has gone.
+                if (!notes.Single(note => note.Name == NamedTexts).Uses.All(build.Texts.Has)) Guard(asset, () => CheckTemplate(asset, []));
+            });
     }
 
     private void Read(Asset asset)
@@ -53,7 +63,7 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
         if (_assets.Find(kind, asset.Name) is TextStyles styles) TextStyles.Current = styles;
     }
 
-    private void CheckTemplate(Asset asset)
+    private void CheckTemplate(Asset asset, AssetSet notes)
     {
         Template template = _assets.Find<Template>(asset.Name)!;
         if (template.Name != asset.Name)
@@ -66,10 +76,11 @@ internal sealed class AssetChecks(ContentBuild build, ArchivePlan plan)
             Report(asset, value.Place, $"\"{value.Text}\" is no key of the English texts");
         foreach (AssetReference reference in template.References)
         {
-            _usedAssets.Add(reference.Name);
             if (_assets.Describe(reference.Kind, reference.Name) is { } used && !plan.LoadsWith(asset.Archive, used.Archive))
                 Report(asset, reference.Place, $"\"{reference.Name}\" lies in {used.Archive}, which is not loaded with {asset.Archive}");
         }
+        notes.Add(NamedAssets, "", [], template.References.Select(reference => reference.Name).Distinct());
+        notes.Add(NamedTexts, "", [], template.Values.Where(IsTextKey).Select(value => value.Text.Trim()).Distinct());
     }
 
     public static bool IsTextKey(TemplateValue value) =>
