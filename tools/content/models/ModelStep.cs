@@ -33,7 +33,7 @@ internal sealed class ModelStep : IContentStep
         foreach (ModelLine entry in book.All("icon").Concat(book.All("picture")).Concat(book.All("mesh")))
             Plan(entry, singles.With(book.Fingerprint(entry)), assets => SingleModels.Add(assets, book, entry));
 
-        var kit = new BuildingKit(book);
+        var kit = new BuildingKit(book, build, islands);
         foreach (ModelLine row in book.All("island"))
         {
             var island = new IslandPlan(book, row);

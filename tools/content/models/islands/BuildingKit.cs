@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 
 namespace Tidewarden.Content;
 
-/// <summary>The forms of all buildings. The shadows of each are worked out once, for all islands that have it.</summary>
-internal sealed class BuildingKit(ModelBook book)
+/// <summary>The forms of all buildings. The shadows of each are worked out once, for all islands that have it, and kept.</summary>
+internal sealed class BuildingKit(ModelBook book, ContentBuild build, CacheKey code)
 {
     public const int Levels = 5;
 
@@ -39,6 +39,12 @@ internal sealed class BuildingKit(ModelBook book)
     }
 
     public BakedLight LightOf(ModelLine building, int level, bool damaged) =>
-        _light.GetOrAdd((building, ShapeLevel(level, damaged), damaged), _ => new Lazy<BakedLight>(() =>
-            new LightBaker(Form(building, level, damaged, book.Palette(null)).Moved(Turns.Y(BakedTurn)), IslandViews.All).Bake())).Value;
+        _light.GetOrAdd((building, ShapeLevel(level, damaged), damaged), _ => new Lazy<BakedLight>(() => Bake(building, level, damaged))).Value;
+
+    private BakedLight Bake(ModelLine building, int level, bool damaged)
+    {
+        string recipes = book.Fingerprint([building, .. Damage.Parts.Select(name => book.Find("part", name, building))]);
+        return BakedLight.Read(build.Remember(code.With(recipes, ShapeLevel(level, damaged), damaged), () =>
+            new LightBaker(Form(building, level, damaged, book.Palette(null)).Moved(Turns.Y(BakedTurn)), IslandViews.All).Bake().Write()).Read());
+    }
 }

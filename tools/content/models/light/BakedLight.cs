@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Tidewarden.Content;
 
 /// <summary>A point of a triangle, given as the way towards its second and third corner, and the sun and sky that reach it.</summary>
@@ -14,6 +16,10 @@ internal readonly record struct LitPiece(int Triangle, int Side, LightSample A, 
 internal sealed class BakedLight(int triangles, List<LitPiece> pieces)
 {
     private const float DarkestCorner = 0.62f;
+
+    public static BakedLight Read(byte[] bytes) => new(BitConverter.ToInt32(bytes), [.. MemoryMarshal.Cast<byte, LitPiece>(bytes.AsSpan(sizeof(int)))]);
+
+    public byte[] Write() => [.. BitConverter.GetBytes(triangles), .. MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(pieces))];
 
     /// <summary>A copy of the shape that carries its light in its colours, without what nobody sees.</summary>
     public Shape Apply(Shape shape, Vector3 toViewer)
