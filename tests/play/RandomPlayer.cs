@@ -13,14 +13,15 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     private const int TriesToCalmDown = 120;
 
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
-    private static readonly string[] ErrorsOfFaults = ["] Retry: url=", "] Error: url=", $"ErrorCode:{(int)pb.ZALT_ERR.EInternal}", ", ret: "];
+    private static readonly string[] ErrorsOfFaults =
+        ["] Retry: url=", "] Error: url=", $"ErrorCode:{(int)pb.ZALT_ERR.EInternal}", ", ret: ", "game/bind/ ErrorCode"];
 
     private static readonly string[] Faults = ["drop 1", "drop 2", "lose 1", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", "refuse 1"];
     private static readonly string[] Prizes = ["money 5000", "tili 7", "diamond 3 money 900 tili 2", "chestBox-3 1", "wishBall 2"];
     private static readonly string[] Deeds =
     [
         "next-spin shield", "next-spin shield shield shield shield", "next-spin tili", "next-spin steal", "next-spin fire",
-        "system-reward money 500", "owe hardwork", "owe welcome", "live 5",
+        "system-reward money 500", "owe hardwork", "owe welcome", "live 5", "round steal", "round fire", "push-reward tili 3 money 700",
     ];
 
     /// <summary>A queue that is stuck shows only when something joins it.</summary>
@@ -54,6 +55,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         try
         {
             foreach (string error in ErrorsOfFaults) Do($"allow-error {error}");
+            if (_chance.Value < 0.3f) Do("encrypt");
             if (_chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
             if (_chance.Value < 0.4f) Do($"server set tili {_chance.Pick([2, 9, 400])}");
             Do("sign-in");
@@ -86,11 +88,14 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
             (10, () => Tap(Pressable())),
             (5, () => Tap([.. NodeSearch.Matches("WheelButton")])),
             (2, Hold),
+            (2, LeaveFingerDown),
+            (1, Connect),
             (1, () => Do($"click-at {_chance.Range(0, 640)} {_chance.Range(0, 1138)}")),
             (2, Swipe),
             (2, () => Do("key escape")),
             (1, () => Do($"minimise {_chance.Pick([1, 40, 700, 90_000])}")),
             (2, PlanFault),
+            (1, BreakSignIn),
             (3, InGame(SendPush)),
             (1, InGame(() => Do($"reward {_chance.Pick(Prizes)}"))),
             (2, InGame(() => Do($"server {_chance.Pick(Deeds)}"))),
@@ -109,13 +114,40 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         _moves.Add($"# {node.Path}");
         string place = $"{node.ScreenCenter.X:0} {node.ScreenCenter.Y:0}";
         for (int taps = _chance.Pick([1, 1, 1, 2, 3]); taps > 0; taps--) Do($"click-at {place}");
-        if (NodeSearch.Find("AccountDialog") is not null && node.Name == "NameField") Do($"type {_chance.Pick(["Ada", "Bo <b>"])}");
     }
 
     private void Hold()
     {
         if (NodeSearch.Find("WheelButton") is { } button)
             Do($"swipe {button.ScreenCenter.X:0} {button.ScreenCenter.Y:0} 0 0 {_chance.Pick(["0.5", "1.3", "4"])}");
+    }
+
+    /// <summary>The next moves of the server and the keys meet a press or a drag that is under way.</summary>
+    private void LeaveFingerDown()
+    {
+        if (Pressable() is not { Count: > 0 } nodes) return;
+        Vector2 place = (_chance.Value < 0.4f ? NodeSearch.Find("WheelButton") ?? nodes[0] : _chance.Pick(nodes)).ScreenCenter;
+        int pull = _chance.Pick([0, 0, -60, 60]);
+        for (int step = 0; step < 5; step++) Do($"press-at {place.X + step * pull:0} {place.Y:0}");
+    }
+
+    /// <summary>A step on the way to an account, which chance alone would seldom go to its end.</summary>
+    private void Connect()
+    {
+        for (int step = _chance.Range(1, 6); step > 0; step--)
+        {
+            List<Node> nodes = Pressable();
+            if (NodeSearch.Find("AccountDialog") is not null) Do($"type {_chance.Pick(["Ada", "Bo"])}");
+            Tap([.. nodes.Where(node => node.Name is "FacebookButton" or "Continue" or "Known1" || node.Parent?.Name == "bindAccount")]);
+            Do($"frames {_chance.Range(1, 40)}");
+        }
+    }
+
+    private void BreakSignIn()
+    {
+        if (IsPlaying) return;
+        Do("server mend");
+        Do($"server {_chance.Pick(Faults)} {_chance.Pick(["", "game/", "cdn/"])}");
     }
 
     private void Swipe() => Do($"swipe {_chance.Range(40, 600)} {_chance.Range(40, 1100)} "
@@ -145,7 +177,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     private void BeginAnew()
     {
         Do("server mend");
-        Do(_chance.Pick(["log-out", "log-out", "start"]));
+        Do(Global.IsGuest ? _chance.Pick(["log-out", "log-out", "start"]) : "start");
     }
 
     private void HangUp()
@@ -170,6 +202,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     private void Check()
     {
         Do("server mend");
+        Do("release");
         CalmDown();
         Do("expect-view Wheel");
         Do("expect-ledger");

@@ -13,7 +13,10 @@ public static class PointerSteps
     public static PlaySession Release(this PlaySession play) => play.Move(Input.PointerPosition, held: false);
 
     [Step("click-at", "clicks a place, in points from the lower left, whatever is there")]
-    public static PlaySession ClickAt(this PlaySession play, float x, float y) => play.Move(new Vector2(x, y), held: true).Release();
+    public static PlaySession ClickAt(this PlaySession play, float x, float y) => play.PressAt(x, y).Release();
+
+    [Step("press-at", "holds the button down at a place, or moves there with it held")]
+    public static PlaySession PressAt(this PlaySession play, float x, float y) => play.Move(new Vector2(x, y), held: true);
 
     [Step("drag", "drags from the middle of a node by so many points")]
     public static PlaySession Drag(this PlaySession play, string path, float dx, float dy, double seconds = 0.3)
