@@ -143,6 +143,18 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     public bool IsWinOpened(WinID id) =>
         _creating.Contains(id) || _commonWinDict.GetValueOrDefault(id) is { isLoadingAsset: true } || IsWinShowing(id);
 
+    /// <summary>Whether it is open, and a window that shuts off what lies under it has been opened since.</summary>
+    public bool IsCovered(WinID id)
+    {
+        bool isBehindOne = false;
+        for (int i = _openWinList.Count - 1; i >= 0; i--)
+        {
+            if (_openWinList[i].ID == id) return isBehindOne;
+            isBehindOne |= _openWinList[i].Node.Get<Popup>() is { disableUnderPopup: true };
+        }
+        return false;
+    }
+
     public void AddOpenWin(UIWin win) => _openWinList.Add(win);
 
     public void OnCloseWin(UIWin win) => RemoveOpenWin(win);

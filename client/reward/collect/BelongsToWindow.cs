@@ -1,0 +1,20 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// For what a window puts into <see cref="AboveUI"/>. It goes out of sight while a dialog covers that window, or it would lie on the dialog's
+/// words and buttons. It only changes its layer, so its clips and routines go on.
+/// </summary>
+public sealed class BelongsToWindow : Component
+{
+    [Bound] private WinID _window;
+
+    private bool _isCovered;
+
+    protected override void LateUpdate()
+    {
+        if (UIManager.Instance is not { } windows || windows.IsCovered(_window) == _isCovered) return;
+        _isCovered = !_isCovered;
+        int layer = Layers.Of(_isCovered ? "Unseen" : "AboveUI");
+        foreach (Node node in Node.Branch()) node.Layer = layer;
+    }
+}
