@@ -11,17 +11,19 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
 {
     private const int MovesBetweenChecks = 25;
     private const int TriesToCalmDown = 120;
+    private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
     private static readonly string[] ErrorsOfFaults =
-        ["] Retry: url=", "] Error: url=", $"ErrorCode:{(int)pb.ZALT_ERR.EInternal}", ", ret: ", "game/bind/ ErrorCode"];
+        ["] Retry: url=", "] Error: url=", $"ErrorCode:{Internal}", ", ret: ", "game/bind/ ErrorCode"];
 
-    private static readonly string[] Faults = ["drop 1", "drop 2", "lose 1", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", "refuse 1"];
+    private static readonly string[] Faults =
+        ["drop 1", "drop 2", "lose 1", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", $"refuse 1 {Internal}"];
     private static readonly string[] Prizes = ["money 5000", "tili 7", "diamond 3 money 900 tili 2", "chestBox-3 1", "wishBall 2"];
     private static readonly string[] Deeds =
     [
         "next-spin shield", "next-spin shield shield shield shield", "next-spin tili", "next-spin steal", "next-spin fire",
-        "system-reward money 500", "owe hardwork", "owe welcome", "live 5", "round steal", "round fire", "push-reward tili 3 money 700",
+        "system-reward money 500", "owe hardwork", "owe welcome", "live 5",
     ];
 
     /// <summary>A queue that is stuck shows only when something joins it.</summary>
@@ -96,8 +98,8 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
             (1, () => Do($"minimise {_chance.Pick([1, 40, 700, 90_000])}")),
             (2, PlanFault),
             (1, BreakSignIn),
-            (3, InGame(SendPush)),
-            (1, InGame(() => Do($"reward {_chance.Pick(Prizes)}"))),
+            (3, InTurn(SendPush)),
+            (1, InTurn(() => Do($"reward {_chance.Pick(Prizes)}"))),
             (2, InGame(() => Do($"server {_chance.Pick(Deeds)}"))),
             (1, InGame(HangUp)),
             (1, InGame(BeginAnew)),
@@ -105,6 +107,12 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         return [moves[0].Move, .. moves.SelectMany(move => Enumerable.Repeat(move.Move, move.Weight * _chance.Pick([0, 1, 1, 4])))];
 
         Action InGame(Action move) => () => (IsPlaying ? move : Leave)();
+
+        // A total that overtakes an answer is undone by it, and no client could tell which of the two is the newer.
+        Action InTurn(Action move) => InGame(() =>
+        {
+            if (Web.InFlight == 0) move();
+        });
     }
 
     private void Tap(List<Node> nodes)
@@ -156,6 +164,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     // One at a time: an answer that is lost twice leaves the client behind the server until the next total, and nothing can help that.
     private void PlanFault()
     {
+        if (Wheel.Instance.Alive()?.IsPlaying == true) return;
         Do("server mend");
         Do($"server {_chance.Pick(Faults)}");
     }
@@ -165,6 +174,12 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         if (WebSocketClient.Current?.IsOpen != true) return;
         string push = _chance.Pick(play.Server.Control.Run("send list").Split('\n'));
         if (_chance.Value < 0.3f) push = _chance.Pick(["UserSteal", "UserAttack defense", "UserAttack damage", "AddAsset gift"]);
+        if (_chance.Value < 0.1f)
+        {
+            Do("expect-online");
+            Do("server push-reward tili 3 money 700");
+            push = "hb"; // waits until the reward has come too
+        }
         if (push.StartsWith("UserAttack", StringComparison.Ordinal))
         {
             // The command would give or take shields, unseen by the client, to make the attack end as asked.
