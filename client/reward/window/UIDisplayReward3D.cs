@@ -175,7 +175,10 @@ public sealed class UIDisplayReward3D : UIWin
     {
         _tapHint.SetActive(true);
         double latest = Time.Now + AutoOpenSeconds;
-        while (!GameStateMgr.Instance.InputEnabled.Value || !Input.PointerPressed && Time.Now < latest) yield return null;
+
+        // A press on a dialog in front is that dialog's: the opening would switch the input off under the finger.
+        while (!GameStateMgr.Instance.InputEnabled.Value || UIManager.Instance.IsCovered(ID) || !Input.PointerPressed && Time.Now < latest)
+            yield return null;
         _tapHint.SetActive(false);
         HandleProgress();
     }
