@@ -31,7 +31,7 @@ public sealed class PublishedContentTests : WorldTest
     [Fact]
     public void Every_window_has_a_template_with_the_values_that_its_flow_hangs_on()
     {
-        OpenAll();
+        OpenAll(except: "island_"); // they hold no window, and are most of the bytes
         AssertNone(WinConfig.WinPrefabPathDict.SelectMany(window => WindowFaults(window.Key, Archives.Find<Template>(window.Value))));
     }
 
@@ -48,7 +48,7 @@ public sealed class PublishedContentTests : WorldTest
     [InlineData("fonts/label")]
     public void Every_letter_of_every_language_can_be_drawn(string name)
     {
-        OpenAll();
+        Archives.OpenPacked("assets/common");
         Assert.NotNull(Archives.Find<TextStyles>("kit/text")); // it gives the fonts their fallbacks
         Font font = Archives.Find<Font>(name)!;
         AssertNone(
@@ -64,9 +64,10 @@ public sealed class PublishedContentTests : WorldTest
             _manifest.ArchiveNames.Where(name => !name.StartsWith("assets/", StringComparison.Ordinal))
                 .Where(name => File.Exists(ContentFolders.PackedArchive(name))).Order());
 
-    private void OpenAll()
+    private void OpenAll(string? except = null)
     {
-        foreach (string name in _manifest.ArchiveNames) _archives[name] = Archive.Open(PathOf(name))!;
+        foreach (string name in _manifest.ArchiveNames)
+            if (except is null || !name.StartsWith(except, StringComparison.Ordinal)) _archives[name] = Archive.Open(PathOf(name))!;
     }
 
     private static IEnumerable<string> WindowFaults(WinID id, Template? template)

@@ -17,7 +17,8 @@ internal sealed class BakedLight(int triangles, List<LitPiece> pieces)
 {
     private const float DarkestCorner = 0.62f;
 
-    public static BakedLight Read(byte[] bytes) => new(BitConverter.ToInt32(bytes), [.. MemoryMarshal.Cast<byte, LitPiece>(bytes.AsSpan(sizeof(int)))]);
+    public static BakedLight Read(byte[] bytes) =>
+        new(BitConverter.ToInt32(bytes), [.. MemoryMarshal.Cast<byte, LitPiece>(bytes.AsSpan(sizeof(int)))]);
 
     public byte[] Write() => [.. BitConverter.GetBytes(triangles), .. MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(pieces))];
 
