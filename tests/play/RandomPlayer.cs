@@ -260,7 +260,8 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         new Scenario($"move {_moves.Count}", [move]).Run(play);
         if (Application.QuitRequested) Restart();
         if (_complaint is not null) throw new PlayFailure(_complaint);
-        if (World.ActiveNodes().Select(node => node.Get<Text>()).FirstOrDefault(text => text is { IsRunning: true } && RawText().IsMatch(text.Value)) is { } raw)
+        IEnumerable<Text?> texts = World.ActiveNodes().Select(node => node.Get<Text>());
+        if (texts.FirstOrDefault(text => text is { IsRunning: true } && RawText().IsMatch(text.Value)) is { } raw)
             throw new PlayFailure($"{raw.Node.Path} says \"{raw.Value}\"");
     }
 

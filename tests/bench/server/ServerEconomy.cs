@@ -27,7 +27,8 @@ internal static class ServerEconomy
 
             spins.Sort();
             Console.WriteLine($"bet x{bet}: {spins.Average():F1} spins (9 of 10 players from {spins[Players / 20]} to {spins[Players * 19 / 20]}); "
-                + $"{levels.Count(built => built == 25) * 100.0 / Players:F1} % finish the island, the unluckiest builds {levels.Min()} of 25 levels");
+                + $"{levels.Count(built => built == 25) * 100.0 / Players:F1} % finish the island, "
+                + $"the unluckiest builds {levels.Min()} of 25 levels");
         }
     }
 

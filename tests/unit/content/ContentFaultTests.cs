@@ -52,7 +52,8 @@ public sealed class ContentFaultTests : WorldTest
     {
         using var content = new ContentFixture();
         content.With("pictures/UI/dot.svg", ContentFixture.Square).With("texts/en/a.txt", "A.hello = Hello").With("kit/part.xml", "<template/>")
-            .With("templates/UI/A.xml", """<template><Image sprite="UI/dot"/><node><Text/><Language key="A.hello"/></node><use kit="part"/></template>""")
+            .With("templates/UI/A.xml",
+                """<template><Image sprite="UI/dot"/><node><Text/><Language key="A.hello"/></node><use kit="part"/></template>""")
             .Build();
 
         File.Delete(Path.Combine(content.Sources, path));
