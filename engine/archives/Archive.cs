@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.IO.Hashing;
 
 namespace Tidewarden.Engine;
 
@@ -126,6 +127,6 @@ public sealed class Archive : IAssetSource
         var bytes = new byte[checked((int)entry.Length)];
         using Stream stream = entry.Open();
         stream.ReadExactly(bytes);
-        return Checksum.Crc32(bytes) == entry.Crc32 ? bytes : throw new InvalidDataException($"{entry.FullName} is damaged");
+        return Crc32.HashToUInt32(bytes) == entry.Crc32 ? bytes : throw new InvalidDataException($"{entry.FullName} is damaged");
     }
 }
