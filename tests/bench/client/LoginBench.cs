@@ -26,7 +26,7 @@ internal static class LoginBench
             first.Add(Play(data));
             later.Add(Play(data));
             data.Delete(recursive: true);
-            if (later[^1].Length == Marks.Length) continue;
+            if (first[^1].Length == Marks.Length && later[^1].Length == Marks.Length) continue;
             Console.WriteLine("The program did not get as far as the wheel.");
             return;
         }
