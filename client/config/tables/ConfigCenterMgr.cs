@@ -205,17 +205,24 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
 
     private IEnumerator DownloadConfig(string configKey, string fileName, bool needSaveConfigInfoFile)
     {
+        ConfigStore store = _store;
+        bool written = false;
+
+        // Both on the download's other thread: a step of its own would cost every table of a first login one more frame.
+        IMessage? KeepAndDecode(byte[] body)
+        {
+            written = store.Write(configKey, body);
+            return ProtobufDecode(configKey, fileName, body);
+        }
+
         for (int attempt = 0; attempt < Attempts; attempt++)
         {
-            var download = new CachedDownload<IMessage>(UrlOf(fileName), body => ProtobufDecode(configKey, fileName, body), timeout: 7 + 2 * attempt);
+            var download = new CachedDownload<IMessage>(UrlOf(fileName), KeepAndDecode, timeout: 7 + 2 * attempt);
             yield return download.Run();
-            if (download.Body is not { } bytes) continue;
+            if (download.Body is null) continue;
 
-            ConfigStore store = _store;
-            BackgroundWork<bool> writing = Background.Run(() => store.Write(configKey, bytes));
-            yield return writing;
             if (download.Result is { } table) _configDict[configKey] = (fileName, table);
-            if (!writing.Result) yield break; // the table serves this run; the next one fetches it again
+            if (!written) yield break; // the table serves this run; the next one fetches it again
             store[configKey] = fileName;
             if (needSaveConfigInfoFile && !IsDestroyed) SaveConfigInfoToFile(); // after a logout the record is the next manager's
             yield break;

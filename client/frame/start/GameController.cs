@@ -135,7 +135,6 @@ public sealed class GameController : Component
     private void OnGameStart()
     {
         Global.gameStatus = GameStatus.Playing;
-        Memory.GiveBack();
         Take(LoginStep.CountUpgrades);
         TakeSoon(LoginStep.Products);
         TakeSoon(LoginStep.Shop);
