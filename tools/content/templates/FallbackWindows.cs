@@ -14,7 +14,7 @@ internal static class FallbackWindows
         HashSet<string> written = [.. build.Assets.Where(asset => asset.Ending == ".xml").Select(asset => asset.Name)];
         foreach ((string id, string path) in WindowTable(client).Where(window => written.Add(window.Path)))
         {
-            string text = $"""<template kit="{Part}"><{ComponentOf(client, id)}/></template>""";
+            string text = $"""<template kit="{Part}" id="{id}"><{ComponentOf(client, id)}/></template>""";
             build.Assets.Add(new Asset(path, ".xml", Blob.Of(text), ["kit/" + Part]) { Origin = $"content/kit/{Part}.xml" });
         }
     }
