@@ -9,11 +9,8 @@ namespace Tidewarden.Engine;
 internal sealed class QoaSamples : IClipSamples
 {
     private const int HeaderBytes = 8;
-    private const int PredictorBytes = 16;
     private const int SliceBytes = 8;
     private const int SliceFrames = 20;
-
-    private static readonly int[] Corrections = MakeCorrections();
 
     private readonly byte[] _bytes;
 
@@ -44,30 +41,15 @@ internal sealed class QoaSamples : IClipSamples
 
     private void ReadChannel(ReadOnlySpan<byte> data, int channel, int frames, Span<short> samples)
     {
-        Span<int> history = stackalloc int[4];
-        Span<int> weights = stackalloc int[4];
-        for (int tap = 0; tap < 4; tap++)
-        {
-            history[tap] = BinaryPrimitives.ReadInt16BigEndian(data[(channel * PredictorBytes + 2 * tap)..]);
-            weights[tap] = BinaryPrimitives.ReadInt16BigEndian(data[(channel * PredictorBytes + 8 + 2 * tap)..]);
-        }
-
-        ReadOnlySpan<byte> slices = data[(Channels * PredictorBytes)..];
+        var predictor = QoaPredictor.Read(data[(channel * QoaPredictor.Bytes)..]);
+        ReadOnlySpan<byte> slices = data[(Channels * QoaPredictor.Bytes)..];
         for (int first = 0; first < frames; first += SliceFrames)
         {
             ulong slice = BinaryPrimitives.ReadUInt64BigEndian(slices[((first / SliceFrames * Channels + channel) * SliceBytes)..]);
-            int row = (int)(slice >> 60) * 8;
             for (int i = 0; i < Math.Min(SliceFrames, frames - first); i++)
             {
-                int correction = Corrections[row + (int)((slice >> (57 - 3 * i)) & 7)];
-                int prediction = 0;
-                for (int tap = 0; tap < 4; tap++)
-                {
-                    prediction += history[tap] * weights[tap];
-                    weights[tap] += history[tap] < 0 ? -(correction >> 4) : correction >> 4;
-                }
-                int sample = Math.Clamp((prediction >> 13) + correction, short.MinValue, short.MaxValue);
-                (history[0], history[1], history[2], history[3]) = (history[1], history[2], history[3], sample);
+                int correction = QoaPredictor.Correction((int)(slice >> 60), (int)((slice >> (57 - 3 * i)) & 7));
+                int sample = predictor.Advance(predictor.Prediction, correction);
                 samples[(first + i) * Channels + channel] = (short)sample;
             }
         }
@@ -75,15 +57,7 @@ internal sealed class QoaSamples : IClipSamples
 
     private int FramesOf(int block) => Math.Min(IClipSamples.BlockFrames, Frames - block * IClipSamples.BlockFrames);
 
-    private int BytesOf(int frames) => HeaderBytes + Channels * (PredictorBytes + (frames + SliceFrames - 1) / SliceFrames * SliceBytes);
+    private int BytesOf(int frames) => HeaderBytes + Channels * (QoaPredictor.Bytes + (frames + SliceFrames - 1) / SliceFrames * SliceBytes);
 
     private long StartOf(int block) => HeaderBytes + (long)block * BytesOf(IClipSamples.BlockFrames);
-
-    private static int[] MakeCorrections()
-    {
-        double[] steps = [0.75, -0.75, 2.5, -2.5, 4.5, -4.5, 7, -7];
-        return [.. from scale in Enumerable.Range(1, 16)
-                   from step in steps
-                   select (int)Math.Round(Math.Round(Math.Pow(scale, 2.75)) * step, MidpointRounding.AwayFromZero)];
-    }
 }

@@ -103,6 +103,15 @@ public sealed class SoundTests : WorldTest
     }
 
     [Fact]
+    public void Packing_keeps_its_noise_40_decibels_under_the_sound()
+    {
+        float[] chord = [.. Enumerable.Range(0, 12000).Select(i => (MathF.Sin(i * 0.06f) + MathF.Sin(i * 0.31f)) * 0.4f * MathF.Exp(-i / 4e3f))];
+        List<short> heard = AllOf(AudioClip.FromBytes("chord", new Track([chord]).ToQoa()).Samples);
+        double noise = chord.Zip(heard, (meant, got) => Math.Pow(meant - got / (double)short.MaxValue, 2)).Sum();
+        Assert.InRange(10 * Math.Log10(chord.Sum(sample => sample * sample) / noise), 40, 100);
+    }
+
+    [Fact]
     public void A_wav_is_known_by_its_bytes()
     {
         byte[] format = [16, 0, 0, 0, 1, 0, 1, 0, 0x40, 0x1F, 0, 0, 0x80, 0x3E, 0, 0, 2, 0, 16, 0];

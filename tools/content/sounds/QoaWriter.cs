@@ -1,5 +1,5 @@
 using System.Buffers.Binary;
-using Raylib_cs;
+using System.Runtime.CompilerServices;
 
 namespace Tidewarden.Content;
 
@@ -9,6 +9,11 @@ internal static class QoaWriter
     private const int BlockFrames = 5120;
     private const int SliceFrames = 64 * BlockFrames;
     private const int HeaderBytes = 8;
+
+    /// <summary>So many samples share a scale, and one 64-bit word with it.</summary>
+    private const int WordFrames = 20;
+
+    private const float HarmlessStrain = 9;
 
     public static byte[] Write(float[][] channels)
     {
@@ -22,39 +27,68 @@ internal static class QoaWriter
 
     private static byte[] BlocksOf(float[][] channels, Slice slice)
     {
-        if (slice.Start == 0) return Pack(channels, slice)[HeaderBytes..];
+        QoaPredictor[] predictors = [.. channels.Select(_ => QoaPredictor.Untaught)];
 
-        // The packer needs a moment to learn a sound, which would click. So it begins a block early, and that block is dropped.
-        byte[] file = Pack(channels, new Slice(slice.Start - BlockFrames, slice.Length + BlockFrames));
-        int firstBlockBytes = BinaryPrimitives.ReadUInt16BigEndian(file.AsSpan(HeaderBytes + 6));
-        return file[(HeaderBytes + firstBlockBytes)..];
+        // A predictor needs a moment to learn a sound, which would click. So it begins a block early, and that block is dropped.
+        if (slice.Start > 0) PackBlock(channels, slice.Start - BlockFrames, BlockFrames, predictors);
+        var blocks = new MemoryStream();
+        for (int done = 0; done < slice.Length; done += BlockFrames)
+            blocks.Write(PackBlock(channels, slice.Start + done, Math.Min(BlockFrames, slice.Length - done), predictors));
+        return blocks.ToArray();
     }
 
-    private static unsafe byte[] Pack(float[][] channels, Slice slice)
+    private static byte[] PackBlock(float[][] channels, int start, int frames, QoaPredictor[] predictors)
     {
-        short[] samples = new short[channels.Length * slice.Length];
-        for (int side = 0; side < channels.Length; side++)
-            for (int i = 0; i < slice.Length; i++)
-                samples[i * channels.Length + side] = (short)MathF.Round(channels[side][slice.Start + i] * short.MaxValue);
-
-        // raylib writes this format only to a file.
-        string path = Path.Combine(Path.GetTempPath(), $"{Guid.NewGuid():N}.qoa");
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
-        try
+        int sides = channels.Length, words = (frames + WordFrames - 1) / WordFrames, firstWord = HeaderBytes + sides * QoaPredictor.Bytes;
+        var block = new byte[firstWord + words * sides * sizeof(ulong)];
+        BinaryPrimitives.WriteInt32BigEndian(block, sides << 24 | Track.SampleRate);
+        BinaryPrimitives.WriteInt32BigEndian(block.AsSpan(4), frames << 16 | block.Length);
+        Span<int> samples = stackalloc int[WordFrames];
+        for (int side = 0; side < sides; side++)
         {
-            fixed (short* data = samples)
+            // Read back, because the unpacker knows only what fits into the block.
+            Span<byte> state = block.AsSpan(HeaderBytes + side * QoaPredictor.Bytes);
+            predictors[side].Write(state);
+            predictors[side] = QoaPredictor.Read(state);
+            for (int word = 0, scale = 0; word < words; word++)
             {
-                var wave = new Wave
-                {
-                    SampleCount = (uint)slice.Length, SampleRate = Track.SampleRate, SampleSize = 16, Channels = (uint)channels.Length, Data = data,
-                };
-                if (!Raylib.ExportWave(wave, path)) throw new IOException($"Cannot write {path}.");
+                int first = word * WordFrames, count = Math.Min(WordFrames, frames - first);
+                for (int i = 0; i < count; i++) samples[i] = (int)MathF.Round(channels[side][start + first + i] * short.MaxValue);
+                ulong bits = PackWord(samples[..count], ref predictors[side], ref scale);
+                BinaryPrimitives.WriteUInt64BigEndian(block.AsSpan(firstWord + (word * sides + side) * sizeof(ulong)), bits);
             }
-            return File.ReadAllBytes(path);
         }
-        finally
-        {
-            File.Delete(path);
-        }
+
+        return block;
     }
+
+    /// <summary>Tries every scale, the last word's first: it is mostly the best again, and lets the others be given up early.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private static ulong PackWord(ReadOnlySpan<int> samples, ref QoaPredictor predictor, ref int bestScale)
+    {
+        (QoaPredictor before, int lastScale) = (predictor, bestScale);
+        (float leastError, ulong best) = (float.MaxValue, 0);
+        for (int tried = 0; tried < QoaPredictor.Scales; tried++)
+        {
+            int scale = (lastScale + tried) % QoaPredictor.Scales;
+            (int small, int medium, int large) = (Between(scale, 0), Between(scale, 2), Between(scale, 4));
+            (QoaPredictor trial, float error, ulong bits) = (before, 0, (ulong)scale << 60);
+            for (int i = 0; i < samples.Length && error < leastError; i++)
+            {
+                int prediction = trial.Prediction, miss = samples[i] - prediction, size = Math.Abs(miss);
+                int code = 2 * ((size > small ? 1 : 0) + (size > medium ? 1 : 0) + (size > large ? 1 : 0)) + (miss < 0 ? 1 : 0);
+                float rest = samples[i] - trial.Advance(prediction, QoaPredictor.Correction(scale, code));
+                error += rest * rest;
+                bits |= (ulong)code << (57 - 3 * i);
+            }
+
+            float ringing = 1024 * Math.Max(0, trial.Strain - HarmlessStrain);
+            error += ringing * ringing;
+            if (error < leastError) (leastError, best, predictor, bestScale) = (error, bits, trial, scale);
+        }
+
+        return best;
+    }
+
+    private static int Between(int scale, int code) => (QoaPredictor.Correction(scale, code) + QoaPredictor.Correction(scale, code + 2)) / 2;
 }
