@@ -34,8 +34,6 @@ public sealed class Chance(Random random)
         return new Vector2(cos, sin);
     }
 
-    public Vector2 InsideCircle() => OnCircle() * MathF.Sqrt(Value);
-
     public Vector3 OnSphere()
     {
         float z = Range(-1f, 1f);

@@ -13,8 +13,6 @@ public static class NodeTree
 
         public Vector3 Right => Vector3.Transform(Vector3.UnitX, node.Rotation);
 
-        public void LookAt(Vector3 target) => node.Rotation = Maths.LookRotation(target - node.Position);
-
         /// <summary>Follows names of children apart by "/"; ".." is the parent, "." the node itself.</summary>
         public Node? Find(string path)
         {

@@ -78,15 +78,6 @@ public sealed class Rect
     /// <summary>Moves the pivot and leaves the rectangle where it is.</summary>
     public void SetPivotInPlace(Vector2 pivot) => Set(_anchorMin, _anchorMax, pivot, OffsetMin + _sizeDelta * pivot, _sizeDelta);
 
-    /// <summary>Lower left, upper left, upper right, lower right.</summary>
-    public void GetWorldCorners(Span<Vector3> corners)
-    {
-        corners[0] = Node.ToWorld(new Vector3(Area.Left, Area.Bottom, 0));
-        corners[1] = Node.ToWorld(new Vector3(Area.Left, Area.Top, 0));
-        corners[2] = Node.ToWorld(new Vector3(Area.Right, Area.Top, 0));
-        corners[3] = Node.ToWorld(new Vector3(Area.Right, Area.Bottom, 0));
-    }
-
     internal void FollowNode() => _anchoredPosition = Node.LocalPosition.XY() - AnchorPoint;
 
     internal void Refresh()

@@ -21,9 +21,6 @@ public static class Maths
     /// <summary>The shortest turn from one angle to another, from -180 to 180.</summary>
     public static float DeltaAngle(float from, float to) => Repeat(to - from + 180, 360) - 180;
 
-    public static float MoveTowards(float value, float target, float step) =>
-        MathF.Abs(target - value) <= step ? target : value + MathF.CopySign(step, target - value);
-
     /// <summary>Follows a target like a damped spring that takes about <paramref name="seconds"/> to get there.</summary>
     public static float SmoothDamp(float value, float target, ref float velocity, float seconds, float delta)
     {

@@ -15,8 +15,6 @@ public sealed class ToggleGroup : Component
 
     public Toggle? Chosen => _toggles.Find(toggle => toggle.IsOn);
 
-    public void SwitchAllOff() => SwitchOffOthers(null, tell: true);
-
     internal void Add(Toggle toggle) => _toggles.Add(toggle);
 
     internal void Remove(Toggle toggle) => _toggles.Remove(toggle);

@@ -14,12 +14,6 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     /// <summary>The message, an anonymous object or a JSON object with "msgType", leaves once the transaction is saved.</summary>
     public void Send(int uid, object message) => _online.GetValueOrDefault(uid)?.SendText(Json.Bytes(message));
 
-    public void SendToAll(object message)
-    {
-        byte[] bytes = Json.Bytes(message);
-        foreach (SocketPeer peer in _online.Values) peer.SendText(bytes);
-    }
-
     /// <summary>Closes the player's socket; the client opens a new one in its own time.</summary>
     public void HangUp(int uid) => _online.GetValueOrDefault(uid)?.Close();
 
