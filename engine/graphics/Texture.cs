@@ -13,7 +13,6 @@ public class Texture : IDisposable
     private readonly byte[]? _file;
 
     private Task<MipChain?>? _decoding;
-    private MipChain? _decoded;
     private Pixels? _pixels;
     private (int Top, int Bottom) _writtenRows;
 
@@ -59,7 +58,7 @@ public class Texture : IDisposable
 
     /// <summary>From a downloaded PNG, JPEG or WebP; null when it is none. Slow: call it through <see cref="Background"/>.</summary>
     public static Texture? Decode(byte[] file) =>
-        MipChain.Decode(file) is { } chain ? new Texture(chain.Width, chain.Height, file) { _decoded = chain } : null;
+        MipChain.Decode(file) is { } chain ? new Texture(chain.Width, chain.Height, file) { _decoding = Task.FromResult<MipChain?>(chain) } : null;
 
     /// <summary>Reads only the size now; the pixels are decoded on another thread, and only when there is a window to show them.</summary>
     public static Texture Read(AssetFile file)
@@ -100,8 +99,8 @@ public class Texture : IDisposable
 
     protected virtual unsafe uint Upload()
     {
-        using MipChain? chain = _decoded ?? (_decoding is not null ? _decoding.Result : _file is null ? null : MipChain.Decode(_file));
-        (_decoded, _decoding, _writtenRows) = (null, null, default);
+        using MipChain? chain = _decoding is not null ? _decoding.Result : _file is null ? null : MipChain.Decode(_file);
+        (_decoding, _writtenRows) = (null, default);
         uint id;
         if (chain is not null)
         {
