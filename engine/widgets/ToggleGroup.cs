@@ -21,7 +21,7 @@ public sealed class ToggleGroup : Component
 
     internal void Tell(Toggle chosen) => Changed?.Invoke(chosen);
 
-    internal void SwitchOffOthers(Toggle? chosen, bool tell)
+    internal void SwitchOffOthers(Toggle chosen, bool tell)
     {
         // A listener may add or remove toggles.
         foreach (Toggle toggle in _toggles.ToArray())
