@@ -4,8 +4,8 @@ using System.IO.Hashing;
 namespace Tidewarden.Engine;
 
 /// <summary>
-/// A zip file of assets, each stored under its global name and read when it is first asked for. While it is open, what it holds can
-/// be named by the assets of all other archives.
+/// A zip file of assets, each stored under its global name and read when it is first asked for, or ahead by <see cref="Prepare"/>.
+/// While it is open, what it holds can be named by the assets of all other archives.
 /// </summary>
 public sealed class Archive : IAssetSource
 {
@@ -14,13 +14,17 @@ public sealed class Archive : IAssetSource
     /// <summary>The names of atlas pages begin so.</summary>
     public const string PageFolder = "pages/";
 
-    private readonly Dictionary<string, byte[]> _files;
+    private static readonly Dictionary<string, ArchiveFile[]> NoFiles = [];
+
     private readonly ILookup<string, string> _namesByLastPart;
-    private readonly Dictionary<(Type Kind, string Name), object?> _assets = [];
+
+    /// <summary>By global name. Never changed, only exchanged, so that any thread may look into it.</summary>
+    private volatile Dictionary<string, ArchiveFile[]> _files;
 
     internal Archive(Dictionary<string, byte[]> files)
     {
-        _files = files;
+        _files = files.Select(file => new ArchiveFile(file.Key, file.Value)).GroupBy(file => file.Name)
+            .ToDictionary(group => group.Key, group => group.ToArray());
         _namesByLastPart = Names.ToLookup(name => name[(name.LastIndexOf('/') + 1)..], StringComparer.OrdinalIgnoreCase);
     }
 
@@ -30,7 +34,7 @@ public sealed class Archive : IAssetSource
     public bool IsOpen { get; internal set; }
 
     /// <summary>The global names of its assets.</summary>
-    public IEnumerable<string> Names => _files.Keys.Select(file => Path.ChangeExtension(file, null)).Distinct();
+    public IEnumerable<string> Names => _files.Keys;
 
     /// <summary>Null when the file is missing or damaged. The frame waits for it: prefer <see cref="OpenAsync"/>.</summary>
     public static Archive? Open(string path) => Opened(Unpack(() => File.OpenRead(path), out _));
@@ -53,36 +57,32 @@ public sealed class Archive : IAssetSource
     public object? Load(Type kind, string name) =>
         GlobalNamesOf(name).Select(global => FindOwn(kind, global)).FirstOrDefault(asset => asset is not null);
 
+    /// <summary>
+    /// Has other threads read its assets, plan its templates and bring its meshes and pictures to the driver, so that no frame has to.
+    /// Call it when the archives that it needs are open. Its assets can be asked for meanwhile.
+    /// </summary>
+    /// <param name="pictures">False for a store of pictures of which few are ever shown: each then comes when it is first drawn.</param>
+    public IOperation Prepare(bool pictures = true) => new ArchivePreparation(() => ReadAhead(pictures), () => IsOpen);
+
     /// <summary>Closes it. Without <paramref name="assetsToo"/> the assets taken from it go on working for whoever holds them.</summary>
     public void Unload(bool assetsToo)
     {
         Archives.Remove(this);
         if (!assetsToo) return;
-        foreach (IDisposable asset in _assets.Values.OfType<IDisposable>()) asset.Dispose();
-        _assets.Clear();
-        _files.Clear();
+        ArchiveFile[] files = [.. _files.Values.SelectMany(same => same)];
+        _files = NoFiles;
+        foreach (ArchiveFile file in files) (file.Asset as IDisposable)?.Dispose();
     }
 
     object? IAssetSource.Find(Type kind, string name) => FindOwn(kind, name) ?? Archives.Source.Find(kind, name);
 
     internal object? FindOwn(Type kind, string name)
     {
-        if (_assets.TryGetValue((kind, name), out object? known)) return known;
-        foreach (string ending in Archives.EndingsOf(kind))
-        {
-            if (!_files.TryGetValue(name + ending, out byte[]? bytes)) continue;
-            _assets[(kind, name)] = null; // one that names itself finds nothing, and a damaged one is logged only once
-            try
-            {
-                return _assets[(kind, name)] = AssetKinds.Read(kind, new AssetFile(name, Archives.ReplacementOf(name + ending) ?? bytes, this));
-            }
-            catch (Exception error) when (error is not OutOfMemoryException)
-            {
-                Log.Error($"{name}{ending} cannot be read: {error.Message}");
-                return null;
-            }
-        }
-
+        if (!_files.TryGetValue(name, out ArchiveFile[]? files)) return null;
+        IReadOnlyList<string> endings = Archives.EndingsOf(kind);
+        for (int i = 0; i < endings.Count; i++)
+            foreach (ArchiveFile file in files)
+                if (file.Ending == endings[i]) return file.Read(kind, this);
         return null;
     }
 
@@ -109,18 +109,27 @@ public sealed class Archive : IAssetSource
 
     public static Archive? Opened(Archive? archive)
     {
-        if (archive is null) return null;
-        Archives.Add(archive);
-
-        // Reading a page sets another thread to decode it, so that it is ready by the time its first sprite is drawn.
-        if (GameWindow.IsOpen)
-            foreach (string page in archive.Names.Where(name => name.StartsWith(PageFolder, StringComparison.Ordinal)))
-                (archive.FindOwn(typeof(Texture), page) as Texture)?.UploadAhead();
+        if (archive is not null) Archives.Add(archive);
         return archive;
     }
 
     private IEnumerable<string> GlobalNamesOf(string name) =>
-        _files.Count == 0 ? [] : name.Contains('/') ? Names.Where(global => global == name) : _namesByLastPart[name];
+        !name.Contains('/') ? _namesByLastPart[name].Where(_files.ContainsKey) : _files.ContainsKey(name) ? [name] : [];
+
+    private List<IPreparable> ReadAhead(bool pictures)
+    {
+        List<IPreparable> underWay = [];
+
+        // Pictures first: they take longest, and on threads of their own.
+        var files = _files.Values.SelectMany(same => same).Select(file => (File: file, Kind: AssetKinds.OfEnding(file.Ending)));
+        foreach ((ArchiveFile file, Type? kind) in files.OrderBy(each => each.Kind != typeof(Texture)).TakeWhile(_ => IsOpen))
+        {
+            if (kind is null || file.ReadAhead(kind, this) is not IPreparable asset || asset is Texture && !pictures) continue;
+            if (!asset.Prepare()) underWay.Add(asset);
+        }
+
+        return underWay;
+    }
 
     private static byte[] BytesOf(ZipArchiveEntry entry)
     {

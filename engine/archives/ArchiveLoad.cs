@@ -11,17 +11,18 @@ public sealed class ArchiveLoad : IOperation
     public bool IsDone => _work.IsDone;
 
     /// <summary>Null until it is done, and when it failed. It counts as open from the moment it is taken here.</summary>
-    public Archive? Archive
-    {
-        get
-        {
-            if (!IsDone || _work.Error is not null) return null;
-            if (!_opened) Archive.Opened(_work.Result.Archive);
-            _opened = true;
-            return _work.Result.Archive;
-        }
-    }
+    public Archive? Archive => IsDone ? Finish() : null;
 
     /// <summary>Why there is no archive, once it is done.</summary>
     public string? Error => IsDone ? _work.Error?.Message ?? _work.Result.Error : null;
+
+    /// <summary>The archive now: the frame waits for what is left to do. Null when it failed.</summary>
+    public Archive? Finish()
+    {
+        _work.Wait();
+        if (_work.Error is not null) return null;
+        if (!_opened) Archive.Opened(_work.Result.Archive);
+        _opened = true;
+        return _work.Result.Archive;
+    }
 }

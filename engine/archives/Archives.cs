@@ -1,16 +1,19 @@
+using System.Collections.Concurrent;
+
 namespace Tidewarden.Engine;
 
-/// <summary>All archives that are open, as one place to look for an asset by its global name.</summary>
+/// <summary>All archives that are open, as one place to look for an asset by its global name. Any thread may look.</summary>
 public static class Archives
 {
-    private static readonly List<Archive> Open = [];
     private static readonly Dictionary<string, Archive> OpenedByName = [];
-    private static readonly Dictionary<string, byte[]> Replaced = [];
-    private static readonly Dictionary<Type, IReadOnlyList<string>> Endings = [];
+    private static readonly ConcurrentDictionary<string, byte[]> Replaced = [];
+    private static readonly ConcurrentDictionary<Type, IReadOnlyList<string>> Endings = [];
+
+    private static volatile Archive[] _open = [];
 
     static Archives() => World.Resetting += () =>
     {
-        while (Open.Count > 0) Open[^1].Unload(assetsToo: true);
+        while (_open.Length > 0) _open[^1].Unload(assetsToo: true);
         OpenedByName.Clear();
         Replaced.Clear();
     };
@@ -34,26 +37,25 @@ public static class Archives
     internal static void Add(Archive archive)
     {
         archive.IsOpen = true;
-        Open.Add(archive);
+        _open = [.. _open, archive];
     }
 
     internal static void Remove(Archive archive)
     {
         archive.IsOpen = false;
-        Open.Remove(archive);
+        _open = Array.FindAll(_open, other => other != archive);
     }
 
     /// <summary>From now on this is the template of that name, in the archives that are open and in those opened later.</summary>
     internal static void Replace(string name, byte[] bytes, Template fresh)
     {
         Replaced[name + ".xml"] = bytes;
-        foreach (Archive archive in Open) (archive.FindOwn(typeof(Template), name) as Template)?.Become(fresh);
+        foreach (Archive archive in _open) (archive.FindOwn(typeof(Template), name) as Template)?.Become(fresh);
     }
 
     internal static byte[]? ReplacementOf(string file) => Replaced.GetValueOrDefault(file);
 
-    internal static IReadOnlyList<string> EndingsOf(Type kind) =>
-        Endings.TryGetValue(kind, out IReadOnlyList<string>? endings) ? endings : Endings[kind] = AssetKinds.EndingsOf(kind);
+    internal static IReadOnlyList<string> EndingsOf(Type kind) => Endings.GetOrAdd(kind, AssetKinds.EndingsOf);
 
     private static Archive OpenOnce(string name)
     {
@@ -66,9 +68,9 @@ public static class Archives
     {
         public object? Find(Type kind, string name)
         {
-            for (int i = 0; i < Open.Count; i++)
+            foreach (Archive archive in _open)
             {
-                if (Open[i].FindOwn(kind, name) is { } asset) return asset;
+                if (archive.FindOwn(kind, name) is { } asset) return asset;
             }
 
             return null;

@@ -9,14 +9,20 @@ public static class Layers
 
     public static int Of(string name)
     {
-        int layer = Names.IndexOf(name);
-        if (layer >= 0) return layer;
-        if (Names.Count == 32) throw new InvalidOperationException($"No layer is left for \"{name}\"");
-        Names.Add(name);
-        return Names.Count - 1;
+        lock (Names) // templates are planned on other threads
+        {
+            int layer = Names.IndexOf(name);
+            if (layer >= 0) return layer;
+            if (Names.Count == 32) throw new InvalidOperationException($"No layer is left for \"{name}\"");
+            Names.Add(name);
+            return Names.Count - 1;
+        }
     }
 
-    public static string NameOf(int layer) => layer < Names.Count ? Names[layer] : "";
+    public static string NameOf(int layer)
+    {
+        lock (Names) return layer < Names.Count ? Names[layer] : "";
+    }
 }
 
 /// <summary>A set of layers.</summary>

@@ -32,6 +32,7 @@ public sealed class Rehearsal : Component
     private static void Upload(QuadMesh mesh)
     {
         if (!GameWindow.IsOpen) return;
-        foreach (Texture texture in mesh.Textures) _ = texture.Id;
+        foreach (Texture texture in mesh.Textures)
+            if (texture.Prepare()) _ = texture.Id;
     }
 }

@@ -10,7 +10,7 @@ internal static class FrameRenderer
     public static void Draw()
     {
         GpuLeftovers.Free();
-        Texture.UploadOneExpected();
+        Uploader.TakeTurnInFrame();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         Rlgl.DisableScissorTest();
         ClearTo(GameWindow.Margin);

@@ -64,6 +64,7 @@ public static unsafe class Painter
         for (int i = 0; i < batches.Length; i++)
         {
             if (i == 0 || batches[i].Style != batches[i - 1].Style) Apply(batches[i].Style);
+            if (!batches[i].Texture.Prepare()) continue; // better a frame without it than one that waits
             Rlgl.EnableTexture(batches[i].Texture.Id);
             int end = i + 1 < batches.Length ? batches[i + 1].FirstQuad : _quads;
             Rlgl.DrawVertexArrayElements(batches[i].FirstQuad * 6, (end - batches[i].FirstQuad) * 6, null);

@@ -5,24 +5,21 @@ namespace Tidewarden.Engine;
 
 /// <summary>A picture that can be drawn. It needs no window until then; one that nothing refers to any more frees itself.</summary>
 [Asset(".png", ".webp", ".jpg")]
-public class Texture : IDisposable
+public class Texture : IDisposable, IPreparable
 {
-    private static readonly List<Texture> Expected = [];
-
     /// <summary>One that came from a file has smaller copies of itself, and so stays smooth when it is drawn much smaller.</summary>
     private readonly byte[]? _file;
+    private readonly Lock _gate = new();
 
-    private Task<MipChain?>? _decoding;
+    private TextureUpload? _upload;
     private Pixels? _pixels;
     private (int Top, int Bottom) _writtenRows;
-
-    static Texture() => World.Resetting += Expected.Clear;
 
     protected Texture(int width, int height) => (Width, Height) = (width, height);
 
     private Texture(int width, int height, byte[] file) : this(width, height) => _file = file;
 
-    ~Texture() => GpuLeftovers.AddTexture(UploadedId);
+    ~Texture() => Free();
 
     public static Texture White { get; } = FromPixels(1, 1, [255, 255, 255, 255]);
 
@@ -57,17 +54,24 @@ public class Texture : IDisposable
     public static Texture Empty(int width, int height) => new(width, height) { _pixels = new Pixels(width, height) };
 
     /// <summary>From a downloaded PNG, JPEG or WebP; null when it is none. Slow: call it through <see cref="Background"/>.</summary>
-    public static Texture? Decode(byte[] file) =>
-        MipChain.Decode(file) is { } chain ? new Texture(chain.Width, chain.Height, file) { _decoding = Task.FromResult<MipChain?>(chain) } : null;
+    public static Texture? Decode(byte[] file)
+    {
+        if (MipChain.Decode(file) is not { } chain) return null;
+        var texture = new Texture(chain.Width, chain.Height, file);
+        if (GameWindow.IsOpen) texture._upload = new TextureUpload(() => chain);
+        else chain.Dispose();
+        return texture;
+    }
 
-    /// <summary>Reads only the size now; the pixels are decoded on another thread, and only when there is a window to show them.</summary>
+    /// <summary>Reads only the size; the pixels are decoded when it is prepared or drawn.</summary>
     public static Texture Read(AssetFile file)
     {
         using SKCodec codec = Pixels.OpenCodec(file.Bytes) ?? throw new InvalidDataException($"{file.Name} is no picture");
-        var texture = new Texture(codec.Info.Width, codec.Info.Height, file.Bytes) { Name = file.Name };
-        if (GameWindow.IsOpen) texture._decoding = Task.Run(() => MipChain.Decode(file.Bytes));
-        return texture;
+        return new Texture(codec.Info.Width, codec.Info.Height, file.Bytes) { Name = file.Name };
     }
+
+    /// <summary>Has one that came from a file decoded and brought to the driver, by other threads.</summary>
+    public bool Prepare() => UploadedId != 0 || _file is null || !GameWindow.IsOpen || BeginUpload().IsDone || Clock.IsStepped;
 
     /// <summary>Replaces a rectangle of a texture that was made from pixels; x and y count from the top left.</summary>
     public void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
@@ -82,38 +86,22 @@ public class Texture : IDisposable
     /// <summary>Frees the graphics memory. Should it be drawn after all, it is brought there again.</summary>
     public virtual void Dispose()
     {
-        GpuLeftovers.AddTexture(UploadedId);
-        (UploadedId, _decoding) = (0, null);
-    }
-
-    /// <summary>Has it brought to the graphics card in a frame soon after it is decoded, instead of in the one that first shows it.</summary>
-    internal void UploadAhead() => Expected.Add(this);
-
-    /// <summary>One a frame, so that several atlases never stall the same one.</summary>
-    internal static void UploadOneExpected()
-    {
-        Expected.RemoveAll(static texture => texture._decoding is null);
-        using Driver.Visit visit = Driver.Enter();
-        _ = Expected.Find(static texture => texture._decoding!.IsCompleted)?.Id;
+        lock (_gate) Free();
     }
 
     protected virtual unsafe uint Upload()
     {
-        using MipChain? chain = _decoding is not null ? _decoding.Result : _file is null ? null : MipChain.Decode(_file);
-        (_decoding, _writtenRows) = (null, default);
-        uint id;
-        if (chain is not null)
-        {
-            id = Rlgl.LoadTexture(chain.First, Width, Height, PixelFormat.UncompressedR8G8B8A8, chain.Levels);
-        }
-        else
+        uint id = _file is null ? 0 : AwaitUpload();
+        bool mipmaps = id != 0;
+        if (id == 0)
         {
             if (_pixels is null) Log.Error($"The picture {Name} is damaged");
             fixed (byte* bytes = (_pixels ?? new Pixels(Width, Height)).Bytes)
                 id = Rlgl.LoadTexture(bytes, Width, Height, PixelFormat.UncompressedR8G8B8A8, 1);
         }
 
-        SetSampling(id, mipmaps: chain is not null);
+        _writtenRows = default;
+        SetSampling(id, mipmaps);
         return id;
     }
 
@@ -124,6 +112,27 @@ public class Texture : IDisposable
         Rlgl.TextureParameters(id, Gl.MagFilter, Gl.Linear);
         Rlgl.TextureParameters(id, Gl.WrapS, Repeats ? Gl.Repeat : Gl.ClampToEdge);
         Rlgl.TextureParameters(id, Gl.WrapT, Repeats ? Gl.Repeat : Gl.ClampToEdge);
+    }
+
+    private TextureUpload BeginUpload()
+    {
+        lock (_gate) return _upload ??= Start(_file!);
+
+        static TextureUpload Start(byte[] file) => new(() => MipChain.Decode(file));
+    }
+
+    private uint AwaitUpload()
+    {
+        TextureUpload upload = BeginUpload();
+        upload.Finish();
+        return upload.Id;
+    }
+
+    private void Free()
+    {
+        if (UploadedId != _upload?.Id) GpuLeftovers.AddTexture(UploadedId);
+        _upload?.Abandon();
+        (UploadedId, _upload) = (0, null);
     }
 
     private unsafe void UploadWrittenRows()

@@ -4,13 +4,16 @@ namespace Tidewarden.Engine;
 
 /// <summary>Triangles with two sides, from a file or from code. It needs no window until it is drawn, and frees itself.</summary>
 [Asset(".mesh")]
-public sealed class Mesh : IDisposable
+public sealed class Mesh : IDisposable, IPreparable
 {
     public const int MostVertices = ushort.MaxValue;
 
     /// <summary>How many floats each input of the shaders takes from a vertex.</summary>
     private static readonly int[] Inputs = [3, 4, 3, 2, 3];
 
+    private readonly Lock _gate = new();
+
+    private MeshUpload? _upload;
     private Vertex[] _vertices = [];
     private ushort[] _indices = [];
     private uint _array, _vertexBuffer, _indexBuffer;
@@ -50,15 +53,29 @@ public sealed class Mesh : IDisposable
         if (vertices.Length > MostVertices || indices.Length % 3 != 0
             || indices.AsSpan().ContainsAnyInRange((ushort)vertices.Length, ushort.MaxValue))
             throw new ArgumentException("The indices do not make triangles of these vertices");
-        Dispose();
-        (_vertices, _indices) = (vertices, indices);
+        lock (_gate)
+        {
+            Dispose();
+            (_vertices, _indices) = (vertices, indices);
+        }
+    }
+
+    /// <summary>Has it brought to the driver by another thread, instead of in the frame that first shows it.</summary>
+    public bool Prepare()
+    {
+        if (!GameWindow.IsOpen) return true;
+        lock (_gate) return _array != 0 || (_upload ??= new MeshUpload(_vertices, _indices)).IsDone || Clock.IsStepped;
     }
 
     /// <summary>Frees the graphics memory. Should it be drawn after all, it is brought there again.</summary>
     public void Dispose()
     {
-        GpuLeftovers.AddMesh(_array, _vertexBuffer, _indexBuffer);
-        _array = 0;
+        lock (_gate)
+        {
+            GpuLeftovers.AddMesh(_array, _vertexBuffer, _indexBuffer);
+            _upload?.Abandon();
+            (_array, _vertexBuffer, _indexBuffer, _upload) = (0, 0, 0, null);
+        }
     }
 
     /// <summary>With the shader that is in use.</summary>
@@ -67,7 +84,8 @@ public sealed class Mesh : IDisposable
         if (_indices.Length == 0) return;
         using Driver.Visit visit = Driver.Enter();
         Driver.DrawCalls++;
-        if (_array == 0) Upload();
+        if (_array == 0)
+            lock (_gate) Upload();
         Rlgl.EnableVertexArray(_array);
         Rlgl.DrawVertexArrayElements(0, _indices.Length, null);
         Rlgl.DisableVertexArray();
@@ -75,15 +93,20 @@ public sealed class Mesh : IDisposable
 
     private unsafe void Upload()
     {
+        _upload?.Finish();
+        (_vertexBuffer, _indexBuffer) = _upload is null
+            ? (MeshUpload.BufferOf(_vertices), MeshUpload.BufferOf(_indices))
+            : (_upload.VertexBuffer, _upload.IndexBuffer);
+        _upload = null;
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
-        fixed (Vertex* first = _vertices) _vertexBuffer = Rlgl.LoadVertexBuffer(first, _vertices.Length * sizeof(Vertex), false);
+        Rlgl.EnableVertexBuffer(_vertexBuffer);
         for (int input = 0, offset = 0; input < Inputs.Length; offset += Inputs[input++] * sizeof(float))
         {
             Rlgl.SetVertexAttribute((uint)input, Inputs[input], Gl.Float, false, sizeof(Vertex), offset);
             Rlgl.EnableVertexAttribute((uint)input);
         }
 
-        fixed (ushort* first = _indices) _indexBuffer = Rlgl.LoadVertexBufferElement(first, _indices.Length * sizeof(ushort), false);
+        Rlgl.EnableVertexBufferElement(_indexBuffer);
     }
 }

@@ -54,4 +54,7 @@ public sealed class BackgroundWork<T> : IOperation
 
     /// <summary>Blocks until the work has ended; throws what it threw.</summary>
     public T Result => _task.GetAwaiter().GetResult();
+
+    /// <summary>Blocks until the work has ended, in whatever way.</summary>
+    public void Wait() => Task.WaitAny(_task);
 }

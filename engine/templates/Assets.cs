@@ -16,6 +16,16 @@ public readonly record struct AssetFile(string Name, byte[] Bytes, IAssetSource 
 /// <summary>An asset that another one names.</summary>
 public readonly record struct AssetReference(Type Kind, string Name, SourcePlace Place);
 
+/// <summary>An asset whose first use would be slow unless something is done ahead of it.</summary>
+public interface IPreparable
+{
+    /// <summary>
+    /// Does that, or has it done; false while it is still under way. Any thread may call it, and again. On a stepped clock nothing is
+    /// ever under way: the first use waits for it.
+    /// </summary>
+    bool Prepare();
+}
+
 public interface IAssetSource
 {
     /// <summary>Null when there is no asset of that kind and name.</summary>

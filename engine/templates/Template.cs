@@ -4,15 +4,13 @@ namespace Tidewarden.Engine;
 
 /// <summary>A branch of nodes written as text, to be made any number of times. docs/templates.md describes the format.</summary>
 [Asset(".xml")]
-public sealed class Template
+public sealed class Template : IPreparable
 {
     // Counts reloaded files. Any of them may be a part of any template, so each one outdates all plans.
     private static int _revision;
 
     private readonly IAssetSource _source;
-    private int _plannedRevision;
-    private NodePlan? _plan;
-    private List<AssetReference> _used = [];
+    private Planned? _planned;
 
     private Template(string name, Markup markup, IAssetSource source) => (Name, Markup, _source) = (name, markup, source);
 
@@ -26,19 +24,20 @@ public sealed class Template
 
     /// <summary>Every asset that it names. Only templates are looked up for this. Throws <see cref="TemplateException"/>.</summary>
     public IEnumerable<AssetReference> References =>
-        Values.Where(value => value.NamesAsset).Select(value => new AssetReference(value.Type, value.Text, value.Place)).Concat(_used);
+        Values.Where(value => value.NamesAsset).Select(value => new AssetReference(value.Type, value.Text, value.Place)).Concat(Planning.Used);
 
     internal Markup Markup { get; private set; }
 
-    private NodePlan Plan
+    private NodePlan Plan => Planning.Root;
+
+    private Planned Planning
     {
         get
         {
-            if (_plan is not null && _plannedRevision == _revision) return _plan;
+            int revision = _revision;
+            if (_planned is { } known && known.Revision == revision) return known;
             var planner = new TemplatePlanner(_source);
-            _plan = planner.Plan(this);
-            (_used, _plannedRevision) = (planner.Used, _revision);
-            return _plan;
+            return _planned = new Planned(planner.Plan(this), planner.Used, revision);
         }
     }
 
@@ -61,6 +60,21 @@ public sealed class Template
         Node root = Make(parent, static error => Log.Error(error.Message));
         root.SetActive(active ?? Plan.Active);
         return root;
+    }
+
+    /// <summary>Puts in its parts and reads its values. What is wrong with it is told at its first use.</summary>
+    public bool Prepare()
+    {
+        try
+        {
+            _ = Planning;
+        }
+        catch (TemplateException)
+        {
+            // A part of the kit may well make no sense without its parameters.
+        }
+
+        return true;
     }
 
     /// <summary>Makes the nodes and returns the root's component of a kind.</summary>
@@ -105,4 +119,6 @@ public sealed class Template
         foreach ((ObjectPlan plan, Component component) in made) plan.Fill(component, new FillContext(component.Node, root, _source, report));
         return root;
     }
+
+    private sealed record Planned(NodePlan Root, List<AssetReference> Used, int Revision);
 }

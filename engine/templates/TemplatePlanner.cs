@@ -6,7 +6,7 @@ internal sealed class TemplatePlanner(IAssetSource source)
     private const string KitFolder = "kit/";
     private const int DeepestUse = 24;
 
-    private static (IReadOnlyList<Type>? From, ILookup<string, Type> ByName) _components;
+    private static ComponentTypes? _components;
 
     private int _depth;
 
@@ -83,9 +83,9 @@ internal sealed class TemplatePlanner(IAssetSource source)
 
     private static Type ComponentType(Markup element)
     {
-        var components = _components;
-        if (components.From != TypeScan.Types)
-            _components = components = (TypeScan.Types, TypeScan.Concrete<Component>().ToLookup(type => type.Name));
+        ComponentTypes? components = _components;
+        if (components?.From != TypeScan.Types)
+            _components = components = new ComponentTypes(TypeScan.Types, TypeScan.Concrete<Component>().ToLookup(type => type.Name));
         return components.ByName[element.Name].ToArray() switch
         {
             [var type] => type,
@@ -94,4 +94,6 @@ internal sealed class TemplatePlanner(IAssetSource source)
                 throw new TemplateException(element.Place, $"<{element.Name}> could be {string.Join(" or ", many.Select(type => type.FullName))}"),
         };
     }
+
+    private sealed record ComponentTypes(IReadOnlyList<Type> From, ILookup<string, Type> ByName);
 }

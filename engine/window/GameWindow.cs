@@ -41,6 +41,7 @@ public static class GameWindow
         problem = WindowFailure.Line;
         if (!Raylib.IsWindowReady()) return false;
 
+        Uploader.Start();
         IsOpen = true;
         problem = "";
         Raylib.SetExitKey(KeyboardKey.Null);
@@ -97,6 +98,7 @@ public static class GameWindow
     {
         if (!IsOpen) return;
         IsOpen = false;
+        Uploader.Stop();
         Raylib.CloseWindow();
     }
 

@@ -31,8 +31,7 @@ internal static unsafe class X11Taps
     }
 
     private static nint FindDisplay() =>
-        OperatingSystem.IsLinux() && Environment.Is64BitProcess && NativeLibrary.TryLoad("libGL.so.1", out nint gl)
-        && NativeLibrary.TryGetExport(gl, "glXGetCurrentDisplay", out nint current)
+        OperatingSystem.IsLinux() && Environment.Is64BitProcess && Gl.Find("glXGetCurrentDisplay") is not 0 and var current
             ? ((delegate* unmanaged<nint>)current)()
             : 0;
 

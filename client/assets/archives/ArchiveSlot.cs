@@ -14,6 +14,9 @@ internal sealed class ArchiveSlot(string name)
 
     public bool IsLoading { get; set; }
 
+    /// <summary>The archive for as long as other threads still read its assets.</summary>
+    public Archive? Preparing { get; set; }
+
     /// <summary>Direct or not. Null until the archive is asked for by its own name.</summary>
     public ArchiveSlot[]? Dependencies { get; set; }
 

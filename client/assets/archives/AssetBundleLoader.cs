@@ -8,6 +8,9 @@ public sealed class AssetBundleLoader : Component
     /// <summary>A download waits while so many loads run.</summary>
     public const int MaxLoadFromFileCount = 6;
 
+    /// <summary>Its large pictures lie outside the atlases because few of them are ever shown.</summary>
+    private const string IconArchive = "assets/icon";
+
     private const int Attempts = 3;
     private const int FramesBetweenUnloads = 23;
     private const int FramesBetweenQueueLogs = 60;
@@ -126,7 +129,8 @@ public sealed class AssetBundleLoader : Component
         foreach (ArchiveSlot dependency in dependencies) sum += Of(dependency);
         return sum / (dependencies.Length + 1);
 
-        static float Of(ArchiveSlot each) => each is { Archive: null, IsLoading: true } ? each.Progress : 1;
+        static float Of(ArchiveSlot each) =>
+            each.Preparing is not null ? AlmostDone : each is { Archive: null, IsLoading: true } ? each.Progress : 1;
     }
 
     private ArchiveSlot SlotOf(string name) => _slots.TryGetValue(name, out ArchiveSlot? slot) ? slot : _slots[name] = new ArchiveSlot(name);
@@ -247,7 +251,24 @@ public sealed class AssetBundleLoader : Component
 
         slot.Archive.Name = slot.Name;
         if (slot.References == 0) slot.Close();
+        else Run(Prepare(slot, slot.Archive));
         Debug.LogWithTag(DebugTag, $"Load AssetBundle success. ab = {slot.Name}, waitTime = {waitTime:F4}, loadTime = {loadTime:F4}");
+    }
+
+    /// <summary>A load counts as done only when taking its assets will cost the frame nothing.</summary>
+    private IEnumerator Prepare(ArchiveSlot slot, Archive archive)
+    {
+        slot.Preparing = archive;
+        try
+        {
+            foreach (string name in Manifest?.DependenciesOf(slot.Name) ?? [])
+                while (SlotOf(name) is { Archive: null, IsLoading: true }) yield return null;
+            yield return archive.Prepare(pictures: slot.Name != IconArchive);
+        }
+        finally
+        {
+            if (slot.Preparing == archive) slot.Preparing = null;
+        }
     }
 
     /// <summary>Fails the loads of this archive, and those of every archive that needs it.</summary>

@@ -12,20 +12,32 @@ internal sealed class AudioClipCache
     /// <summary>An entry holds no clip when the archive has something else under that name.</summary>
     private readonly Dictionary<string, AudioClip?> _loadedClipDict = [];
     private readonly Dictionary<string, float> _stopAudioDict = [];
+    private ArchiveLoad? _opening;
     private Archive? _audioAssetBundle;
 
-    public bool IsOpen => _audioAssetBundle is not null;
-
-    public void Open()
+    /// <summary>Asked before the archive has been read, it waits for the answer.</summary>
+    public bool IsOpen
     {
-        string path = ContentFolders.PackedArchive(AudioAssetBundleName);
-        if (Application.IsDevelopment && !File.Exists(path)) return;
-        _audioAssetBundle = Archive.Open(path);
-        if (_audioAssetBundle is null) Log.Error("load audio assetbundle failed, path=" + path);
+        get
+        {
+            FinishOpening();
+            return _audioAssetBundle is not null;
+        }
+    }
+
+    private static string ArchivePath => ContentFolders.PackedArchive(AudioAssetBundleName);
+
+    /// <summary>A routine. The archive is by far the largest, so another thread reads it.</summary>
+    public IEnumerator Open()
+    {
+        if (Application.IsDevelopment && !File.Exists(ArchivePath)) yield break;
+        yield return _opening = Archive.OpenAsync(ArchivePath);
+        FinishOpening();
     }
 
     public void Close()
     {
+        _opening = null;
         _audioAssetBundle?.Unload(assetsToo: true);
         _audioAssetBundle = null;
         _loadedClipDict.Clear();
@@ -47,9 +59,9 @@ internal sealed class AudioClipCache
 
     public IEnumerator LoadAudioAsync(string name)
     {
-        if (!IsOpen || IsLoaded(name)) yield break;
-        yield return null;
-        Take(name);
+        if (_opening is null && !IsOpen || IsLoaded(name)) yield break;
+        yield return _opening is { IsDone: false } ? _opening : null;
+        if (IsOpen) Take(name);
     }
 
     public void NoteInUse(string name) => _stopAudioDict.Remove(name);
@@ -79,6 +91,13 @@ internal sealed class AudioClipCache
     }
 
     private static bool IsPreloaded(string name) => Array.IndexOf(_preloadList, name) >= 0;
+
+    private void FinishOpening()
+    {
+        if (_opening is null) return;
+        (_audioAssetBundle, _opening) = (_opening.Finish(), null);
+        if (_audioAssetBundle is null) Log.Error("load audio assetbundle failed, path=" + ArchivePath);
+    }
 
     private void Take(string name)
     {

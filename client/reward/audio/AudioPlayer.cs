@@ -119,7 +119,7 @@ public sealed class AudioPlayer : Component
             return;
         }
         _instance = this;
-        _clips.Open();
+        Run(_clips.Open());
         Settings.SoundChanged += ChangeSoundVolume;
         Settings.MusicChanged += ChangeMusicVolume;
     }

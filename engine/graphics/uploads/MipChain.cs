@@ -27,9 +27,6 @@ internal sealed unsafe class MipChain : IDisposable
 
     public int Levels { get; }
 
-    /// <summary>RGBA multiplied by alpha.</summary>
-    public uint* First => _pixels;
-
     /// <summary>Null for what is no whole picture.</summary>
     public static MipChain? Decode(byte[] file)
     {
@@ -46,6 +43,20 @@ internal sealed unsafe class MipChain : IDisposable
         uint* larger = chain._pixels;
         for (int level = 0; level < chain.Levels - 1; level++) larger = Halve(larger, Side(width, level), Side(height, level));
         return chain;
+    }
+
+    /// <summary>The largest first. RGBA multiplied by alpha, for as long as the chain is not disposed.</summary>
+    public (nint Pixels, int Width, int Height)[] Pictures()
+    {
+        var pictures = new (nint, int, int)[Levels];
+        uint* pixels = _pixels;
+        for (int level = 0; level < Levels; level++)
+        {
+            pictures[level] = ((nint)pixels, Side(Width, level), Side(Height, level));
+            pixels += Side(Width, level) * Side(Height, level);
+        }
+
+        return pictures;
     }
 
     public void Dispose()

@@ -1,0 +1,34 @@
+using Raylib_cs;
+
+namespace Tidewarden.Engine;
+
+/// <summary>The two buffers of a mesh. What joins them is not shared between contexts, and is left to the mesh.</summary>
+internal sealed class MeshUpload : Upload
+{
+    private readonly Vertex[] _vertices;
+    private readonly ushort[] _indices;
+
+    public MeshUpload(Vertex[] vertices, ushort[] indices)
+    {
+        (_vertices, _indices) = (vertices, indices);
+        Begin();
+    }
+
+    public uint VertexBuffer { get; private set; }
+
+    public uint IndexBuffer { get; private set; }
+
+    public static unsafe uint BufferOf<T>(T[] items) where T : unmanaged
+    {
+        fixed (T* first = items) return Rlgl.LoadVertexBuffer(first, items.Length * sizeof(T), false);
+    }
+
+    protected override IEnumerator Steps()
+    {
+        VertexBuffer = BufferOf(_vertices);
+        yield return null;
+        IndexBuffer = BufferOf(_indices);
+    }
+
+    protected override void Free() => GpuLeftovers.AddMesh(0, VertexBuffer, IndexBuffer);
+}

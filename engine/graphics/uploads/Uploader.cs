@@ -1,0 +1,61 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+namespace Tidewarden.Engine;
+
+/// <summary>
+/// Carries out uploads, oldest first: on a thread of its own where the system gives us a <see cref="SideContext"/>, else for a short
+/// while in every frame.
+/// </summary>
+internal static class Uploader
+{
+    private static readonly TimeSpan TimePerFrame = TimeSpan.FromMilliseconds(1.5);
+    private static readonly BlockingCollection<Upload> Waiting = [];
+    private static readonly CancellationTokenSource Closing = new();
+
+    private static Thread? _thread;
+    private static Upload? _current;
+
+    public static bool HasOwnThread => _thread is not null;
+
+    /// <summary>Call it once the window's context is current.</summary>
+    public static void Start()
+    {
+        if (SideContext.TryCreate() is not { } context) return;
+        _thread = new Thread(() => Work(context)) { Name = nameof(Uploader), IsBackground = true };
+        _thread.Start();
+    }
+
+    /// <summary>Call it while the window is still there.</summary>
+    public static void Stop()
+    {
+        Closing.Cancel();
+        _thread?.Join();
+    }
+
+    public static void Add(Upload upload) => Waiting.Add(upload);
+
+    public static void TakeTurnInFrame()
+    {
+        if (HasOwnThread) return;
+        using Driver.Visit visit = Driver.Enter();
+        long start = Stopwatch.GetTimestamp();
+        while (Stopwatch.GetElapsedTime(start) < TimePerFrame && (_current is not null || Waiting.TryTake(out _current)))
+            if (!_current.Step()) _current = null;
+    }
+
+    private static void Work(SideContext context)
+    {
+        context.Enter();
+        try
+        {
+            // The driver's lock on textures is not fair: without a pause between steps, drawing would get no turn.
+            foreach (Upload upload in Waiting.GetConsumingEnumerable(Closing.Token))
+                while (upload.Step()) Thread.Yield();
+        }
+        catch (OperationCanceledException)
+        {
+            context.Dispose();
+        }
+    }
+}
