@@ -7,7 +7,7 @@ public static class GameClient
     public static string ServerAddress { get; private set; } = "";
 
     /// <summary>Begins, on other threads, what the first frames need and that does not touch the world.</summary>
-    public static void WarmUp() => TypeScan.WarmUp();
+    public static void WarmUp() => Engine.WarmUp.Begin(typeof(GameClient).Assembly);
 
     /// <summary>Opens the start scene in an empty world whose data folder has been named.</summary>
     public static void Start(string serverAddress)

@@ -11,9 +11,6 @@ public sealed class Archive : IAssetSource
 {
     public const string Ending = ".zip";
 
-    /// <summary>The names of atlas pages begin so.</summary>
-    public const string PageFolder = "pages/";
-
     private static readonly Dictionary<string, ArchiveFile[]> NoFiles = [];
 
     private readonly ILookup<string, string> _namesByLastPart;
@@ -133,7 +130,8 @@ public sealed class Archive : IAssetSource
 
     private static byte[] BytesOf(ZipArchiveEntry entry)
     {
-        var bytes = new byte[checked((int)entry.Length)];
+        // Pinned, they are not moved twice by collections that stop the frames meanwhile.
+        byte[] bytes = GC.AllocateUninitializedArray<byte>(checked((int)entry.Length), pinned: true);
         using Stream stream = entry.Open();
         stream.ReadExactly(bytes);
         return Crc32.HashToUInt32(bytes) == entry.Crc32 ? bytes : throw new InvalidDataException($"{entry.FullName} is damaged");

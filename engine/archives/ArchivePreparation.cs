@@ -5,5 +5,7 @@ internal sealed class ArchivePreparation(Func<List<IPreparable>> begin, Func<boo
 {
     private readonly BackgroundWork<List<IPreparable>> _work = Background.Run(begin);
 
-    public bool IsDone => !isWanted() || _work.IsDone && _work.Result.TrueForAll(static asset => asset.Prepare());
+    private bool _isDone;
+
+    public bool IsDone => _isDone = _isDone || !isWanted() || _work.IsDone && _work.Result.TrueForAll(static asset => asset.Prepare());
 }

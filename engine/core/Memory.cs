@@ -3,6 +3,22 @@ namespace Tidewarden.Engine;
 /// <summary>A game that allocates nothing never collects by itself, so what loading leaves behind would stay for ever.</summary>
 public static class Memory
 {
+    private const long BytesBetweenTidyings = 512 * 1024;
+
+    private static long _allocatedAtTidying;
+
+    /// <summary>
+    /// For the spare time after a frame. A collection stops all threads for as long as it has young objects to move: left to itself it
+    /// comes in the middle of a frame, and after a whole load.
+    /// </summary>
+    internal static void Tidy()
+    {
+        long allocated = GC.GetTotalAllocatedBytes();
+        if (allocated - _allocatedAtTidying < BytesBetweenTidyings) return;
+        _allocatedAtTidying = allocated;
+        GC.Collect(1, GCCollectionMode.Forced, blocking: false);
+    }
+
     /// <summary>Collects beside the running game. Textures and meshes give their graphics memory back when they are collected.</summary>
     public static void Sweep()
     {

@@ -18,9 +18,6 @@ public static class TypeScan
 
     public static IReadOnlyList<Type> Types => _found.Value.Types;
 
-    /// <summary>Scans on another thread, so that the first frame need not. The assemblies must be loaded.</summary>
-    public static void WarmUp() => Task.Run(static () => _found.Value.MarkedMethods.Value);
-
     /// <summary>The classes that can be made and are a <typeparamref name="T"/>.</summary>
     public static IEnumerable<Type> Concrete<T>() =>
         Types.Where(type => type is { IsAbstract: false, ContainsGenericParameters: false } && type.IsAssignableTo(typeof(T)));

@@ -12,11 +12,19 @@ public static class Driver
     /// <summary>Spent in calls that draw, clear or show. On software graphics that is most of a frame.</summary>
     public static TimeSpan Time { get; private set; }
 
-    /// <summary>Counts the time until the end of the <c>using</c>.</summary>
-    internal static Visit Enter() => new(Stopwatch.GetTimestamp());
+    /// <summary>The part of <see cref="Time"/> spent waiting for the display: for the window to draw on, and for a frame to be shown.</summary>
+    public static TimeSpan DisplayTime { get; private set; }
 
-    internal readonly struct Visit(long start) : IDisposable
+    /// <summary>Counts the time until the end of the <c>using</c>.</summary>
+    internal static Visit Enter(bool display = false) => new(Stopwatch.GetTimestamp(), display);
+
+    internal readonly struct Visit(long start, bool display) : IDisposable
     {
-        public void Dispose() => Time += Stopwatch.GetElapsedTime(start);
+        public void Dispose()
+        {
+            TimeSpan spent = Stopwatch.GetElapsedTime(start);
+            Time += spent;
+            if (display) DisplayTime += spent;
+        }
     }
 }

@@ -13,7 +13,7 @@ internal static class FrameRenderer
         Uploader.TakeTurnInFrame();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         Rlgl.DisableScissorTest();
-        ClearTo(GameWindow.Margin);
+        ClearTo(GameWindow.Margin, isFirst: true);
 
         IReadOnlyList<Camera> cameras = Camera.All;
         bool depthIsClear = true;
@@ -57,10 +57,10 @@ internal static class FrameRenderer
         Painter.Flush();
     }
 
-    private static void ClearTo(Color color)
+    private static void ClearTo(Color color, bool isFirst = false)
     {
         Rlgl.ClearColor((byte)(color.R * color.A * 255), (byte)(color.G * color.A * 255), (byte)(color.B * color.A * 255), (byte)(color.A * 255));
-        using (Driver.Enter()) Rlgl.ClearScreenBuffers();
+        using (Driver.Enter(display: isFirst)) Rlgl.ClearScreenBuffers();
     }
 
     private static void ClearDepth()

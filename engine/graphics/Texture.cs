@@ -58,7 +58,7 @@ public class Texture : IDisposable, IPreparable
     {
         if (MipChain.Decode(file) is not { } chain) return null;
         var texture = new Texture(chain.Width, chain.Height, file);
-        if (GameWindow.IsOpen) texture._upload = new TextureUpload(() => chain);
+        if (GameWindow.IsOpen) texture._upload = new TextureUpload(chain.Width, chain.Height, () => chain);
         else chain.Dispose();
         return texture;
     }
@@ -116,16 +116,14 @@ public class Texture : IDisposable, IPreparable
 
     private TextureUpload BeginUpload()
     {
-        lock (_gate) return _upload ??= Start(_file!);
-
-        static TextureUpload Start(byte[] file) => new(() => MipChain.Decode(file));
+        lock (_gate) return _upload ??= new TextureUpload(Width, Height, () => MipChain.Decode(_file!));
     }
 
     private uint AwaitUpload()
     {
         TextureUpload upload = BeginUpload();
         upload.Finish();
-        return upload.Id;
+        return upload.Failed ? 0 : upload.Id;
     }
 
     private void Free()

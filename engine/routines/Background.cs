@@ -7,7 +7,7 @@ public static class Background
 
     public static BackgroundWork<T> Run<T>(Func<T> work)
     {
-        Task<T> task = Task.Run(work);
+        Task<T> task = OtherThreads.Run(work);
         lock (Unfinished)
         {
             Unfinished.RemoveAll(static other => other.IsCompleted);

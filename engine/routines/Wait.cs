@@ -43,6 +43,9 @@ public sealed class Wait
 
     public static IOperation While(Func<bool> condition) => new Condition(condition, false);
 
+    [WarmUp]
+    private static void WarmUp() => new Dictionary<float, Wait> { [0] = EndOfFrame }.TryGetValue(1, out _);
+
     private sealed class Condition(Func<bool> ask, bool wanted) : IOperation
     {
         public bool IsDone => ask() == wanted;

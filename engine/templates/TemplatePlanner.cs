@@ -81,6 +81,15 @@ internal sealed class TemplatePlanner(IAssetSource source)
         }
     }
 
+    /// <summary>The splash is made from a template before any archive has been prepared.</summary>
+    [WarmUp]
+    private static void WarmUp() => _ = Template.Parse(nameof(WarmUp), """
+        <template>
+          <param name="size" default="10"/>
+          <node name="Any" rect="center 0 0 $size $size"><Image color="#FFFFFF"/></node>
+        </template>
+        """, null!).References.Count();
+
     private static Type ComponentType(Markup element)
     {
         ComponentTypes? components = _components;

@@ -58,9 +58,6 @@ public sealed class Font
 
     public static Font Read(AssetFile file) => new(file.Name, file.Bytes);
 
-    /// <summary>The first typeface of a process has every font of the system looked at. This gets it over with on another thread.</summary>
-    internal static void WarmUp() => Task.Run(static () => SKTypeface.Default);
-
     public bool Has(int codePoint) => Shapes.TryGetNominalGlyph(codePoint, out _);
 
     /// <summary>How far one character on its own moves the pen, in points; fallbacks count.</summary>
@@ -80,6 +77,10 @@ public sealed class Font
             if (fallback.Font?.Has(codePoint) == true) return fallback;
         return null;
     }
+
+    /// <summary>The first typeface of a process has every font of the system looked at.</summary>
+    [WarmUp]
+    private static void WarmUp() => _ = SKTypeface.Default;
 
     private SKTypeface OpenTypeface()
     {

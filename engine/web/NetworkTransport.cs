@@ -6,6 +6,9 @@ namespace Tidewarden.Engine;
 /// <summary>The real network.</summary>
 internal sealed class NetworkTransport : IWebTransport
 {
+    /// <summary>The length that an answer names is believed only so far.</summary>
+    private const int MostBytesReserved = 16 << 20;
+
     public static readonly NetworkTransport Instance = new();
 
     private readonly Lazy<HttpClient> _direct = new(() => MakeClient(useProxy: false));
@@ -13,8 +16,8 @@ internal sealed class NetworkTransport : IWebTransport
 
     public bool TakesRealTime => true;
 
-    // Task.Run keeps even the first steps (name look-up, compiling the HTTP stack) out of the frame.
-    public Task<WebAnswer> Send(WebRequest request, CancellationToken abort) => Task.Run(() => Transfer(request, abort), abort);
+    // Another thread keeps even the first steps (name look-up, compiling the HTTP stack) out of the frame.
+    public Task<WebAnswer> Send(WebRequest request, CancellationToken abort) => OtherThreads.Run(() => Transfer(request, abort)).Unwrap();
 
     public Task<ISocketLink> Connect(string url, string? origin, CancellationToken abort) => Task.Run<ISocketLink>(async () =>
     {
@@ -32,6 +35,10 @@ internal sealed class NetworkTransport : IWebTransport
             throw;
         }
     }, abort);
+
+    /// <summary>An aborted transfer goes nowhere, but the frame's half of sending has run once.</summary>
+    [WarmUp]
+    private static void WarmUp() => Instance.Send(WebRequest.Get("http://localhost/"), new CancellationToken(canceled: true));
 
     // Callers write their own "Cookie" header and bring their own time-out.
     private static HttpClient MakeClient(bool useProxy) =>
@@ -56,7 +63,7 @@ internal sealed class NetworkTransport : IWebTransport
         using HttpResponseMessage response = await ClientFor(address).SendAsync(message, HttpCompletionOption.ResponseHeadersRead, abort);
         long expected = response.Content.Headers.ContentLength ?? 0;
         await using Stream stream = await response.Content.ReadAsStreamAsync(abort);
-        using var body = new MemoryStream();
+        using var body = new MemoryStream((int)Math.Clamp(expected, 0, MostBytesReserved));
         byte[] chunk = new byte[16 * 1024];
         while (await stream.ReadAsync(chunk, abort) is > 0 and int count)
         {
@@ -64,7 +71,7 @@ internal sealed class NetworkTransport : IWebTransport
             request.ReportProgress(body.Length, expected);
         }
 
-        var answer = new WebAnswer((int)response.StatusCode, body.ToArray());
+        var answer = new WebAnswer((int)response.StatusCode, body.Length == body.Capacity ? body.GetBuffer() : body.ToArray());
         foreach ((string name, IEnumerable<string> values) in response.Headers.Concat(response.Content.Headers))
             answer.Headers[name] = string.Join(", ", values);
         return answer;

@@ -128,13 +128,13 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
 
     private Task<WebAnswer> StartTransfer()
     {
-        if (Headers.Any(header => header.Key.AsSpan().ContainsAny("\r\n") || header.Value.AsSpan().ContainsAny("\r\n")))
-            throw new FormatException("A header holds a line break");
+        foreach ((string name, string value) in Headers)
+            if (name.AsSpan().ContainsAny("\r\n") || value.AsSpan().ContainsAny("\r\n")) throw new FormatException("A header holds a line break");
 
         bool isFile = url.StartsWith(FilePrefix, StringComparison.Ordinal);
         _takesRealTime = isFile || Web.Transport.TakesRealTime;
         if (!isFile) return Web.Transport.Send(this, _abort.Token);
-        return Task.Run(() => new WebAnswer(200, File.ReadAllBytes(url[FilePrefix.Length..])));
+        return OtherThreads.Run(() => new WebAnswer(200, File.ReadAllBytes(url[FilePrefix.Length..])));
     }
 
     private void Fail(string error)

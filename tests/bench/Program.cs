@@ -7,6 +7,8 @@ internal static class Program
 {
     private static int Main(string[] args)
     {
+        if (args is [LoadingRound.Option, var dataFolder]) return LoadingRound.Play(dataFolder);
+
         MethodInfo[] benches =
         [
             .. typeof(Program).Assembly.GetTypes().OrderBy(type => type.Name, StringComparer.Ordinal)

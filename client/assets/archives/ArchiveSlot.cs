@@ -14,8 +14,8 @@ internal sealed class ArchiveSlot(string name)
 
     public bool IsLoading { get; set; }
 
-    /// <summary>The archive for as long as other threads still read its assets.</summary>
-    public Archive? Preparing { get; set; }
+    /// <summary>Done when other threads have read its assets. Null for one that was loaded within a call.</summary>
+    public IOperation? Preparation { get; set; }
 
     /// <summary>Direct or not. Null until the archive is asked for by its own name.</summary>
     public ArchiveSlot[]? Dependencies { get; set; }
@@ -25,6 +25,6 @@ internal sealed class ArchiveSlot(string name)
     public void Close()
     {
         Archive?.Unload(assetsToo: true);
-        Archive = null;
+        (Archive, Preparation) = (null, null);
     }
 }

@@ -130,7 +130,7 @@ public sealed class AssetBundleLoader : Component
         return sum / (dependencies.Length + 1);
 
         static float Of(ArchiveSlot each) =>
-            each.Preparing is not null ? AlmostDone : each is { Archive: null, IsLoading: true } ? each.Progress : 1;
+            each.Preparation is { IsDone: false } ? AlmostDone : each is { Archive: null, IsLoading: true } ? each.Progress : 1;
     }
 
     private ArchiveSlot SlotOf(string name) => _slots.TryGetValue(name, out ArchiveSlot? slot) ? slot : _slots[name] = new ArchiveSlot(name);
@@ -258,17 +258,11 @@ public sealed class AssetBundleLoader : Component
     /// <summary>A load counts as done only when taking its assets will cost the frame nothing.</summary>
     private IEnumerator Prepare(ArchiveSlot slot, Archive archive)
     {
-        slot.Preparing = archive;
-        try
-        {
-            foreach (string name in Manifest?.DependenciesOf(slot.Name) ?? [])
-                while (SlotOf(name) is { Archive: null, IsLoading: true }) yield return null;
-            yield return archive.Prepare(pictures: slot.Name != IconArchive);
-        }
-        finally
-        {
-            if (slot.Preparing == archive) slot.Preparing = null;
-        }
+        IOperation? work = null;
+        slot.Preparation = Wait.Until(() => work is { IsDone: true });
+        foreach (string name in Manifest?.DependenciesOf(slot.Name) ?? [])
+            while (SlotOf(name) is { Archive: null, IsLoading: true }) yield return null;
+        work = archive.Prepare(pictures: slot.Name != IconArchive);
     }
 
     /// <summary>Fails the loads of this archive, and those of every archive that needs it.</summary>

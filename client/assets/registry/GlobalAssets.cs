@@ -116,6 +116,9 @@ public sealed class GlobalAssets
         _defendBombPool = _buildingDamagePool = _propImageItemPool = null;
     }
 
+    [WarmUp]
+    private static void WarmUp() => _ = $"{Platform.Corvane}".ToLowerInvariant();
+
     private IEnumerator PreLoadAssets()
     {
         yield return AssetBundleManager.LoadManifest();

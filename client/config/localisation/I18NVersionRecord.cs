@@ -37,6 +37,13 @@ internal static class I18NVersionRecord
         return null;
     }
 
+    [WarmUp]
+    private static void WarmUp()
+    {
+        JsonNode entries = JsonUtils.ParseJson("""[{"version": "RegEx|1", "ary": [{"name": "Any"}]}]""")!;
+        GetLocalConfigByLanguage(GetCurrentVersionLocalConfig(ConvertJsonToI18NVersionLocalConfig(entries.AsArray()), "1")!, "Any");
+    }
+
     private static I18NLocalConfig LanguageOf(JsonNode? json) =>
         new() { Name = json.GetString("name"), RetrieverType = json.GetString("retrieverType"), ResourcePath = json.GetString("resourcePath") };
 

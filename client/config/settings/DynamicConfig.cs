@@ -61,6 +61,9 @@ public static class DynamicConfig
     /// <summary>Gives a setting a value as a row of the table would.</summary>
     internal static void Put(DynamicConfigKeys key, string value) => s_configDict[key.ToString()] = value;
 
+    [WarmUp]
+    private static void WarmUp() => _ = Enum.GetName(DynamicConfigKeys.AssetBundleProgressTimeout);
+
     private static T GetNumber<T>(DynamicConfigKeys key, string kind) where T : struct, INumber<T>
     {
         string text = GetString(key);

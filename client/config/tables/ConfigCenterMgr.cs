@@ -229,6 +229,14 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
         }
     }
 
+    [WarmUp]
+    private static void WarmUp()
+    {
+        foreach ((string name, JsonNode? fileName) in JsonUtils.ParseJson("""{"Any.bytes": "any"}""")!.AsObject())
+            _ = (ConfigKeys.TypeOf(name), JsonUtils.ToString(fileName));
+        _ = ConfigInfo.Deserialize(ConfigInfo.Serialize(new() { ["Any.bytes"] = new ConfigInfo("any") }));
+    }
+
     private static string UrlOf(string fileName) => $"{Global.ConfigCdnUrl}config/{fileName}";
 
     private static JsonObject? ParseRecord(string fileName, byte[] bytes)

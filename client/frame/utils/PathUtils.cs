@@ -62,6 +62,10 @@ public static class PathUtils
 
     private static string GetFolderPath(string folderName) => $"{DataFolder.Path}/{folderName}";
 
+    /// <summary>The first digest of a process loads the system's library for it.</summary>
+    [WarmUp]
+    private static void WarmUp() => FileNameToMD5("");
+
     private static string FileNameToMD5(string fileName) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(fileName)));
 
     // An entry that begins with the content host has its folder in it already.

@@ -14,7 +14,7 @@ internal sealed unsafe class MipChain : IDisposable
     private MipChain(int width, int height)
     {
         (Width, Height) = (width, height);
-        Levels = BitOperations.Log2((uint)Math.Max(width, height)) + 1;
+        Levels = LevelsOf(width, height);
         int count = Enumerable.Range(0, Levels).Sum(level => Side(width, level) * Side(height, level));
         _pixels = (uint*)NativeMemory.Alloc((nuint)count, sizeof(uint));
     }
@@ -26,6 +26,8 @@ internal sealed unsafe class MipChain : IDisposable
     public int Height { get; }
 
     public int Levels { get; }
+
+    public static int LevelsOf(int width, int height) => BitOperations.Log2((uint)Math.Max(width, height)) + 1;
 
     /// <summary>Null for what is no whole picture.</summary>
     public static MipChain? Decode(byte[] file)

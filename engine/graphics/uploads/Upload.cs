@@ -21,8 +21,20 @@ internal abstract class Upload
     /// <summary>Nobody wants it any more: its graphics memory is freed as soon as it has any.</summary>
     public void Abandon() => _done.Task.ContinueWith(_ => Free(), TaskContinuationOptions.ExecuteSynchronously);
 
-    /// <summary>For the <see cref="Uploader"/>. False when nothing was left to do.</summary>
-    public bool Step()
+    /// <param name="decode">Runs first, on a thread that is neither the frame's nor the uploader's.</param>
+    protected void Begin(Action? decode = null) => _decoding = OtherThreads.Run(() =>
+    {
+        Log.Guard(decode);
+        Uploader.Add(Step);
+    });
+
+    protected abstract IEnumerator Steps();
+
+    /// <summary>On any thread.</summary>
+    protected abstract void Free();
+
+    /// <summary>False when nothing was left to do.</summary>
+    private bool Step()
     {
         if (IsDone) return false;
         try
@@ -39,16 +51,4 @@ internal abstract class Upload
         _done.SetResult();
         return false;
     }
-
-    /// <param name="decode">Runs first, on a thread that is neither the frame's nor the uploader's.</param>
-    protected void Begin(Action? decode = null) => _decoding = Task.Run(() =>
-    {
-        Log.Guard(decode);
-        Uploader.Add(this);
-    });
-
-    protected abstract IEnumerator Steps();
-
-    /// <summary>On any thread.</summary>
-    protected abstract void Free();
 }

@@ -10,11 +10,11 @@ namespace Tidewarden.Engine;
 internal static class Uploader
 {
     private static readonly TimeSpan TimePerFrame = TimeSpan.FromMilliseconds(1.5);
-    private static readonly BlockingCollection<Upload> Waiting = [];
+    private static readonly BlockingCollection<Func<bool>> Waiting = [];
     private static readonly CancellationTokenSource Closing = new();
 
     private static Thread? _thread;
-    private static Upload? _current;
+    private static Func<bool>? _current;
 
     public static bool HasOwnThread => _thread is not null;
 
@@ -33,7 +33,8 @@ internal static class Uploader
         _thread?.Join();
     }
 
-    public static void Add(Upload upload) => Waiting.Add(upload);
+    /// <param name="step">Called with an OpenGL context, again and again for as long as it returns true.</param>
+    public static void Add(Func<bool> step) => Waiting.Add(step);
 
     public static void TakeTurnInFrame()
     {
@@ -41,17 +42,18 @@ internal static class Uploader
         using Driver.Visit visit = Driver.Enter();
         long start = Stopwatch.GetTimestamp();
         while (Stopwatch.GetElapsedTime(start) < TimePerFrame && (_current is not null || Waiting.TryTake(out _current)))
-            if (!_current.Step()) _current = null;
+            if (!_current()) _current = null;
     }
 
     private static void Work(SideContext context)
     {
+        OtherThreads.GiveWay();
         context.Enter();
         try
         {
             // The driver's lock on textures is not fair: without a pause between steps, drawing would get no turn.
-            foreach (Upload upload in Waiting.GetConsumingEnumerable(Closing.Token))
-                while (upload.Step()) Thread.Yield();
+            foreach (Func<bool> step in Waiting.GetConsumingEnumerable(Closing.Token))
+                while (step()) Thread.Yield();
         }
         catch (OperationCanceledException)
         {

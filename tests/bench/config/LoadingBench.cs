@@ -1,111 +1,49 @@
 using System.Diagnostics;
-using System.Text.Json.Nodes;
-using Google.Protobuf;
-using Google.Protobuf.Reflection;
-using Tidewarden.Client;
-using Tidewarden.Wire;
+using System.Globalization;
 
 namespace Tidewarden.Bench;
 
-/// <summary>What loading costs the frames, at their real pace; the first round includes compiling the code.</summary>
+/// <summary>What loading costs the frames: each <see cref="LoadingRound"/> in a new process, so that no code has run before.</summary>
 internal static class LoadingBench
 {
-    private const int RowsOfMadeUpTables = 200;
+    private const int Rounds = 5;
+    private const double Limit = 4;
 
     public static void Run()
     {
-        Console.WriteLine("wanted: no frame over 4 ms, 61 tables from disk in under 300 ms, texts without allocation");
-        DirectoryInfo folder = Directory.CreateTempSubdirectory("tidewarden-bench-");
-        foreach (string round in (string[])["first start, compiling", "first start", "second start"])
+        List<(string Stage, double[] Frames)> stages = [];
+        for (int round = 0; round < Rounds; round++)
         {
-            if (round == "first start") Directory.Delete(DataFolder.Path, recursive: true);
-            Start(folder);
-            Measure($"{round}, content", LocalContent.Load());
-            Measure($"{round}, an island and a published archive", LoadArchives("island_1", "skin_gallery"));
+            DirectoryInfo data = Directory.CreateTempSubdirectory("tidewarden-bench-");
+            stages.AddRange(Play("first start", data));
+            stages.AddRange(Play("second start", data));
+            data.Delete(recursive: true);
         }
 
-        MeasureTexts();
-        string record = PublishEveryTable(folder.CreateSubdirectory("config").FullName, out int count);
-        foreach (string round in (string[])["fetched", "from disk"])
+        Console.WriteLine($"wanted: no frame over {Limit} ms; {Rounds} processes for each start");
+        foreach (IGrouping<string, double[]> stage in stages.GroupBy(each => each.Stage, each => each.Frames))
         {
-            Start(folder);
-            Global.ConfigCdnUrl = $"file://{folder.FullName}/";
-            Measure($"{count} tables of {RowsOfMadeUpTables} rows, {round}", LoadTables(record));
+            double[] frames = [.. stage.SelectMany(round => round)];
+            Console.WriteLine($"{stage.Key}: {frames.Count(frame => frame > Limit)} of {frames.Length} over; "
+                + $"the longest of each process: {string.Join(", ", stage.Select(round => $"{round.Max():F1}"))} ms");
         }
-        World.Reset();
-        folder.Delete(recursive: true);
     }
 
-    private static void Start(DirectoryInfo folder)
+    private static List<(string Stage, double[] Frames)> Play(string start, DirectoryInfo data)
     {
-        World.Reset();
-        DataFolder.Use(Path.Combine(folder.FullName, "data"));
-        Client.Debug.enabled = false;
-        GC.Collect(); // a start has no garbage of an earlier one
-        World.Step();
-    }
-
-    private static void Measure(string name, IEnumerator steps)
-    {
-        List<double> frames = [];
-        long began = Stopwatch.GetTimestamp();
-        for (Routine? routine = null; routine is not { IsDone: true };)
-        {
-            long start = Stopwatch.GetTimestamp();
-            routine ??= Routines.RunKept(steps);
-            World.Step();
-            frames.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            if (!routine.IsDone) Thread.Sleep(Math.Max(0, (int)(1000.0 / Time.FrameRate - frames[^1])));
-        }
-        Console.WriteLine($"{name}: {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms in {frames.Count} frames, "
-            + $"the longest {frames.Max():F1} ms, {frames.Count(frame => frame > 4)} over 4 ms");
-    }
-
-    private static void MeasureTexts()
-    {
-        const int rounds = 1000;
-        string[] keys = [.. LanguageController.s_languageDict.Keys];
-        foreach (string key in keys) Language.GetText(key);
-        long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-        for (int round = 0; round < rounds; round++)
-            foreach (string key in keys) Language.GetText(key);
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        double each = Stopwatch.GetElapsedTime(start).TotalNanoseconds / rounds / keys.Length;
-        Console.WriteLine($"{keys.Length} texts, {rounds} times each: {each:F0} ns a look-up, {bytes} bytes in all");
-    }
-
-    private static IEnumerator LoadArchives(params string[] names) => names.Select(AssetBundleManager.Load).GetEnumerator();
-
-    private static IEnumerator LoadTables(string record)
-    {
-        ConfigCenterMgr tables = new Node("Tables").Add<ConfigCenterMgr>();
-        tables.dynamicPreLoadConfigSet.AddRange(ConfigKeys.s_keyTypeDict.Keys.Concat(ConfigKeys.s_groupKeyTypeDict.Keys));
-        yield return tables.InitAndPreLoad(new JsonObject { [ConfigKeys.ConfigRecordJson] = record });
-        if (!tables.IsPreLoadSuccess) throw new InvalidOperationException($"{tables.PreLoadFailConfigKey} did not load");
-    }
-
-    private static string PublishEveryTable(string folder, out int count)
-    {
-        var record = new JsonObject();
-        foreach ((string key, Type type) in ConfigKeys.s_keyTypeDict.Concat(ConfigKeys.s_groupKeyTypeDict))
-        {
-            var table = (IMessage)Activator.CreateInstance(type)!;
-            FieldDescriptor rows = table.Descriptor.FindFieldByNumber(1);
-            IMessage row = rows.MessageType.Parser.ParseFrom([]);
-            foreach (FieldDescriptor field in rows.MessageType.Fields.InFieldNumberOrder().Where(field => !field.IsRepeated))
+        using Process round = Process.Start(
+            new ProcessStartInfo("dotnet", [typeof(LoadingBench).Assembly.Location, LoadingRound.Option, data.FullName])
             {
-                object? value = field.FieldType switch
-                {
-                    FieldType.String => "some words", FieldType.Int32 => 500, FieldType.UInt32 => 500u, _ => null,
-                };
-                if (value is not null) field.Accessor.SetValue(row, value);
-            }
-            for (int i = 0; i < RowsOfMadeUpTables; i++) ((IList)rows.Accessor.GetValue(table)).Add(row);
-            File.WriteAllBytes(Path.Combine(folder, key), table.ToByteArray());
-            record[key] = key;
+                RedirectStandardOutput = true,
+            })!;
+        List<(string, double[])> stages = [];
+        while (round.StandardOutput.ReadLine() is { } line)
+        {
+            if (line.Split(LoadingRound.Separator) is [var stage, _, ..] parts)
+                stages.Add(($"{start}, {stage}", [.. parts.Skip(1).Select(frame => double.Parse(frame, CultureInfo.InvariantCulture))]));
         }
-        count = record.Count;
-        File.WriteAllText(Path.Combine(folder, "record.json"), record.ToJsonString());
-        return "record.json";
+
+        round.WaitForExit();
+        return round.ExitCode == 0 ? stages : throw new InvalidOperationException($"A round ended with code {round.ExitCode}");
     }
 }

@@ -25,7 +25,7 @@ internal static class Atlases
             if (pictures.Key is not { } archive)
                 foreach (Asset picture in pictures) AddAlone(result, picture);
             else
-                pages.AddRange(Pack(pictures).Select((places, index) => ($"{Archive.PageFolder}{archive}/page{index}", archive, places)));
+                pages.AddRange(Pack(pictures).Select((places, index) => ($"pages/{archive}/page{index}", archive, places)));
         }
 
         CacheKey code = build.Key("tools/content/pictures");

@@ -23,7 +23,7 @@ public sealed class SafeAreaAdaptiver : Component
     public static void Initialize()
     {
         SafeArea = GetSafeArea();
-        Debug.Log($"[SafeAreaAdaptiver] Initialize: currentResolution = {Screen.Size}, safeArea = {SafeArea}");
+        if (Debug.enabled) Debug.Log($"[SafeAreaAdaptiver] Initialize: currentResolution = {Screen.Size}, safeArea = {SafeArea}");
         HasDangerArea = SafeArea.Size != Screen.Size;
         if (!HasDangerArea) return;
         CoroutineProxy.StartWithoutStop(Global.Assets.LoadDangerAreaMaskAssets());
