@@ -24,10 +24,4 @@ public static class Memory
     {
         if (GameWindow.IsOpen) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
-
-    /// <summary>Returns all that is unused to the system. It costs about a frame: call it where a load ends.</summary>
-    public static void GiveBack()
-    {
-        if (GameWindow.IsOpen) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-    }
 }

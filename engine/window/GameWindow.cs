@@ -25,7 +25,8 @@ public static class GameWindow
 
     /// <summary>Opens the window, or says in one line why it cannot.</summary>
     /// <param name="pixelsPerPoint">Its size; by default as large as fits on the monitor, up to one pixel a point.</param>
-    public static bool TryOpen(string title, out string problem, float? pixelsPerPoint = null)
+    /// <param name="oneContext">Uploads in the frames, as on the systems where we have no second OpenGL context.</param>
+    public static bool TryOpen(string title, out string problem, float? pixelsPerPoint = null, bool oneContext = false)
     {
         problem = "There is no display to open a window on (DISPLAY is not set).";
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))) return false;
@@ -39,7 +40,7 @@ public static class GameWindow
         problem = WindowFailure.Line;
         if (!Raylib.IsWindowReady()) return false;
 
-        Uploader.Start();
+        if (!oneContext) Uploader.Start();
         IsOpen = true;
         problem = "";
         Raylib.SetExitKey(KeyboardKey.Null);

@@ -10,6 +10,7 @@ internal static class Program
         --pictures FOLDER               where pictures go (artifacts/pictures)
         --scale N                       pixels a point (1)
         --watch                         plays in real time
+        --one-context                   brings pictures to the driver within the frames, as on systems without X
         --no-window                     plays without a window, and so without pictures
         """;
 
@@ -22,11 +23,11 @@ internal static class Program
         }
 
         List<string> rest = [.. args];
-        bool watch = rest.Remove("--watch"), window = !rest.Remove("--no-window");
+        bool watch = rest.Remove("--watch"), window = !rest.Remove("--no-window"), oneContext = rest.Remove("--one-context");
         string pictures = Take(rest, "--pictures") ?? Path.Combine(ContentFolders.Root, "..", "pictures");
         float scale = Numbers.One(Take(rest, "--scale") ?? "1");
         List<Scenario> scenarios = Choose(rest);
-        if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale))
+        if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale, oneContext))
         {
             Console.Error.WriteLine(problem);
             return 1;

@@ -127,10 +127,11 @@ public sealed class AssetBundleLoader : Component
         ArchiveSlot[] dependencies = slot.Dependencies ?? [];
         float sum = Of(slot);
         foreach (ArchiveSlot dependency in dependencies) sum += Of(dependency);
-        return sum / (dependencies.Length + 1);
+        float mean = sum / (dependencies.Length + 1);
+        return mean >= 1 && (IsPreparing(slot) || Array.Exists(dependencies, IsPreparing)) ? AlmostDone : mean;
 
-        static float Of(ArchiveSlot each) =>
-            each.Preparation is { IsDone: false } ? AlmostDone : each is { Archive: null, IsLoading: true } ? each.Progress : 1;
+        static float Of(ArchiveSlot each) => each is { Archive: null, IsLoading: true } ? each.Progress : 1;
+        static bool IsPreparing(ArchiveSlot each) => each.Preparation is { IsDone: false };
     }
 
     private ArchiveSlot SlotOf(string name) => _slots.TryGetValue(name, out ArchiveSlot? slot) ? slot : _slots[name] = new ArchiveSlot(name);

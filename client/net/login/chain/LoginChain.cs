@@ -36,7 +36,7 @@ internal sealed class LoginChain(LoginMgr login)
         yield return LoginProgress_LoadIsland();
         if (_failed) yield break;
         yield return LoginProgress_CreateModel(loader);
-        Memory.GiveBack(); // while the bar still runs to its end
+        Memory.Sweep(); // while the bar still runs to its end
 
         if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.loginType);
         login.LoginUI?.SetLoadingFinishCallback(login.StartGameOnLoginFinish);

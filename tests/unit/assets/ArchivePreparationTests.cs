@@ -1,0 +1,92 @@
+using System.Collections.Concurrent;
+using System.Text;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class ArchivePreparationTests : HostTest
+{
+    public ArchivePreparationTests()
+    {
+        Probe.Reads.Clear();
+        PublishArchives("user", "needed");
+        AssetBundleManager.Loader.Manifest = ArchiveManifest.Read(new AssetFile("manifest", Utf8("user needed\n"), Archives.Source));
+    }
+
+    [Fact]
+    public void Assets_are_read_once_by_another_thread_and_only_when_what_they_name_has_come()
+    {
+        Files["user"] = Zip(("x/first.probe", "y/second"));
+        Files["needed"] = null;
+        AssetBundleOperation load = AssetBundleManager.Load("user");
+        World.StepFrames(10);
+        Assert.Empty(Probe.Reads);
+
+        Network.Answer(Network.Requests[^1], new WebAnswer(200, Zip(("y/second.probe", ""))));
+        StepUntil(() => load.IsDone);
+        Assert.Same(Archives.Find<Probe>("y/second"), load.Bundle!.Load<Probe>("first")!.Named);
+        Assert.Equal(["x/first", "y/second"], Probe.Reads.Select(read => read.Name).Order());
+        Assert.DoesNotContain(Probe.Reads, read => read.Thread == Environment.CurrentManagedThreadId);
+    }
+
+    [Theory]
+    [InlineData("user")]
+    [InlineData("needed")]
+    public void A_load_waits_for_an_asset_that_is_still_under_way(string holder)
+    {
+        Files[holder] = Zip(("x/slow.probe", ""));
+        AssetBundleOperation load = AssetBundleManager.Load("user");
+        World.StepFrames(20);
+        Assert.False(load.IsDone);
+
+        Archives.Find<Probe>("x/slow")!.IsReady = true;
+        World.Step();
+        Assert.NotNull(load.Bundle);
+    }
+
+    [Fact]
+    public void A_load_that_is_given_back_while_it_waits_ends_without_an_archive()
+    {
+        Files["user"] = Zip(("x/slow.probe", ""));
+        AssetBundleOperation load = AssetBundleManager.Load("user");
+        World.StepFrames(20);
+        AssetBundleManager.Unload("user");
+        World.Step();
+        Assert.Equal((true, null), (load.IsDone, load.Bundle));
+    }
+
+    [Fact]
+    public void What_is_damaged_is_told_only_to_whoever_asks_for_it_and_only_once()
+    {
+        Files["user"] = Zip(("x/lost.probe", "nowhere"), ("x/cut.xml", "<template"), ("x/odd.xml", "<template><Nothing/></template>"));
+        Archive archive = Loaded("user").Bundle!;
+        Assert.Empty(TakeErrors());
+
+        for (int i = 0; i < 2; i++) Assert.Null(archive.Load<Probe>("lost"));
+        Assert.Contains("x/lost.probe cannot be read", Assert.Single(TakeErrors()));
+        Assert.Throws<TemplateException>(() => archive.Load<Template>("odd")!.Instantiate());
+    }
+
+    /// <summary>Its file holds the name of another one, or nothing. The one called "slow" is not ready until it is told so.</summary>
+    [Asset(".probe")]
+    public sealed class Probe : IPreparable
+    {
+        public static ConcurrentQueue<(string Name, int Thread)> Reads { get; } = [];
+
+        public Probe? Named { get; private init; }
+
+        public bool IsReady { get; set; }
+
+        public static Probe Read(AssetFile file)
+        {
+            Reads.Enqueue((file.Name, Environment.CurrentManagedThreadId));
+            string other = Encoding.UTF8.GetString(file.Bytes);
+            return new Probe
+            {
+                Named = other == "" ? null : file.Source.Find<Probe>(other) ?? throw new InvalidDataException($"there is no {other}"),
+                IsReady = file.Name != "x/slow",
+            };
+        }
+
+        public bool Prepare() => IsReady;
+    }
+}
