@@ -41,7 +41,8 @@ internal static class Uploader
         if (HasOwnThread) return;
         using Driver.Visit visit = Driver.Enter();
         long start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start) < TimePerFrame && (_current is not null || Waiting.TryTake(out _current)))
+        TimeSpan limit = Clock.IsStepped ? TimeSpan.MaxValue : TimePerFrame; // else the machine would decide which frame does what
+        while (Stopwatch.GetElapsedTime(start) < limit && (_current is not null || Waiting.TryTake(out _current)))
             if (!_current()) _current = null;
     }
 
