@@ -122,7 +122,7 @@ public sealed class Archive : IAssetSource
         foreach ((ArchiveFile file, Type? kind) in files.OrderBy(each => each.Kind != typeof(Texture)).TakeWhile(_ => IsOpen))
         {
             if (kind is null || file.ReadAhead(kind, this) is not IPreparable asset || asset is Texture && !pictures) continue;
-            if (!asset.Prepare()) underWay.Add(asset);
+            if (!ArchivePreparation.IsOver(asset)) underWay.Add(asset);
         }
 
         return underWay;

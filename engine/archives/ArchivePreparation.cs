@@ -7,5 +7,19 @@ internal sealed class ArchivePreparation(Func<List<IPreparable>> begin, Func<boo
 
     private bool _isDone;
 
-    public bool IsDone => _isDone = _isDone || !isWanted() || _work.IsDone && _work.Result.TrueForAll(static asset => asset.Prepare());
+    /// <summary>Never throws: the loader asks in the middle of all its loads, and what was not prepared is read at its first use.</summary>
+    public bool IsDone => _isDone = _isDone || !isWanted() || _work.IsDone && (_work.Error is not null || _work.Result.TrueForAll(IsOver));
+
+    /// <summary>Prepares an asset; false while that is under way. What is wrong with one is told at its first use.</summary>
+    public static bool IsOver(IPreparable asset)
+    {
+        try
+        {
+            return asset.Prepare();
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            return true;
+        }
+    }
 }
