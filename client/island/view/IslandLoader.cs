@@ -36,7 +36,9 @@ public sealed class IslandLoader : Component
         if (IsIslandLoaded(islandId)) yield break;
         _operation ??= AssetBundleManager.Load(name);
         bool showLoading = ShouldShowLoading(islandId);
-        while (!IsIslandLoaded(islandId) && _operation is { } load && load.AssetBundleName == name)
+
+        // The archive is open some frames before its load is done: a model drawn then would make the frame wait for its upload.
+        while (_operation is { } load && load.AssetBundleName == name && !(load.IsDone && IsIslandLoaded(islandId)))
         {
             if (showLoading) onLoading?.Invoke(load.Progress);
             bool failed = load.IsDone && !string.IsNullOrEmpty(load.Error);
