@@ -36,7 +36,10 @@ public static class World
     public static IReadOnlyList<Node> Roots => RootList;
 
     /// <summary>Gives a system its turn in every frame for as long as the process runs. Call it from a static constructor.</summary>
-    public static void Hook(FramePhase phase, Action turn) => Hooks[(int)phase].Add(turn);
+    public static void Hook(FramePhase phase, Action turn)
+    {
+        lock (Hooks) Hooks[(int)phase].Add(turn); // a static constructor runs on whichever thread first uses its class
+    }
 
     /// <summary>The first active node, anywhere, that has the path's first name and the rest of the path below it.</summary>
     public static Node? Find(string path)

@@ -35,9 +35,13 @@ public sealed class Template : IPreparable
         get
         {
             int revision = _revision;
-            if (_planned is { } known && known.Revision == revision) return known;
+            Planned? known = _planned;
+            if (known?.Revision == revision) return known;
             var planner = new TemplatePlanner(_source);
-            return _planned = new Planned(planner.Plan(this), planner.Used, revision);
+
+            // Of two threads the first one's plan stays: all that is made from a template shares that plan's materials.
+            Interlocked.CompareExchange(ref _planned, new Planned(planner.Plan(this), planner.Used, revision), known);
+            return Planning;
         }
     }
 
