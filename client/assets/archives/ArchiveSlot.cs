@@ -14,7 +14,7 @@ internal sealed class ArchiveSlot(string name)
 
     public bool IsLoading { get; set; }
 
-    /// <summary>Done when other threads have read its assets. Null for one that was loaded within a call.</summary>
+    /// <summary>Done when other threads have read its assets.</summary>
     public IOperation? Preparation { get; set; }
 
     /// <summary>Direct or not. Null until the archive is asked for by its own name.</summary>

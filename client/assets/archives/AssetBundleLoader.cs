@@ -52,8 +52,10 @@ public sealed class AssetBundleLoader : Component
 
     internal Archive? Load(string name)
     {
-        foreach (ArchiveSlot slot in Acquire(name))
-            if (slot.Archive is null) LoadNow(slot);
+        ArchiveSlot[] missing = Array.FindAll(Acquire(name), static slot => slot.Archive is null);
+        foreach (ArchiveSlot slot in missing) LoadNow(slot);
+        foreach (ArchiveSlot slot in missing)
+            if (slot.Archive is { } archive) Run(Prepare(slot, archive));
         return GetLoaded(name);
     }
 

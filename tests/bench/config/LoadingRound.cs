@@ -49,11 +49,16 @@ internal static class LoadingRound
         Measure("the other shared assets", Global.Assets.LoadAssets());
         Measure("settings", DynamicConfig.LoadConfig());
         Measure("sounds", LoadSounds());
+        Measure("archives within a call", LoadWithinCalls());
         Measure("packed archives", LoadArchives(AssetBundleManager.IsPackedAssetBundle));
         Measure("published archives", LoadArchives(name => !AssetBundleManager.IsPackedAssetBundle(name)));
         Measure("a picture by address", LoadPicture());
         Measure("another language", SwitchLanguage());
-        Measure("nothing, for comparison", Await(Wait.Seconds(3)));
+        Measure("giving back", GiveBack());
+        Print("all these with the display's waits", PacedFrames.Whole);
+        PacedFrames.Whole.Clear();
+        Measure("nothing, for comparison", Await(Wait.Seconds(10)));
+        Print("nothing, with the display's waits", PacedFrames.Whole);
         GameWindow.Close();
         return errors;
     }
@@ -71,8 +76,10 @@ internal static class LoadingRound
 
     private static void Frame() => GameWindow.Frame(1f / Time.FrameRate);
 
-    private static void Measure(string stage, IEnumerator steps) => Console.WriteLine(
-        string.Join(Separator, PacedFrames.Play(steps, Frame).Select(frame => frame.ToString("F2", CultureInfo.InvariantCulture)).Prepend(stage)));
+    private static void Measure(string stage, IEnumerator steps) => Print(stage, PacedFrames.Play(steps, Frame));
+
+    private static void Print(string stage, List<double> frames) =>
+        Console.WriteLine(string.Join(Separator, frames.Select(frame => frame.ToString("F2", CultureInfo.InvariantCulture)).Prepend(stage)));
 
     private static IEnumerator Await(object what)
     {
@@ -89,6 +96,22 @@ internal static class LoadingRound
     {
         yield return AudioPlayer.Instance.LoadAudio(BackgroundMusic.MainTrack);
         AudioPlayer.Instance.Preload();
+    }
+
+    private static IEnumerator LoadWithinCalls()
+    {
+        foreach (string name in AssetBundleManager.Names)
+        {
+            if (!name.StartsWith(Config.SyncFolder, StringComparison.Ordinal)) continue;
+            AssetBundleManager.LoadSync(name);
+            yield return null;
+        }
+    }
+
+    private static IEnumerator GiveBack()
+    {
+        GameAssets.UnloadUnusedAssets();
+        yield return Wait.Seconds(0.5f);
     }
 
     /// <summary>One after another, each given back when the next has come, as a player's way through windows and islands does.</summary>

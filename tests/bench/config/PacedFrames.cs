@@ -5,6 +5,9 @@ namespace Tidewarden.Bench;
 
 internal static class PacedFrames
 {
+    /// <summary>Every frame so far, with its waiting for the display.</summary>
+    public static List<double> Whole { get; } = [];
+
     /// <summary>
     /// Runs a routine to its end as the window's loop would. Returns, in milliseconds, how long after it was due each frame was ready:
     /// a late start counts, waiting for the display does not.
@@ -19,7 +22,8 @@ internal static class PacedFrames
             (long start, TimeSpan display) = (Stopwatch.GetTimestamp(), Driver.DisplayTime);
             routine ??= Routines.RunKept(steps);
             frame();
-            frames.Add((Stopwatch.GetElapsedTime(due) - (Driver.DisplayTime - display)).TotalMilliseconds);
+            Whole.Add(Stopwatch.GetElapsedTime(due).TotalMilliseconds);
+            frames.Add(Whole[^1] - (Driver.DisplayTime - display).TotalMilliseconds);
             if (routine.Failed) throw new InvalidOperationException("What was to be measured has failed");
 
             due = Math.Max(start + Stopwatch.Frequency / Time.FrameRate, Stopwatch.GetTimestamp());
