@@ -174,8 +174,16 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
     {
         const string key = ConfigKeys.ConfigRecordJson;
         _isSetupServerRecordSuccess = false;
-        byte[]? bytes = _store[ServerRecordVersionKey] == PackageVersion && _store[key] == recordFileName ? _store.Read(key, recordFileName) : null;
-        JsonObject? record = bytes is null ? null : ParseRecord(recordFileName, bytes);
+        (byte[]? bytes, JsonObject? record) = (null, null);
+        if (_store[ServerRecordVersionKey] == PackageVersion && _store[key] == recordFileName)
+        {
+            ConfigStore store = _store;
+            BackgroundWork<(byte[]?, JsonObject?)> reading = Background.Run<(byte[]?, JsonObject?)>(() =>
+                store.Read(key, recordFileName) is { } kept ? (kept, ParseRecord(recordFileName, kept)) : default);
+            yield return reading;
+            (bytes, record) = reading.Result;
+        }
+
         if (record is not null) Debug.Log("[ConfigCenterMgr] Read record json from file, json count = " + record.Count);
 
         string url = UrlOf(recordFileName);
