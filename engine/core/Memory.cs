@@ -1,3 +1,5 @@
+using System.Runtime;
+
 namespace Tidewarden.Engine;
 
 /// <summary>A game that allocates nothing never collects by itself, so what loading leaves behind would stay for ever.</summary>
@@ -6,6 +8,9 @@ public static class Memory
     private const long BytesBetweenTidyings = 512 * 1024;
 
     private static long _allocatedAtTidying;
+
+    // Else the runtime now and then makes a small collection into one of the whole heap, with all threads stopped.
+    static Memory() => GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency;
 
     /// <summary>
     /// For the spare time after a frame. A collection stops all threads for as long as it has young objects to move: left to itself it
