@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Tidewarden.Engine;
@@ -38,6 +39,8 @@ public static class AssetKinds
         .SelectMany(kind => kind.Mark.Endings.Select(ending => KeyValuePair.Create(ending, kind.Type)))
         .ToDictionary(StringComparer.OrdinalIgnoreCase));
 
+    private static readonly ConcurrentDictionary<Type, Func<AssetFile, object>> Readers = [];
+
     public static T? Find<T>(this IAssetSource source, string name) where T : class => source.Find(typeof(T), name) as T;
 
     public static bool IsKind(Type type) => type.IsDefined(typeof(AssetAttribute), inherit: false);
@@ -48,5 +51,5 @@ public static class AssetKinds
 
     /// <summary>Throws what the kind's own reader throws.</summary>
     public static object Read(Type kind, AssetFile file) =>
-        kind.GetMethod("Read", [typeof(AssetFile)])!.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [file], null)!;
+        Readers.GetOrAdd(kind, static kind => kind.GetMethod("Read", [typeof(AssetFile)])!.CreateDelegate<Func<AssetFile, object>>())(file);
 }

@@ -24,9 +24,11 @@ public static class DynamicConfig
     }
 
     /// <summary>0 for an empty value, and for one that is no number.</summary>
-    public static int GetInt(DynamicConfigKeys key) => GetNumber<int>(key, "int");
+    public static int GetInt(DynamicConfigKeys key) =>
+        int.TryParse(GetString(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : NoNumber(key, "int");
 
-    public static long GetLong(DynamicConfigKeys key) => GetNumber<long>(key, "long");
+    public static long GetLong(DynamicConfigKeys key) =>
+        long.TryParse(GetString(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) ? number : NoNumber(key, "long");
 
     /// <summary>True for "1" alone.</summary>
     public static bool GetBool(DynamicConfigKeys key, bool defaultValue = true) =>
@@ -64,11 +66,9 @@ public static class DynamicConfig
     [WarmUp]
     private static void WarmUp() => _ = Enum.GetName(DynamicConfigKeys.AssetBundleProgressTimeout);
 
-    private static T GetNumber<T>(DynamicConfigKeys key, string kind) where T : struct, INumber<T>
+    private static int NoNumber(DynamicConfigKeys key, string kind)
     {
-        string text = GetString(key);
-        if (T.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out T number)) return number;
-        if (text.Length > 0) Debug.LogError($"[DynamicConfig] Parse {kind} failed. Key: {key}");
-        return T.Zero;
+        if (GetString(key).Length > 0) Debug.LogError($"[DynamicConfig] Parse {kind} failed. Key: {key}");
+        return 0;
     }
 }

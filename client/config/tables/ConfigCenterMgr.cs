@@ -174,14 +174,23 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
     {
         const string key = ConfigKeys.ConfigRecordJson;
         _isSetupServerRecordSuccess = false;
-        (byte[]? bytes, JsonObject? record) = (null, null);
-        if (_store[ServerRecordVersionKey] == PackageVersion && _store[key] == recordFileName)
+        ConfigStore store = _store;
+        bool written = false;
+
+        // On other threads.
+        JsonObject? ParseAndKeep(byte[]? bytes)
         {
-            ConfigStore store = _store;
-            BackgroundWork<(byte[]?, JsonObject?)> reading = Background.Run<(byte[]?, JsonObject?)>(() =>
-                store.Read(key, recordFileName) is { } kept ? (kept, ParseRecord(recordFileName, kept)) : default);
+            if (bytes is null || ParseRecord(recordFileName, bytes) is not { } parsed) return null;
+            written = store.Write(RecordJsonFileName, bytes);
+            return parsed;
+        }
+
+        JsonObject? record = null;
+        if (store[ServerRecordVersionKey] == PackageVersion && store[key] == recordFileName)
+        {
+            BackgroundWork<JsonObject?> reading = Background.Run(() => ParseAndKeep(store.Read(key, recordFileName)));
             yield return reading;
-            (bytes, record) = reading.Result;
+            record = reading.Result;
         }
 
         if (record is not null) Debug.Log("[ConfigCenterMgr] Read record json from file, json count = " + record.Count);
@@ -189,16 +198,16 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
         string url = UrlOf(recordFileName);
         for (int attempt = 0; attempt < Attempts && record is null; attempt++)
         {
-            var download = new CachedDownload<JsonObject>(url, body => ParseRecord(recordFileName, body), timeout: 10 + 10 * attempt);
+            var download = new CachedDownload<JsonObject>(url, ParseAndKeep, timeout: 10 + 10 * attempt);
             yield return download.Run();
-            (bytes, record) = (download.Body, download.Result);
+            record = download.Result;
             if (record is not null) Debug.Log($"[ConfigCenterMgr] Download record json from url = {url}, json count = {record.Count}");
         }
         if (record is null) yield break;
 
         foreach ((string name, JsonNode? fileName) in record)
             if (ConfigKeys.TypeOf(name) is not null) _serverRecordDict[name] = JsonUtils.ToString(fileName);
-        if (_store.Write(RecordJsonFileName, bytes!)) _store[key] = recordFileName;
+        if (written) store[key] = recordFileName;
         _isSetupServerRecordSuccess = true;
     }
 
