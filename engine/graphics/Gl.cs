@@ -20,9 +20,11 @@ internal static unsafe class Gl
 
     private const int Texture2D = 0x0DE1, TextureWidth = 0x1000, Rgba = 0x1908, Rgba8 = 0x8058;
 
-    private static readonly nint Library = NativeLibrary.TryLoad(
-        OperatingSystem.IsWindows() ? "opengl32.dll" : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL" : "libGL.so.1",
-        out nint library) ? library : 0;
+    private static readonly string LibraryName = OperatingSystem.IsWindows() ? "opengl32.dll"
+        : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL"
+        : "libGL.so.1";
+
+    private static readonly nint Library = NativeLibrary.TryLoad(LibraryName, out nint library) ? library : 0;
 
     // Every system's library has all of these but the last.
     private static readonly nint FinishCall = Find("glFinish"), GenTextures = Find("glGenTextures"), TexImage = Find("glTexImage2D"),
