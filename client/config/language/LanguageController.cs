@@ -103,15 +103,8 @@ public static class LanguageController
         s_cultureInfo = CultureInfo.GetCultureInfo(s_serverKeyMap.GetValueOrDefault(name, FallbackCulture));
 
     /// <param name="systemLanguage">A tag such as "de-AT" or "zh-Hant-HK".</param>
-    public static string GetSupportedLanguageKey(string systemLanguage)
-    {
-        string[] parts = systemLanguage.ToLowerInvariant().Split('-', '_');
-        bool traditional = parts.Contains("hant") || !parts.Contains("hans") && parts[^1] is "tw" or "hk" or "mo";
-        string? name = parts[0] == "zh"
-            ? traditional ? SupportedLanguages.ChineseTraditional : SupportedLanguages.Chinese
-            : s_serverKeyMap.FirstOrDefault(language => language.Value.StartsWith(parts[0] + "-", StringComparison.Ordinal)).Key;
-        return name is not null && IsLanguageSupported(name) ? name : DefaultLanguage;
-    }
+    public static string GetSupportedLanguageKey(string systemLanguage) =>
+        NameOf(systemLanguage) is { } name && IsLanguageSupported(name) ? name : DefaultLanguage;
 
     public static IReadOnlyList<string> GetSupportedLanguageList(Platform platform) =>
         platform == Platform.Corvane ? SupportedLanguages.CorvaneList : [SupportedLanguages.English];
@@ -135,6 +128,18 @@ public static class LanguageController
         bool contains = s_localLanguageMd5Dict.TryGetValue(CurrentLanguage, out string? shipped);
         Debug.LogWithTag(LogTag, $"CurrentLanguage = {CurrentLanguage}, contains = {contains}");
         return shipped == md5;
+    }
+
+    [WarmUp]
+    private static void WarmUp() => NameOf(FallbackCulture);
+
+    private static string? NameOf(string systemLanguage)
+    {
+        string[] parts = systemLanguage.ToLowerInvariant().Split('-', '_');
+        bool traditional = parts.Contains("hant") || !parts.Contains("hans") && parts[^1] is "tw" or "hk" or "mo";
+        return parts[0] == "zh"
+            ? traditional ? SupportedLanguages.ChineseTraditional : SupportedLanguages.Chinese
+            : s_serverKeyMap.FirstOrDefault(language => language.Value.StartsWith(parts[0] + "-", StringComparison.Ordinal)).Key;
     }
 
     private static IEnumerator ReadMd5Record()

@@ -251,7 +251,6 @@ public sealed class ConfigCenterMgr : ComponentSingleton<ConfigCenterMgr>
     {
         foreach ((string name, JsonNode? fileName) in JsonUtils.ParseJson("""{"Any.bytes": "any"}""")!.AsObject())
             _ = (ConfigKeys.TypeOf(name), JsonUtils.ToString(fileName));
-        _ = ConfigInfo.Deserialize(ConfigInfo.Serialize(new() { ["Any.bytes"] = new ConfigInfo("any") }));
     }
 
     private static string UrlOf(string fileName) => $"{Global.ConfigCdnUrl}config/{fileName}";

@@ -61,6 +61,10 @@ internal sealed class ConfigStore
         if (FileEx.WriteAllBytes(path, ConfigInfo.Serialize(_localRecordDict))) Debug.Log($"[ConfigCenterMgr] Save Config info file to {path}");
     }
 
+    [WarmUp]
+    private static void WarmUp() =>
+        _ = new Dictionary<string, ConfigInfo>(ConfigInfo.Deserialize(ConfigInfo.Serialize(new() { ["Any.bytes"] = new ConfigInfo("any") })));
+
     private string PathOf(string localName) => Path.Combine(_folder, localName);
 
     private static byte[]? ReadIfThere(string path)

@@ -35,17 +35,15 @@ internal static class LoadingRound
         Global.CdnUrl = Global.ConfigCdnUrl = server.Address + "cdn/";
         JsonNode? index = JsonUtils.ReadFromPath(Path.Combine(ContentFolders.Host, "index.json"));
 
-        // As in the program, the managers are made and the first loads begun before anything shows. The rest follows in its order.
-        var root = new Node("Managers");
-        root.Add<GameAssets>();
-        ConfigCenterMgr tables = root.Add<ConfigCenterMgr>();
-        LanguageController.Initialize();
+        // As in the program, the first load is begun before anything shows. The rest follows in its order.
+        new Node(nameof(GameAssets)).Add<GameAssets>();
         Routine firstBatch = Routines.RunKept(Global.Assets.PreloadOnStartup());
         ShowSplash();
 
-        Measure("shipped texts and first shared assets", Await(firstBatch));
+        Measure("the first shared assets", Await(firstBatch));
+        Measure("the record on the device and the shipped texts", LoadShippedTexts());
         Measure("localisation", LoadLocalisation(index));
-        Measure("tables", tables.InitAndPreLoad(index));
+        Measure("tables", ConfigCenterMgr.Instance.InitAndPreLoad(index));
         Measure("the other shared assets", Global.Assets.LoadAssets());
         Measure("settings", DynamicConfig.LoadConfig());
         Measure("sounds", LoadSounds());
@@ -84,6 +82,13 @@ internal static class LoadingRound
     private static IEnumerator Await(object what)
     {
         yield return what;
+    }
+
+    private static IEnumerator LoadShippedTexts()
+    {
+        new Node(nameof(ConfigCenterMgr)).Add<ConfigCenterMgr>();
+        LanguageController.Initialize();
+        while (!LanguageController.IsInitialized) yield return null;
     }
 
     private static IEnumerator LoadLocalisation(JsonNode? index)
