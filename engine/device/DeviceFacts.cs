@@ -37,6 +37,9 @@ public sealed record DeviceFacts
         };
     }
 
+    [WarmUp]
+    private static void WarmUp() => OfThisMachine();
+
     private static string? FirstLine(string path)
     {
         try
