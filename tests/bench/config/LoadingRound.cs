@@ -35,7 +35,8 @@ internal static class LoadingRound
         Global.CdnUrl = Global.ConfigCdnUrl = server.Address + "cdn/";
         JsonNode? index = JsonUtils.ReadFromPath(Path.Combine(ContentFolders.Host, "index.json"));
 
-        // As in the program, the first load is begun before anything shows. The rest follows in its order.
+        // As in the program, the stored settings are read and the first load is begun before anything shows. The rest follows in its order.
+        _ = Prefs.GetString(PrefsKeys.InstallVersion);
         new Node(nameof(GameAssets)).Add<GameAssets>();
         Routine firstBatch = Routines.RunKept(Global.Assets.PreloadOnStartup());
         ShowSplash();
