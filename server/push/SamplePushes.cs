@@ -71,8 +71,6 @@ internal sealed class SamplePushes : Feature
         yield return new("earningOnline", "", () => new { });
         yield return new("earningOnlineChange", "", () => new { id = 1, AuditStatus = 1 });
 
-        yield return new("AddFriend", "", () => new { action = "add", userInfo = From(new { }) });
-        yield return new("online", "", () => new { uid = sender.Uid, type = "login" });
         yield return new("recruitment", "", () => From(new { fUid = sender.Uid, type = 1, isBack = 0 }));
         yield return new("guardCard", "", () => From(new { cardId = 101, num = 1 }));
         yield return new("Action", "pic", () => From(new { type = "pic", picId = 4 }));

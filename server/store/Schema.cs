@@ -22,5 +22,10 @@ internal static class Schema
         CREATE TABLE platform_records (serial INTEGER PRIMARY KEY, device INTEGER NOT NULL, seq INTEGER NOT NULL,
             type INTEGER NOT NULL, body BLOB NOT NULL);
         """,
+        """
+        UPDATE players SET record = json_set(record, '$.friends', json(
+            (SELECT json_group_object(CAST(value AS TEXT), json_object('sources', json_array(2))) FROM json_each(record, '$.friends'))))
+            WHERE json_type(record, '$.friends') = 'array';
+        """,
     ];
 }
