@@ -79,7 +79,7 @@ public sealed class EntranceTests : MainScreenTest
         Play.Expect(data.Id);
     }
 
-    private sealed class Sample(string id) : ActivityData(id, Left)
+    private sealed class Sample(string id) : ActivityData(Json($"{{'id':'{id}', 'location':'{(int)Left}'}}"))
     {
         public bool IsNew { get; set; }
 
