@@ -43,8 +43,8 @@ public sealed record ServerOptions
     /// <summary>How many made-up players a new database gets.</summary>
     public int People { get; init; } = 100;
 
-    /// <summary>Seconds from one deed of some made-up player to the next. 0 keeps them still.</summary>
-    public int PeoplePace { get; init; } = 15;
+    /// <summary>How fast the made-up players live: 1 is the pace of their habits, 0 keeps them still.</summary>
+    public int PeoplePace { get; init; } = 1;
 
     /// <summary>Timed activities and offers come by the calendar. Without it they are off until a command starts them.</summary>
     public bool Calendar { get; init; } = true;

@@ -1,11 +1,8 @@
 namespace Tidewarden.Server;
 
 /// <summary>Which activity runs when. The table's calendar repeats every three weeks; a run that has begun keeps its times.</summary>
-internal sealed class ActivityCalendar : Feature, IListener<TimePassed>
+internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
 {
-    /// <summary>Until then no run begins or ends.</summary>
-    private long _quietUntil;
-
     public IReadOnlyList<ActivityRow> Rows => Tables.Rows<ActivityRow>("Activities");
 
     public ActivityRow Row(string id) => FindRow(id) ?? throw new InvalidOperationException($"The calendar has no row \"{id}\".");
@@ -23,16 +20,19 @@ internal sealed class ActivityCalendar : Feature, IListener<TimePassed>
     /// <summary>The run that the calendar brings next, while none is on.</summary>
     public ActivityRun? Next(string id) => Settled(Row(id)) is { Current: null } runs ? NextOf(Row(id), runs) : null;
 
-    public void On(TimePassed news)
+    public void On(ServerStarted news)
     {
-        if (Clock.Now < _quietUntil) return;
-        Runs[] all = [.. Rows.Select(Settled)];
-        ActivityRun[] ended = [.. all.SelectMany(runs => runs.Untold).OrderBy(run => run.End)];
-        foreach (Runs runs in all) runs.Untold.Clear();
-        foreach (ActivityRun run in ended) Raise(new ActivityEnded(run));
-        long next = Rows.Min(row => Current(row.Id)?.End ?? Next(row.Id)?.Start ?? ActivityRun.Never);
-        Game.AfterCommit(() => _quietUntil = next);
+        foreach (ActivityRow row in Rows.Where(row => !row.IsStanding && Game.Options.Calendar)) OrderTurn(row);
     }
+
+    [Due]
+    public void Turn(NextTurn deed)
+    {
+        if (FindRow(deed.Id) is { } row) OrderTurn(row);
+    }
+
+    [Due]
+    public void Tell(ActivityEnded deed) => Raise(deed);
 
     [Command("activity", "start ID [LENGTH] begins a new run, end ID ends it, list shows all; a client learns of it at its next login")]
     public string Control(string verb, string id = "", TimeSpan length = default)
@@ -51,14 +51,20 @@ internal sealed class ActivityCalendar : Feature, IListener<TimePassed>
             runs.Current = row.Run(runs.NextNumber, Clock.Now, end);
         }
 
-        _quietUntil = 0;
+        OrderTurn(row);
         return Describe(row);
     }
 
-    private static void End(Runs runs, ActivityRun run)
+    private void End(Runs runs, ActivityRun run)
     {
         (runs.Current, runs.Last) = (null, run);
-        runs.Untold.Add(run);
+        Deeds.At(run.End, new ActivityEnded(run));
+    }
+
+    private void OrderTurn(ActivityRow row)
+    {
+        Deeds.Withdraw(new NextTurn(row.Id));
+        if ((Current(row.Id) ?? Next(row.Id)) is { End: not ActivityRun.Never } run) Deeds.At(run.End, new NextTurn(row.Id));
     }
 
     private ActivityRow? FindRow(string id) => Rows.FirstOrDefault(row => row.Id == id);
@@ -90,6 +96,10 @@ internal sealed class ActivityCalendar : Feature, IListener<TimePassed>
         return $"{row.Id}: {state}{(Get<ActivityList>().OwnerOf(row.Id) is null ? ", no owner" : "")}";
     }
 
+    /// <summary>Brings a row up to date at the end of its run, even if nobody asks for it.</summary>
+    [Saved("activityTurn")]
+    internal sealed record NextTurn(string Id);
+
     [Saved("activityRuns")]
     private sealed class Runs
     {
@@ -98,9 +108,6 @@ internal sealed class ActivityCalendar : Feature, IListener<TimePassed>
 
         public ActivityRun? Current { get; set; }
         public ActivityRun? Last { get; set; }
-
-        /// <summary>Ended, but the features have not heard of it yet.</summary>
-        public List<ActivityRun> Untold { get; set; } = [];
 
         internal int NextNumber => (Last?.Number ?? 0) + 1;
     }

@@ -22,4 +22,5 @@ internal sealed record ActivityRun(string Id, int Number, long Start, long End, 
 }
 
 /// <summary>Raised once for each run, in the order of the ends; for one that ended while the server was off, when it is back.</summary>
+[Saved("activityEnded")]
 internal sealed record ActivityEnded(ActivityRun Run);
