@@ -23,6 +23,10 @@ internal static class Schema
             type INTEGER NOT NULL, body BLOB NOT NULL);
         """,
         """
+        CREATE TABLE deeds (serial INTEGER PRIMARY KEY, due INTEGER NOT NULL, kind TEXT NOT NULL, record TEXT NOT NULL);
+        CREATE INDEX deeds_by_time ON deeds (due, serial);
+        """,
+        """
         UPDATE players SET record = json_set(record, '$.friends', json(
             (SELECT json_group_object(CAST(value AS TEXT), json_object('sources', json_array(2))) FROM json_each(record, '$.friends'))))
             WHERE json_type(record, '$.friends') = 'array';
