@@ -8,8 +8,8 @@ public abstract class ActivityGuide(GuideID type) : ForceGuideBase(type)
 
     protected IEnumerator StartActivityGuide(string actId, GuideTargetID guideTargetId)
     {
-        IEnumerable<ActivityPosition> positions = ActivityCenterMgr.Instance.GetActDataByID(actId)?.Positions ?? [];
-        if (positions.Any(static at => at is ActivityPosition.MainTopLeft or ActivityPosition.MainTopRight or ActivityPosition.MainBottomRight))
+        HashSet<ActivityPosition> positions = ActivityCenterMgr.Instance.GetActDataByID(actId).positionSet;
+        if (positions.Overlaps([ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight, ActivityPosition.MainBottomRight]))
             yield return GuideInMainEntrance(guideTargetId);
         else if (positions.Contains(ActivityPosition.ActivityPanel)) yield return GuideInActivityPanel(actId, guideTargetId);
     }
