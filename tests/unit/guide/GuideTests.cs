@@ -1,4 +1,3 @@
-using System.Numerics;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
