@@ -89,7 +89,8 @@ internal sealed class Applications : Feature, IListener<Befriended>
         if (form.Text("src") is not ("search" or "nearby")) return Refuse(ZALT_ERR.EParamVerify);
         if (Players.Find(form.Int("fuid")) is not { } asked) return Refuse(ZALT_ERR.EUserNotExsit);
         ZALT_ERR code = Apply(player, asked, form.Text("src") == "search" ? FriendSource.Search : FriendSource.Recommendation, form.Int("scene"));
-        return code == ZALT_ERR.Init ? Ok().Beside("autoAgree", Friendships.Are(player, asked) ? 1 : 0) : Refuse(code);
+        if (code != ZALT_ERR.Init) return Refuse(code);
+        return Friendships.Are(player, asked) ? Ok().Beside(new { autoAgree = 1, userInfo = Get<Strangers>().Describe(asked, player) }) : Ok();
     }
 
     /// <summary>Of several, one whose list is full does not hold up the others: "skipped" names those who are still no friends.</summary>

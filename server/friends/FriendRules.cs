@@ -43,6 +43,8 @@ internal sealed class FriendRules : Feature
     public int FirstApplicationMin => Rule();
     public int FirstApplicationMax => Rule();
     public int ApplicationsLeftAlone => Rule();
+    public int NeighboursAsked => Rule();
+    public int FriendsAmongThemselves => Rule();
 
     private int Rule([CallerMemberName] string name = "") =>
         Tables.Rows<Row>("FriendRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;

@@ -150,7 +150,7 @@ public sealed class FriendApplications
     {
         if (_addFriendSuccDefaultMsgAry.Length == 0) _addFriendSuccDefaultMsgAry = Language.GetArray("UI.MyFriends.AddFriendSucc.DefaultMsg");
         if (_addFriendSuccDefaultMsgAry.Length == 0) Debug.Log("Default ChatMsg Is Null");
-        else MyChatMgr.Instance.InsertMessage(RoomType.Private, Chance.Show.Pick(_addFriendSuccDefaultMsgAry), playerData);
+        else MyChatMgr.Instance.InsertMessage(MyChatMgr.RoomType.Private, Chance.Show.Pick(_addFriendSuccDefaultMsgAry), playerData);
     }
 
     /// <summary>First those who can be accepted, then those whose own list is full, then the accepted.</summary>

@@ -18,12 +18,14 @@ public sealed class MenuFriendData() : MenuFunctionData(FunctionType.Friend, Rep
 }
 
 /// <summary>The friends as an activity, whose red dot is that of their window.</summary>
-public static class ActDataFriend
+[ActivityRecord(ActivityName.Friend)]
+public sealed class ActDataFriend : ActivityData
 {
+    public ActDataFriend(JsonNode? json) : base(json) =>
+        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.friend, ReportEntranceClickModuleID.friend);
+
+    public override bool IsShowNotice() => FriendSendEnergyMgr.Instance.NeedShowNotice || FriendMgr.Instance.NeedShowNotice;
+
     /// <summary>Lets the entrances and the menu's button look at their red dots again.</summary>
-    internal static void RefreshNotice()
-    {
-        ActivityCenterMgr.Instance.RefreshActivityNotice("friend");
-        EventCenter.Invoke(EventNames.UpdateNoticeNum);
-    }
+    internal static void RefreshNotice() => ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Friend);
 }

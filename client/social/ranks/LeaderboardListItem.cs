@@ -12,6 +12,7 @@ public sealed class LeaderboardListItem : Component
     [Bound] private Text _valueText = null!, _unionNameText = null!;
     [Bound] private Image _unionFlagImage = null!, _ground = null!;
     [Bound] private Sprite _ownGround = null!, _othersGround = null!;
+    [Bound] private Node _union = null!;
     [Bound] private HeadClickUtils _headClick = null!;
 
     private int _tabIndex;
@@ -29,7 +30,7 @@ public sealed class LeaderboardListItem : Component
         _headClick.InitForFriends(player, GetAddFriendScene(), () => UIManager.Instance.CloseWin(WinID.LeaderboardPanel),
             () => UIManager.Instance.OpenWin(WinID.LeaderboardPanel, null, tabIndex), () => MyChatMgr.OpenPrivateChat(player.Uid));
 
-        _unionNameText.Node.SetActive(data.familyName != "");
+        _union.SetActive(data.familyName != "");
         _unionNameText.Value = data.familyName;
         _unionFlagImage.Sprite = Global.GetUnionFlag(data.familyIcon);
         Layout.RebuildNow(Node);
