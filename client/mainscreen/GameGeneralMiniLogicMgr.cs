@@ -31,7 +31,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     public void ResetPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|0");
 
     /// <summary>The entries of the menu, in their order.</summary>
-    public IReadOnlyList<MenuFunctionData> GetMenuFucData() => _listMenuData ??= [new MenuFriendData(), new MenuRankData()];
+    public IReadOnlyList<MenuFunctionData> GetMenuFucData() => _listMenuData ??= [new MenuFriendData(), new MenuRankData(), new MenuSettingData()];
 
     /// <summary>Notes whom the player has asked today to be a friend.</summary>
     public void RecordAddFriend(params int[] uids)
@@ -57,7 +57,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     protected override void OnDestroy() => _listeners.Clear();
 
     private void RefreshMenuNotice() => EventCenter.Invoke(EventNames.UpdateMenuNotice,
-        MessageCenterMgr.Instance.HasNotice || FeedbackPanel.FeedbackNoticeVisible || GetMenuFucData().Any(entry => entry.SetupNotice(_ => { })));
+        MessageCenterMgr.Instance.HasNotice || GetMenuFucData().Any(entry => entry.SetupNotice(_ => { })));
 
     [StartTask(StartStep.Subscription)]
     private static void InitSubscriptionStatus(JsonNode? reply) => Instance.IsInSubscription = reply.GetInt("isSubscribeReward") > 0;

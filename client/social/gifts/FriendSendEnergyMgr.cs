@@ -131,7 +131,10 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
         TopTip.Show(Language.GetText(sent ? "UI.FreeSpins.SendSucc" : "UI.FreeSpins.SendFail"));
     }
 
-    internal static void TakeEnergy(JsonNode? reply) => Global.userData.Energy.Value = reply.GetLong("tili", Global.userData.Energy.Value);
+    internal static void TakeEnergy(JsonNode? reply)
+    {
+        if (reply.HasKey("tili")) Global.userData.Energy.SetTotal(reply.GetLong("tili"), reply);
+    }
 
     protected override void OnAwake() => _listeners.On(EventNames.FriendListChanged, () =>
     {
