@@ -29,7 +29,7 @@ internal sealed class Incidents : Feature
         Tell(victim, attacker, new
         {
             msgType = "UserAttack", result, id = slot + 1, dfType = result == "defense" ? ByShield : 0, attackSrc = isRevenge ? 1 : 0,
-            shield = victim.Island.Shields, planet = Islands.Describe(victim),
+            shield = victim.Island.Shields, planet = Islands.Describe(victim), _t = Clock.NextStamp(),
         });
         return result;
     }

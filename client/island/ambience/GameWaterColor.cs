@@ -7,13 +7,13 @@ public sealed class GameWaterColor : Component
 
     private Material? _mat;
 
-    [Bound] public float _12clockSpec { get; set; } = 1;
+    [Bound] public float NoonSpec { get; set; } = 1;
 
-    [Bound] public float _0clockSpec { get; set; }
+    [Bound] public float MidnightSpec { get; set; }
 
-    [Bound] public Vector2 _0oclockOffset { get; set; }
+    [Bound] public Vector2 MidnightOffset { get; set; }
 
-    [Bound] public Vector2 _12oclockOffset { get; set; }
+    [Bound] public Vector2 NoonOffset { get; set; }
 
     /// <summary>Takes <see cref="SetPercent"/> in place of the clock.</summary>
     [Bound] public bool OpenTest { get; set; }
@@ -30,8 +30,8 @@ public sealed class GameWaterColor : Component
     public void SetMinute()
     {
         float noon = OpenTest ? SetPercent : NoonShare(Clock.LocalNow);
-        _mat?.SetFloat(Sea.GlintLevel, float.Lerp(_0clockSpec, _12clockSpec, noon));
-        _mat?.SetVector(Sea.SheenOffset, new Vector4(Vector2.Lerp(_0oclockOffset, _12oclockOffset, noon), 0, 0));
+        _mat?.SetFloat(Sea.GlintLevel, float.Lerp(MidnightSpec, NoonSpec, noon));
+        _mat?.SetVector(Sea.SheenOffset, new Vector4(Vector2.Lerp(MidnightOffset, NoonOffset, noon), 0, 0));
     }
 
     protected override void Awake() => _mat = Node.GetBelow<MeshRenderer>()?.SharedMaterial;
