@@ -17,13 +17,6 @@ public static class HudSteps
         return play;
     }
 
-    [Step("guide", "starts a guide that takes no arguments")]
-    public static PlaySession Guide(this PlaySession play, GuideID id)
-    {
-        GuideMgr.Instance.ActiveGuide(id);
-        return play;
-    }
-
     [Step("activity", "puts an activity with a red dot into a bar of entrances; it ends after so many seconds, if they are given")]
     public static PlaySession Activity(this PlaySession play, string id, ActivityPosition position, int priority = 0, int seconds = 0)
     {
