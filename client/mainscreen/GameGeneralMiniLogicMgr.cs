@@ -23,6 +23,11 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     /// <summary>True while the friends' window may still open by itself today.</summary>
     public bool IsReachPopFriendSendEnergyTimesLimit() => FriendGiftPopsToday < FriendSendEnergyMgr.Instance.DailyPopLimit;
 
+    /// <summary>Would arm the hints for an idle player.</summary>
+    public void CheckIdleGuide(bool contentEnabled)
+    {
+    }
+
     public void RecordPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|{FriendGiftPopsToday + 1}");
 
     protected override void OnAwake() => _listeners.On(EventNames.UpdateNoticeNum, RefreshMenuNotice);

@@ -8,5 +8,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     /// <summary>Null for a player who is no friend.</summary>
     public FriendData? GetFriendByUid(int uid) => Friends.GetValueOrDefault(uid);
 
+    public List<FriendData> GetAllFriendList() => [.. Friends.Values];
+
     public void SetOnlineStatus(int uid, bool online) => GetFriendByUid(uid)?.isOnline = online;
 }

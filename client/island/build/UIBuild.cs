@@ -52,6 +52,13 @@ public sealed class UIBuild : Component
         if (card is not null) GuideMgr.Instance.SetTarget(GuideTargetID.MiniShieldGuideBuilging, card.Node, GuideTargetType.UI);
     }
 
+    /// <summary>Lets the guide point at the first card that can be bought.</summary>
+    public static void SetBuildButtonTarget()
+    {
+        if (Instance?._buildPartItemList.Find(item => !item.IsReachBuildingMaxLevel && item.IsEnoughToBuild) is { } card)
+            GuideMgr.Instance.SetTarget(GuideTargetID.BuildButton, card.Node, GuideTargetType.UI);
+    }
+
     /// <summary>The card of a building, counted from 1.</summary>
     public static Rect? GetBuildItem(int buildingNumber) => Instance?._buildPartItemList.ElementAtOrDefault(buildingNumber - 1)?.Rect;
 

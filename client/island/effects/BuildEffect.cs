@@ -13,7 +13,7 @@ public sealed class BuildEffect : Component
 
     private static void Congratulate()
     {
-        if (!Global.userData.IsOnNoviceGuide && Global.islandData.islandId == 1) GuideAudioPlayer.PlayBuildFinishAudio();
+        if (!Global.userData.IsOnNoviceGuide && Global.islandData.islandId == 1) GuideAudioPlayer.Instance.PlayBuildFinishAudio();
     }
 
     private IEnumerator Show()

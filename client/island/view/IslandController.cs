@@ -51,7 +51,7 @@ public sealed class IslandController : Component
         Shield shield = _island.Shield;
         shield.Node.SetActive(false);
         shield.TransformScale(null, default);
-        shield.PlayFlicker(0, 0, null);
+        shield.PlayFlicker();
     }
 
     private void OnBuildEffect()
@@ -94,16 +94,16 @@ public sealed class IslandController : Component
         {
             shield.breakPosition = place + Vector3.One;
             shield.TransformMiniShieldScale(building, place);
-            shield.PlayMiniShieldBreakEffect(null);
+            shield.PlayMiniShieldBreakEffect();
         }
         else
         {
             shield.breakPosition = place + new Vector3(0, 1, 2);
             shield.TransformScale(building, place);
-            shield.PlayFlicker(0, 0, null);
+            shield.PlayFlicker();
         }
 
-        shield.PlayBomb(null);
+        shield.PlayBomb();
         AudioPlayer.Play("AttackShieldCrack.mp3");
     }
 
