@@ -29,7 +29,7 @@ internal sealed class Incidents : Feature
         Tell(victim, attacker, new
         {
             msgType = "UserAttack", result, id = slot + 1, dfType = result == "defense" ? ByShield : 0, attackSrc = isRevenge ? 1 : 0,
-            shield = victim.Island.Shields, planet = Islands.Describe(victim), _t = Clock.NextStamp(),
+            shield = victim.Island.Shields, planet = Islands.Describe(victim),
         });
         Raise(new Harmed(victim, attacker, IsRaid: false));
         return result;

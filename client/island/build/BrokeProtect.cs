@@ -90,7 +90,7 @@ public sealed class BrokeProtect : Component
         JsonNode? planet = reply.GetJson("planet");
         var rebuilt = new IslandData { islandId = Global.islandData.islandId };
         rebuilt.ParseBuildings(planet, false);
-        Global.userData.Star.Value = planet.GetLong("star", Global.userData.Star.Value);
+        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
         _buildList = planet.HasKey("building") ? Global.islandData.SlotsDifferingFrom(rebuilt) : [];
         Global.islandData.ParseBuildings(planet, true);
         CoroutineProxy.Start(PlayEffect());

@@ -7,9 +7,11 @@ internal sealed class BuildBatch
 
     public bool HasPurchase { get; private set; }
 
-    public long? Money { get; private set; }
+    /// <summary>The message whose "money" holds.</summary>
+    public JsonNode? WithMoney { get; private set; }
 
-    public long? Stars { get; private set; }
+    /// <summary>The part of a message whose "star" holds.</summary>
+    public JsonNode? WithStars { get; private set; }
 
     public JsonNode? Planet { get; private set; }
 
@@ -20,24 +22,24 @@ internal sealed class BuildBatch
     public bool MarkTime(JsonNode? reply)
     {
         bool accepted = reply.GetRequestRet() == 0;
-        double time = reply.GetDouble("_t");
+        double time = TotalStamps.Of(reply);
         HasPurchase |= accepted;
         Next ??= reply.GetJson("next");
-        if (time > _moneyTime && (accepted || reply.HasKey("money"))) (_moneyTime, Money) = (time, Amount(reply, "money"));
+        if (time > _moneyTime && (accepted || reply.HasKey("money"))) (_moneyTime, WithMoney) = (time, Having(reply, "money"));
 
         JsonNode? planet = reply.GetJson("planet");
         return (accepted || planet is not null) && TakeIsland(time, planet, accepted ? reply : planet);
     }
 
     /// <summary>An attack changes buildings and stars too, and an answer that it has overtaken must not undo that.</summary>
-    public void MarkAttack(JsonNode push) => TakeIsland(push.GetDouble("_t", _lastTime), push.GetJson("planet"), push.GetJson("planet"));
+    public void MarkAttack(JsonNode push) => TakeIsland(TotalStamps.Of(push), push.GetJson("planet"), push.GetJson("planet"));
 
-    private static long? Amount(JsonNode? json, string key) => json.HasKey(key) ? json.GetLong(key) : null;
+    private static JsonNode? Having(JsonNode? json, string key) => json.HasKey(key) ? json : null;
 
     private bool TakeIsland(double time, JsonNode? planet, JsonNode? withStars)
     {
         if (time < _lastTime) return false;
-        (_lastTime, Planet, Stars) = (time, planet ?? Planet, Amount(withStars, "star"));
+        (_lastTime, Planet, WithStars) = (time, planet ?? Planet, Having(withStars, "star"));
         return true;
     }
 }

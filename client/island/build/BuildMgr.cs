@@ -56,7 +56,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
             return;
         }
 
-        var purchase = new Purchase(index, building.level + 1, GlbIslandData.GetBuildingPrice(index, building.level), building.IsDamaged, building.hp);
+        var purchase = new Purchase(index, building.level + 1, GlbIslandData.GetBuildingPrice(index, building.level), building.IsDamaged, building.hp,
+            Global.userData.Stamps.Now);
         if (Money.Value < purchase.Price)
         {
             callBack?.Invoke(false);
@@ -165,7 +166,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         if (Global.userData.IsOnNoviceGuide) return;
         if (IsRequesting) _batch.MarkAttack(push);
-        else if (!_stars.AllLanded) _stars.Due = Global.userData.Star.Value;
+        else if (!_stars.AllLanded) _stars.Due = push.GetJson("planet");
     }
 
     private IEnumerator Request(Purchase purchase, Action<bool>? callBack)
@@ -227,7 +228,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         _stars.TakeBack();
         GlbIslandData.buildingDataList[purchase.Index] = new IslandBuildingData { level = purchase.Level - 1, hp = purchase.HpBefore };
-        Money.Value += purchase.Price;
+        Money.AddGain(purchase.Price, purchase.MadeAt);
 
         int code = reply.GetRequestRet();
         if (OutOfDate.Contains(code))
@@ -237,7 +238,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         }
         else if (code == (int)ZALT_ERR.ELessMoney)
         {
-            Money.Value = reply.GetLong("money", Money.Value);
+            if (reply.HasKey("money")) Money.SetTotal(reply.GetLong("money"), reply);
         }
         else if (Time.Now - _lastNoInternetTime > SecondsBetweenFailureTips)
         {
@@ -253,8 +254,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         if (IsRequesting) return;
         (BuildBatch batch, _batch) = (_batch, new BuildBatch());
-        if (batch.Money is { } money) Money.Value = money;
-        if (batch.HasPurchase || batch.Stars is not null) _stars.Due = batch.Stars;
+        if (batch.WithMoney is { } reply) Money.SetTotal(reply.GetLong("money"), reply);
+        if (batch.HasPurchase || batch.WithStars is not null) _stars.Due = batch.WithStars;
         _stars.ResumeStarNum();
         if (IslandOf(batch.Planet) != GlbIslandData.islandId)
         {
@@ -273,5 +274,5 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     /// <summary>The argument of <see cref="EventNames.Build"/>; the building is counted from 0.</summary>
     public sealed record ShowBuildInfo(int BuildingIndex, bool IsShowStar);
 
-    private sealed record Purchase(int Index, int Level, long Price, bool IsRepair, float HpBefore);
+    private sealed record Purchase(int Index, int Level, long Price, bool IsRepair, float HpBefore, double MadeAt);
 }

@@ -7,8 +7,8 @@ internal sealed class BuildStars
 
     public bool AllLanded => _flying == 0;
 
-    /// <summary>The server's count, until it has been written.</summary>
-    public long? Due { get; set; }
+    /// <summary>What has the server's "star", until that has been written.</summary>
+    public JsonNode? Due { get; set; }
 
     private static UserPropertyData Star => Global.userData.Star;
 
@@ -31,8 +31,8 @@ internal sealed class BuildStars
 
     public void ResumeStarNum()
     {
-        if (!AllLanded || Due is not { } stars) return;
+        if (!AllLanded || Due is not { } message || !message.HasKey("star")) return;
         Due = null;
-        Star.Value = stars;
+        Star.SetTotal(message.GetLong("star"), message);
     }
 }

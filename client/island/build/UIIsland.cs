@@ -46,7 +46,7 @@ public sealed class UIIsland : UIWin
         OnMoneyChanged();
         RefreshFriendHelp();
         HandleMineGoVisibleState();
-        HandleUIVisibility(!Global.userData.IsOnNoviceGuide);
+        HandleUIVisibility(GameStateMgr.Instance.UIIslandVisible && !Global.userData.IsOnNoviceGuide);
     }
 
     private static void Report(ReportEntranceClickModuleID id) => ActivityDataFactory.ReportEntranceClick(ActivityPosition.Custom, id);

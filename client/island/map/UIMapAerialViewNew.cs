@@ -18,6 +18,8 @@ public sealed class UIMapAerialViewNew
     /// <summary>A routine. The action is called once the chart no longer covers the sky.</summary>
     public static IEnumerator GoBackAndDestroy(Action? onSkyShowing)
     {
+        // The island's camera has made way for a chart that never came.
+        Global.Camera?.GetCamera(GameCamera.Build).Enabled = true;
         onSkyShowing?.Invoke();
         yield break;
     }

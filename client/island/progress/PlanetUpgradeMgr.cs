@@ -38,9 +38,6 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     public void ShowUpgradeRewardWithTask(RewardDisplayInfo? rewardInfo)
     {
         if (rewardInfo is null) return;
-
-        // The task may wait through spins and purchases, whose newer totals this one must not undo.
-        rewardInfo.ModifyPropertyWithoutShow();
         var task = new GameTask(null, TaskPriority.PlanetUpgrade, static () => GameStateMgr.Instance.ContentEnabled);
         task.Action = () => CoroutineProxy.Start(DisplayReward(rewardInfo, task.Complete));
         task.Invoke();

@@ -58,7 +58,8 @@ public sealed class UIMaxIslandShare : UIWin
     {
         _anim.Enabled = false;
         _caremaObj?.SetActive(true);
-        yield return Wait.EndOfFrame;
+        do yield return Wait.EndOfFrame;
+        while (!_rawImg.Require<CameraPicture>().IsTaken);
         _caremaObj?.SetActive(false);
         _anim.Enabled = true;
         _anim.Replay();

@@ -51,7 +51,7 @@ internal static class OwnIsland
         yield return Wait.Until(() => BuildMgr.Instance.IsAllStartFlyComplete);
         yield return Load(Global.islandData.islandId, null);
         yield return view.CreatIsland();
-        Global.userData.Star.Value = planet.GetLong("star", Global.userData.Star.Value);
+        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
         HandbookMgr.Instance.SetLoginData();
         FindNewIslandMgr.Instance.ShareReward = BuildMgr.Instance.GetPassIslandDataByIslandID().ShareReward ?? new RewardData();
         EventCenter.Invoke(EventNames.NewIsland);
