@@ -31,7 +31,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         ["key escape", "click UI_Quit/Continue", "reward money 1", "claim", "send BeenWanted", "click UI_Inform/Confirm"];
 
     /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
-    private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue"];
+    private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue", "Sail"];
 
     private readonly Chance _chance = new(new Random(seed));
     private readonly List<string> _moves = [];
@@ -58,7 +58,9 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         {
             foreach (string error in ErrorsOfFaults) Do($"allow-error {error}");
             if (_chance.Value < 0.3f) Do("encrypt");
-            if (_chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
+            if (_chance.Value < 0.7f) Do($"server island {_chance.Pick(["3 3 3 3 3 2", "3 5 5 5 4 4", "29 5 5 5 5 4"])}");
+            if (_chance.Value < 0.5f) Do("server set money 90000000");
+            if (_chance.Value < 0.5f) Do("server activity start planetUpgrade");
             if (_chance.Value < 0.4f) Do($"server set tili {_chance.Pick([2, 9, 400])}");
             Do("sign-in");
             List<Action> habits = ChooseHabits();
@@ -90,6 +92,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
             (10, () => Tap(Pressable())),
             (5, () => Tap([.. NodeSearch.Matches("WheelButton")])),
             (2, Hold),
+            (3, InGame(Build)),
             (2, LeaveFingerDown),
             (1, Connect),
             (1, () => Do($"click-at {_chance.Range(0, 640)} {_chance.Range(0, 1138)}")),
@@ -116,6 +119,15 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         _moves.Add($"# {node.Path}");
         string place = $"{node.ScreenCenter.X:0} {node.ScreenCenter.Y:0}";
         for (int taps = _chance.Pick([1, 1, 1, 2, 3]); taps > 0; taps--) Do($"click-at {place}");
+    }
+
+    /// <summary>Some purchases in a row, which now and then finish the island.</summary>
+    private void Build()
+    {
+        if (!NavigationMgr.Instance.IsOnBuildPage) Tap([UINavigationPage.GetBtn((int)NavigationPageIndex.Build)!.Node]);
+        Do("frames 30");
+        for (int cards = _chance.Range(1, 6); cards > 0; cards--)
+            Tap([.. Pressable().Where(node => node.Name is "ItemContainer" or "Repair")]);
     }
 
     private void Hold()
@@ -178,7 +190,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         {
             // The command would give or take shields, unseen by the client, to make the attack end as asked.
             bool isFit = push.EndsWith("defense", StringComparison.Ordinal) == (play.Server.Control.Run("get shield") != "0");
-            if (!isFit || Global.islandData.islandId == 1 || _attacksLeft-- <= 0) return;
+            if (!isFit || Global.islandData.LeftLevelToBuild > 20 || _attacksLeft-- <= 0) return;
         }
         Do($"send {push}");
     }
@@ -216,6 +228,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         Do("expect-view Wheel");
         Do("expect-ledger");
         Do("expect-counters");
+        Do("expect-built");
 
         foreach (string probe in Probes) Do(probe);
         CalmDown();
