@@ -110,8 +110,11 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
             return Refuse(ZALT_ERR.EParamVerify).Beside("planet", Describe(player)).Beside("money", player.Money);
         if (!TryBuild(player, slot)) return Refuse(ZALT_ERR.ELessMoney).Beside("money", player.Money);
 
-        // These show the finished island and the coins before its reward: the client plays the move from there.
-        Reply reply = Ok().Beside(new JsonObject { ["money"] = player.Money, ["star"] = player.Stars, ["planet"] = Describe(player) });
+        // These show the finished island and the coins before its reward: the client plays the move from there. So the island
+        // has a time of its own, which is earlier than the reward's.
+        JsonObject planet = Describe(player);
+        planet[ServerClock.StampKey] = Clock.NextStamp();
+        Reply reply = Ok().Beside(new JsonObject { ["money"] = player.Money, ["star"] = player.Stars, ["planet"] = planet });
         if (TryMoveOn(player) is { } granted) reply.Beside("next", Ok(DescribeArrival(player, granted)).Body);
         return reply;
     }

@@ -254,7 +254,9 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         if (IsRequesting) return;
         (BuildBatch batch, _batch) = (_batch, new BuildBatch());
-        if (batch.WithMoney is { } reply) Money.SetTotal(reply.GetLong("money"), reply);
+
+        // The coins are those of the island's moment: the reward for finishing it comes in the same reply, and is newer.
+        if (batch.WithMoney is { } reply) Money.SetTotal(reply.GetLong("money"), reply.GetJson("planet") ?? reply);
         if (batch.HasPurchase || batch.WithStars is not null) _stars.Due = batch.WithStars;
         _stars.ResumeStarNum();
         if (IslandOf(batch.Planet) != GlbIslandData.islandId)

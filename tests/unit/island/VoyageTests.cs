@@ -69,8 +69,8 @@ public sealed class VoyageTests : BuildTest
     [InlineData("claim; click ButtonTakeReward; click UINewIsland/Sail; expect-sound IslandShow; wait 1.5")]
     public void A_logout_on_the_way_leaves_the_next_login_free_with_each_reward_paid_once(string stage)
     {
-        SignIn("activity start planetUpgrade", "island 2", "nearly-finish", "set money 131000", "set diamond 0");
-        long left = 131_000 - Global.islandData.GetBuildingPrice(4, 4);
+        SignIn("activity start planetUpgrade", "island 2", "nearly-finish", "set money 200000", "set diamond 0");
+        long left = 200_000 - Global.islandData.GetBuildingPrice(4, 4);
 
         Do($"buy 5; {stage}; log-out; sign-in; wait 2");
         if (UIManager.Instance.IsWinOpened(WinID.UIRushIslandRewardPanel)) Do("click ButtonTakeReward");
