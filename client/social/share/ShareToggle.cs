@@ -8,21 +8,22 @@ public sealed class ShareToggle : Component
 
     private ShareType _shareType;
 
-    public bool IsShow => !Global.IsHideShareEntry;
+    public bool IsShow => !Global.IsHideShareEntry && Switches.IsShareEnable(ShareWay.Either);
 
     public bool IsOn => IsShow && _selectToggle.IsOn;
+
+    private PlatformSocialSwitchConfig Switches => PlatformSocialMgr.Instance.GetShareSwitchConfig(_shareType);
 
     public void Init(ShareType type)
     {
         _shareType = type;
-        _selectToggle.IsOn = PlatformSocialMgr.Instance.GetShareSwitchConfig(type).IsDefaultSelect;
+        _selectToggle.IsOn = Switches.IsDefaultSelect;
         _contentRect.SetActive(IsShow);
     }
 
-    /// <summary>There is nowhere to post to yet, so a ticked box counts as shared.</summary>
-    public void Share(Action<PlatformSocialResult>? onShareResult)
+    public void Share(PlatformSocialCallback? onShareResult, object? extraData = null)
     {
-        Debug.Log($"Share {_shareType}: {IsOn}");
-        onShareResult?.Invoke(new PlatformSocialResult(IsOn ? PlatformSocialResultFlag.Succ : PlatformSocialResultFlag.Cancel));
+        ShareOpenType openType = Switches.IsDefaultSelect ? ShareOpenType.Default : ShareOpenType.Initiative;
+        if (IsOn) PlatformSocialMgr.Instance.Share(new ShareParam(_shareType, openType, ShareWay.Either, ShareActive.Share, onShareResult, extraData));
     }
 }
