@@ -124,6 +124,8 @@ internal sealed class Voyage(Node host)
         while (!isSkyShowing && !goingBack.IsDone) yield return null;
 
         Global.userData.ParseFromNewIsland(json);
+        Global.wheelData.ReadEnergyRule();
+        Global.userData.Energy.ResumeValueOnShow();
         yield return Global.selfIsland.CreatIsland();
         EventCenter.Invoke(EventNames.NewIsland);
         yield return Wait.Seconds(0.2f);
