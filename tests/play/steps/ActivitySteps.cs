@@ -1,0 +1,47 @@
+using System.Text.Json.Nodes;
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>The calendar, the activity panel and the activities' reward window.</summary>
+public static class ActivitySteps
+{
+    [Step("calendar", "before the start: activities come by the calendar, and it is this day of its three weeks (0.5 is the first Monday's noon)")]
+    public static PlaySession Calendar(this PlaySession play, double day)
+    {
+        play.ServerOptions = play.ServerOptions with { Calendar = true };
+        play.Server.Control.Run(FormattableString.Invariant($"cycle-day {day}"));
+        return play;
+    }
+
+    [Step("expect-entrances", "a bar has exactly these entrances, from the top")]
+    public static PlaySession ExpectEntrances(this PlaySession play, string bar, string rest)
+    {
+        return play.Until(() => Entrances() == rest, () => $"{bar} has \"{Entrances()}\"");
+
+        string Entrances() => string.Join(' ', NodeSearch.Find(bar)?.Children.Select(entrance => entrance.Name) ?? []);
+    }
+
+    [Step("lock-activity", "between start and login: the client's table of functions gets a row that opens the activity on this island")]
+    public static PlaySession LockActivity(this PlaySession play, string id, int island)
+    {
+        CoroutineProxy.StartWithoutStop(AddRow());
+        return play;
+
+        IEnumerator AddRow()
+        {
+            while (ConfigCenterMgr.Instance?.IsConfigLoaded(ConfigKeys.FunctionUnlockConfig) != true) yield return null;
+            yield return ConfigCenterMgr.Instance.RequestConfig<pb.FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig,
+                table => table.Ary.Add(new pb.FunctionUnlockConfig { Id = id, Order = 99, Index = 31, PlanetId = island }));
+        }
+    }
+
+    [Step("activity-reward", "the server grants prizes (money 500 diamond 5), and the activities' window shows them; gems are rare")]
+    public static PlaySession ActivityReward(this PlaySession play, string rest)
+    {
+        var info = new RewardDisplayInfo(JsonNode.Parse(play.Server.Control.Run("grant " + rest)));
+        IEnumerable<bool> rare = info.commonRewardData.RewardList.Select(entry => entry.PropertyKey == PropertyNames.Diamond);
+        CoroutineProxy.Start(UIActivityReward.Show(new UIActivityReward.Param(info, rare)));
+        return play.ExpectWindow(WinID.UIActivityReward);
+    }
+}
