@@ -16,11 +16,6 @@ public static class HudSteps
         WheelButtonMgr.Instance.CheckActiveGuide();
         return play;
     }
-
-    [Step("guide", "starts a guide that takes no arguments")]
-    public static PlaySession Guide(this PlaySession play, GuideID id)
-    {
-        GuideMgr.Instance.ActiveGuide(id);
         return play;
     }
 }
