@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Tidewarden.Client;
+using Tidewarden.Wire;
 
 namespace Tidewarden.Play;
 
@@ -14,6 +15,13 @@ public static class ActivitySteps
         return play;
     }
 
+    [Step("close-greetings", "closes the windows that running activities open by themselves after the login, until none has come for a second")]
+    public static PlaySession CloseGreetings(this PlaySession play)
+    {
+        for (play.Seconds(1); PopupMgr.Instance.PopupActive; play.Seconds(1)) play.Close(UIManager.Instance.CurrentWinId);
+        return play;
+    }
+
     [Step("expect-entrances", "a bar has exactly these entrances, from the top")]
     public static PlaySession ExpectEntrances(this PlaySession play, string bar, string rest)
     {
@@ -23,7 +31,7 @@ public static class ActivitySteps
     }
 
     [Step("lock-activity", "between start and login: the client's table of functions gets a row that opens the activity on this island")]
-    public static PlaySession LockActivity(this PlaySession play, string id, int island)
+    public static PlaySession LockActivity(this PlaySession play, string id, uint island)
     {
         CoroutineProxy.StartWithoutStop(AddRow());
         return play;

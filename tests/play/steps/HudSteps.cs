@@ -16,6 +16,4 @@ public static class HudSteps
         WheelButtonMgr.Instance.CheckActiveGuide();
         return play;
     }
-        return play;
-    }
 }
