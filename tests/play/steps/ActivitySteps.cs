@@ -30,18 +30,19 @@ public static class ActivitySteps
         string Entrances() => string.Join(' ', NodeSearch.Find(bar)?.Children.Select(entrance => entrance.Name) ?? []);
     }
 
-    [Step("lock-activity", "between start and login: the client's table of functions gets a row that opens the activity on this island")]
-    public static PlaySession LockActivity(this PlaySession play, string id, uint island)
+    [Step("lock-activity", "the client's table of functions gets a row that opens the activity on this island")]
+    public static PlaySession LockActivity(this PlaySession play, string id, uint island, bool unlocked = false)
     {
-        CoroutineProxy.StartWithoutStop(AddRow());
-        return play;
-
-        IEnumerator AddRow()
+        const int bit = 31;
+        FucUnlockMgr unlocks = FucUnlockMgr.Instance;
+        Routine load = CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<pb.FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig, table =>
         {
-            while (ConfigCenterMgr.Instance?.IsConfigLoaded(ConfigKeys.FunctionUnlockConfig) != true) yield return null;
-            yield return ConfigCenterMgr.Instance.RequestConfig<pb.FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig,
-                table => table.Ary.Add(new pb.FunctionUnlockConfig { Id = id, Order = 99, Index = 31, PlanetId = island }));
-        }
+            pb.FunctionUnlockConfigAry longer = table.Clone();
+            longer.Ary.Add(new pb.FunctionUnlockConfig { Id = id, Order = bit, Index = bit, PlanetId = island });
+            unlocks.ParseFucUnlockConfig(longer);
+            unlocks.GetUnlockDataById(id).IsUnlock = unlocked;
+        }));
+        return play.Until(() => load.IsDone, () => "the table of functions has not come");
     }
 
     [Step("activity-reward", "the server grants prizes (money 500 diamond 5), and the activities' window shows them; gems are rare")]
