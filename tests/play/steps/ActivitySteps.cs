@@ -53,4 +53,27 @@ public static class ActivitySteps
         CoroutineProxy.Start(UIActivityReward.Show(new UIActivityReward.Param(info, rare)));
         return play.ExpectWindow(WinID.UIActivityReward);
     }
+
+    [Step("padlock-guide", "a guide under the dungeon's id leads through the panel to that banner")]
+    public static PlaySession GuideToPadlock(this PlaySession play)
+    {
+        GuideMgr.Instance.StartGuide(new PadlockGuide());
+        return play;
+    }
+
+    private sealed class PadlockGuide() : ActivityGuide(GuideID.Dungeon)
+    {
+        private const GuideTargetID Banner = GuideTargetID.WishTreeEntrance;
+
+        protected override IEnumerator MainGuide()
+        {
+            yield return GuideInMainEntrance(GuideTargetID.ActionActivityEntrance);
+            yield return Wait.Seconds(1);
+            EventCenter.Invoke(EventNames.MoveToActivityItem, ActivityName.Dungeon);
+            yield return Wait.Seconds(1);
+            GuideMgr.Instance.SetTarget(Banner, NodeSearch.Find("Scroll/dungeon")!);
+            yield return ShowFinger(Banner, Banner);
+            yield return WaitFingerClickFinish();
+        }
+    }
 }
