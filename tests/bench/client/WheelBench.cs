@@ -17,7 +17,7 @@ public static class WheelBench
         FrameBench.Measure("main screen at rest", play => play.SignIn().Seconds(30));
         FrameBench.Measure("main screen at rest, all bars full", play =>
         {
-            play.Calendar(4.5).AllowError("MainEntranceItem_");
+            play.Calendar(4.5);
             foreach (string command in (string[])["stand-ins", "island 6 1 1 1 1 1", "guides-seen all", "answer dailyPack/getInfo {}"])
                 play.Server.Control.Run(command);
             play.SignIn().CloseGreetings().Seconds(30);
