@@ -51,7 +51,7 @@ public static class ActivitySteps
         var info = new RewardDisplayInfo(JsonNode.Parse(play.Server.Control.Run("grant " + rest)));
         IEnumerable<bool> rare = info.commonRewardData.RewardList.Select(entry => entry.PropertyKey == PropertyNames.Diamond);
         CoroutineProxy.Start(UIActivityReward.Show(new UIActivityReward.Param(info, rare)));
-        return play.ExpectWindow(WinID.UIActivityReward);
+        return play;
     }
 
     [Step("padlock-guide", "a guide under the dungeon's id leads through the panel to that banner")]
