@@ -36,11 +36,13 @@ internal sealed class ActivityList : Feature
             if (row.IsBehind(player.Island.Id) || OwnerOf(row.Id) is not { } owner || RunToList(row) is not { } run) continue;
             JsonObject entry = Entry(row, run);
             if (!owner.List(player, run, entry)) continue;
-            entry["location"] = string.Join('|', row.Places.Where(place => !room.ContainsKey(place) || room[place]-- > 0).Select(place => (int)place));
+            entry["location"] = string.Join('|', row.Places.Where(TakeRoom).Select(place => (int)place));
             lists.Add(entry);
         }
 
         return Ok().Beside("lists", lists);
+
+        bool TakeRoom(ActivityPlace place) => !room.ContainsKey(place) || room[place]-- > 0;
     }
 
     [Command("stand-ins", "lists the activities that no feature owns too, with nothing behind them, until the server stops")]

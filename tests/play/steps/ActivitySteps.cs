@@ -35,14 +35,17 @@ public static class ActivitySteps
     {
         const int bit = 31;
         FucUnlockMgr unlocks = FucUnlockMgr.Instance;
-        Routine load = CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<pb.FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig, table =>
+        Routine load = CoroutineProxy.Start(
+            ConfigCenterMgr.Instance.RequestConfig<pb.FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig, Extend));
+        return play.Until(() => load.IsDone, () => "the table of functions has not come");
+
+        void Extend(pb.FunctionUnlockConfigAry table)
         {
             pb.FunctionUnlockConfigAry longer = table.Clone();
             longer.Ary.Add(new pb.FunctionUnlockConfig { Id = id, Order = bit, Index = bit, PlanetId = island });
             unlocks.ParseFucUnlockConfig(longer);
             unlocks.GetUnlockDataById(id).IsUnlock = unlocked;
-        }));
-        return play.Until(() => load.IsDone, () => "the table of functions has not come");
+        }
     }
 
     [Step("activity-reward", "the server grants prizes (money 500 diamond 5), and the activities' window shows them; gems are rare")]

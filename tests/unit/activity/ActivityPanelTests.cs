@@ -136,6 +136,7 @@ public sealed class ActivityPanelTests : MainScreenTest
         GameAssetRequest request = GameAssets.LoadAsync<Template>("ScratchCard/GainCreditList");
         Play.Until(() => request.IsFinished, () => "the list does not load");
         Node list = request.As<Template>()!.Instantiate(NodeSearch.Find("UI_Main"));
-        Assert.Equal(shown, string.Join(' ', list.Children.Where(child => child.Active).Select(child => child.Find("Name")?.Get<Text>()!.Value ?? "|")));
+        Assert.Equal(shown,
+            string.Join(' ', list.Children.Where(child => child.Active).Select(child => child.Find("Name")?.Get<Text>()!.Value ?? "|")));
     }
 }

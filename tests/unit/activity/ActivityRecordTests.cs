@@ -71,7 +71,8 @@ public sealed class ActivityRecordTests : MainScreenTest
     {
         SignIn();
         Play.AllowError("CreateActivityData exception");
-        Center.ParseData(Json("{'lists':[{'id':'Activity'}, {'id':'broken', 'location':'7'}, {'id':'a', 'location':'7|100'}, {'id':'a', 'location':'7'}]}"));
+        Center.ParseData(Json(
+            "{'lists':[{'id':'Activity'}, {'id':'broken', 'location':'7'}, {'id':'a', 'location':'7|100'}, {'id':'a', 'location':'7'}]}"));
         Assert.IsType<ActDataActivityEntrance>(Center.GetActDataByID("activity"));
         Assert.IsType<ActivityData>(Center.GetActDataByID("Activity"));
         Assert.Equal([Center.GetActDataByID("broken"), Center.GetActDataByID("a")], Center.GetActivityDataForPosition(Bulletin));

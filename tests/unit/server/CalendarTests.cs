@@ -104,7 +104,8 @@ public sealed class CalendarTests : ServerTest
         Assert.Null(RunFor("pic"));
         Assert.DoesNotContain("pic", List());
         Assert.Equal([1, 2], Server.Game.Get<Listener>().Ends.Select(run => run.Number));
-        foreach (string line in (string[])["end pic", "start nothing", "begin pic"]) Assert.Throws<ControlException>(() => Control("activity " + line));
+        foreach (string line in (string[])["end pic", "start nothing", "begin pic"])
+            Assert.Throws<ControlException>(() => Control("activity " + line));
 
         int? RunFor(string id) => Server.Control.With(player => Calendar.RunFor(player, id)?.Number);
     }
