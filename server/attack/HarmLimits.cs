@@ -21,7 +21,7 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
 
     public bool MayRaid(Player victim) => MayHarm(victim, isRaid: true);
 
-    public long MostToTakeFrom(Player victim) => victim.IsMadeUp ? victim.Money : AttackRules.Share(victim.Money, Rules.MostOfPursePercent);
+    public long MostToTakeFrom(Player victim) => victim.IsMadeUp ? victim.Money : victim.Money * Rules.MostOfPursePercent / 100;
 
     /// <summary>Until the player comes back, nothing more can happen to them.</summary>
     public bool HasHadEnough(Player player) =>

@@ -32,7 +32,7 @@ internal sealed class MiniShields : Feature, ILoginPart
         if (Of(player).Contains(building)) return Refuse(ZALT_ERR.EUserIslandBuildProtect);
         if (Of(player).Count >= Rules.MiniShieldsAtOnce) return Refuse(ZALT_ERR.EUserIslandProtectMax);
         if (placed >= Rules.MiniShieldsADay) return Refuse(ZALT_ERR.EUserIslandProtectDailyMax);
-        if (!player.TrySpend(Item, 1)) return Refuse(ZALT_ERR.ELessProp);
+        if (!player.TrySpend(Item, 1)) return Refuse(ZALT_ERR.EPropNotEnough);
 
         var state = player.State<MiniShieldState>();
         (state.Day, state.Placed) = (Math.Max(state.Day, Clock.Today), placed + 1);

@@ -59,7 +59,7 @@ public sealed class UISkillSelector : Component
         if (SelectorEnabled) Instance?.HidePanel();
     }
 
-    public static void Destroy() => Selector.Destroy();
+    public static new void Destroy() => Selector.Destroy();
 
     public static void CleanUsing()
     {
@@ -116,7 +116,7 @@ public sealed class UISkillSelector : Component
         _detail.Init(fed: RefreshOption, charged: OnOptionClick, outOfHearts: () => CoroutineProxy.Start(VisitHeartShop()));
         UntilTheWheel.On<CameraStatus>(EventNames.CameraStatus, OnCameraStatus);
         _listeners.On<int>(EventNames.PetEnergyUpdate, RefreshOption);
-        _listeners.On<ShopItemData>(EventNames.TradeGoodsSucc, OnTradeGoodsSucc);
+        _listeners.On<ShopListItem>(EventNames.TradeGoodsSucc, OnTradeGoodsSucc);
         _requestItem = GameAssets.LoadAsync<Template>("Common/PetSkill/UI_SkillPet");
     }
 
@@ -187,7 +187,8 @@ public sealed class UISkillSelector : Component
         HidePanel();
         SetRoundShown(false);
         yield return Wait.Seconds(PauseBeforeShop);
-        yield return QuickBuyProp.Buy(PropertyNames.Heart, new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.Skin.Orange, showVipOnClose: true);
+        yield return QuickBuyProp.Buy(
+            PropertyNames.Heart, new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
         while (!GameStateMgr.Instance.ContentEnabled) yield return null;
         SetRoundShown(true);
         yield return Show();
@@ -199,8 +200,9 @@ public sealed class UISkillSelector : Component
         else if (Global.Camera?.Status == CameraStatus.AttackPrepare) AttackController.Instance?.SetChoiceShown(shown);
     }
 
-    private void OnTradeGoodsSucc(ShopItemData item) =>
-        _onTradeSuccShowContent |= item.IsProp(PropertyNames.Heart) && Global.Camera?.Status == CameraStatus.AttackPrepare;
+    private void OnTradeGoodsSucc(ShopListItem item) =>
+        _onTradeSuccShowContent |= item.buyType == ShopType.Prop && item.reward.IsContainReward(PropertyNames.Heart)
+            && Global.Camera?.Status == CameraStatus.AttackPrepare;
 
     private void RefreshOption(int id) => Options.FirstOrDefault(option => option.Id == id)?.UpdateStatus();
 }

@@ -12,8 +12,6 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
 
     private bool _guideing;
 
-    protected override bool IsPause => !NavigationMgr.Instance.IsOnBuildPage;
-
     private static MiniShieldGuideData Data => GuideData.Instance.MiniShieldData;
 
     private static bool MayRun => Global.userData.MiniShield.Value >= 1 && !Global.userData.IsOnNoviceGuide && BuildMgr.Instance.HaveBuildings
@@ -41,6 +39,8 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
         _guideing = false;
         GuideFinish();
     }
+
+    protected override bool IsPause() => !NavigationMgr.Instance.IsOnBuildPage;
 
     protected override IEnumerator MainGuide()
     {

@@ -102,8 +102,7 @@ public sealed class StealController : Component
             yield break;
         }
 
-        UserPropertyData coins = Global.userData.Money;
-        coins.SyncRealValue(json.GetLong("money", coins.Value));
+        if (json.HasKey("money")) Global.userData.Money.SyncTotal(json.GetLong("money"), json);
         if (json.GetRequestRet() is not 0 and int code) Fail("Error Callback on Steal. ret:" + code);
         else yield return OnSuccess(json.GetJson("data"));
         if (!UISkillSelector.IsUsingAnyPet) EventCenter.Invoke(EventNames.ActivityStatistic, "StealNoPet");

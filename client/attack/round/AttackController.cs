@@ -107,7 +107,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     {
         SetDisplayShown(true);
         attackResultData = new AttackResultData(reply, CurrentIslandData!, GoalBuildingIndex);
-        Global.userData.Money.SyncRealValue(attackResultData.totalMoney);
+        Global.userData.Money.SyncTotal(attackResultData.totalMoney, reply);
         EventCenter.Invoke(EventNames.ActivityStatistic, attackResultData.IsDefendSuccess ? "AttackDefend" : "AttackHit");
         Run(Stage.PreLoadModelByResult());
         if (UISkillSelector.IsUsingPet(PetID.shark)) EventCenter.Invoke(EventNames.ActivityStatistic, "AttackShark");

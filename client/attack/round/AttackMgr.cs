@@ -85,7 +85,7 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
         if (json.GetRequestRet() is not 0 and int code)
         {
             // An earlier shot may have been paid although its answer was lost.
-            if (json.HasKey("money")) Global.userData.Money.Value = json.GetLong("money");
+            if (json.HasKey("money")) Global.userData.Money.SetTotal(json.GetLong("money"), json);
             Round.OnAttackFail(code);
             return;
         }

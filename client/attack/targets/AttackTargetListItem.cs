@@ -27,6 +27,8 @@ public sealed class AttackTargetListItem : Component
     private AttackTargetData _data = new();
     private Tween? _tipsSequence;
 
+    public int Uid => _data.Uid;
+
     public Button GetShowBtn() => _attackButton;
 
     public void SetItem(AttackTargetData target)
@@ -34,7 +36,7 @@ public sealed class AttackTargetListItem : Component
         _data = target;
         var row = new TargetRow(target);
         _nick.Init(target.BaseData, NameWidth);
-        _headClick.Init(new UserHeadInfo(target.BaseData), new CheckIslandInfo(), null,
+        _headClick.Init(new UserHeadInfo(target.BaseData), new CheckIslandInfo(null, null), null,
             target.type == AttackTargetType.Help ? UserCardScene.FriendHelpUsing : UserCardScene.Attack);
         _union.Show(target.unionName, target.unionFlag);
 
@@ -87,7 +89,8 @@ public sealed class AttackTargetListItem : Component
     private void OnAttack()
     {
         var row = new TargetRow(_data);
-        if (row.IsRecall) QuietMgr.Instance.SendQuiet(ShareType.EmptyIsland, FriendMgr.Instance.GetFriendByUid(_data.Uid), null, false, ShareActive.Share);
+        if (row.IsRecall)
+            QuietMgr.Instance.SendQuiet(ShareType.EmptyIsland, [FriendMgr.Instance.GetFriendByUid(_data.Uid)], null, false, ShareActive.Share);
         else if (row.IsEmptyFriend) Tell("AttackTarget.targetEmpty");
         else if (row.HasLostItsFriends) Tell("AttackTarget.FriendChanged");
         else if (row.IsSpent) Tell("AttackTarget.canAttackOnceTips" + Chance.Show.Range(0, 2));

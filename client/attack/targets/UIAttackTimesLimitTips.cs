@@ -51,7 +51,7 @@ public sealed class UIAttackTimesLimitTips : UIWin
 
     private void OnButtonSureClick()
     {
-        if (_friendData is not null) QuietMgr.Instance.SendQuiet(ShareType.Capitulate, _friendData, OnQuietResult, false, ShareActive.Share);
+        if (_friendData is not null) QuietMgr.Instance.SendQuiet(ShareType.Capitulate, [_friendData], OnQuietResult, false, ShareActive.Share);
         Close();
     }
 

@@ -96,7 +96,7 @@ public sealed class BadmanListItem : Component
     {
         int tab = tabIndex;
         var visit = new CheckIslandInfo(() => UIManager.Instance.CloseWin(WinID.UIBadMan), () => CoroutineProxy.Start(ComeBack(tab)));
-        _headClick.Init(new UserHeadInfo(Data.BaseData), visit, [GetChatInfo()], UserCardScene.BadMan);
+        _headClick.Init(new UserHeadInfo(Data.BaseData), visit, GetChatInfo(), UserCardScene.BadMan);
     }
 
     private void OnWantedUse(string uid)
