@@ -10,6 +10,7 @@ internal sealed class StealStage
 
     private readonly StealController _round;
     private readonly IslandLoader[] _islandLoaderList;
+    private readonly SandHeap[] _heaps;
     private readonly Vector3[] _islandPositions;
     private readonly OnDemand<StealAssets> _assets = new("Steal/Steal");
     private readonly List<Routine> _work = [];
@@ -19,6 +20,7 @@ internal sealed class StealStage
     {
         _round = round;
         _islandLoaderList = Array.ConvertAll(Islands, island => island.Node.Require<IslandLoader>());
+        _heaps = Array.ConvertAll(Islands, island => island.Node.GetBelow<SandHeap>()!);
         _islandPositions = Array.ConvertAll(Islands, island => island.Node.LocalPosition);
     }
 
@@ -35,7 +37,7 @@ internal sealed class StealStage
     /// <summary>The panels are there, or have failed to load and are left out.</summary>
     public bool IsInitialized { get; private set; }
 
-    public SandHeap HeapOf(int index) => Islands[index].Node.GetBelow<SandHeap>()!;
+    public SandHeap HeapOf(int index) => _heaps[index];
 
     /// <param name="onShown">Called when the round is ready and all three islands have risen.</param>
     public void Prepare(IslandData[] targets, Action onShown)

@@ -42,9 +42,9 @@ public sealed class AttackController : ComponentSingleton<AttackController>
 
     public IslandData? CurrentIslandData => Islands.currentIslandData;
 
-    private AttackActionMgr Stage => field ??= Node.Require<AttackActionMgr>();
+    private AttackActionMgr Stage { get; set; } = null!;
 
-    private AttackIslandMgr Islands => field ??= Node.Require<AttackIslandMgr>();
+    private AttackIslandMgr Islands { get; set; } = null!;
 
     private bool IsChoosing => Status == AttackStatus.Ready && !_isAiming;
 
@@ -182,7 +182,8 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     [OnLogin(LoginStep.MainScene)]
     internal static void Place() => MainSceneLayout.Place("Common/Attack/AttackIsland", Global.MainScene, MainSceneLayout.AttackSite);
 
-    protected override void OnAwake() => _share = new ShareWatch(this, OnConfirm);
+    protected override void OnAwake() =>
+        (Stage, Islands, _share) = (Node.Require<AttackActionMgr>(), Node.Require<AttackIslandMgr>(), new ShareWatch(this, OnConfirm));
 
     protected override void OnEnable()
     {
