@@ -6,8 +6,6 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class UnfinishedRounds : Feature, ILoginPart
 {
-    private const int IslandsOfARaid = 3;
-
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         Player player = signIn.Player;
@@ -19,15 +17,8 @@ internal sealed class UnfinishedRounds : Feature, ILoginPart
         if (player.Round is not { Kind: var kind } round) return;
 
         player.Round = round with { WasOffered = true };
-        string key = kind == "help" ? "helpData" : kind + "Target";
-        JsonObject[] targets = Neighbours(player, kind == "steal" ? IslandsOfARaid : 1);
-        if (targets.Length > 0) reply[key] ??= kind == "steal" ? new JsonArray(targets) : targets[0];
+        if (Get<Spins>().OwnerOf(kind) is null && Neighbours(player, 1) is [var target]) reply[kind + "Target"] = target;
     }
-
-    [Path("friendHelp/getTarget")]
-    public Reply HelpTarget(Player player) => player.Round is { Kind: "help" } round && Neighbours(player, 1) is [var friend]
-        ? Ok().Beside(friend.With(new { multiple = round.Multiple }))
-        : Refuse(ZALT_ERR.EUserNotExsit);
 
     // Not by chance: signing in again must not draw a better target.
     private JsonObject[] Neighbours(Player player, int count) =>

@@ -164,9 +164,9 @@ public sealed class FriendOrderTests : SignedInTest
     {
         SignIn();
         Friends.Merge(Json("{'1':{'name':'Bean'}, '2':{'name':'Anchor'}, '3':{'name':'Dean'}, '4':{'name':'Dora'}}"));
-        var wrapper = new Node("Picker", Global.Canvas!.Popup.Node).Add<FriendsListWrapper>(made => made.itemPrefab = Template.Parse("""
+        var wrapper = new Node("Picker", Global.Canvas!.Popup.Node).Add<FriendsListWrapper>(made => made.itemPrefab = Template.Parse("Picked", """
             <template kit="row/friend" name="Picked"><NamedFriendItem nick="Player/Name"/></template>
-            """));
+            """, Archives.Source));
         wrapper.Rect.Fill();
         wrapper.SetData(Friends.GetFriendListExceptType(NPC), showInvite: true);
         foreach ((string typed, string rows) in new[] { ("", "Bean Anchor Dean Dora connect"), ("AN", "Anchor Bean Dean"), ("ea", "Bean Dean"), ("d", "Dean Dora") })

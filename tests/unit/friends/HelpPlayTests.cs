@@ -18,7 +18,8 @@ public sealed class HelpPlayTests : SignedInTest
         Play.AllowError("FailToUseCard").AllowError("friendHelp/help").SpinHelp("money").PickCard(2);
         Server(fault);
         for (int swipe = 0; swipe < swipes; swipe++) Play.SwipeHelp();
-        Play.ExpectWheelFree(limit: 40).ExpectLedger().ExpectServer("get money", $"{coins}");
+        Play.ExpectWheelFree(limit: 40).ExpectLedger();
+        Assert.Equal($"{coins}", Play.Server.Control.Run("get money"));
     }
 
     [Theory]
