@@ -21,4 +21,4 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
     }
 }
 
-public sealed record GiftBagData(string productID);
+public sealed record GiftBagData(string productID, string Type = "", string giftId = "", int ModelID = 0);

@@ -26,5 +26,6 @@ internal static class Schema
         CREATE TABLE deeds (serial INTEGER PRIMARY KEY, due INTEGER NOT NULL, kind TEXT NOT NULL, record TEXT NOT NULL);
         CREATE INDEX deeds_by_time ON deeds (due, serial);
         """,
+        "CREATE TABLE reports (serial INTEGER PRIMARY KEY, kind TEXT NOT NULL, line TEXT NOT NULL);",
     ];
 }

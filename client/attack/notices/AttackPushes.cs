@@ -16,6 +16,7 @@ public static class AttackPushes
 
     private static void TakeAttack(JsonObject json)
     {
+        NativeInterface.VibrateLong();
         string result = json.GetString("result");
         bool defended = result == "defense";
         int defendType = json.GetInt("dfType");
@@ -47,6 +48,7 @@ public static class AttackPushes
     {
         AudioPlayer.Play("UnderStole.mp3");
         Global.userData.Money.Value = push.GetLong("totalMoney") - push.GetLong("stealMoney");
+        NativeInterface.VibrateLong();
         TellOfLoss(new InformDataBeStolen(push));
     }
 

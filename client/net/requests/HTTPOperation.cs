@@ -195,7 +195,7 @@ public class HTTPOperation : IOperation
     private void Finish()
     {
         _isDone = true;
-        NetworkQualityReporter.AddRecord(Url, Duration, NetOperationType.GameRequest, HasAnswer);
+        NetworkQualityReporter.Instance.AddRecord(Url, Duration, NetOperationType.GameRequest, HasAnswer);
         if (!HasAnswer)
         {
             // An answer that came after this would make a request look fine that its caller was told had failed.

@@ -7,6 +7,8 @@ public static class DeviceQuality
 
     private const string LevelKey = "QualityLevel", MeasuredKey = "NewQualityLevel", TimesKey = "SetQualityLevelTimes";
 
+    private static readonly Vector2 LeastPixels = new(640, 960);
+
     private static Level s_level;
 
     static DeviceQuality() => World.Resetting += () => s_level = Level.Undefine;
@@ -15,7 +17,7 @@ public static class DeviceQuality
     public static Level level =>
         s_level != Level.Undefine ? s_level : s_level = Prefs.HasKey(LevelKey) ? (Level)Prefs.GetInt(LevelKey) : Estimate();
 
-    /// <summary>The samples that the level asks for; 0 is none.</summary>
+    /// <summary>The samples that the level asks for; 0 is none. The window reads it as it opens.</summary>
     public static int AntiAliasing { get; private set; }
 
     public static void SetAntiAliasing() => AntiAliasing = level > Level.Low ? 2 : 0;
@@ -40,12 +42,29 @@ public static class DeviceQuality
         Time.FrameRate = measured == Level.Low ? Config.LowDeviceFrameRate : Config.TargetFrameRate;
     }
 
-    // A desktop does not tell its graphics memory; the measurement finds a weak card.
+    /// <summary>Makes the window as small as it can be with 640 x 960 pixels still fitting into it.</summary>
+    public static void ReduceResolution()
+    {
+        Vector2 size = Screen.WindowPixels;
+        GameWindow.Resize(Vector2.Round(size / Math.Min(size.X / LeastPixels.X, size.Y / LeastPixels.Y)));
+    }
+
+    /// <summary>A routine: waits until the window has its reduced size, half a second at most.</summary>
+    public static IEnumerator WaitForCompletion()
+    {
+        double end = Time.ExactNow + 0.5;
+        while (Screen.WindowPixels.X != LeastPixels.X && Screen.WindowPixels.Y != LeastPixels.Y && !Time.Reached(end)) yield return null;
+        yield return Wait.EndOfFrame;
+    }
+
     private static Level Estimate()
     {
+        // Graphics memory that the machine does not tell counts as ample; the measurement finds a weak card.
         DeviceFacts facts = Device.Facts;
-        Level estimate = facts.MemoryMegabytes < 800 || facts.ProcessorCount < 4 ? Level.Low
-            : facts.MemoryMegabytes < 1600 ? Level.Medium : Level.High;
+        float graphics = facts.GraphicsMegabytes ?? float.MaxValue;
+        float screenLoad = (Screen.WindowPixels.X * Screen.WindowPixels.Y / 1280 / 720 - 1) * 0.25f + 1;
+        Level estimate = facts.MemoryMegabytes < 800 || facts.ProcessorCount < 4 || graphics < 300 || !facts.HasImageEffects ? Level.Low
+            : facts.MemoryMegabytes >= 1600 && graphics / screenLoad > 400 ? Level.High : Level.Medium;
         Debug.Log("[DeviceQuality] Level:", estimate);
         Prefs.SetInt(LevelKey, (int)estimate);
         Prefs.SetInt(TimesKey, 1);
