@@ -59,7 +59,7 @@ public sealed class WheelData
         WheelDestinyMgr.Instance.ParseWheelData(json.GetJson("destiny"));
     }
 
-    public void ParseEnergyData(JsonNode? json) => Global.userData.Energy.Value = json.GetInt("tili");
+    public void ParseEnergyData(JsonNode? json) => Global.userData.Energy.SetTotal(json.GetInt("tili"), json);
 
     public void GuideCashking(JsonNode? stealInfo) => cashKing = new StealCashKingInfo(stealInfo);
 

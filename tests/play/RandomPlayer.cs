@@ -98,8 +98,8 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
             (1, () => Do($"minimise {_chance.Pick([1, 40, 700, 90_000])}")),
             (2, PlanFault),
             (1, BreakSignIn),
-            (3, InTurn(SendPush)),
-            (1, InTurn(() => Do($"reward {_chance.Pick(Prizes)}"))),
+            (3, InGame(SendPush)),
+            (1, InGame(() => Do($"reward {_chance.Pick(Prizes)}"))),
             (2, InGame(() => Do($"server {_chance.Pick(Deeds)}"))),
             (1, InGame(HangUp)),
             (1, InGame(BeginAnew)),
@@ -107,12 +107,6 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         return [moves[0].Move, .. moves.SelectMany(move => Enumerable.Repeat(move.Move, move.Weight * _chance.Pick([0, 1, 1, 4])))];
 
         Action InGame(Action move) => () => (IsPlaying ? move : Leave)();
-
-        // A total that overtakes an answer is undone by it, and no client could tell which of the two is the newer.
-        Action InTurn(Action move) => InGame(() =>
-        {
-            if (Web.InFlight == 0) move();
-        });
     }
 
     private void Tap(List<Node> nodes)

@@ -79,8 +79,14 @@ public sealed class IslandData(PlayerBaseData playerData)
             buildingDataList.Add(new IslandBuildingData { level = building.GetInt("lv"), hp = building.GetFloat("hp", 1) });
         while (buildingDataList.Count < Island.BuildingCount) buildingDataList.Add(new IslandBuildingData());
 
-        shield = planet.GetInt("shield", shield);
+        if (planet.HasKey("shield")) SetShieldTotal(planet.GetInt("shield"), planet);
         if (isSelf) SceneSubsidyMgr.Instance?.RefreshRepairBuildingIndex();
+    }
+
+    /// <summary>Like <see cref="UserPropertyData.SetTotal"/>: the player's own shields pass over a count that has been overtaken.</summary>
+    public void SetShieldTotal(int total, JsonNode? message)
+    {
+        if (this != Global.islandData || Global.userData.Stamps.Learn("shield", TotalStamps.Of(message))) shield = total;
     }
 
     /// <summary>Takes the owner's profile from the list of friends, if the owner is one.</summary>

@@ -17,6 +17,7 @@ public class HTTPOperation : IOperation
 
     private readonly byte[]? _reqProtoBytes;
     private readonly int _timeout;
+    private readonly double _newestTotalWhenAsked = Global.userData.Stamps.Newest;
     private string _reqCmdLogText = "";
     private WebRequest? _webRequest;
     private JsonObject? _jsonData;
@@ -207,6 +208,7 @@ public class HTTPOperation : IOperation
 
         QuorvelNetworkReporter.Instance.ReportSCAPICallSuccess(Url, _webRequest!.DownloadedBytes, Duration);
         ErrorCode = IsProtoRequest() ? HTTPCallbackDecoder.Instance.ProtoDecode(this) : HTTPCallbackDecoder.Instance.JsonDecode(this);
+        Global.userData.Stamps.CheckReply(_jsonData, _newestTotalWhenAsked);
         EventCenter.Invoke(EventNames.RequestSuccess);
     }
 }

@@ -94,6 +94,19 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     }
 
     [Fact]
+    public void A_logout_stops_the_request_for_the_activities_before_its_reply_can_come()
+    {
+        Server("delay 1 9s action/get/");
+        Play.SignIn();
+        Assert.Equal(0, Raised(EventNames.ActivityDataReady));
+        GameController old = GameController.Current!;
+        EventCenter.Invoke(EventNames.Logout);
+        Server("advance 10s");
+        Play.Until(() => old.IsDestroyed, () => "the login has not ended");
+        Assert.Equal(0, Raised(EventNames.ActivityDataReady));
+    }
+
+    [Fact]
     public void A_main_scene_that_does_not_load_leads_back_to_the_buttons()
     {
         Scenes.Define(GameScenes.Main, static () => throw new IOException("A broken scene"));

@@ -159,6 +159,25 @@ public sealed class PushTableTests : SignedInTest
     }
 
     [Fact]
+    public void A_parameter_that_fails_is_logged_and_leaves_its_place_empty()
+    {
+        SignIn();
+        Push("{'msgType':'ServerMsg', 'type':'broadcast', 'message':{'id':1002, 'param':{'language.island':'No.such.key'}}}");
+        Assert.Contains("language.island failed", Assert.Throws<PlayFailure>(Play.FailOnErrors).Message);
+        Play.ExpectText("Horn", "has set foot on !");
+    }
+
+    [Theory]
+    [InlineData("no base64!")]
+    [InlineData("/w==")]
+    public void An_unreadable_pet_does_not_cost_the_attack_its_banner(string petItem)
+    {
+        SignIn();
+        Push($"{{'msgType':'UserAttack', 'result':'damage', {Planet}, 'pet':[{{'petItem':'{petItem}'}}]}}");
+        Play.AllowError("petItem cannot be read").Expect("UI_Inform");
+    }
+
+    [Fact]
     public void The_socket_ends_with_its_login_and_the_next_login_has_its_own()
     {
         SignIn();
