@@ -96,7 +96,7 @@ public sealed class AccountTests : ServerTest
     public void Marks_and_switches_come_back_in_the_next_login()
     {
         Control("island 2", "set tili 10", "round steal 3");
-        long marked = (long)Client.SignIn()["guideMark"]!;
+        long marked = (long)Client.LoginReply["guideMark"]!;
         Client.Post("guideMark/set", new Form { ["pos"] = 2 });
         Client.Post("guideMark/set", new Form { ["pos"] = 41 });
         AssertCode(ZALT_ERR.EGuideMarkUpdateMark, Client.Post("guideMark/set", new Form { ["pos"] = 1 })); // it would open the pets
