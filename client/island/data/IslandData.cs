@@ -90,7 +90,14 @@ public sealed class IslandData(PlayerBaseData playerData)
     }
 
     /// <summary>Takes the owner's profile from the list of friends, if the owner is one.</summary>
-    public void SetupFriendData() => PlayerData = FriendMgr.Instance.GetFriendByUid(Uid)?.BaseData ?? PlayerData;
+    public void SetupFriendData()
+    {
+        if (FriendMgr.Instance.HasFriendIncludingUnion(Uid)) PlayerData = FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
+    }
+
+    /// <summary>The slots in which another record has another level or health.</summary>
+    public int[] SlotsDifferingFrom(IslandData other) => [.. buildingDataList.Zip(other.buildingDataList).Index()
+        .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp).Select(slot => slot.Index)];
 
     public IslandBuildingStatus GetBuildingStatus(int index) => buildingDataList[index].Status;
 
