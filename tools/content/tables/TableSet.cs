@@ -31,5 +31,6 @@ internal sealed class TableSet(ContentBuild build)
         // Checks of cells that could not even be read would only say the same again.
         if (build.Errors.Any(error => error.File.StartsWith($"content/{Folder}/", StringComparison.Ordinal))) return;
         foreach (TableFile file in files.Values) new TableChecks(build, file, files).Run();
+        TutorialTables.AddOutcomes(build, this, files);
     }
 }
