@@ -34,13 +34,13 @@ public sealed class NewUserWheelAndBuildGuide : ForceGuideBase
     /// <summary>In place of an offer to buy, once in each direction, if the other page has something left to do.</summary>
     public static bool TryStart()
     {
-        if (GuideMgr.Instance.IsGuideFinished(GuideID.NewUserWheelAndBuild)) return false;
+        if (GuideMgr.Instance.IsGuideFinish(GuideID.NewUserWheelAndBuild)) return false;
         bool toWheel = NavigationMgr.Instance.IsOnBuildPage && Global.userData.Energy.Value > 0 && Guide2Wheel == 0;
         bool toIsland = NavigationMgr.Instance.IsOnWheelPage && BuildMgr.Instance.CanBuildNum > 0 && Guide2Island == 0;
         if (toWheel) Guide2Wheel++;
         else if (toIsland) Guide2Island++;
         else return false;
-        GuideMgr.Instance.TryActiveGuide(GuideID.NewUserWheelAndBuild, toWheel ? ToWheel : ToIsland);
+        GuideMgr.Instance.ActiveGuide(GuideID.NewUserWheelAndBuild, toWheel ? ToWheel : ToIsland);
         return true;
     }
 
