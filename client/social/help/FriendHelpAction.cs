@@ -160,7 +160,11 @@ public sealed class FriendHelpAction : ComponentSingleton<FriendHelpAction>
 
         // As with a paid repair, the level that the hit took comes back.
         (building.hp, building.level) = (1, building.level + 1);
-        _effect?.LocalPosition = Island.GetBuildConfig(island.ShownIslandId, index);
+        Vector3 site = Island.GetBuildConfig(island.ShownIslandId, index);
+        _effect?.LocalPosition = site;
+
+        // The hammer swings from the island's middle, or it would leave the screen.
+        if (site.X > 0) _effect?.LocalScale = new Vector3(-1, 1, 1);
         Run(IslandBuildEffect.Instance.ShowBuildEffect(island, index, createNewEffect: true, isShowStar: false));
     }
 }

@@ -27,6 +27,12 @@ public static class FriendSteps
     public static PlaySession ExpectHelpReady(this PlaySession play, double limit = 30) =>
         play.Until(() => IsHelpReady, () => $"the help is at {FriendHelpAction.Instance.CurrentStage}", limit);
 
+    [Step("help-another", "in the open list of friends, chooses the first who can be helped in place of the shown island's owner")]
+    public static PlaySession HelpAnother(this PlaySession play) =>
+        play.Click($"ScrollRect/AttackButton[{NodeSearch.Matches("ScrollRect/AttackButton").ToList().FindIndex(IsOffered)}]");
+
     [Step("swipe-help", "swipes the help card onto the island, as soon as it waits")]
     public static PlaySession SwipeHelp(this PlaySession play) => play.ExpectHelpReady().Swipe(320, 240, 0, 300, 0.2);
+
+    private static bool IsOffered(Node button) => button.Require<Button>().Interactable;
 }

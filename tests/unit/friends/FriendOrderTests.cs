@@ -188,7 +188,7 @@ public sealed class FriendOrderTests : SignedInTest
         List<FriendData>? asked = null;
         var ask = new AskHelpWinParams(Friends.GetFriendListExceptType(NPC), friends => asked = friends);
         ask.SetUnionInfo(null, null);
-        Play.Open(WinID.UIAskForHelp, ask).Click("FriendScroll/Select[1]").Click("AskHelp").ExpectNo("UIAskForHelp/Union", 0);
+        Play.Open(WinID.UIAskForHelp, ask).Click("FriendScroll/InnerList/1").Click("AskHelp").ExpectNo("UIAskForHelp/Union", 0);
         Assert.Equal([6, 4, 3, 1, 2], asked!.Select(friend => friend.Uid));
 
         Play.Close(WinID.UIAskForHelp).Open(WinID.UIAskForHelp, new AskHelpWinParams(null, _ => Assert.Fail("Nobody is ticked.")));

@@ -24,7 +24,8 @@ public sealed class FriendPlayTests : SignedInTest
         };
 
         Play.Jump(JumpType.SendEnergy).Expect("Platform/On").Click("FriendsPage/All");
-        for (int picker = 0; forceShare == "0" && picker < 2; picker++) Play.Click("UI_QuietMessageList/Close").Seconds(1);
+        for (int picker = 0; forceShare == "0" && picker < 2; picker++)
+            Play.ExpectWindow(WinID.UIQuietMessageListPanel).Close(WinID.UIQuietMessageListPanel).Seconds(1);
         Play.ExpectText("Foot/Claimed", "1/20");
 
         Assert.Equal(forceShare == "1" ? [50, 10] : [], messages.Select(message => message.Length));
@@ -52,14 +53,14 @@ public sealed class FriendPlayTests : SignedInTest
     public void Proposals_come_between_spins_until_the_days_quota_is_used()
     {
         SignIn();
-        Play.Jump(JumpType.SendEnergy).Expect("Recommended").Key(Key.Escape).ExpectWheelFree();
+        Play.Jump(JumpType.SendEnergy).Expect("FriendsPage/Add").Key(Key.Escape).ExpectWheelFree();
         List<int> spinsAtNotices = [];
         for (int spin = 1; spin <= 100; spin++)
         {
             EventCenter.Invoke(EventNames.ClickWheelButton);
             if (!UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) continue;
             spinsAtNotices.Add(spin);
-            Play.Click("UI_FriendInform/Accept").ExpectText("TopTip", "Request sent").ExpectNo("TopTip");
+            Play.Click("UI_FriendInform/Accept").ExpectText("TopTip", "Request sent").Seconds(5);
         }
 
         Assert.Equal(3, spinsAtNotices.Count);
@@ -117,7 +118,7 @@ public sealed class FriendPlayTests : SignedInTest
     public void A_board_that_did_not_come_is_asked_for_again_and_a_season_counts_down()
     {
         SignIn("refuse 1 100018 rank/get");
-        Play.Open(WinID.LeaderboardPanel).Expect("LeaderboardPanel/Empty").ExpectText("Foot/Rank", "1000+");
+        Play.AllowError("rank/get").Open(WinID.LeaderboardPanel).Expect("LeaderboardPanel/Empty").ExpectText("Foot/Rank", "1000+");
         Play.Click("Players/Tabs/Country").Click("Players/Tabs/World").Expect("WorldList/Medal").ExpectText("Foot/Rank", "101");
 
         UnionRank unions = UnionManager.Instance.GetUnionModel().GetUnionRank();

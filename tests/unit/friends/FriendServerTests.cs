@@ -165,8 +165,9 @@ public sealed class FriendServerTests : FriendServerTest
         Assert.Equal(world.List.OrderByDescending(row => row.BasicInfo.Star), world.List);
         Assert.InRange(world.Self, 101, 102);
 
+        string country = With(Client.Uid, player => player.Country);
         var home = Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "local" });
-        Assert.All(home.List, row => Assert.Equal("US", With((int)row.BasicInfo.Uid, player => player.Country)));
+        Assert.All(home.List, row => Assert.Equal(country, With((int)row.BasicInfo.Uid, player => player.Country)));
         Control("set star 5000");
         var friends = Ask<RankRsp>(Client, "rank/get/", new Form { ["type"] = "friend" });
         Assert.Equal((1, 3, Client.Uid), (friends.Self, friends.List.Count, (int)friends.List[0].BasicInfo.Uid));

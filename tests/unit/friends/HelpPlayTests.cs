@@ -26,7 +26,7 @@ public sealed class HelpPlayTests : SignedInTest
     [InlineData("'type':1, 'limitType':4", true)] // refused, without a reward
     [InlineData("'type':1", false)] // no island
     [InlineData("'help':{'isScore':true}, 'limitType':1", false)]
-    [InlineData("'type':9, 'fireTarget':{'uid':100001}", false)] // there is no such effect to load
+    [InlineData("'type':9, 'fireTarget':{'uid':100001, 'planet':{'cur_planet':1}}", false)] // there is no such effect to load
     public void A_help_that_cannot_be_played_returns_to_the_wheel(string keys, bool hasCards)
     {
         SignIn("guides-seen all");
