@@ -15,8 +15,8 @@ public sealed class GameServer : IDisposable
         ControlToken = remote?.Token;
         _host = new WebHost(game.Options, new Router(game, faults, remote).Route);
 
-        // On a stepped clock a timer would make runs differ; there, requests and commands bring the ticks.
-        if (game.Options.UtcNow == null) _ticker = new Timer(_ => game.Tick(), null, 1000, 1000);
+        // On a stepped clock a timer would make runs differ; there, the client's frames, requests and commands bring the ticks.
+        if (game.Options.UtcNow == null) _ticker = new Timer(_ => game.CatchUp(), null, 1000, 1000);
     }
 
     public int Port => _host.Port;
@@ -51,6 +51,12 @@ public sealed class GameServer : IDisposable
             throw;
         }
     }
+
+    /// <summary>Does all that is due by now. On a stepped clock nothing else makes time pass for an idle client.</summary>
+    public void CatchUp() => Game.CatchUp();
+
+    /// <inheritdoc cref="SocketTraffic.IsQuiet"/>
+    public bool? IsSocketQuiet(string url, int sentByClient, int receivedByClient) => Game.Sockets.IsQuiet(url, sentByClient, receivedByClient);
 
     public void Dispose()
     {

@@ -12,7 +12,7 @@ internal static class ServerArguments
         --content FOLDER    the content tool's output
         --encrypt           have clients encrypt their requests
         --time-zone HOURS   where the server's day ends, east of UTC
-        --people-pace S     seconds between deeds of the made-up players; 0 keeps them still
+        --people-pace N     the made-up players live so many times as fast; 0 keeps them still
         --seed N            the same results in every run
         --control           take control commands on loopback, with the token printed at the start
         The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with.

@@ -43,8 +43,11 @@ public sealed record ServerOptions
     /// <summary>How many made-up players a new database gets.</summary>
     public int People { get; init; } = 100;
 
-    /// <summary>Seconds from one deed of some made-up player to the next. 0 keeps them still.</summary>
-    public int PeoplePace { get; init; } = 15;
+    /// <summary>How fast the made-up players live: 1 is the pace of their habits, 0 keeps them still.</summary>
+    public int PeoplePace { get; init; } = 1;
+
+    /// <summary>Timed activities and offers come by the calendar. Without it they are off until a command starts them.</summary>
+    public bool Calendar { get; init; } = true;
 
     /// <summary>Takes control commands on loopback too, from whoever has <see cref="GameServer.ControlToken"/>.</summary>
     public bool RemoteControl { get; init; }
@@ -52,9 +55,9 @@ public sealed record ServerOptions
     /// <summary>Called from any thread. An error is a bug of the server; what clients get wrong is a warning at most.</summary>
     public Action<ServerLogLevel, string> Log { get; init; } = (level, text) => Console.Error.WriteLine($"[server] {level}: {text}");
 
-    /// <summary>A free port, nothing on disk, seeded chance, and people who keep still.</summary>
+    /// <summary>A free port, nothing on disk, seeded chance, people who keep still, and nothing that depends on the date.</summary>
     public static ServerOptions ForTests(int seed = 1, Func<DateTime>? utcNow = null) =>
-        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0 };
+        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false };
 }
 
 public enum ServerLogLevel

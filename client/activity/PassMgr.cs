@@ -5,4 +5,16 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
 {
     /// <summary>The season's levels have come.</summary>
     public bool HasLevels { get; internal set; }
+
+    public PassRuntimeData Data { get; } = new();
+
+    public void InitMgr(ActDataPass activity)
+    {
+    }
+}
+
+/// <summary>How far the player is in the season.</summary>
+public sealed class PassRuntimeData
+{
+    public bool HaveRewardToCliam { get; internal set; }
 }

@@ -10,6 +10,10 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
 
     public bool IsInSubscription { get; set; }
 
+    /// <summary>A guest is far enough to be asked for an account. False until the client settings are there.</summary>
+    public bool IsReachPlatformBonusIsland =>
+        DynamicConfig.IsConfigBack && Global.islandData.islandId >= DynamicConfig.GetInt(DynamicConfigKeys.ShowPlatformBonusIslandId);
+
     private static string Today => Utils.GetDate("yyyyMMdd");
 
     private static int FriendGiftPopsToday =>

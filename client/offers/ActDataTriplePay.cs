@@ -1,10 +1,9 @@
 namespace Tidewarden.Client;
 
 /// <summary>The activity of the gift bags for a player's first three payments.</summary>
-public sealed class ActDataTriplePay(string type) : ActivityData(ActivityId)
+[ActivityRecord(ActivityName.TriplePay)]
+public sealed class ActDataTriplePay(JsonNode? json) : ActivityData(json)
 {
-    public const string ActivityId = "firstPay";
-
     /// <summary>The bag whose turn it is: "firstPay", "secondPay" or "thirdPay".</summary>
-    public string Type => type;
+    public string Type { get; } = json.GetString("giftType");
 }

@@ -6,7 +6,7 @@ internal static class OfferJumps
     [Jump(JumpType.FirstPay)]
     private static void ToFirstPay()
     {
-        if (ActivityCenterMgr.Instance.GetActDataByID(ActDataTriplePay.ActivityId) is ActDataTriplePay { IsDone: false } activity)
+        if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.TriplePay) is ActDataTriplePay { IsDone: false } activity)
             GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(activity.Type);
     }
 

@@ -5,6 +5,3 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
 {
     public void OpenInvitePanel(ShareType shareType) => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIInviteFriend, null, shareType));
 }
-
-/// <summary>What is shared. The numbers are fixed.</summary>
-public enum ShareType { InviteShare = 6 }

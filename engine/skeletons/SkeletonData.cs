@@ -20,17 +20,7 @@ public sealed class SkeletonData
         (Name, Assets) = (name, assets);
         var sections = new List<(MotionLine Head, List<MotionLine> Body)>();
         var mixes = new List<MotionLine>();
-        foreach (MotionLine line in MotionLine.Split(name, text))
-        {
-            if (line.Peek() is "animation" or "skin") sections.Add((line, []));
-            else if (line.Take("mix")) mixes.Add(line);
-            else if (sections.Count > 0) sections[^1].Body.Add(line);
-            else if (line.Take("bone")) ReadBone(line);
-            else if (line.Take("slot")) ReadSlot(line);
-            else if (line.Take("pictures")) _picturePrefix = line.Word("the beginning of the pictures' names");
-            else throw line.Error($"'{line.Peek()}' is none of: pictures, bone, slot, skin, mix, animation");
-        }
-
+        ReadLines(MotionLine.Split(name, text), sections, mixes);
         foreach ((MotionLine head, List<MotionLine> body) in sections)
         {
             (string kind, string title) = (head.Word("the kind"), head.Word("the name"));
@@ -105,6 +95,30 @@ public sealed class SkeletonData
         return _pictures.IndexOf(name);
     }
 
+    /// <summary>Reads the rest pose, and puts aside what needs all of it.</summary>
+    private void ReadLines(IEnumerable<MotionLine> lines, List<(MotionLine Head, List<MotionLine> Body)> sections, List<MotionLine> mixes)
+    {
+        List<MotionLine>? body = null;
+        foreach (MotionLine line in lines)
+        {
+            if (line.Peek() is "animation" or "skin") sections.Add((line, body = []));
+            else if (line.Take("mix")) mixes.Add(line);
+            else if (body is not null) body.Add(line);
+            else if (line.Take("bone")) ReadBone(line);
+            else if (line.Take("slot")) ReadSlot(line);
+            else if (line.Take("pictures")) _picturePrefix = line.Word("the beginning of the pictures' names");
+            else if (line.Take("figure")) ReadLines(LinesOfFigure(line), sections, mixes);
+            else throw line.Error($"'{line.Peek()}' is none of: figure, pictures, bone, slot, skin, mix, animation");
+        }
+    }
+
+    private IEnumerable<MotionLine> LinesOfFigure(MotionLine line)
+    {
+        string name = line.Word("the figure's name");
+        line.End();
+        return MotionLine.Split(name, (Assets?.Find<Figure>(name) ?? throw line.Error($"there is no figure {name}")).Text);
+    }
+
     private void ReadBone(MotionLine line)
     {
         var bone = new SkeletonBone(line.Word("the bone's name"), 0, Placement2D.None);
@@ -123,11 +137,14 @@ public sealed class SkeletonData
         string name = line.Word("the slot's name");
         if (IndexOfSlot(name) >= 0) throw line.Error($"the slot {name} is there twice");
         var slot = new SkeletonSlot(name, Math.Max(0, IndexOfBone(name)), -1, Placement2D.None, null, Vector4.One);
+        int place = _slots.Count;
         while (!line.AtEnd)
         {
             (string option, string value) = line.Pair("an option like picture=head");
+            if (option == "behind") place = NeedSlot(line, value);
             slot = option switch
             {
+                "behind" => slot,
                 "on" => slot with { Bone = NeedBone(line, value) },
                 "picture" => slot with { Picture = AddPicture(value) },
                 "size" => slot with { Size = Placement2D.ToScale(line, value) },
@@ -136,7 +153,7 @@ public sealed class SkeletonData
             };
         }
 
-        _slots.Add(slot);
+        _slots.Insert(place, slot);
     }
 
     private Dictionary<int, int> ReadSkin(List<MotionLine> lines)

@@ -35,6 +35,12 @@ public static class Web
     /// <summary>Names the requests that a server holds back on purpose: no frame waits for them. Asked throughout a wait.</summary>
     public static Func<WebRequest, bool>? IsHeldBack { get; set; }
 
+    /// <summary>
+    /// Asks a server on the same stepped clock whether nothing is on its way on a socket, in either direction; a frame waits until then.
+    /// Null for a socket that it does not know.
+    /// </summary>
+    public static Func<WebSocketConnection, bool?>? IsQuiet { get; set; }
+
     /// <summary>Requests sent and not yet done.</summary>
     public static int InFlight => _requests.Count(request => !request.IsDone);
 
@@ -67,6 +73,7 @@ public static class Web
         _sockets.Clear();
         _patience = null;
         IsHeldBack = null;
+        IsQuiet = null;
         Transport = NetworkTransport.Instance;
     }
 

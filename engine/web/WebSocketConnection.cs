@@ -40,6 +40,8 @@ public sealed class WebSocketConnection(string url, string? origin = null)
 
     public string Url => url;
     public bool IsOpen => _link is not null && _ownClose is null && !HasEnded;
+    public int FramesSent { get; private set; }
+    public int FramesReceived { get; private set; }
     internal bool HasEnded { get; private set; }
 
     /// <summary>Starts connecting; further calls do nothing.</summary>
@@ -94,6 +96,7 @@ public sealed class WebSocketConnection(string url, string? origin = null)
     {
         if (!IsOpen) return false;
         _sending = SendAfter(_sending, _link!, frame);
+        FramesSent++;
         ExpectAnswer();
         return true;
     }
@@ -124,9 +127,18 @@ public sealed class WebSocketConnection(string url, string? origin = null)
         Log.Guard(Opened);
     }
 
+    private void AwaitFrame()
+    {
+        long start = Stopwatch.GetTimestamp();
+        bool? isQuiet;
+        while ((isQuiet = Web.IsQuiet?.Invoke(this)) == false && !_receiving!.IsCompleted && Stopwatch.GetElapsedTime(start) < Web.Patience)
+            ((IAsyncResult)_receiving).AsyncWaitHandle.WaitOne(1);
+        if (isQuiet is null && _expectsAnswer) Web.Await(_receiving!, _actedAtTimestamp, AnswerPatience);
+    }
+
     private bool PickUpFrame()
     {
-        if (_expectsAnswer && Web.Patience > TimeSpan.Zero) Web.Await(_receiving!, _actedAtTimestamp, AnswerPatience);
+        if (_takesRealTime && Web.Patience > TimeSpan.Zero) AwaitFrame();
         _expectsAnswer = false;
 
         if (!_receiving!.IsCompletedSuccessfully)
@@ -145,6 +157,7 @@ public sealed class WebSocketConnection(string url, string? origin = null)
             return false;
         }
 
+        FramesReceived++;
         _receiving = _link!.Receive(_abort.Token);
         if (frame is SocketFrame.Text text) Web.Tell(TextReceived, text.Value);
         else Web.Tell(BinaryReceived, ((SocketFrame.Binary)frame).Value);

@@ -5,13 +5,19 @@ public class Button : Widget, IPointerClickHandler
 {
     public event Action? Clicked;
 
+    /// <summary>For an onlooker, once the click has done its work. It neither replaces <see cref="DefaultClick"/> nor is cleared.</summary>
+    public event Action? AfterClick;
+
     /// <summary>What a click does while nobody listens to <see cref="Clicked"/>.</summary>
     public Action? DefaultClick { get; set; }
 
     /// <summary>Does what a click does, if the button may be used.</summary>
     public void Click()
     {
-        if (IsUsable) (Clicked ?? DefaultClick)?.Invoke();
+        if (!IsUsable) return;
+        Action? onlookers = AfterClick; // not those whom the click itself brings
+        (Clicked ?? DefaultClick)?.Invoke();
+        onlookers?.Invoke();
     }
 
     /// <summary>For buttons in rows that are filled again and again.</summary>

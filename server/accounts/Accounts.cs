@@ -105,7 +105,7 @@ internal sealed class Accounts : Feature
         player.Country = country.Length == 2 && country.All(char.IsAsciiLetter) ? country.ToUpperInvariant() : "US";
         player.CreatedAt = Clock.Now;
         AddAccount(type, identity, player);
-        Raise(new PlayerCreated(player));
+        Get<Seeds>().Welcome(player);
         return player;
     }
 }

@@ -10,7 +10,7 @@ internal interface ILoginPart
 /// <param name="PreviousAt">When the player signed in before; 0 for a new one.</param>
 internal sealed record SignIn(Player Player, Caller Caller, bool IsFirstToday, long PreviousAt);
 
-/// <summary>Raised for every new player, made-up ones too.</summary>
+/// <summary>Raised for every new player, made-up ones too. What older players need as well is a <see cref="SeedAttribute"/>.</summary>
 internal sealed record PlayerCreated(Player Player);
 
 /// <summary>Raised when a guest has bound the player to a platform account.</summary>

@@ -28,8 +28,7 @@ public sealed class ServerControl
 
         if (name == "help")
             return string.Join('\n', _game.Catalogue.Commands.Values.Select(command => command.Help).Order(StringComparer.Ordinal));
-        ControlCommand command = _game.Catalogue.Commands.GetValueOrDefault(name)
-            ?? throw new ControlException($"There is no command \"{name}\"; try help.");
+        ControlCommand command = _game.Catalogue.Command(name);
         object?[] arguments = command.Read(words);
         string answer = _game.Transact(() =>
         {
@@ -38,7 +37,7 @@ public sealed class ServerControl
             _game.Get<WaitingCommands>().Add(line, player => command.Invoke(_game, arguments, player));
             return "waits for the first login";
         });
-        _game.Tick();
+        _game.CatchUp();
         return answer;
     }
 

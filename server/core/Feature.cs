@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 
 /// <summary>
 /// A part of the game on the server. Every class derived from this one is found and made once a server; its methods marked
-/// [Path], [Rpc] or [Command] and the interfaces that it implements are all the registration there is.
+/// [Path], [Rpc], [Command], [Due] or [Seed] and the interfaces that it implements are all the registration there is.
 /// Fields are neither saved nor undone: what must last belongs in <see cref="Player.State{T}"/> or <see cref="Shared"/>.
 /// </summary>
 internal abstract class Feature
@@ -17,6 +17,7 @@ internal abstract class Feature
     protected SharedStore Shared => Game.Shared;
     protected Rewards Rewards => Game.Get<Rewards>();
     protected Pushes Pushes => Game.Get<Pushes>();
+    protected DueDeeds Deeds => Game.Get<DueDeeds>();
 
     public static Feature Create(Type type, Game game)
     {

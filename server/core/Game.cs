@@ -10,6 +10,7 @@ internal sealed class Game : IDisposable
 
     private readonly HashSet<string> _warned = [];
     private readonly Lock _turn = new();
+    private readonly Lock _catchingUp = new();
     private readonly Dictionary<Type, Feature> _features = [];
     private readonly Dictionary<Type, Array> _byRole = [];
     private readonly List<Action> _afterCommit = [];
@@ -30,7 +31,11 @@ internal sealed class Game : IDisposable
         try
         {
             foreach (Type type in catalogue.Types) _features[type] = Feature.Create(type, this);
-            Transact(() => Raise(new ServerStarted()));
+            Transact(() =>
+            {
+                Get<Seeds>().SowMissing();
+                Raise(new ServerStarted());
+            });
         }
         catch
         {
@@ -47,6 +52,10 @@ internal sealed class Game : IDisposable
     public Database Database { get; }
     public PlayerStore Players { get; }
     public SharedStore Shared { get; }
+    public SocketTraffic Sockets { get; } = new();
+
+    /// <summary>How many have been begun.</summary>
+    public long Transactions { get; private set; }
 
     public Feature Get(Type type) => _features[type];
 
@@ -75,6 +84,7 @@ internal sealed class Game : IDisposable
         {
             ObjectDisposedException.ThrowIf(_closed, this);
             T result;
+            Transactions++;
             Database.Begin();
             try
             {
@@ -102,16 +112,18 @@ internal sealed class Game : IDisposable
         return 0;
     });
 
-    /// <summary>For work that nobody waits for: a bug in it is logged, and the server goes on.</summary>
-    public void TryTransact(string what, Action work)
+    /// <summary>For work that nobody waits for: a bug in it is logged, and the server goes on. False when it failed.</summary>
+    public bool TryTransact(string what, Action work)
     {
         try
         {
             Transact(work);
+            return true;
         }
         catch (Exception bug)
         {
             Report(what, bug);
+            return false;
         }
     }
 
@@ -150,13 +162,33 @@ internal sealed class Game : IDisposable
     /// <summary>Runs once the open transaction is safe on disk, and never if it is undone. It must not touch the state.</summary>
     public void AfterCommit(Action action) => _afterCommit.Add(action);
 
-    /// <summary>Lets the features notice that time has passed, once a second at most.</summary>
+    /// <summary>What no request may overtake: does the due deeds, and raises <see cref="TimePassed"/> once a second at most.</summary>
     public void Tick()
     {
+        Get<DueDeeds>().DoWhatIsDue();
         long now = Clock.Now;
         if (Interlocked.Exchange(ref _tickedAt, now) == now) return;
-        foreach (IListener<TimePassed> listener in All<IListener<TimePassed>>())
-            TryTransact(listener.GetType().Name, () => listener.On(new TimePassed()));
+        foreach (IListener<TimePassed> listener in All<IListener<TimePassed>>()) TellTime(listener);
+    }
+
+    /// <summary>A <see cref="Tick"/>, and then all that keeps its own pace, unless another thread is at that already.</summary>
+    public void CatchUp()
+    {
+        Tick();
+        if (!_catchingUp.TryEnter()) return;
+        foreach (IKeepsPace feature in All<IKeepsPace>())
+        {
+            try
+            {
+                feature.CatchUp();
+            }
+            catch (Exception bug)
+            {
+                Report(feature.GetType().Name, bug);
+            }
+        }
+
+        _catchingUp.Exit();
     }
 
     public void Dispose()
@@ -171,6 +203,8 @@ internal sealed class Game : IDisposable
     }
 
     private static string Printable(string text) => string.Concat(text.Take(160).Select(c => c is >= ' ' and <= '~' ? c : '?'));
+
+    private void TellTime(IListener<TimePassed> listener) => TryTransact(listener.GetType().Name, () => listener.On(new TimePassed()));
 
     private void Forget()
     {

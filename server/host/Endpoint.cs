@@ -13,15 +13,12 @@ internal sealed class Endpoint
     {
         _method = method;
         _parameters = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
-        Access = access;
         RequestType = _parameters.FirstOrDefault(type => type.IsAssignableTo(typeof(IMessage)));
         bool Known(Type type) =>
             type == typeof(Form) || type == typeof(Caller) || type == RequestType || (type == typeof(Player) && access == Access.Session);
         if (method.ReturnType != typeof(Reply) || !_parameters.All(Known))
             throw new InvalidOperationException($"{method.DeclaringType!.Name}.{method.Name} has no endpoint's signature.");
     }
-
-    public Access Access { get; }
 
     public Type? RequestType { get; }
 

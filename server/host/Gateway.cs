@@ -34,20 +34,23 @@ internal sealed class Gateway(Game game)
     private byte[] Answer(Exchange exchange, Reply? instead)
     {
         string path = exchange.Posted.Path;
-        Endpoint? endpoint = game.Catalogue.Paths.GetValueOrDefault(path);
-        Access access = endpoint?.Access ?? Access.Session;
+        PathEndpoints? owners = game.Catalogue.Paths.GetValueOrDefault(path);
+        Access access = owners?.Access ?? Access.Session;
         if (Open(exchange, access) is { } code) return Refuse(exchange, code);
         if (instead != null) return Write(exchange, instead);
 
-        if (exchange.Call != null) endpoint = game.Catalogue.Calls.GetValueOrDefault(exchange.Call.Head.Cmd);
+        Form form = exchange.Form;
+        if (owners != null && access == Access.Session && !exchange.IsSignedIn) return Refuse(exchange, ZALT_ERR.ELoginverify);
+        Endpoint? endpoint = exchange.Call != null ? game.Catalogue.Calls.GetValueOrDefault(exchange.Call.Head.Cmd) : owners?.For(form);
         if (endpoint == null)
         {
-            string what = exchange.Call == null ? $"path {path}" : $"command {exchange.Call.Head.Cmd}";
+            string what = exchange.Call != null ? $"command {exchange.Call.Head.Cmd}"
+                : owners != null ? $"path {path} with {owners.ChoiceOf(form)}"
+                : $"path {path}";
             game.Warn($"Nothing answers the {what}.");
             return Refuse(exchange, ZALT_ERR.EProcNotFound);
         }
 
-        Form form = exchange.Form;
         int uid = access == Access.Session ? form.Int("_uid") : AnswerMemory.Nobody;
         if (access == Access.Session && !exchange.IsSignedIn) return Refuse(exchange, ZALT_ERR.ELoginverify);
 

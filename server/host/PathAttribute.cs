@@ -7,8 +7,13 @@ namespace Tidewarden.Server;
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 internal sealed class PathAttribute(string path, Access access = Access.Session) : Attribute
 {
+    /// <summary>Shares the path: the method gets the forms whose field has this value. One that names no field gets the others.</summary>
+    public PathAttribute(string path, string field, string value) : this(path) => (Field, Value) = (field, value);
+
     public string Path => path;
     public Access Access => access;
+    public string? Field { get; }
+    public string Value { get; } = "";
 }
 
 /// <summary>Like <see cref="PathAttribute"/>, for the request id of a remote call. The method may take the request message too.</summary>

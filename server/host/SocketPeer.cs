@@ -17,7 +17,9 @@ internal sealed class SocketPeer
         Channel.CreateBounded<(byte[], WebSocketMessageType)>(MaxWaitingFrames);
     private readonly CancellationTokenSource _cutOff;
     private readonly Game _game;
-    private bool _closing;
+    private volatile bool _closing;
+    private volatile int _sent;
+    private volatile int _handled;
 
     private SocketPeer(Game game, CancellationTokenSource cutOff)
     {
@@ -36,9 +38,10 @@ internal sealed class SocketPeer
             return;
         }
 
-        using WebSocket socket = await http.WebSockets.AcceptWebSocketAsync();
         using var cutOff = new CancellationTokenSource(TimeToSignIn);
         var peer = new SocketPeer(game, cutOff);
+        if (game.Options.UtcNow != null) game.Sockets.Watch(http.Request, peer);
+        using WebSocket socket = await http.WebSockets.AcceptWebSocketAsync();
         Task sending = UntilGone(peer.SendAll(socket));
         await UntilGone(peer.ReceiveAll(socket, feature));
         game.TryTransact(feature.SocketPath, () => feature.Closed(peer));
@@ -59,6 +62,8 @@ internal sealed class SocketPeer
     /// <summary>What was sent before still arrives.</summary>
     public void Close() => _game.AfterCommit(BeginClose);
 
+    public bool IsQuiet(int sentByClient, int receivedByClient) => _handled >= sentByClient && receivedByClient >= _sent && !_closing;
+
     private static async Task UntilGone(Task work)
     {
         try
@@ -73,7 +78,8 @@ internal sealed class SocketPeer
 
     private void Send(byte[] bytes, WebSocketMessageType type) => _game.AfterCommit(() =>
     {
-        if (!_outbox.Writer.TryWrite((bytes, type))) BeginClose();
+        if (_outbox.Writer.TryWrite((bytes, type))) _sent++;
+        else BeginClose();
     });
 
     private void BeginClose()
@@ -109,6 +115,7 @@ internal sealed class SocketPeer
             {
                 if (!_closing) feature.Received(this, frame);
             });
+            _handled++;
         }
     }
 }

@@ -3,9 +3,9 @@ namespace Tidewarden.Server;
 /// <summary>Something that made-up players do now and then. A feature brings its own: attacking, sending gifts, chatting.</summary>
 internal interface IHabit
 {
-    /// <summary>How often, against the other habits. Spinning has 10.</summary>
-    int Weight { get; }
+    /// <summary>How often one person does it on average, whatever other habits there are. Spinning has 36.</summary>
+    double TimesADay { get; }
 
-    /// <summary>May do nothing, when there is no occasion.</summary>
+    /// <summary>A transaction of its own, for a person who is not away. May do nothing, when there is no occasion.</summary>
     void Act(Player person);
 }

@@ -1,15 +1,18 @@
 namespace Tidewarden.Server;
 
 /// <summary>Fills a new world with players, so that no screen is empty. They are the same in every world.</summary>
-internal sealed class MadeUpPeople : Feature, IListener<ServerStarted>
+internal sealed class MadeUpPeople : Feature
 {
     public const int Heads = 10;
+    public const string SeedName = "people";
 
     private const int Seed = 20;
     private const int FriendshipsEach = 3;
 
-    public void On(ServerStarted news)
+    [Seed(SeedName, After = "")]
+    public void Populate()
     {
+        // A folder may have had its people before it kept a list of its seeds.
         if (Players.Count > 0) return;
         var dice = new Dice(Seed);
         IReadOnlyList<NameRow> names = Tables.Rows<NameRow>("People");
@@ -33,7 +36,7 @@ internal sealed class MadeUpPeople : Feature, IListener<ServerStarted>
         person.IsMale = name.Sex == "m";
         person.Country = name.Country;
         person.Head = dice.Between(1, Heads);
-        Raise(new PlayerCreated(person));
+        Get<Seeds>().Welcome(person);
 
         // Every island has somebody on it, and the rest crowd where a new player meets them.
         var tables = Get<IslandTables>();

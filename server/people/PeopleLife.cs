@@ -1,45 +1,75 @@
 namespace Tidewarden.Server;
 
-/// <summary>Lets the made-up players act, one deed at a time, at the pace of <see cref="ServerOptions.PeoplePace"/>.</summary>
-internal sealed class PeopleLife : Feature, IListener<TimePassed>
+/// <summary>Lets the made-up players act, each <see cref="IHabit"/> at its own pace.</summary>
+internal sealed class PeopleLife : Feature, IKeepsPace
 {
-    // After a long absence the world has moved on, but the player is not left behind, and the login does not wait.
-    private const int MostDeedsAtOnce = 200;
+    // After a long absence the world has moved on, but the player is not left behind.
+    private const int MostDeedsOfAHabit = 125;
 
-    private int? _pace;
+    // Keeps habits of the same pace from falling on the same second.
+    private const double Stagger = 0.618;
 
-    public void On(TimePassed news)
+    private double? _pace;
+    private long _lookedAt;
+
+    private double Pace => _pace ?? Game.Options.PeoplePace;
+
+    /// <summary>The made-up players who are not away.</summary>
+    public int[] Present() => [.. Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).Select(card => card.Uid)];
+
+    public void CatchUp()
     {
-        int pace = _pace ?? Game.Options.PeoplePace;
-        if (pace == 0) return;
-        var life = Shared.Get<LifeState>();
-        long now = Clock.Now;
-        if (life.LivedUntil == 0 || life.LivedUntil > now) life.LivedUntil = now;
-        long due = (now - life.LivedUntil) / pace;
-        life.LivedUntil += due * pace;
-        Live((int)Math.Min(due, MostDeedsAtOnce));
+        if (Pace == 0 || _lookedAt == Clock.Now) return;
+        _lookedAt = Clock.Now;
+
+        // One transaction each, so that a request never waits for more than one deed.
+        foreach (IHabit habit in Game.Transact(TakeDue)) Let(habit);
     }
 
     [Command("live", "has made-up players do so many deeds now, all of one habit if it is named (building)")]
     public void Live(int deeds, string habit = "")
     {
-        if (deeds <= 0) return;
         IHabit[] habits = [.. Game.All<IHabit>().Where(one => one.GetType().Name.StartsWith(habit, StringComparison.OrdinalIgnoreCase))];
         if (habits.Length == 0) throw new ControlException($"There is no habit \"{habit}\".");
-        int[] people = [.. Players.Cards.Where(card => card.IsMadeUp).Select(card => card.Uid)];
-        for (int i = 0; i < deeds && people.Length > 0; i++)
-        {
-            Player person = Players.Get(Dice.Pick(people));
-            person.SignedInAt = Clock.Now;
-            Dice.Pick(habits, one => one.Weight).Act(person);
-        }
+        for (int i = 0; i < deeds; i++) Act(Dice.Pick(habits, one => (int)Math.Ceiling(one.TimesADay * 100)));
     }
 
-    [Command("people-pace", "seconds between deeds of the made-up players; 0 keeps them still")]
-    public void SetPace(int seconds)
+    [Command("people-pace", "how fast the made-up players live: 1 is their own pace, 0 keeps them still")]
+    public void SetPace(double factor)
     {
-        _pace = Math.Max(0, seconds);
+        _pace = Math.Max(0, factor);
         Shared.Get<LifeState>().LivedUntil = Clock.Now;
+    }
+
+    /// <summary>The deeds since the last call, the habits mixed as evenly as they would have come.</summary>
+    private IHabit[] TakeDue()
+    {
+        var life = Shared.Get<LifeState>();
+        long now = Clock.Now;
+        if (life.LivedUntil == 0 || life.LivedUntil > now) life.LivedUntil = now;
+        double personDaysASecond = Present().Length * Pace / ServerClock.SecondsADay;
+        List<(IHabit Habit, double When)> due = [];
+        foreach ((int index, IHabit habit) in Game.All<IHabit>().Index())
+        {
+            double CountAt(long time) => Math.Floor(time * personDaysASecond * habit.TimesADay + index * Stagger);
+            int count = (int)Math.Min(CountAt(now) - CountAt(life.LivedUntil), MostDeedsOfAHabit);
+            due.AddRange(Enumerable.Range(0, count).Select(i => (habit, (i + 0.5) / count)));
+        }
+
+        // A second in which nothing happened need not be written.
+        if (due.Count > 0) life.LivedUntil = now;
+        return [.. due.OrderBy(deed => deed.When).Select(deed => deed.Habit)];
+    }
+
+    private void Let(IHabit habit) => Game.TryTransact(habit.GetType().Name, () => Act(habit));
+
+    private void Act(IHabit habit)
+    {
+        if (Present() is not { Length: > 0 } people) return;
+        Player person = Players.Get(Dice.Pick(people));
+        if (person.AwayUntil > Clock.Now) return; // has left within this transaction
+        person.SignedInAt = Clock.Now;
+        habit.Act(person);
     }
 
     [Saved("peopleLife")]

@@ -24,6 +24,9 @@ internal sealed class Player
     public long CreatedAt { get; set; }
     public long SignedInAt { get; set; }
 
+    /// <summary>Until then a made-up player follows no habit, and so does not sign in.</summary>
+    public long AwayUntil { get; set; }
+
     /// <summary>When the weekly subscription ends.</summary>
     public long VipUntil { get; set; }
 
@@ -47,6 +50,9 @@ internal sealed class Player
     [JsonInclude] private Dictionary<string, JsonElement> States { get; set; } = [];
 
     public long Amount(string key) => Amounts.GetValueOrDefault(key);
+
+    /// <summary>Whether the amount was ever set, be it to 0.</summary>
+    public bool HasCounted(string key) => Amounts.ContainsKey(key);
 
     /// <summary>Knows no limit: gains go through <see cref="Rewards"/>.</summary>
     public void SetAmount(string key, long amount)
@@ -72,7 +78,8 @@ internal sealed class Player
         return (T)state;
     }
 
-    public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money);
+    public PlayerCard Card() =>
+        new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money) { AwayUntil = AwayUntil };
 
     internal void PackStates()
     {

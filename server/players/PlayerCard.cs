@@ -5,6 +5,11 @@ internal sealed record PlayerCard(
     int Uid, string Name, int Head, int HeadFrame, bool IsMale, string Country, bool IsMadeUp, long VipUntil, long SignedInAt,
     int IslandId, long Stars, long Money)
 {
+    public long AwayUntil { get; init; }
+
+    /// <summary>A made-up player who stays away for days does nothing and answers nobody.</summary>
+    public bool IsAway(long now) => AwayUntil > now;
+
     /// <summary>The keys that the client reads a player's profile from, wherever a reply shows one.</summary>
     public JsonObject Profile(long now) => new()
     {

@@ -10,6 +10,10 @@ internal sealed class Granted
     /// <summary>The properties that reached their limit, so that some of the reward was lost.</summary>
     public SortedSet<string> Cut { get; } = new(StringComparer.Ordinal);
 
+    /// <summary>Notes a change of a total; of several, the first one's beginning stays.</summary>
+    public void Count(string key, long before, long after) =>
+        Totals[key] = (Totals.TryGetValue(key, out var earlier) ? earlier.Before : before, after);
+
     public JsonObject ToJson()
     {
         var json = new JsonObject

@@ -7,4 +7,7 @@ internal interface IPrizeKind
 
     /// <summary>Returns the entry to show. Its <see cref="Prize.Inner"/> entries are then granted in their turn.</summary>
     Prize Give(Player player, Prize prize);
+
+    /// <summary>The total for the reply, where the feature keeps the count itself. That of a counted property gets there anyway.</summary>
+    long? TotalOf(Player player) => null;
 }

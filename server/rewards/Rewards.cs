@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>Every gain goes through here, so that limits hold.</summary>
-internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>
+internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, IListener<ServerStarted>
 {
     private IReadOnlyList<PropertyRow> Properties => Tables.Rows<PropertyRow>("Properties");
 
@@ -41,6 +41,18 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>
         foreach (PropertyRow row in Properties.Where(row => row.Start > 0)) Add(news.Player, row.Key, row.Start);
     }
 
+    /// <summary>A starting amount that the table did not have when a player began comes late.</summary>
+    public void On(ServerStarted news)
+    {
+        foreach (PropertyRow row in Properties.Where(row => row.Start > 0))
+        {
+            Get<Seeds>().ForEachPlayerOnce($"start:{row.Key}", player =>
+            {
+                if (!player.HasCounted(row.Key)) Add(player, row.Key, row.Start);
+            });
+        }
+    }
+
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         var props = new JsonObject();
@@ -60,13 +72,21 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>
     {
         if (Array.Find(Game.All<IPrizeKind>(), kind => kind.PrizeKey == prize.Key) is { } owner)
         {
+            long? Total() => owner.TotalOf(player) ?? (IsCounted(prize.Key) ? player.Amount(prize.Key) : null);
+            long? had = Total();
             Prize given = owner.Give(player, prize);
+            if (Total() is { } has)
+            {
+                granted.Count(prize.Key, had ?? 0, has);
+                if (IsCounted(prize.Key) && has >= LimitOf(prize.Key) && has - had < prize.Amount) granted.Cut.Add(prize.Key);
+            }
+
             return given with { Inner = [.. given.Inner.Select(inner => Give(player, inner, granted))] };
         }
 
-        long before = granted.Totals.TryGetValue(prize.Key, out var earlier) ? earlier.Before : player.Amount(prize.Key);
+        long before = player.Amount(prize.Key);
         if (Add(player, prize.Key, prize.Amount) < prize.Amount) granted.Cut.Add(prize.Key);
-        granted.Totals[prize.Key] = (before, player.Amount(prize.Key));
+        granted.Count(prize.Key, before, player.Amount(prize.Key));
         return prize;
     }
 

@@ -21,6 +21,8 @@ internal static class Records
 
     public static T Read<T>(byte[] json) => JsonSerializer.Deserialize<T>(json, Format)!;
 
+    public static object Read(byte[] json, Type type) => JsonSerializer.Deserialize(json, type, Format)!;
+
     // Left alone, the serialiser writes a list without a setter and then silently does not read it back.
     private static void KeepWhatHoldsAValue(JsonTypeInfo type)
     {

@@ -22,5 +22,9 @@ internal static class Schema
         CREATE TABLE platform_records (serial INTEGER PRIMARY KEY, device INTEGER NOT NULL, seq INTEGER NOT NULL,
             type INTEGER NOT NULL, body BLOB NOT NULL);
         """,
+        """
+        CREATE TABLE deeds (serial INTEGER PRIMARY KEY, due INTEGER NOT NULL, kind TEXT NOT NULL, record TEXT NOT NULL);
+        CREATE INDEX deeds_by_time ON deeds (due, serial);
+        """,
     ];
 }

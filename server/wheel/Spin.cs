@@ -6,6 +6,7 @@ namespace Tidewarden.Server;
 internal sealed record Spin(Player Player, string Type, long Value, int Multiple, JsonObject Data);
 
 /// <summary>Raised when a spin has paid. The type is what it paid as: "money" for a sector that fell back on coins.</summary>
+/// <remarks>Made-up players spin too.</remarks>
 internal sealed record Spun(Player Player, string Type, int Multiple, JsonObject Data);
 
 /// <summary>The feature behind one type of sector. A sector that has none pays its value in coins.</summary>
@@ -18,6 +19,13 @@ internal interface IWheelSector
     /// cannot be played now (nobody to help): the sector then pays coins.
     /// </summary>
     bool Pay(Spin spin);
+}
+
+/// <summary>A feature that gives a player other sectors than the table has.</summary>
+internal interface IWheelChanger
+{
+    /// <summary>Replaces entries of the array; the entries themselves are the table's, and must stay as they are.</summary>
+    void ChangeSectors(Player player, ZhuanPanShowItem[] sectors);
 }
 
 /// <summary>A feature that has keys in the block "zhuanpan" of the login reply and the refresh.</summary>

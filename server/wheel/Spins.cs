@@ -10,9 +10,19 @@ internal sealed class Spins : Feature, ILoginPart
     /// <summary>The wheel grows with every island.</summary>
     public static int LevelOf(Player player) => player.Island.Id;
 
-    public IReadOnlyList<ZhuanPanShowItem> SectorsOf(Player player) =>
-        Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Where(row => row.PlanetId <= LevelOf(player))
-            .MaxBy(row => row.PlanetId)!.Rand;
+    public IReadOnlyList<ZhuanPanShowItem> SectorsOf(Player player)
+    {
+        ZhuanPanShowItem[] sectors = [.. Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary
+            .Where(row => row.PlanetId <= LevelOf(player)).MaxBy(row => row.PlanetId)!.Rand];
+        foreach (IWheelChanger changer in Game.All<IWheelChanger>()) changer.ChangeSectors(player, sectors);
+        return sectors;
+    }
+
+    /// <summary>
+    /// Decides where the player's next spins stop, after those that are decided already: sector types ("steal") or numbers from 1.
+    /// It is saved. A sector that the wheel no longer has by then is left to chance.
+    /// </summary>
+    public void ChooseNext(Player player, params IEnumerable<string> sectors) => player.State<ChosenState>().Next.AddRange(sectors);
 
     public IWheelSector? OwnerOf(string type) => Array.Find(Game.All<IWheelSector>(), sector => sector.SectorType == type);
 
@@ -47,7 +57,7 @@ internal sealed class Spins : Feature, ILoginPart
         if (!MayBet(player, multiple)) return RefuseSpin(ZALT_ERR.EZhuanpanMultipleInvalid, player);
         if (!player.TrySpend(Prop.Energy, multiple)) return RefuseSpin(ZALT_ERR.EZhuanpanTiliNotEnough, player);
 
-        int index = TakeForced(player) ?? Draw(player);
+        int index = TakeForced(player) ?? TakeChosen(player) ?? Draw(player);
         ZhuanPanShowItem sector = SectorsOf(player)[index];
         var data = new JsonObject { ["rewardId"] = index + 1, ["multiple"] = multiple };
         bool paid = OwnerOf(sector.Key)?.Pay(new Spin(player, sector.Key, sector.Value, multiple, data)) ?? false;
@@ -101,6 +111,14 @@ internal sealed class Spins : Feature, ILoginPart
     private int? TakeForced(Player player) =>
         _forced.TryGetValue(player.Uid, out Queue<string>? queue) && queue.TryDequeue(out string? word) ? IndexOf(player, word) : null;
 
+    private int? TakeChosen(Player player)
+    {
+        List<string> next = player.State<ChosenState>().Next;
+        if (next is not [var word, ..]) return null;
+        next.RemoveAt(0);
+        return IndexOf(player, word);
+    }
+
     private int? IndexOf(Player player, string word)
     {
         List<ZhuanPanShowItem> sectors = [.. SectorsOf(player)];
@@ -109,6 +127,12 @@ internal sealed class Spins : Feature, ILoginPart
     }
 
     private sealed record ChanceRow(int FromLevel, int[] Weights);
+
+    [Saved("chosenSectors")]
+    private sealed class ChosenState
+    {
+        public List<string> Next { get; } = [];
+    }
 
     [Saved("bet")]
     private sealed class BetState

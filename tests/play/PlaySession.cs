@@ -6,7 +6,7 @@ namespace Tidewarden.Play;
 
 /// <summary>
 /// The real client and the real server on one stepped clock, in the window if one is open. Time moves only by the frames asked for
-/// here, and an error in the log fails the frame in which it was written.
+/// here; each first brings the server up to date, and gets what that pushed. An error in the log fails the frame in which it was written.
 /// </summary>
 public sealed class PlaySession : IDisposable
 {
@@ -163,6 +163,7 @@ public sealed class PlaySession : IDisposable
         Device.Facts = Device.Facts with { Language = DeviceLanguage };
         Device.Browser = OpenedAddresses.Add;
         Web.IsHeldBack = request => _server?.Control.Delays(request.Url) ?? false;
+        Web.IsQuiet = socket => _server?.IsSocketQuiet(socket.Url, socket.FramesSent, socket.FramesReceived);
         Events.Clear();
     }
 
@@ -175,6 +176,7 @@ public sealed class PlaySession : IDisposable
     private void Step(bool draw)
     {
         float seconds = 1f / Time.FrameRate;
+        _server?.CatchUp();
         if (draw && GameWindow.IsOpen) GameWindow.Frame(seconds);
         else World.Step(seconds);
         if (RealTime) Thread.Sleep(TimeSpan.FromSeconds(seconds / 2)); // drawing takes the other half

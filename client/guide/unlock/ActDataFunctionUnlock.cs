@@ -1,7 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>The entrance at which functions are claimed: itself always locked, and there until the last one is open.</summary>
-public sealed class ActDataFunctionUnlock(params ActivityPosition[] positions) : ActivityData("unlock", positions)
+[ActivityRecord(ActivityName.Unlock)]
+public sealed class ActDataFunctionUnlock(JsonNode? json) : ActivityData(json)
 {
     public override bool HasUnlock() => false;
 

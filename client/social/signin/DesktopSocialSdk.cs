@@ -37,29 +37,29 @@ public sealed class DesktopSocialSdk : ISocialSdk
 
     public void ActivateApp() { }
 
-    public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialResult> callback)
+    public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialSdkResult> callback)
     {
         LogOut(); // else a player who cancels would be taken for the one before
         CoroutineProxy.StartWithoutStop(AccountDialog.Ask(Known, name =>
         {
             if (name is not null) SignIn(name);
-            callback(new SocialResult(Cancelled: name is null));
+            callback(new SocialSdkResult(Cancelled: name is null));
         }));
     }
 
     public void LogOut() => Prefs.DeleteKey(SignedInKey);
 
     // There are no people behind this platform: what is addressed counts as sent, and there is nobody to choose.
-    public void AppRequest(SocialRequest request, Action<SocialResult>? callback) =>
-        AnswerSoon(callback, new SocialResult(Cancelled: request.To is null) { To = request.To ?? [] });
+    public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) =>
+        AnswerSoon(callback, new SocialSdkResult(Cancelled: request.To is null) { To = request.To ?? [] });
 
-    public void Share(SocialPost post, Action<SocialResult>? callback)
+    public void Share(SocialPost post, Action<SocialSdkResult>? callback)
     {
         Device.Clipboard = $"{post.Title} {post.Link}";
-        AnswerSoon(callback, new SocialResult());
+        AnswerSoon(callback, new SocialSdkResult());
     }
 
-    public void GetPicture(string query, Action<SocialResult> callback) => AnswerSoon(callback, new SocialResult());
+    public void GetPicture(string query, Action<SocialSdkResult> callback) => AnswerSoon(callback, new SocialSdkResult());
 
     private static void SignIn(string typed)
     {
@@ -68,6 +68,6 @@ public sealed class DesktopSocialSdk : ISocialSdk
         Prefs.SetString(SignedInKey, name);
     }
 
-    private static void AnswerSoon(Action<SocialResult>? callback, SocialResult result) =>
+    private static void AnswerSoon(Action<SocialSdkResult>? callback, SocialSdkResult result) =>
         CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(() => callback?.Invoke(result), 0.1f));
 }

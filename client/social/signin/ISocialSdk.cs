@@ -14,19 +14,19 @@ public interface ISocialSdk
 
     void ActivateApp();
 
-    void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialResult> callback);
+    void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialSdkResult> callback);
 
     void LogOut();
 
-    void AppRequest(SocialRequest request, Action<SocialResult>? callback);
+    void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback);
 
-    void Share(SocialPost post, Action<SocialResult>? callback);
+    void Share(SocialPost post, Action<SocialSdkResult>? callback);
 
-    void GetPicture(string query, Action<SocialResult> callback);
+    void GetPicture(string query, Action<SocialSdkResult> callback);
 }
 
 /// <summary>An answer of the social platform.</summary>
-public sealed record SocialResult(bool Cancelled = false, string Error = "")
+public sealed record SocialSdkResult(bool Cancelled = false, string Error = "")
 {
     /// <summary>Who got a request.</summary>
     public IReadOnlyList<string> To { get; init; } = [];

@@ -39,13 +39,13 @@ public sealed class LoginPlatformFacebook : LoginPlatformBase
         Sdk.LogOut();
     }
 
-    public void AppRequest(string message, IReadOnlyList<string> to, string data, string title, Action<SocialResult>? callback) =>
+    public void AppRequest(string message, IReadOnlyList<string> to, string data, string title, Action<SocialSdkResult>? callback) =>
         Sdk.AppRequest(new SocialRequest(message, title, to, null, null, data), callback);
 
-    public void InviteRequest(string message, IReadOnlyList<string>? filters, string title, Action<SocialResult>? callback) =>
+    public void InviteRequest(string message, IReadOnlyList<string>? filters, string title, Action<SocialSdkResult>? callback) =>
         Sdk.AppRequest(new SocialRequest(message, title, null, filters, MostInvited, ""), callback);
 
-    public void ShareLink(string feedUrl, string contentTitle, string contentDescription, string? picPath, Action<SocialResult>? callback)
+    public void ShareLink(string feedUrl, string contentTitle, string contentDescription, string? picPath, Action<SocialSdkResult>? callback)
     {
         Debug.Log("ShareLink feedUrl:", feedUrl);
         Debug.Log("ShareLink contentTitle:", contentTitle);
@@ -55,7 +55,7 @@ public sealed class LoginPlatformFacebook : LoginPlatformBase
     }
 
     public void FeedShare(
-        string toId, string feedUrl, string linkName, string linkCaption, string linkDescription, string? picPath, Action<SocialResult>? callback)
+        string toId, string feedUrl, string linkName, string linkCaption, string linkDescription, string? picPath, Action<SocialSdkResult>? callback)
     {
         Debug.Log("FeedShare toId:", toId);
         Debug.Log("FeedShare feedUrl:", feedUrl);
@@ -97,7 +97,7 @@ public sealed class LoginPlatformFacebook : LoginPlatformBase
         else Sdk.LogInWithReadPermissions(LoginPermissions, OnLoginAnswer);
     }
 
-    private void OnLoginAnswer(SocialResult answer)
+    private void OnLoginAnswer(SocialSdkResult answer)
     {
         Log("The sign-in has been answered");
         if (Sdk.IsLoggedIn)

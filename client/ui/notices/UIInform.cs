@@ -58,7 +58,7 @@ public sealed class UIInform : Component
     public static IEnumerator ShowAudioPlay(string audioName)
     {
         yield return Wait.Seconds(VoiceDelay);
-        AudioPlayer.Play(audioName);
+        GuideAudioPlayer.Instance.PlayAudio(audioName);
     }
 
     /// <summary>Confirms the notice and sends the banner away.</summary>

@@ -8,9 +8,10 @@ public sealed class BetNewGuide() : ForceGuideBase(GuideID.Bet)
 
     protected override IEnumerator MainGuide()
     {
+        yield return base.MainGuide();
         EventCenter.Invoke(EventNames.BetMultipleNewGuideStarting);
         yield return ShowDialogListOnMask(Introduction);
-        yield return ShowFinger(GuideTargetID.BetMultipleButton, darken: true);
+        yield return ShowFingerWithMask(GuideTargetID.BetMultipleButton);
         GuideMgr.Instance.ReportGuide(Type);
     }
 }

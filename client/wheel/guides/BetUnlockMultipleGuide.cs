@@ -6,16 +6,17 @@ public sealed class BetUnlockMultipleGuide() : ForceGuideBase(GuideID.BetUnlockM
 {
     private const float ShowTimeLimit = 10;
 
-    private double _startTime;
+    private double? _startTime;
 
     protected internal override void Update()
     {
-        if (IsStarted && Time.ExactNow - _startTime > ShowTimeLimit) Exit();
+        if (Time.ExactNow - _startTime > ShowTimeLimit) Exit();
     }
 
     // The bet area hears the first, and reports the guide as finished.
     protected internal override void OnGuideExit()
     {
+        base.OnGuideExit();
         EventCenter.Invoke(EventNames.BetMultipleGuidePlayFinish);
         EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
     }
@@ -24,6 +25,7 @@ public sealed class BetUnlockMultipleGuide() : ForceGuideBase(GuideID.BetUnlockM
     {
         _startTime = Time.ExactNow;
         EventCenter.Invoke(EventNames.BetMultipleNewGuideStarting);
-        yield return ShowFinger(GuideTargetID.BetMultipleButton, darken: false);
+        yield return base.MainGuide();
+        yield return ShowFingerOutMask(GuideTargetID.BetMultipleButton);
     }
 }

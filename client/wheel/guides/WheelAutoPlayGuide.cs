@@ -32,7 +32,7 @@ public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : O
     protected override IEnumerator MainGuide()
     {
         yield return null;
-        ShowLongPressWithMask(GuideTargetID.Wheel);
+        ShowLongPressWithMask(GuideTargetID.Wheel, GuideTargetID.Wheel);
         Listeners.On<string>(EventNames.ActivityStatistic, name => _forcePause = name != "");
         EventCenter.Invoke(EventNames.WheelAutoPlayGuideChange, false);
     }

@@ -17,17 +17,12 @@ public static class HudSteps
         return play;
     }
 
-    [Step("guide", "starts a guide that takes no arguments")]
-    public static PlaySession Guide(this PlaySession play, GuideID id)
-    {
-        GuideMgr.Instance.ActiveGuide(id);
-        return play;
-    }
-
     [Step("activity", "puts an activity with a red dot into a bar of entrances; it ends after so many seconds, if they are given")]
     public static PlaySession Activity(this PlaySession play, string id, ActivityPosition position, int priority = 0, int seconds = 0)
     {
-        var data = new ActivityData(id, position) { Priority = priority, EndTimestamp = seconds > 0 ? NewDays.LocalTimeStamp + seconds : null };
+        var element = new System.Text.Json.Nodes.JsonObject { ["id"] = id, ["location"] = $"{(int)position}", ["priority"] = priority };
+        if (seconds > 0) element["remainTime"] = seconds;
+        var data = new ActivityData(element);
         ActivityCenterMgr.Instance.InsertAct(data);
         data.SetNoticeStatus(true);
         data.RefreshStatus(true);

@@ -3,6 +3,7 @@ namespace Tidewarden.UnitTests;
 public sealed class ContentFaultTests : WorldTest
 {
     private const string Scenes = "sceneId | minIslandId\n";
+    private const string Dialogs = "resources/GuideConfig/dialogConfig/a.json", Hello = """{"id": 1, "content": "A.hello"}""";
 
     [Theory]
     [InlineData("tables/Scene.txt", Scenes + "1 | 2\n2 | many", 3, "minIslandId: \"many\" is no whole number")]
@@ -31,6 +32,12 @@ public sealed class ContentFaultTests : WorldTest
     [InlineData("pictures/Common/B/near.svg", ContentFixture.Square, 1, "has this name already")]
     [InlineData("pictures/UI/a.svg", "<svg viewBox=\"0 0 9 9\">\n<rect fill=\"url(#gone)\"/></svg>", 2, "defines \"gone\"")]
     [InlineData("pictures/UI/a.svg", "<svg viewBox=\"0 0 9 9\" data-slice=\"5 0 5 0\"/>", 1, "nothing to stretch")]
+    [InlineData(Dialogs, "{\"dialog\": [\n{\"id\": 1, \"content\": \"A.gone\"}]}", 2, "\"A.gone\" is no key")]
+    [InlineData(Dialogs, "{\"dialog\": [" + Hello + ",\n" + Hello + "]}", 2, "id 1 stands at")]
+    [InlineData(Dialogs, "{\"dialog\": [\n{\"id\": 1, \"content\": \"A.hello\", \"audioName\": \"Hoo\"}]}", 2, "no sound \"Hoo\"")]
+    [InlineData(Dialogs, "{\"dialog\": [\n{\"id\": 1.5}]}", 2, "id must be a whole number")]
+    [InlineData(Dialogs, "{\"dialog\": [\n\n{\"id\" 1}]}", 3, "no JSON")]
+    [InlineData("resources/GuideConfig/targetConfig/a.json", "{\"target\": [\n{\"targetid\": 1, \"scaleX\": 1}]}", 2, "its hole has no size")]
     [InlineData("clips/UI/a.clip", "\n. wobble 0=1", 2, "not a property")]
     public void A_fault_stops_the_build_with_one_line(string path, string text, int line, string reason)
     {

@@ -54,7 +54,9 @@ public sealed class PropertyUtilsTests : ContentTest
     [InlineData("redCoin", "", ActivityPosition.MainTopLeft)]
     public void A_prop_flies_to_the_entrance_that_leads_to_its_activity(string key, string entrance, ActivityPosition puzzleAt)
     {
-        new Node("Managers").Add<ActivityCenterMgr>().InsertAct(new ActivityData("pic", puzzleAt));
+        var puzzle = new ActivityData("pic");
+        new Node("Managers").Add<ActivityCenterMgr>().InsertAct(puzzle);
+        puzzle.positionSet.Add(puzzleAt);
         Assert.Equal(entrance, PropertyUtils.GetPropFlyDestination(key).Param);
     }
 

@@ -25,7 +25,7 @@ public sealed class FucUnlockTests : PlayTest
     public void All_are_claimed_in_order_with_their_gifts_and_stay_open()
     {
         SignIn("island 6; set tili 20");
-        var entrance = new ActDataFunctionUnlock();
+        var entrance = new ActDataFunctionUnlock(null);
         Assert.True(entrance.IsActive);
         foreach (string id in (string[])["bet", "pet", "guardCard", "mineShell", "family", "skin"])
         {

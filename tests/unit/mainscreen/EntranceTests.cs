@@ -8,7 +8,7 @@ public sealed class EntranceTests : MainScreenTest
 
     [Theory]
     [InlineData(Left, "TopLeft", "a b c")]
-    [InlineData(ActivityPosition.MainBottomLeft, "BottomLeft", "c b a")]
+    [InlineData(ActivityPosition.MainBottomRight, "BottomRight", "c b a")]
     public void A_bar_orders_its_entrances_and_drops_one_whose_time_is_up(ActivityPosition position, string bar, string order)
     {
         SignIn();
@@ -79,7 +79,7 @@ public sealed class EntranceTests : MainScreenTest
         Play.Expect(data.Id);
     }
 
-    private sealed class Sample(string id) : ActivityData(id, Left)
+    private sealed class Sample(string id) : ActivityData(Json($"{{'id':'{id}', 'location':'{(int)Left}'}}"))
     {
         public bool IsNew { get; set; }
 

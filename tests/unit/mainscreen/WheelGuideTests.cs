@@ -49,11 +49,11 @@ public sealed class WheelGuideTests : MainScreenTest
     {
         SignIn();
         Play.Guide(guide);
-        if (guide == GuideID.Bet) Play.ExpectText("UIGuide/Dialog", "bet").Click("UIGuide/Dialog");
+        if (guide == GuideID.Bet) Play.ReadDialog("bet");
         Play.Expect("UIGuide/Finger").ClickAt(320, 270).ClickAt(478, 48).Seconds(press ? 1 : 9).Expect("UIGuide/Finger", 0);
         if (press) Play.Click("BetBtn");
 
-        Play.ExpectNo("UIGuide/Hole", 2).ExpectWheelFree(1).Seconds(1).ExpectPage("Wheel");
+        Play.ExpectNoGuide(2).ExpectWheelFree(1).Seconds(1).ExpectPage("Wheel");
         Assert.Equal((true, bet, 0), (GuideMgr.Instance.IsGuideFinish(guide), BetData.Multiple, Raised(EventNames.ClickWheelButton)));
         Play.Swipe(520, 640, -380, 0).ExpectView("Build");
     }
@@ -62,8 +62,8 @@ public sealed class WheelGuideTests : MainScreenTest
     public void A_guide_ends_without_its_target_and_with_a_logout()
     {
         SignIn("lock bet");
-        Play.Guide(GuideID.BetUnlockMultiple).ExpectWheelFree(1);
-        Play.Guide(GuideID.Bet).Expect("UIGuide/Dialog").LogOut().SignIn().ExpectWheelFree();
+        Play.Guide(GuideID.BetUnlockMultiple).ExpectWheelFree(4);
+        Play.Guide(GuideID.Bet).Expect(GuideSteps.Dialog).LogOut().SignIn().ExpectWheelFree();
         Assert.Equal((false, true), (GuideMgr.Instance.IsGuideing, UIInform.CanShow));
     }
 

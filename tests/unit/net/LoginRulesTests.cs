@@ -155,11 +155,11 @@ public sealed class LoginRulesTests : HostTest
             _onReady = onReady;
         }
 
-        public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialResult> callback) => callback(new(Cancelled: true));
+        public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialSdkResult> callback) => callback(new(Cancelled: true));
         public void LogOut() => SignOuts++;
         public void ActivateApp() { }
-        public void AppRequest(SocialRequest request, Action<SocialResult>? callback) => throw new NotSupportedException();
-        public void Share(SocialPost post, Action<SocialResult>? callback) => throw new NotSupportedException();
-        public void GetPicture(string query, Action<SocialResult> callback) => throw new NotSupportedException();
+        public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) => throw new NotSupportedException();
+        public void Share(SocialPost post, Action<SocialSdkResult>? callback) => throw new NotSupportedException();
+        public void GetPicture(string query, Action<SocialSdkResult> callback) => throw new NotSupportedException();
     }
 }

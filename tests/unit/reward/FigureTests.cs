@@ -2,7 +2,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class FigureTests : EffectTest
 {
-    public FigureTests() => Load<SkeletonData>("Mascot/Pup");
+    public FigureTests() => Load<SkeletonData>("Mascot/Fox");
 
     [Fact]
     public void A_figure_loaded_by_name_appears_and_loops_and_a_second_play_tells_each_event_once()
@@ -47,7 +47,7 @@ public sealed class FigureTests : EffectTest
     [InlineData("", true, "wave hop")]
     public void A_list_of_animations_replaces_an_earlier_one_and_plays_in_order(string list, bool loopAtEnd, string ended)
     {
-        Node node = Make("""<Skeleton data="Mascot/Pup"/><AttachSpriteToSpine/>""");
+        Node node = Make("""<Skeleton data="Mascot/Fox"/><AttachSpriteToSpine/>""");
         List<string> names = [];
         node.Require<Skeleton>().Completed += play => names.Add(play.Animation.Name);
         node.Require<AttachSpriteToSpine>().PlayAnimationList(["wave", "hop"], isLoopAtEnd: false);
@@ -62,7 +62,7 @@ public sealed class FigureTests : EffectTest
     public void A_button_figure_rests_between_its_rounds(bool loop)
     {
         int rounds = 0;
-        Make($"""<Skeleton data="Mascot/Pup" animation="hop" loop="{loop}"/><BtnSpineGaper/>""").Require<Skeleton>().Completed += _ => rounds++;
+        Make($"""<Skeleton data="Mascot/Fox" animation="hop" loop="{loop}"/><BtnSpineGaper/>""").Require<Skeleton>().Completed += _ => rounds++;
         AssertTakes(0.9, () => rounds == 1);
         AssertTakes(2.9, () => rounds == 2);
     }

@@ -29,11 +29,11 @@ public sealed class PeopleTests : ServerTest
 
     [Theory]
     [InlineData(0, false)]
-    [InlineData(15, true)]
+    [InlineData(1, true)]
     public void They_live_only_when_asked_to(int pace, bool live)
     {
         Start(Options with { PeoplePace = pace });
-        Client.Post("action/get/");
+        Control("get uid");
         PlayerCard[] before = People();
         for (int hour = 0; hour < 24; hour++) Control("advance 1h");
 
@@ -44,6 +44,50 @@ public sealed class PeopleTests : ServerTest
     }
 
     [Fact]
+    public void A_rare_habit_keeps_its_pace_beside_busy_ones_and_their_spins_are_heard_of()
+    {
+        var habit = Start(Options with { PeoplePace = 1 }, typeof(RareHabit)).Game.Get<RareHabit>();
+        int present = People().Count(card => !card.IsAway(Server.Game.Clock.Now));
+        for (int minutes = 0; minutes <= 120; minutes += 5)
+        {
+            Server.CatchUp();
+            Now += TimeSpan.FromMinutes(5);
+        }
+
+        Assert.InRange(habit.Doers.Count, present / 2 - 2, present / 2 + 2);
+        Assert.True(habit.Spins > present);
+    }
+
+    [Fact]
+    public void After_a_month_the_login_does_not_wait_and_the_catching_up_is_bounded()
+    {
+        var habit = Start(Options with { PeoplePace = 1 }, typeof(RareHabit)).Game.Get<RareHabit>();
+        Server.CatchUp();
+        Now += TimeSpan.FromDays(30);
+        SignedIn("a");
+        Assert.Empty(habit.Doers);
+        Server.CatchUp();
+        Assert.InRange(habit.Doers.Count, 50, 200);
+    }
+
+    [Fact]
+    public void Some_are_away_for_days_and_neither_act_nor_sign_in_until_they_are_back()
+    {
+        var habit = Start(Options, typeof(RareHabit)).Game.Get<RareHabit>();
+        long now = Server.Game.Clock.Now;
+        PlayerCard[] away = [.. People().Where(card => card.IsAway(now))];
+        Assert.InRange(away.Length, 5, 25);
+        Assert.All(away, card => Assert.True(now - card.SignedInAt >= 2 * ServerClock.SecondsADay));
+
+        Server.Control.Run("live 500 rare");
+        Assert.All(away, card => Assert.Contains(card, People()));
+        Assert.DoesNotContain(away, card => habit.Doers.Contains(card.Uid));
+        Now += TimeSpan.FromDays(15);
+        Server.Control.Run("live 500 rare");
+        Assert.Contains(away, card => habit.Doers.Contains(card.Uid));
+    }
+
+    [Fact]
     public void The_cash_king_is_somebody_whose_island_can_be_visited()
     {
         var king = Client.LoginReply["zhuanpan"]!["stealTarget"]!;
@@ -51,5 +95,16 @@ public sealed class PeopleTests : ServerTest
         var visit = Client.Post("userplanet/get/", new Form { ["puid"] = (int)king["uid"]! });
         Assert.Equal(((string)king["name"]!, 5), ((string)visit["name"]!, visit["planet"]!["building"]!.AsArray().Count));
         AssertCode(ZALT_ERR.EUserNotExsit, Client.Post("userplanet/get/", new Form { ["puid"] = 5 }));
+    }
+
+    private sealed class RareHabit : Feature, IHabit, IListener<Spun>
+    {
+        public double TimesADay => 6;
+        public List<int> Doers { get; } = [];
+        public int Spins { get; private set; }
+
+        public void Act(Player person) => Doers.Add(person.Uid);
+
+        public void On(Spun news) => Spins++;
     }
 }

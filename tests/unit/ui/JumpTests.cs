@@ -59,7 +59,9 @@ public sealed class JumpTests : SignedInTest
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
         foreach ((JumpType type, WinID window, string? activity) in Windows)
         {
-            ActivityData data = type == FirstPay ? new ActDataTriplePay("secondPay") : new ActivityData(activity ?? "");
+            ActivityData data = type == FirstPay
+                ? new ActDataTriplePay(Json("{'id':'firstPay', 'giftType':'secondPay'}"))
+                : new ActivityData(activity ?? "");
             if (activity is not null) Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
             ActivityCenterMgr.Instance.InsertAct(data);
             Assert.Equal((type, window), (type, WindowAfter(type)));

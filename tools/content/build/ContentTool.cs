@@ -11,13 +11,15 @@ internal static class ContentTool
         var build = new ContentBuild(options);
         IContentStep[] steps = FindSteps();
         var tables = new TableSet(build);
+        var resources = new ResourceSet(build);
 
         // Once it is loaded, the engine finds the game's components in it.
         Assembly? client = options.Client is { } path ? Assembly.LoadFrom(path) : null;
 
         IEnumerable<Action> stepRuns = steps.Select(step => (Action)(() => build.Try(() => step.Run(build))));
         Parallel.Invoke([() => _ = build.Texts, () => build.Try(tables.Read), .. stepRuns]);
-        PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, .. steps.Select(step => step.Folder)]);
+        resources.Read(client);
+        PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, ResourceSet.Folder, .. steps.Select(step => step.Folder)]);
         if (client != null) FallbackWindows.Add(build, client);
         build.Try(() => Icons.Add(build));
         if (build.Errors.Count > 0) return build.Errors;
@@ -28,6 +30,7 @@ internal static class ContentTool
 
         var output = new Output(options.Output);
         archives.Publish(output);
+        resources.Publish(output);
         if (build.Source("CREDITS.md") is { } credits) output.Write("packed/CREDITS.md", Blob.Of(credits.Bytes));
         Records.Publish(output, tables, Localisation.Publish(output, build, archives));
         output.Finish();

@@ -1,6 +1,6 @@
 namespace Tidewarden.Content;
 
-/// <summary>Makes meshes, pictures and whole islands from the recipes in <c>content/models/</c>.</summary>
+/// <summary>Makes meshes, pictures, figures and whole islands from the recipes in <c>content/models/</c>.</summary>
 internal sealed class ModelStep : IContentStep
 {
     private const string Code = "tools/content/models/";
@@ -32,6 +32,10 @@ internal sealed class ModelStep : IContentStep
 
         foreach (ModelLine entry in book.All("icon").Concat(book.All("picture")).Concat(book.All("mesh")))
             Plan(entry, singles.With(book.Fingerprint(entry)), assets => SingleModels.Add(assets, book, entry));
+
+        CacheKey figures = code.With(build.Key(Code + "figures"));
+        foreach (ModelLine entry in book.All("figure"))
+            Plan(entry, figures.With(book.Fingerprint(entry)), assets => Figures.Add(assets, book, entry));
 
         var kit = new BuildingKit(book, build, islands);
         foreach (ModelLine row in book.All("island"))

@@ -14,7 +14,8 @@ internal sealed class CheckKeys
         Assembly?[] code = [typeof(CheckKeys).Assembly, typeof(Template).Assembly, client];
 
         // The names of kit parts and clips are often put together from parameters, so any template may depend on any of them.
-        IEnumerable<Asset> shared = plan.Assets.Where(asset => asset.IsHandWritten && (!IsTemplate(asset) || asset.Archive == ArchiveNames.Kit));
+        IEnumerable<Asset> shared = plan.Assets.Where(asset =>
+            asset.Ending == ".figure" || (asset.IsHandWritten && (!IsTemplate(asset) || asset.Archive == ArchiveNames.Kit)));
         _shared = build.Key().With(code.Select(assembly => $"{assembly?.ManifestModule.ModuleVersionId}"), plan.Manifest,
             string.Join('\n', plan.Assets.Select(asset => $"{asset.Archive} {asset.Entry}")), WithTemplatesNamed(shared));
         OfAll = _shared.With(WithTemplatesNamed(plan.Assets.Where(IsTemplate)), string.Join('\n', build.Texts.Keys));

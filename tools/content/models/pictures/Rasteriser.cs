@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
 namespace Tidewarden.Content;
 
 /// <summary>Draws triangles without a graphics card: for each pixel the nearest depth and, if wanted, its colour.</summary>
@@ -40,6 +43,39 @@ internal sealed class Rasteriser
     {
         for (int i = 0; i < shape.Corners.Count; i += 3) Draw(shape.Corners[i], shape.Corners[i + 1], shape.Corners[i + 2]);
         return this;
+    }
+
+    /// <summary>Empties the pixels in which another raster of the same frame has something nearer.</summary>
+    public void HideBehind(Rasteriser other)
+    {
+        for (int pixel = 0; pixel < Depths.Length; pixel++)
+            if (other.Depths[pixel] < Depths[pixel]) Depths[pixel] = Empty;
+    }
+
+    /// <summary>A picture on a clear ground, each pixel of which is the mean of so many of these, squared.</summary>
+    public SKBitmap Shrunk(int samples)
+    {
+        int size = Size / samples;
+        var bitmap = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        Span<uint> pixels = MemoryMarshal.Cast<byte, uint>(bitmap.GetPixelSpan());
+        for (int pixel = 0; pixel < pixels.Length; pixel++)
+        {
+            Vector4 sum = default;
+            int first = (pixel / size * Size + pixel % size) * samples;
+            for (int row = 0; row < samples; row++)
+                for (int sample = first + row * Size, end = sample + samples; sample < end; sample++)
+                    if (Depths[sample] != Empty) sum += new Vector4(Vector3.MinNative(Colors[sample], Vector3.One), 1);
+            pixels[pixel] = Pixel(sum / (samples * samples));
+        }
+
+        return bitmap;
+    }
+
+    /// <summary>Red, green, blue and alpha from 0 to 1 as the four bytes of a pixel.</summary>
+    private static uint Pixel(Vector4 color)
+    {
+        Vector4 bytes = Vector4.Clamp(color, Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
+        return (uint)bytes.X | (uint)bytes.Y << 8 | (uint)bytes.Z << 16 | (uint)bytes.W << 24;
     }
 
     private void Draw(in Corner first, in Corner second, in Corner third)

@@ -5,7 +5,7 @@ namespace Tidewarden.Content;
 /// <summary>All recipes of <c>content/models/</c>: what their unindented lines define, by verb and name.</summary>
 internal sealed class ModelBook
 {
-    private static readonly string[] Verbs = ["part", "building", "theme", "layout", "island", "mesh", "picture", "icon"];
+    private static readonly string[] Verbs = ["part", "building", "theme", "layout", "island", "mesh", "picture", "icon", "figure"];
 
     private readonly Dictionary<(string Verb, string Name), ModelLine> _entries = [];
     private readonly List<ModelLine> _palette = [];

@@ -6,7 +6,7 @@ namespace Tidewarden.Content;
 internal sealed class ModelLine
 {
     private static readonly Regex NamedValue = new(@"^(\w+)=(?!=)(.*)$");
-    private static readonly string[] Flags = ["mirrorX", "mirrorZ", "smooth", "open", "live"];
+    private static readonly string[] Flags = ["mirrorX", "mirrorZ", "smooth", "open", "live", "inlaid", "shades"];
     private static readonly Formula Yes = _ => Vector3.One;
 
     private readonly Func<string, Exception> _error;
@@ -20,7 +20,7 @@ internal sealed class ModelLine
         Verb = tokens[0];
         foreach (string token in tokens.Skip(1))
         {
-            if (Flags.Contains(token)) Named[token] = Yes;
+            if (Flags.Contains(token) && Verb != "look") Named[token] = Yes;
             else if (NamedValue.Match(token) is { Success: true } pair) Named[pair.Groups[1].Value] = Parse(pair.Groups[2].Value);
             else Words.Add(token);
         }

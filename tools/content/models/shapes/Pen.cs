@@ -6,6 +6,9 @@ internal sealed record Pen(Shape Shape)
     public float Gloss { get; init; }
     public float Glow { get; init; }
 
+    /// <summary>Where its space begins, in the shape's.</summary>
+    public Vector3 Origin => Space.Translation;
+
     private Matrix4x4 Space { get; init; } = Matrix4x4.Identity;
     private Func<Vector3, float>? Wind { get; init; }
     private int Rotor { get; init; }

@@ -1,0 +1,61 @@
+namespace Tidewarden.Client;
+
+/// <summary>The ids under which the server lists the activities. Capitals count.</summary>
+public static class ActivityName
+{
+    public const string ActivityEntrance = "activity";
+    public const string MissionEntrance = "mission";
+    public const string Friend = "friend";
+    public const string RankList = "rank";
+    public const string VipSubscription = "subscribe";
+    public const string TriplePay = "firstPay";
+    public const string MultiPay = "multiPay";
+    public const string Pic = "pic";
+    public const string Dungeon = "dungeon";
+    public const string Union = "family";
+    public const string UnionTarget = "familyTree";
+    public const string CallBack = "callBack";
+    public const string StarUp = "starUp";
+    public const string Invite = "invite";
+    public const string BeyondFri = "BeyondFri";
+    public const string VadedIvor = "slingshot";
+    public const string Unlock = "unlock";
+    public const string NoticeBoard = "changeLog";
+    public const string SuperGiftBag = "bigItem";
+    public const string PayCumulation = "cumuRecharge";
+    public const string WheelEvent = "wheelEvent";
+    public const string WheelLimitedTime = "WheelLimitedTime";
+    public const string GuardCardExchange = "guardCardExchange";
+    public const string Recruitment = "recruitment";
+    public const string IslandChampion = "starComp";
+    public const string UnionChampionShip = "unionStarComp";
+    public const string Consume = "happy";
+    public const string ScenePayPackage = "payPackage";
+    public const string PlanetUpgrade = "planetUpgrade";
+    public const string SingleRecharge = "SingleRecharge";
+    public const string GrowBox = "starBox";
+    public const string GuardCardExtraSend = "cardPresent";
+    public const string DiamondMaker = "diamondMaker";
+    public const string WishTree = "wishTree";
+    public const string BonusCode = "giftCode";
+    public const string GroupBanner = "groupBanner";
+    public const string IndentMission = "fruit";
+    public const string SkinSystem = "skin";
+    public const string SmashEggs = "guess";
+    public const string GoldCardExchange = "legendaryGuardCard";
+    public const string BulletinPicture = "bulletinPicture";
+    public const string Bet = "bet";
+    public const string SavingPot = "mineShell";
+    public const string GuardCard = "guardCard";
+    public const string Pass = "passMedal";
+    public const string ScratchCard = "scratchCard";
+    public const string BingoInvite = "bingoInvite";
+    public const string AchievePackage = "achievePackage";
+    public const string BigPack = "bigPack";
+    public const string DailyPackage = "dailyPack";
+    public const string Pet = "pet";
+    public const string DodivUvozi = "dodivUvozi";
+    public const string BindAccount = "bindAccount";
+    public const string Seal = "seal";
+    public const string EarningOnline = "earningOnline";
+}

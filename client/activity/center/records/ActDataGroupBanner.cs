@@ -1,0 +1,18 @@
+namespace Tidewarden.Client;
+
+/// <summary>Invites to the players' group. It asks for a look once a day, but only in a player's first days.</summary>
+[ActivityRecord(ActivityName.GroupBanner)]
+public sealed class ActDataGroupBanner(JsonNode? json) : ActivityData(json)
+{
+    public bool canShowRedDot { get; } =
+        Global.userData.RegisterTimestamp + (long)json.GetInt("content") * NewDays.SecondPerDay >= NewDays.LocalTimeStamp;
+
+    public override bool IsShowNotice() =>
+        canShowRedDot && (SimpleActivityMgr.Instance.IsGroupBannerNotice || !ActivityCenterMgr.Instance.HasCheckDetailToday(Id));
+
+    protected override IEnumerator HandleEntranceClick(ActivityPosition position)
+    {
+        SimpleActivityMgr.Instance.RefreshGroupBannerNotice(false);
+        return base.HandleEntranceClick(position);
+    }
+}

@@ -1,0 +1,104 @@
+namespace Tidewarden.Client;
+
+/// <summary>Takes the screen until its steps are over: only what it points at can be pressed, and notices wait.</summary>
+public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuidePropertyType.Force)
+{
+    // The pages allow swipes again whenever the content comes back, as it does after each dialog.
+    internal override void Tick()
+    {
+        if (!IsExiting) NavigationMgr.Instance?.HandleGestureResponse(false);
+        base.Tick();
+    }
+
+    protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true);
+
+    protected override void Init()
+    {
+        IsCompleted = false;
+        AllowCameraSwipe(false);
+        AllowSpin(false);
+        NavigationMgr.Instance?.HandleGestureResponse(false);
+    }
+
+    protected override IEnumerator Start()
+    {
+        yield return base.Start();
+        UIInform.CanShow = false;
+        UIGuide.Instance?.Show();
+    }
+
+    protected override IEnumerator ShowSwipe(bool isLeft, bool isMask, string audioName = "", int dialogId = 0)
+    {
+        AllowCameraSwipe(true);
+        yield return base.ShowSwipe(isLeft, isMask, audioName, dialogId);
+        AllowCameraSwipe(false);
+    }
+
+    /// <summary>One after another, each until a click or its time. Ids without a row are left out.</summary>
+    protected static IEnumerator ShowDialogList(params IEnumerable<int> idList) => ShowDialogList(RowsOf(idList));
+
+    protected static IEnumerator ShowDialogList(IReadOnlyList<DialogConfigItem> dialogList)
+    {
+        using Hold hold = Hold.Input();
+        foreach (DialogConfigItem item in dialogList)
+            if (UIGuide.Instance is { } overlay) yield return overlay.ShowDialog(item);
+        HideDialog();
+    }
+
+    protected static IEnumerator ShowDialogListOnMask(params IEnumerable<int> idList) => ShowDialogListOnMask(RowsOf(idList));
+
+    protected static IEnumerator ShowDialogListOnMask(IReadOnlyList<DialogConfigItem> dialogList)
+    {
+        ShowMask(GuideTargetID.None, true);
+        yield return ShowDialogList(dialogList);
+        UIGuide.Instance?.HideMask(true);
+    }
+
+    /// <summary>The dialogs speak of a target, which is seen through the mask and cannot be pressed.</summary>
+    protected static IEnumerator ShowDialogListMaskTarget(GuideTargetID key, params IEnumerable<int> idList)
+    {
+        ShowMask(key, false);
+        UIGuide.Instance?.SetMaskCanClick(false);
+        yield return ShowDialogList(idList);
+        UIGuide.Instance?.SetMaskCanClick(true);
+        HideMask();
+    }
+
+    /// <summary>Points at one target through a hole around another, until the first is pressed.</summary>
+    protected IEnumerator ShowFinger(
+        GuideTargetID fingerKey, GuideTargetID maskKey, float showDelayTime = 0, string audioName = "", int dialogId = 0) =>
+        Point(fingerKey, maskKey, showDelayTime, audioName, dialogId, fadeOut: true);
+
+    /// <summary>Darkens all but the target, and points at it until it is pressed.</summary>
+    protected IEnumerator ShowFingerWithMask(GuideTargetID fingerKey, string audioName = "", int dialogId = 0) =>
+        Point(fingerKey, fingerKey, 0, audioName, dialogId, fadeOut: false);
+
+    /// <summary>Until no pop-up holds the content, and the player has been led to the wheel page.</summary>
+    protected IEnumerator WaitForCanAtiveGuide()
+    {
+        while (!GameStateMgr.Instance.ContentEnabled) yield return null;
+        if (!NavigationMgr.Instance.IsOnWheelPage) yield return ShowSwipe(false, true);
+    }
+
+    private static List<DialogConfigItem> RowsOf(IEnumerable<int> ids) =>
+        [.. ids.Select(GuideConfig.Instance.GetDialogConfigItem).OfType<DialogConfigItem>()];
+
+    private static void AllowCameraSwipe(bool allowed) => GameStateMgr.Instance?.CameraSwipEnabled.SetValue(allowed, GameStateChannel.Guide);
+
+    private IEnumerator Point(GuideTargetID fingerKey, GuideTargetID maskKey, float delay, string audioName, int dialogId, bool fadeOut)
+    {
+        if (!GuideMgr.Instance.IsContainTargetKey(fingerKey) || UIGuide.Instance is not { } overlay)
+        {
+            ExitOnce();
+            yield break;
+        }
+
+        ShowDialog(dialogId);
+        ShowMask(maskKey, true);
+        overlay.ShowFinger(fingerKey, delay);
+        PlayAudio(audioName);
+        yield return WaitForClick(fingerKey);
+        overlay.HideMask(fadeOut);
+        HideDialog();
+    }
+}

@@ -1,0 +1,57 @@
+namespace Tidewarden.Client;
+
+public enum GuideUIType { None, Finger, Dialog, Swipe, Drage }
+
+/// <summary>One step of a guide, as the guides' file describes it.</summary>
+public sealed class GuideConfigItem
+{
+    public int Id { get; set; }
+
+    public GuideID Type { get; private set; }
+
+    public GuidePropertyType ProperType { get; set; }
+
+    public GuideUIType UIType { get; set; }
+
+    public string WinName { get; set; } = "";
+
+    public TargetConfigItem? TargetItem { get; set; }
+
+    public TargetConfigItem? MaskTargetItem { get; set; }
+
+    public CameraStatus CamStatus { get; set; }
+
+    public DialogConfigItem? DialogItem { get; set; }
+
+    public bool NeedMask { get; set; } = true;
+
+    public string AudioName { get; set; } = "";
+
+    public bool IsLeft { get; set; }
+
+    public Vector2 StartAnchorPos { get; set; }
+
+    public Vector2 EndAnchorPos { get; set; }
+
+    public string Desc { get; set; } = "";
+
+    public bool FoldoutDetail { get; set; }
+
+    public void SetGuideID(GuideID id) => Type = id;
+
+    public void ParseData(JsonNode? json)
+    {
+        if (json is null) return;
+        GuideConfig rows = GuideConfig.Instance;
+        (Id, Type, ProperType) = (json.GetInt("id"), (GuideID)json.GetInt("type"), (GuidePropertyType)json.GetInt("properType"));
+        (UIType, WinName, CamStatus) = ((GuideUIType)json.GetInt("uiType"), json.GetString("winName"), (CameraStatus)json.GetInt("cameraStatus"));
+        TargetItem = rows.GetTargetConfigItem((GuideTargetID)json.GetInt("targetId"));
+        MaskTargetItem = rows.GetTargetConfigItem((GuideTargetID)json.GetInt("maskTargetId"));
+        DialogItem = rows.GetDialogConfigItem(json.GetInt("dialogId"));
+        (NeedMask, AudioName, IsLeft) = (json.GetInt("isMask") == 1, json.GetString("audioName"), json.GetInt("isLeft") == 1);
+        StartAnchorPos = new Vector2(json.GetFloat("startAnchorPosX"), json.GetFloat("startAnchorPosY"));
+        EndAnchorPos = new Vector2(json.GetFloat("endAnchorPosX"), json.GetFloat("endAnchorPosY"));
+    }
+
+    public JsonObject ConfigToJson() => [];
+}

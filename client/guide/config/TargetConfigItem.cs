@@ -1,0 +1,47 @@
+namespace Tidewarden.Client;
+
+/// <summary>How the mask opens around a target, and in which window the target lives.</summary>
+public sealed class TargetConfigItem
+{
+    public GuideTargetID TargetID { get; set; }
+
+    public string TargetWin { get; set; } = "";
+
+    /// <summary>A note for the authors.</summary>
+    public string Desc { get; set; } = "";
+
+    /// <summary>The hole is a rounded box, else an ellipse.</summary>
+    public bool MaskImageType { get; set; }
+
+    public float ScaleX { get; set; }
+
+    public float ScaleY { get; set; }
+
+    public float OffsetX { get; set; }
+
+    public float OffsetY { get; set; }
+
+    public bool FoldoutDetail { get; set; }
+
+    /// <summary>As the last registration said.</summary>
+    public GuideTargetType targetType { get; set; }
+
+    /// <summary>A guide that waits for its click ends when the player leaves <see cref="TargetWin"/>.</summary>
+    public bool IsNeedWin { get; set; } = true;
+
+    public void ParseData(JsonNode? json)
+    {
+        if (json is null) return;
+        (TargetID, TargetWin, Desc) = ((GuideTargetID)json.GetInt("targetid"), json.GetString("targetwin"), json.GetString("desc"));
+        (ScaleX, ScaleY, OffsetX, OffsetY) = (json.GetFloat("scaleX"), json.GetFloat("scaleY"), json.GetFloat("offsetX"), json.GetFloat("offsetY"));
+        (MaskImageType, IsNeedWin) = (json.GetInt("maskImageType") == 1, json.GetInt("iswin") == 1);
+    }
+
+    public JsonObject ConfigToJson() => new()
+    {
+        ["targetid"] = (int)TargetID, ["scaleX"] = ScaleX, ["scaleY"] = ScaleY, ["offsetX"] = OffsetX, ["offsetY"] = OffsetY, ["desc"] = Desc,
+        ["maskImageType"] = MaskImageType ? 1 : 0, ["targetwin"] = TargetWin, ["iswin"] = IsNeedWin ? 1 : 0,
+    };
+
+    public override string ToString() => DialogConfigItem.Describe(nameof(TargetConfigItem), ConfigToJson());
+}

@@ -1,0 +1,42 @@
+namespace Tidewarden.Client;
+
+/// <summary>Leads a new player who has run short to the other page, where there is still something to do.</summary>
+[Guide(GuideID.NewUserWheelAndBuild)]
+public sealed class NewUserWheelAndBuildGuide : ForceGuideBase
+{
+    public const int ToWheel = 1, ToIsland = 2;
+
+    /// <summary>The kind is added to it.</summary>
+    private const int DialogBase = 221;
+
+    private readonly int type;
+
+    /// <param name="arg"><see cref="ToWheel"/> or <see cref="ToIsland"/>.</param>
+    public NewUserWheelAndBuildGuide(object? arg) : base(GuideID.NewUserWheelAndBuild)
+    {
+        if (arg is int kind) type = kind;
+        else Exit();
+    }
+
+    /// <summary>How often this player has been led to the island.</summary>
+    public static int Guide2Island
+    {
+        get => UserPrefs.GetInt(PrefsKeys.GuideToIsland);
+        set => UserPrefs.SetInt(PrefsKeys.GuideToIsland, value);
+    }
+
+    public static int Guide2Wheel
+    {
+        get => UserPrefs.GetInt(PrefsKeys.GuideToWheel);
+        set => UserPrefs.SetInt(PrefsKeys.GuideToWheel, value);
+    }
+
+    protected override IEnumerator MainGuide()
+    {
+        yield return base.MainGuide();
+        if (type is not (ToWheel or ToIsland)) yield break;
+        yield return ShowDialogList(DialogBase + type);
+        yield return ShowFingerOutMask(type == ToWheel ? GuideTargetID.NaviWheel : GuideTargetID.NaviBuild);
+        yield return null;
+    }
+}

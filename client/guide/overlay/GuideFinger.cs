@@ -1,0 +1,67 @@
+namespace Tidewarden.Client;
+
+/// <summary>The hand that taps a target, or holds it down, and follows it over the screen.</summary>
+public sealed class GuideFinger : TimedHint
+{
+    private const float VoiceDelay = 0.5f, FromAbove = 110;
+
+    [Bound] private Node _content = null!;
+    [Bound] private HighLightMask _highlightMask = null!;
+    [Bound] private Node _longPressContent = null!;
+    [Bound] private float _ingerScale = 1.5f;
+
+    private bool _isFinger = true;
+
+    public GuideTarget? target
+    {
+        get;
+        set
+        {
+            field = value;
+            LateUpdate();
+        }
+    }
+
+    /// <summary>Below the bottom bar there is no room for a hand.</summary>
+    public static Quaternion GetRotation(GuideTargetID fingerKey) =>
+        fingerKey is GuideTargetID.NaviWheel or GuideTargetID.NaviBuild or GuideTargetID.UnionButton or GuideTargetID.MainGuardCardBtn
+            ? Maths.Euler(new Vector3(0, 0, FromAbove)) : Quaternion.Identity;
+
+    public void ShowFinger(GuideTargetID fingerKey, float showDelay) => Point(fingerKey, showDelay, isFinger: true);
+
+    public void ShowFingerSyn(GuideTargetID fingerKey, float showDelay) => ShowFinger(fingerKey, showDelay);
+
+    public void ShowLongPress(GuideTargetID fingerKey, float showDelay) => Point(fingerKey, showDelay, isFinger: false);
+
+    public void ShowHighlightMask(bool isShow) => _highlightMask.Node.SetActive(isShow);
+
+    public void PlayAudio(string name) => GuideAudioPlayer.Instance.PlayAudio(name, VoiceDelay);
+
+    // The highlight goes with the hand, or it would lie over the hole of a step that shows none.
+    public override void Hide()
+    {
+        base.Hide();
+        _highlightMask.SetTarget(null);
+    }
+
+    protected override void Present(bool shown)
+    {
+        shown &= target is { transform.IsDestroyed: false };
+        _content.SetActive(shown && _isFinger);
+        _longPressContent.SetActive(shown && !_isFinger);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (visible && target is { transform.IsDestroyed: false })
+            PlaceOn(_isFinger ? _content : _longPressContent, target.transform, target.screenOffset.WithZ(), _ingerScale, offsetOnScreen: true);
+    }
+
+    private void Point(GuideTargetID key, float showDelay, bool isFinger)
+    {
+        (isFinger ? _content : _longPressContent).LocalRotation = GetRotation(key);
+        (_isFinger, target) = (isFinger, GuideMgr.Instance.GetTarget(key));
+        _highlightMask.SetTarget(target?.rectTransform);
+        Show(showDelay);
+    }
+}

@@ -1,0 +1,156 @@
+namespace Tidewarden.Client;
+
+/// <summary>Four dark panels around a hole that follows a target. While it is switched on they catch the pointer, however faint.</summary>
+public sealed class GuideMaskNew : Component
+{
+    public const float duration = 0.5f, minAlpha = 0.01f, maxAplha = 0.6f;
+
+    [Bound] public Rect top = null!, bottom = null!, right = null!, left = null!;
+
+    /// <summary>The hole.</summary>
+    [Bound] public Rect clickArea = null!;
+
+    /// <summary>The picture that rounds the hole off.</summary>
+    [Bound] public Rect clickAreaChild = null!;
+    [Bound] public float clickAreaChildImageHeight = 190;
+
+    /// <summary>Takes the top panel's place when a second hole is needed.</summary>
+    [Bound] private GuideMaskNew? topMask;
+    [Bound] private Rect? maskNormalTop;
+
+    /// <summary>The rounded box, then the ellipse.</summary>
+    [Bound] private List<Sprite> _clickAreaImageSpriteList = [];
+
+    private Vector2 totalSize, clickSize, clickAnchoredPosition;
+    private GuideTarget? mTarget;
+
+    public GuideTarget? target
+    {
+        get => mTarget;
+        set
+        {
+            if (value == mTarget) return;
+            clickArea.AnchoredPosition = clickArea.Size = Vector2.Zero;
+            mTarget = value;
+            if (value?.rectTransform is not null) value.canvas = value.transform.GetAbove<Canvas>();
+        }
+    }
+
+    public bool sliced
+    {
+        set => clickAreaImage.Mode = value ? ImageMode.Sliced : ImageMode.Stretched;
+    }
+
+    /// <summary>On the screen; empty without a target.</summary>
+    public Box Hole => new(clickArea.Node.Position.XY() - clickArea.Size / 2, clickArea.Size);
+
+    private Image clickAreaImage => field ??= clickAreaChild.Node.Require<Image>();
+
+    private CanvasGroup canvasGroup => field ??= Node.Require<CanvasGroup>();
+
+    public void Show(bool animation, GuideTargetID key)
+    {
+        ShowMaskTarget(key);
+        Tween.StopAll(canvasGroup);
+        if (animation) canvasGroup.FadeTo(maxAplha, duration);
+        else canvasGroup.Alpha = maxAplha;
+    }
+
+    public void Hide(bool animation)
+    {
+        target = null;
+        Tween.StopAll(canvasGroup);
+        if (animation) canvasGroup.FadeTo(minAlpha, duration).OnComplete(Deactive);
+        else Deactive();
+    }
+
+    public void ShowMaskTarget(GuideTargetID key)
+    {
+        target = GuideMgr.Instance.GetTarget(key);
+        SetClickAreaImage();
+    }
+
+    /// <summary>True has the hole's picture catch the pointer.</summary>
+    public void SetCanClick(bool canClick) => clickAreaImage.CatchesPointer = canClick;
+
+    public void SetTopMaskActive(bool value, GuideTargetID key)
+    {
+        if (topMask is null || maskNormalTop is null) return;
+        if (key != GuideTargetID.None) topMask.ShowMaskTarget(key);
+        top = value ? topMask.Rect : maskNormalTop;
+        topMask.Node.SetActive(value);
+        maskNormalTop.Node.SetActive(!value);
+        if (!value) Hide(false);
+        SetClickAreaImage();
+        Reposition();
+    }
+
+    public void ActiveMask() => canvasGroup.Alpha = minAlpha;
+
+    public void SetShow() => ActiveMask();
+
+    public void ExitMask() => canvasGroup.Alpha = 0;
+
+    public void SetClickAreaImage()
+    {
+        if (mTarget is not null) clickAreaImage.Sprite = _clickAreaImageSpriteList[mTarget.maskImageType ? 0 : 1];
+    }
+
+    /// <summary>Lays the panels around the hole, in whole points, or a seam would show between them.</summary>
+    public void Reposition()
+    {
+        (totalSize, clickSize, clickAnchoredPosition) = (Rect.Size, Vector2.Round(clickArea.Size), Vector2.Round(clickArea.AnchoredPosition));
+        (clickArea.Size, clickArea.AnchoredPosition) = (clickSize, clickAnchoredPosition);
+        (float width, float height, float w, float h) = (totalSize.X, totalSize.Y, clickSize.X, clickSize.Y);
+        (float x, float y) = (clickAnchoredPosition.X, clickAnchoredPosition.Y);
+
+        // The frame of a flat hole is made smaller as a whole, so that its corners stay round.
+        float scale = h > 0 && h < clickAreaChildImageHeight && w > h ? h / clickAreaChildImageHeight : 1;
+        (clickAreaChild.AnchoredPosition, clickAreaChild.Size, clickAreaChild.Node.LocalScale) = (default, clickSize / scale, new Vector3(scale));
+
+        float above = height / 2 - y - h / 2, below = height / 2 + y - h / 2, after = width / 2 - x - w / 2, before = width / 2 + x - w / 2;
+        Place(top, width, above, 0, (height - above) / 2);
+        Place(bottom, width, below, 0, -(height - below) / 2);
+        Place(right, after, h, (width - after) / 2, y);
+        Place(left, before, h, -(width - before) / 2, y);
+    }
+
+    protected override void Start() => Reposition();
+
+    protected override void LateUpdate()
+    {
+        Follow();
+        if (totalSize != Rect.Size || clickSize != clickArea.Size || clickAnchoredPosition != clickArea.AnchoredPosition) Reposition();
+    }
+
+    protected override void OnDisable() => target = null;
+
+    private static void Place(Rect panel, float width, float height, float x, float y)
+    {
+        GuideMaskNew? nested = panel.Node.Get<GuideMaskNew>();
+        Vector3 hole = nested?.clickArea.Node.Position ?? default;
+        (panel.Size, panel.AnchoredPosition) = (new Vector2(width, height), new Vector2(x, y));
+        if (nested is null) return;
+        nested.clickArea.Node.Position = hole;
+        nested.Reposition();
+    }
+
+    private void Deactive() => canvasGroup.Alpha = minAlpha;
+
+    // By where the target is seen, not by where it stands: its camera may be the one that moves.
+    private void Follow()
+    {
+        if (mTarget is not { transform: { IsDestroyed: false } node } followed) return;
+        Vector2 center = GuideTarget.ToScreen(node, node.Position), size = node.WorldScale.XY();
+        if (followed is { rectTransform: { } rect, canvas: not null })
+        {
+            sliced = followed.maskImageType;
+            var seen = Box.Between(GuideTarget.ToScreen(node, node.ToWorld(rect.Area.Min.WithZ())),
+                GuideTarget.ToScreen(node, node.ToWorld(rect.Area.Max.WithZ())));
+            (center, size) = (seen.Center, seen.Size / clickArea.Node.WorldScale.XY());
+        }
+
+        clickArea.Size = Vector2.Round(size * followed.scale);
+        clickArea.AnchoredPosition = Vector2.Round(Node.ToLocal((center + followed.screenOffset).WithZ()).XY());
+    }
+}

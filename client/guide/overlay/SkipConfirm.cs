@@ -1,0 +1,29 @@
+namespace Tidewarden.Client;
+
+/// <summary>Asks whether the tutorial is really to be skipped.</summary>
+public sealed class SkipConfirm : Component
+{
+    [Bound] private Node Container = null!;
+    [Bound] private Button _skipButton = null!, _cancelButton = null!;
+
+    public void Show() => Container.SetActive(true);
+
+    public void Hide() => Container.SetActive(false);
+
+    /// <summary>Not on the overlay, whose routines end with the guide.</summary>
+    public void OnSkip() => CoroutineProxy.Start(Skip());
+
+    public void OnCancel() => Hide();
+
+    protected override void Awake()
+    {
+        _skipButton.Clicked += OnSkip;
+        _cancelButton.Clicked += OnCancel;
+    }
+
+    private IEnumerator Skip()
+    {
+        Hide();
+        yield return GuideServerNew.SkipGuide();
+    }
+}

@@ -1,0 +1,14 @@
+namespace Tidewarden.Client;
+
+/// <summary>The shop's package of the day.</summary>
+[ActivityRecord(ActivityName.DailyPackage)]
+public sealed class ActDataDailyPackage : ActivityData
+{
+    public ActDataDailyPackage(JsonNode? json) : base(json) => ReportModuleID = ReportSecondaryModuleID.DailyPackage;
+
+    public string Pid { get; private set; } = "";
+
+    public override void OnInitData() => CoroutineProxy.Start(SimpleActivityMgr.Instance.RequestDailyPackageDetail(this));
+
+    public void SetupDetailInfo(JsonNode? json) => Pid = json.GetString("pid");
+}

@@ -1,0 +1,114 @@
+namespace Tidewarden.Server;
+
+/// <summary>Which activity runs when. The table's calendar repeats every three weeks; a run that has begun keeps its times.</summary>
+internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
+{
+    public IReadOnlyList<ActivityRow> Rows => Tables.Rows<ActivityRow>("Activities");
+
+    public ActivityRow Row(string id) => FindRow(id) ?? throw new InvalidOperationException($"The calendar has no row \"{id}\".");
+
+    /// <summary>The run in which the player takes part now: null while there is none, on other islands, and while it is locked.</summary>
+    public ActivityRun? RunFor(Player player, string id) =>
+        Row(id).IsForIsland(player.Island.Id) && Get<Unlocks>().IsOpen(player, id) ? Current(id) : null;
+
+    /// <summary>The run that is on, for whomever. The client asks for an event's details even before its player may take part.</summary>
+    public ActivityRun? Current(string id) => Settled(Row(id)).Current;
+
+    /// <summary>The latest run that has ended.</summary>
+    public ActivityRun? Last(string id) => Settled(Row(id)).Last;
+
+    /// <summary>The run that the calendar brings next, while none is on.</summary>
+    public ActivityRun? Next(string id) => Settled(Row(id)) is { Current: null } runs ? NextOf(Row(id), runs) : null;
+
+    public void On(ServerStarted news)
+    {
+        foreach (ActivityRow row in Rows.Where(row => !row.IsStanding && Game.Options.Calendar)) OrderTurn(row);
+    }
+
+    [Due]
+    public void Turn(NextTurn deed)
+    {
+        if (FindRow(deed.Id) is { } row) OrderTurn(row);
+    }
+
+    [Due]
+    public void Tell(ActivityEnded deed) => Raise(deed);
+
+    [Command("activity", "start ID [LENGTH] begins a new run, end ID ends it, list shows all; a client learns of it at its next login")]
+    public string Control(string verb, string id = "", TimeSpan length = default)
+    {
+        if (verb == "list") return string.Join('\n', Rows.Select(Describe));
+        if (verb is not ("start" or "end")) throw new ControlException("Usage: activity start ID [LENGTH], activity end ID, activity list");
+        ActivityRow row = FindRow(id) ?? throw new ControlException($"There is no activity \"{id}\".");
+        Runs runs = Settled(row);
+        if (runs.Current is { } current) End(runs, current with { End = Clock.Now });
+        else if (verb == "end") throw new ControlException($"\"{id}\" is not running.");
+        if (verb == "start")
+        {
+            long end = length > TimeSpan.Zero ? Clock.Now + (long)length.TotalSeconds
+                : row.IsStanding ? ActivityRun.Never
+                : Clock.Now + ActivityRow.Seconds(row.Days[0]);
+            runs.Current = row.Run(runs.NextNumber, Clock.Now, end);
+        }
+
+        OrderTurn(row);
+        return Describe(row);
+    }
+
+    private void End(Runs runs, ActivityRun run)
+    {
+        (runs.Current, runs.Last) = (null, run);
+        Deeds.At(run.End, new ActivityEnded(run));
+    }
+
+    private void OrderTurn(ActivityRow row)
+    {
+        Deeds.Withdraw(new NextTurn(row.Id));
+        if ((Current(row.Id) ?? Next(row.Id)) is { End: not ActivityRun.Never } run) Deeds.At(run.End, new NextTurn(row.Id));
+    }
+
+    private ActivityRow? FindRow(string id) => Rows.FirstOrDefault(row => row.Id == id);
+
+    private Runs Settled(ActivityRow row)
+    {
+        var runs = Shared.Get<Runs>(row.Id);
+        if (runs.KnownSince == 0) runs.KnownSince = Clock.Now;
+        while (true)
+        {
+            if (runs.Current is null && NextOf(row, runs) is { } next && next.Start <= Clock.Now) runs.Current = next;
+            if (runs.Current is not { } run || run.End > Clock.Now) return runs;
+            End(runs, run);
+        }
+    }
+
+    // A stretch of the calendar that a command has cut short does not begin again; one that a commanded run reaches into is joined late.
+    private ActivityRun? NextOf(ActivityRow row, Runs runs) =>
+        (Game.Options.Calendar || row is { IsStanding: true, Offer: false })
+        && row.Slot(runs.Last?.Start ?? -1, runs.Last?.End ?? runs.KnownSince, Clock) is var (start, end)
+            ? row.Run(runs.NextNumber, Math.Max(start, runs.Last?.End ?? 0), end)
+            : null;
+
+    private string Describe(ActivityRow row)
+    {
+        string state = Current(row.Id) is { } run
+            ? $"run {run.Number}, " + (run.End == ActivityRun.Never ? "standing" : $"ends in {TimeSpan.FromSeconds(run.End - Clock.Now)}")
+            : Next(row.Id) is { } next ? $"starts in {TimeSpan.FromSeconds(next.Start - Clock.Now)}" : "off";
+        return $"{row.Id}: {state}{(Get<ActivityList>().OwnerOf(row.Id) is null ? ", no owner" : "")}";
+    }
+
+    /// <summary>Brings a row up to date at the end of its run, even if nobody asks for it.</summary>
+    [Saved("activityTurn")]
+    internal sealed record NextTurn(string Id);
+
+    [Saved("activityRuns")]
+    private sealed class Runs
+    {
+        /// <summary>What the calendar held before never ran here.</summary>
+        public long KnownSince { get; set; }
+
+        public ActivityRun? Current { get; set; }
+        public ActivityRun? Last { get; set; }
+
+        internal int NextNumber => (Last?.Number ?? 0) + 1;
+    }
+}

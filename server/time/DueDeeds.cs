@@ -1,0 +1,81 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// "At this time, do this." A deed is saved with the transaction that orders it, and is done once by the method marked
+/// <see cref="DueAttribute"/> for its type: in a transaction of its own, in the order of the due times, before any later request.
+/// </summary>
+internal sealed class DueDeeds : Feature
+{
+    // A deed that keeps ordering itself for a time already past must not stop the server.
+    private const int MostAtOnce = 5000;
+
+    // Never later than the first saved deed, so an idle queue is not even looked at. Written inside transactions only.
+    private long _firstDueAt = long.MinValue;
+
+    public void In<T>(long seconds, T deed) where T : class => At(Clock.Now + seconds, deed);
+
+    /// <summary>Deeds of the same second are done in the order in which they were ordered.</summary>
+    public void At<T>(long time, T deed) where T : class
+    {
+        string kind = Records.NameOf<T>();
+        if (!Game.Catalogue.Doers.ContainsKey(kind)) throw new InvalidOperationException($"No method marked [Due] takes a {typeof(T).Name}.");
+        Game.Database.Run("INSERT INTO deeds (due, kind, record) VALUES ($1, $2, CAST($3 AS TEXT))", time, kind, Records.Write(deed));
+        Volatile.Write(ref _firstDueAt, Math.Min(_firstDueAt, time));
+    }
+
+    /// <summary>Those that are not done yet, the earliest first.</summary>
+    public List<(long DueAt, T Deed)> Waiting<T>() where T : class => [.. Rows<T>().Select(row => (row.DueAt, row.Deed))];
+
+    /// <summary>Withdraws every waiting deed that equals this one. False when there was none.</summary>
+    public bool Withdraw<T>(T deed) where T : class
+    {
+        byte[] record = Records.Write(deed);
+        return Withdraw<T>(other => Records.Write(other).AsSpan().SequenceEqual(record));
+    }
+
+    public bool Withdraw<T>(Predicate<T> which) where T : class
+    {
+        var rows = Rows<T>().FindAll(row => which(row.Deed));
+        foreach (var row in rows) Remove(row.Serial);
+        return rows.Count > 0;
+    }
+
+    /// <summary>Outside any transaction.</summary>
+    public void DoWhatIsDue()
+    {
+        for (int done = 0; done < MostAtOnce && Volatile.Read(ref _firstDueAt) <= Clock.Now; done++)
+            if (!Game.TryTransact("A due deed", DoFirst)) return;
+    }
+
+    [Command("deeds", "lists the deeds that wait: in how many seconds, and what")]
+    public string List() => string.Join('\n', Game.Database.Rows("SELECT due, kind, record FROM deeds ORDER BY due, serial",
+        row => $"{row.Number(0) - Clock.Now} {row.Text(1)} {row.Text(2)}"));
+
+    private void DoFirst()
+    {
+        Saved? first = Game.Database.First("SELECT serial, due, kind, record FROM deeds ORDER BY due, serial LIMIT 1",
+            row => new Saved(row.Number(0), row.Number(1), row.Text(2), row.Bytes(3)));
+        Volatile.Write(ref _firstDueAt, first?.DueAt ?? long.MaxValue);
+        if (first == null || first.DueAt > Clock.Now) return;
+        try
+        {
+            Remove(first.Serial);
+            Game.Catalogue.Doers[first.Kind].Invoke(Game, first.Record, first.DueAt);
+            Game.Save();
+        }
+        catch (Exception bug)
+        {
+            Game.Undo();
+            Remove(first.Serial);
+            Game.Report($"The deed {first.Kind}", bug);
+        }
+    }
+
+    private List<(long Serial, long DueAt, T Deed)> Rows<T>() => Game.Database.Rows(
+        "SELECT serial, due, record FROM deeds WHERE kind = $1 ORDER BY due, serial",
+        row => (row.Number(0), row.Number(1), Records.Read<T>(row.Bytes(2))), Records.NameOf<T>());
+
+    private void Remove(long serial) => Game.Database.Run("DELETE FROM deeds WHERE serial = $1", serial);
+
+    private sealed record Saved(long Serial, long DueAt, string Kind, byte[] Record);
+}

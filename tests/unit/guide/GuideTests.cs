@@ -1,0 +1,233 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class GuideTests : MainScreenTest
+{
+    private const GuideID A = GuideID.UnionTask, B = GuideID.Puzzle, C = GuideID.ScratchCard;
+
+    private readonly List<string> _story = [];
+
+    public GuideTests() => SignIn();
+
+    private static GuideMgr Mgr => GuideMgr.Instance;
+
+    [Theory]
+    [InlineData("A B", "A+ A- B+ B-")]
+    [InlineData("A A B B", "A+ A- B+ B-")]
+    [InlineData("c A", "c+ c- A+ A-")]
+    [InlineData("A c B", "A+ A- c+")]
+    public void Guides_take_turns_and_an_optional_one_makes_way_only_for_what_comes_while_it_runs(string started, string story)
+    {
+        foreach (string name in started.Split(' '))
+        {
+            Mgr.StartGuide(name == "c" ? new Hint(_story) : Timed(name));
+            Play.Frames(5);
+        }
+
+        Play.Seconds(4);
+        Assert.Equal(story, string.Join(' ', _story));
+        Assert.Equal((false, story.EndsWith('+')), (Mgr.IsGuideing, Mgr.IsGuidingIncludeOptional));
+    }
+
+    [Fact]
+    public void What_a_guide_queues_comes_before_those_that_waited_behind_it()
+    {
+        foreach (string name in (string[])["X", "A", "B"]) Mgr.StartGuide(Timed(name));
+        Play.Until(() => _story.Contains("A+"), () => "A has not begun");
+        Mgr.StartGuide(Timed("C"));
+        Play.ExpectNoGuide();
+        Assert.Equal("X+ A+ C+ B+", string.Join(' ', _story.Where(line => line.EndsWith('+'))));
+    }
+
+    [Fact]
+    public void A_second_exit_neither_ends_the_next_guide_nor_keeps_the_screen()
+    {
+        Scripted first = Timed("A");
+        Mgr.StartGuide(first);
+        Mgr.StartGuide(Timed("B"));
+        Play.Frames(10);
+        first.Exit();
+        Play.Frames(1);
+        first.Exit();
+        Play.Frames(10);
+        Assert.Equal(("A+ A- B+", true), (string.Join(' ', _story), Mgr.IsForceGuideingById(B)));
+
+        // Made, and so taking the screen, after the one that leaves has given it back; then dropped.
+        Mgr.StopGuide(B);
+        Play.Frames(1);
+        Mgr.StartGuide(Timed("B"));
+        ExpectScreenBack();
+    }
+
+    [Theory]
+    [InlineData("throws")]
+    [InlineData("target destroyed before")]
+    [InlineData("target destroyed meanwhile")]
+    [InlineData("target switched off")]
+    [InlineData("window left")]
+    [InlineData("stopped in a dialog")]
+    [InlineData("stopped in a wait")]
+    public void Every_way_out_gives_the_screen_back(string way)
+    {
+        Node button = MakeTarget();
+        GuideConfig.Instance.GetTargetConfigItem(GuideTargetID.RecruitmentBtn)!.IsNeedWin = way == "window left";
+        if (way == "target destroyed before") button.DestroyNow();
+        Mgr.StartGuide(new Scripted(A, guide => way switch
+        {
+            "throws" => throw new InvalidOperationException("A broken step"),
+            "stopped in a dialog" => Scripted.Talk(151),
+            "stopped in a wait" => Scripted.Pause(60),
+            _ => guide.Point(GuideTargetID.RecruitmentBtn),
+        }));
+        Play.AllowError("A broken step").Seconds(1);
+        Assert.Equal(way is not ("throws" or "target destroyed before"), Mgr.IsGuideing);
+
+        if (way == "target destroyed meanwhile") button.Destroy();
+        else if (way == "target switched off") button.SetActive(false);
+        else if (way == "window left") Mgr.CurrentWinName = "UIShop";
+        else Mgr.StopGuide(A);
+        ExpectScreenBack();
+    }
+
+    [Fact]
+    public void The_click_does_its_own_work_and_does_not_dismiss_the_dialog_that_follows()
+    {
+        int clicks = 0;
+        MakeTarget().Require<Button>().DefaultClick = () => clicks++;
+        Mgr.StartGuide(new Scripted(A, Steps));
+        Play.Expect(GuideSteps.Finger).Key(Key.Escape).ClickAt(478, 48).Swipe(320, 600, -250, 0).ExpectPage("Wheel").ExpectWindow(MainScreen, 0);
+        Play.FollowFinger(GuideTargetID.RecruitmentBtn).Seconds(1).ReadDialog("lucky").ReadDialog("purse").Click("Target");
+        ExpectScreenBack();
+        Assert.Equal(2, clicks);
+
+        static IEnumerator Steps(Scripted guide)
+        {
+            yield return guide.Point(GuideTargetID.RecruitmentBtn);
+            yield return Scripted.TalkOf(GuideTargetID.RecruitmentBtn, 151, 9999, 222);
+        }
+    }
+
+    [Fact]
+    public void A_guide_that_needs_the_wheel_page_leads_there_through_its_mask()
+    {
+        Play.Click("NavShop").ExpectPage("Shop");
+        Mgr.StartGuide(new Scripted(A, guide => guide.ToWheel()));
+        Play.FollowFinger(GuideTargetID.NaviWheel).ExpectPage("Wheel");
+        ExpectScreenBack();
+    }
+
+    [Theory]
+    [InlineData(0f, 9.0, false)]
+    [InlineData(4f, 3.8, false)]
+    [InlineData(4f, 4.2, true)]
+    [InlineData(1f, 1.4, false)]
+    [InlineData(1f, 1.7, true)]
+    public void A_dialog_with_a_time_goes_by_itself(float display, double after, bool gone)
+    {
+        GuideConfig.Instance.GetDialogConfigItem(151)!.Dislay = display;
+        Mgr.StartGuide(new Scripted(A, _ => Scripted.Talk(151)));
+        Play.Expect(GuideSteps.Dialog).Seconds(0.5);
+        if (display > 0) Play.ClickAt(320, 800); // too early to count
+        Play.Seconds(after - 0.55);
+        Assert.Equal(gone, NodeSearch.Find(GuideSteps.Dialog) is null);
+    }
+
+    [Theory]
+    [InlineData(300, 95, 40, -100, "300x95 at 40 -100", "600x190 0.5")]
+    [InlineData(120.5f, 201.5f, 0.5f, 1.5f, "120x202 at 0 2", "120x202 1")]
+    [InlineData(0, 0, 0, 0, "0x0 at 0 0", "0x0 1")]
+    public void The_panels_cover_all_but_the_hole(float width, float height, float x, float y, string hole, string frame)
+    {
+        Mgr.StartGuide(Timed("A"));
+        Play.Expect("UIGuide/Mask");
+        GuideMaskNew mask = Find<GuideMaskNew>("UIGuide/Mask")!;
+        (mask.clickArea.Size, mask.clickArea.AnchoredPosition) = (new Vector2(width, height), new Vector2(x, y));
+        Play.Frames(1);
+
+        (Rect area, Rect picture) = (mask.clickArea, mask.clickAreaChild);
+        Assert.Equal(hole, $"{area.Width}x{area.Height} at {area.AnchoredPosition.X} {area.AnchoredPosition.Y}");
+        Assert.Equal(frame, $"{picture.Width}x{picture.Height} {picture.Node.LocalScale.X}");
+        Box[] panels = [.. new[] { mask.top, mask.bottom, mask.left, mask.right }.Select(it => new Box(it.Node.ScreenCenter - it.Size / 2, it.Size))];
+        for (float px = 0.25f; px < Screen.Size.X; px += 3)
+            for (float py = 0.25f; py < Screen.Size.Y; py += 3)
+                Assert.Equal(mask.Hole.Contains(new Vector2(px, py)) ? 0 : 1, panels.Count(panel => panel.Contains(new Vector2(px, py))));
+    }
+
+    [Fact]
+    public void A_report_counts_only_when_the_server_has_taken_it()
+    {
+        Server("refuse 1 100018 guideMark/set");
+        Mgr.ReportGuide(B);
+        Mgr.ReportGuide(GuideID.Bet);
+        Play.AllowError("guideMark/set").Seconds(1);
+        Assert.NotEqual(Mgr.IsGuideFinish(B), Mgr.IsGuideFinish(GuideID.Bet));
+
+        Mgr.InitGuideFinishData(1 << 4 | 1L << 49);
+        Assert.Equal([GuideID.Bet, GuideID.WheelSeal], Enum.GetValues<GuideID>().Where(Mgr.IsGuideFinish));
+        Play.Guide(GuideID.Bet);
+        Mgr.ActiveGuide(GuideID.Story);
+        Mgr.ActiveGuide(GuideID.NewUserWheelAndBuild, "no number");
+        ExpectScreenBack(0.1);
+    }
+
+    private static Node MakeTarget()
+    {
+        var node = new Node("Target", Global.Canvas!.Top.Node) { Layer = Global.Canvas.Top.Node.Layer };
+        node.Add<Cover>().Rect.Size = new Vector2(200, 80);
+        node.Add<Button>();
+        Mgr.SetTarget(GuideTargetID.RecruitmentBtn, node);
+        return node;
+    }
+
+    private void ExpectScreenBack(double limit = 4)
+    {
+        Play.ExpectNoGuide(limit).ExpectWheelFree(1).Swipe(520, 760, -380, 0).ExpectView("Build");
+        Assert.True(UIInform.CanShow && GameStateMgr.Instance.CameraSwipEnabled);
+    }
+
+    private Scripted Timed(string name)
+    {
+        return new Scripted(name switch { "A" => A, "B" => B, "C" => C, _ => GuideID.Dungeon }, Steps) { Left = () => _story.Add(name + "-") };
+
+        IEnumerator Steps(Scripted _)
+        {
+            _story.Add(name + "+");
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    private sealed class Scripted(GuideID id, Func<Scripted, IEnumerator> steps) : ForceGuideBase(id)
+    {
+        public Action? Left { get; init; }
+
+        public static IEnumerator Talk(int dialogId) => ShowDialogListOnMask(dialogId);
+
+        public static IEnumerator TalkOf(GuideTargetID target, params int[] ids) => ShowDialogListMaskTarget(target, ids);
+
+        public static IEnumerator Pause(float seconds) => WaitForTime(seconds);
+
+        public IEnumerator Point(GuideTargetID target) => ShowFingerWithMask(target);
+
+        public IEnumerator ToWheel() => WaitForCanAtiveGuide();
+
+        protected internal override void OnGuideExit()
+        {
+            base.OnGuideExit();
+            Left?.Invoke();
+        }
+
+        protected override IEnumerator MainGuide() => steps(this);
+    }
+
+    private sealed class Hint(List<string> story) : OptionalGuideBase(C)
+    {
+        protected internal override void OnGuideExit() => story.Add("c-");
+
+        protected override IEnumerator MainGuide()
+        {
+            story.Add("c+");
+            yield break;
+        }
+    }
+}

@@ -1,0 +1,116 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class DueDeedTests : ServerTest
+{
+    private string Written => Server.Game.Transact(() => string.Join(' ', Server.Game.Shared.Get<Diary>().Words));
+
+    [Fact]
+    public void Deeds_outlive_kills_and_are_done_once_in_the_order_of_their_times()
+    {
+        using var server = new ServerProcess("--people-pace", "0");
+        using var client = new ScriptedClient(server.Address);
+        client.SignInAsGuest();
+        int[] hours = [5, 1, 4, 2, 3, 100];
+        foreach (int hour in hours) server.Control($"later {hour}h system-reward money {hour}");
+        foreach (string absence in new[] { "0s", "150m", "7d", "7d" })
+        {
+            server.Kill();
+            server.Start();
+            server.Control($"advance {absence}");
+        }
+
+        client.Address = server.Address;
+        JsonArray prizes = client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray();
+        Assert.Equal(hours.Order(), prizes.Select(prize => (int)prize!["num"]!));
+    }
+
+    [Fact]
+    public void A_deed_is_done_before_the_first_request_after_its_time_unless_it_was_withdrawn_or_its_order_refused()
+    {
+        Start(Options, typeof(Writer));
+        Order("b", 20);
+        Order("a", 10);
+        Order("gone", 10);
+        AssertCode(ZALT_ERR.EForbidden, Order("refused", 5));
+        Order("c", 20);
+        Assert.True(Server.Game.Transact(() => Server.Game.Get<DueDeeds>().Withdraw(new Write("gone"))));
+
+        Assert.Equal("", After(9));
+        Assert.Equal("a", After(1));
+        Assert.Equal("a b c", After(1000));
+        Assert.Equal("a b c", After(1000));
+    }
+
+    [Fact]
+    public void One_that_throws_is_logged_taken_back_and_dropped()
+    {
+        Start(Options, typeof(Writer));
+        foreach (string word in new[] { "a", "throw", "b" }) Order(word, 1);
+        Assert.Equal("a b", After(1));
+        Assert.Equal("a b", After(1));
+        Assert.StartsWith("The deed write failed", Assert.Single(TakeLog(ServerLogLevel.Error)));
+    }
+
+    [Fact]
+    public void A_deed_that_orders_the_next_from_its_own_time_falls_into_line_after_an_absence()
+    {
+        Start(Options, typeof(Writer));
+        Order("daily", 0);
+        Order("between", 100_000);
+        Assert.Equal("daily daily between daily", After(2 * ServerClock.SecondsADay));
+    }
+
+    [Fact]
+    public void Waiting_costs_no_transaction()
+    {
+        Start(Options, typeof(Writer));
+        Order("a", 100);
+        var deeds = Server.Game.Get<DueDeeds>();
+        deeds.DoWhatIsDue();
+        long before = Server.Game.Transactions;
+        Now += TimeSpan.FromSeconds(99);
+        deeds.DoWhatIsDue();
+        Assert.Equal(before, Server.Game.Transactions);
+    }
+
+    private JsonObject Order(string word, int seconds) => Client.Post("test/order", new Form { ["word"] = word, ["in"] = seconds });
+
+    private string After(int seconds)
+    {
+        Now += TimeSpan.FromSeconds(seconds);
+        Client.Post("game/update/");
+        return Written;
+    }
+
+    [Saved("write")]
+    private sealed record Write(string Word);
+
+    [Saved("diary")]
+    private sealed class Diary
+    {
+        public List<string> Words { get; } = [];
+    }
+
+    private sealed class Writer : Feature
+    {
+        [Path("test/order")]
+        public Reply Order(Form form)
+        {
+            Deeds.In(form.Int("in"), new Write(form.Text("word")));
+            return form.Text("word") == "refused" ? Refuse(ZALT_ERR.EForbidden) : Ok();
+        }
+
+        [Due]
+        public void Do(Write deed, long dueAt)
+        {
+            Shared.Get<Diary>().Words.Add(deed.Word);
+            if (deed.Word == "throw") throw new InvalidOperationException("as asked");
+            if (deed.Word == "daily") Deeds.At(dueAt + ServerClock.SecondsADay, deed);
+        }
+    }
+}
