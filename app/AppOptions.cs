@@ -1,4 +1,5 @@
 using Quorvel;
+using Tidewarden.Client;
 using Tidewarden.Server;
 
 namespace Tidewarden.App;
@@ -7,12 +8,14 @@ namespace Tidewarden.App;
 public sealed record AppOptions
 {
     public const string Usage = """
+        LINK                a link of the game (tidewarden://...); a game that is running on the same data folder is handed it
         --server ADDRESS    play on this server instead of the built-in one
         --platform ADDRESS  send network statistics to this service (ending in /api) instead of the server's own; none for nowhere
         --data FOLDER       where the game keeps its files
         --port N            the built-in server's port
         --control           let the built-in server take control commands, with the token printed at the start
-        --dev               log everything, reload changed templates, and enable the developers' keys
+        --phone KIND        answer as android (the default) or as ios
+        --dev               the test environment: host label, test panel and log viewer; also reloads changed templates
         """;
 
     /// <summary>Null for the built-in one.</summary>
@@ -27,6 +30,11 @@ public sealed record AppOptions
     public ServerOptions Server { get; init; } = new();
 
     public bool Development { get; init; }
+
+    public RuntimePlatform Phone { get; init; } = RuntimePlatform.Android;
+
+    /// <summary>The link to carry out; null for none.</summary>
+    public string? Link { get; init; }
 
     /// <exception cref="FormatException">With the line to show.</exception>
     public static AppOptions Parse(IEnumerable<string> arguments)
@@ -43,6 +51,8 @@ public sealed record AppOptions
                 "--port" => options with { Server = options.Server with { Port = Port(Value()) } },
                 "--control" => options with { Server = options.Server with { RemoteControl = true } },
                 "--dev" => options with { Development = true },
+                "--phone" => options with { Phone = PhoneOf(Value()) },
+                _ when !name.StartsWith('-') && name.Contains("://") => options with { Link = name },
                 _ => throw new FormatException($"There is no option {name}; --help lists them."),
             };
 
@@ -51,6 +61,23 @@ public sealed record AppOptions
 
         return options;
     }
+
+    /// <summary>Tells the client, which has not started yet, what it is to be.</summary>
+    public void ApplyToClient()
+    {
+        Application.IsDevelopment = Development;
+        Utils.RunningOn = Phone;
+        GameSettings.Instance.TargetPlatform = Development ? GameTargetPlatform.Wg : GameTargetPlatform.Release;
+        GameSettings.Instance.PlatformServiceAddress = PlatformAddress;
+        if (Link is not null) DesktopLinks.LaunchWith(Link);
+    }
+
+    private static RuntimePlatform PhoneOf(string text) => text switch
+    {
+        "android" => RuntimePlatform.Android,
+        "ios" => RuntimePlatform.IPhonePlayer,
+        _ => throw new FormatException($"{text} is no phone: say android or ios."),
+    };
 
     private static int Port(string text) => ushort.TryParse(text, out ushort port) ? port : throw new FormatException($"{text} is no port.");
 

@@ -31,13 +31,18 @@ internal static class Program
 
     private static int Play(AppOptions options)
     {
+        if (options.Link is { } link && LinkPipe.TryHandOver(options.DataFolder, link)) return 0;
+
         using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM), interrupt = QuitOn(PosixSignal.SIGINT);
 
         GameClient.WarmUp();
 
         // The server gets ready while the window opens. Nothing is awaited: drawing belongs to this thread.
         Task<GameServer?> starting = Task.Run(() => options.ServerAddress is null ? BuiltInServer.Start(options) : null);
-        bool opened = GameWindow.TryOpen("Tidewarden", out string problem);
+        DataFolder.Use(options.DataFolder);
+        Debug.EnableDebugLog(options.Development);
+        DeviceQuality.SetAntiAliasing();
+        bool opened = GameWindow.TryOpen("Tidewarden", out string problem, smoothEdges: DeviceQuality.AntiAliasing > 0);
         using GameServer? server = starting.GetAwaiter().GetResult();
         if (!opened)
         {
@@ -46,12 +51,11 @@ internal static class Program
         }
 
         if (server?.ControlToken is { } token) Console.WriteLine($"Control token for {server.Address}: {token}");
-        Application.IsDevelopment = options.Development;
+        options.ApplyToClient();
         if (options.Development) Log.ConsoleLevel = LogLevel.Info;
         using TemplateReloader? reloader = options.Development ? TemplateReloader.ForCheckout() : null;
-        DataFolder.Use(options.DataFolder);
+        using LinkPipe? links = LinkPipe.Listen(options.DataFolder, DesktopLinks.Receive);
         Speaker.Open();
-        GameSettings.Instance.PlatformServiceAddress = options.PlatformAddress;
         GameClient.Start(options.ServerAddress ?? server!.Address);
         GameWindow.Run();
         Application.AnnounceQuit();

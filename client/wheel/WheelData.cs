@@ -43,8 +43,7 @@ public sealed class WheelData
             return;
         }
 
-        if (Global.islandData.config?.GetEnergyRecoverConfig() is { } rule)
-            (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
+        ReadEnergyRule();
 
         // Before the energy: its change starts the countdown, which reads this.
         nextEnergyTime = json.GetInt("time");
@@ -59,7 +58,14 @@ public sealed class WheelData
         WheelDestinyMgr.Instance.ParseWheelData(json.GetJson("destiny"));
     }
 
-    public void ParseEnergyData(JsonNode? json) => Global.userData.Energy.Value = json.GetInt("tili");
+    /// <summary>Takes over the limit and the recovery of the player's island.</summary>
+    public void ReadEnergyRule()
+    {
+        if (Global.islandData.config?.GetEnergyRecoverConfig() is { } rule)
+            (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
+    }
+
+    public void ParseEnergyData(JsonNode? json) => Global.userData.Energy.SetTotal(json.GetInt("tili"), json);
 
     public void GuideCashking(JsonNode? stealInfo) => cashKing = new StealCashKingInfo(stealInfo);
 

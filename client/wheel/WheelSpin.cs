@@ -85,7 +85,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         if (code != 0)
         {
             result.RewardIndex = -1;
-            wheel.Run(RequestFailed(data.GetInt("tili")));
+            wheel.Run(RequestFailed(data));
         }
         else if (result.RewardIndex < 1 || result.RewardIndex > Wheel.Data.items.Length)
         {
@@ -104,7 +104,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         Wheel.Data.nextEnergyTime = data.GetInt("time", Wheel.Data.nextEnergyTime);
         result.IsDataValid = HandOver(data);
         if (StatisticOf(result.RewardType) is { } statistic) EventCenter.Invoke(EventNames.ActivityStatistic, statistic);
-        HandleResultEnergy(result.RewardType, result.LeftEnergy);
+        HandleResultEnergy(result.RewardType, result.LeftEnergy, data);
     }
 
     /// <summary>False when the owner of a round cannot play it with these data.</summary>
@@ -120,7 +120,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
             case WheelItemType.Destiny: WheelDestinyMgr.Instance.Prepare(data); break;
             case WheelItemType.Shield: TakeShields(data); break;
             case WheelItemType.Money: TakeCoins(data); break;
-            case WheelItemType.Energy: Energy.SyncRealValue(result.LeftEnergy); break;
+            case WheelItemType.Energy: Energy.SyncTotal(result.LeftEnergy, data); break;
         }
 
         return true;
@@ -129,20 +129,20 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
     private void TakeShields(JsonNode? data)
     {
         Global.islandData.preShield = data.GetInt("preShield");
-        Global.islandData.shield = data.GetInt("shield");
+        Global.islandData.SetShieldTotal(data.GetInt("shield"), data);
         wheel.energyDiff = result.LeftEnergy - (int)Energy.RealValue;
-        Energy.SyncRealValue(result.LeftEnergy);
+        Energy.SyncTotal(result.LeftEnergy, data);
     }
 
     private void TakeCoins(JsonNode? data)
     {
-        Global.userData.Money.SyncRealValue(data.GetLong("money"));
+        Global.userData.Money.SyncTotal(data.GetLong("money"), data);
         long value = result.TargetItem.value;
         if (CanTriggerMinMoneyScene(value == Wheel.Data.GetMinGoldItem().value))
             SceneSubsidyMgr.Instance.Trigger(LowCoinsScene, callback: null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
     }
 
-    private void HandleResultEnergy(string type, int energy)
+    private void HandleResultEnergy(string type, int energy, JsonNode? data)
     {
         EnergyCheck(energy);
         bool shownByTheEffect = type switch
@@ -152,7 +152,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
             WheelItemType.Shield => wheel.energyDiff > 0,
             _ => false,
         };
-        if (!shownByTheEffect) Energy.Value = energy;
+        if (!shownByTheEffect) Energy.SetTotal(energy, data);
     }
 
     private void RotateFinished()
@@ -169,21 +169,25 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         EventCenter.Invoke(EventNames.OnWheelRotateFinish, result.RewardType);
     }
 
-    /// <param name="energy">What the server says the player has; 0 when it did not say.</param>
-    private IEnumerator RequestFailed(int energy)
+    private IEnumerator RequestFailed(JsonNode? data)
     {
         if (_isShowNoInternet) NetUtils.BadNetwork();
         _isShowNoInternet = !_isShowNoInternet;
-        yield return EnergyRecover(energy, _charged);
+        yield return EnergyRecover(data, _charged);
     }
 
-    private IEnumerator EnergyRecover(int energy, int charged)
+    private IEnumerator EnergyRecover(JsonNode? data, int charged)
     {
         yield return Wait.Seconds(RefundSeconds);
+        if (data.HasKey("tili"))
+        {
+            Energy.SetTotal(data.GetInt("tili"), data);
+            yield break;
+        }
 
         // A total that has come since the press, with a gift say, knows nothing of the charge: there is nothing to give back on top of it.
-        if (energy > 0) Energy.Value = energy;
-        else if (Energy.Value == _energyAfterCharge && !Energy.AwaitsValue) Energy.Value += charged;
-        if (energy <= 0) yield return wheel.wheelEffect.ShowGainEnergyText(charged, 1);
+        if (Energy.Value != _energyAfterCharge || Energy.AwaitsValue) yield break;
+        Energy.Value += charged;
+        yield return wheel.wheelEffect.ShowGainEnergyText(charged, 1);
     }
 }

@@ -75,7 +75,8 @@ public abstract class Graphic : Component
         if (tint.A <= 0) return;
         OnPaint();
         Matrix4x4 toWorld = Placement();
-        Painter.Draw(Mesh, toWorld, tint.WithAlpha(tint.A * alpha), style with { Additive = Additive, Grey = style.Grey || Grey });
+        QuadMesh mesh = this is Image ? SoftEdges.Of(Mesh, toWorld) : Mesh;
+        Painter.Draw(mesh, toWorld, tint.WithAlpha(tint.A * alpha), style with { Additive = Additive, Grey = style.Grey || Grey });
     }
 
     /// <summary>From the quads to the world; asked right before each drawing.</summary>

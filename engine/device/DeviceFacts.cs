@@ -18,6 +18,12 @@ public sealed record DeviceFacts
     public required int ProcessorCount { get; init; }
     /// <summary>The highest clock rate; 0 where the system does not tell.</summary>
     public int ProcessorMegahertz { get; init; }
+    /// <summary>Null where the system does not tell, and no desktop does before there is a window.</summary>
+    public int? GraphicsMegabytes { get; init; }
+
+    /// <summary>Whether a camera can draw into a picture. Every driver that opens our window can.</summary>
+    public bool HasImageEffects { get; init; } = true;
+
     /// <summary>The user's language as a tag: "en-US", "th", "zh-Hant-TW".</summary>
     public required string Language { get; init; }
 

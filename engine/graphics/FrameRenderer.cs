@@ -16,26 +16,39 @@ internal static class FrameRenderer
         ClearTo(GameWindow.Margin, isFirst: true);
 
         IReadOnlyList<Camera> cameras = Camera.All;
+        Box screen = Tremble.Move(Screen.PixelArea);
+        int cover = LastThatCoversAll(cameras);
         bool depthIsClear = true;
         for (int i = 0; i < cameras.Count; i++)
         {
             Camera camera = cameras[i];
+            if (i < cover && camera.Target is null) continue;
             Box target = camera.Target is { } picture ? new Box(0, 0, picture.Width, picture.Height) : Screen.PixelArea;
-            Box viewport = Box.Between(Vector2.Round(target.Min + camera.Viewport.Min * target.Size),
-                Vector2.Round(target.Min + camera.Viewport.Max * target.Size));
+            Box whole = camera.Target is null ? screen : target;
+            Box viewport = Box.Between(Vector2.Round(whole.Min + camera.Viewport.Min * whole.Size),
+                Vector2.Round(whole.Min + camera.Viewport.Max * whole.Size));
             if (camera.Viewport.IsEmpty || viewport.Intersect(target).IsEmpty) continue;
             Rlgl.EnableFramebuffer(camera.Target?.Framebuffer ?? 0);
             Painter.Begin(viewport, target, camera.ViewProjection);
             if (camera.Clear == CameraClear.Color) ClearTo(camera.Background);
             else if (camera.Clear == CameraClear.Depth && (!depthIsClear || camera.Target is not null)) ClearDepth();
             DrawSeenBy(camera);
+            camera.Target?.IsDrawn = true;
             depthIsClear &= camera.Target is not null;
         }
 
         Rlgl.DisableFramebuffer();
-        Painter.Begin(Screen.PixelArea, Screen.PixelArea,
+        Painter.Begin(screen, Screen.PixelArea,
             new Matrix4x4 { M11 = 2 / Screen.Width, M22 = 2 / Screen.Height, M41 = -1, M42 = -1, M44 = 1 });
         DrawSeenBy(null);
+    }
+
+    /// <summary>What the cameras before that one would draw on the screen is never seen.</summary>
+    private static int LastThatCoversAll(IReadOnlyList<Camera> cameras)
+    {
+        int index = cameras.Count - 1;
+        while (index > 0 && cameras[index] is not { Clear: CameraClear.Color, Target: null, Viewport: { X: 0, Y: 0, Width: 1, Height: 1 } }) index--;
+        return index;
     }
 
     private static void DrawSeenBy(Camera? camera)

@@ -22,7 +22,7 @@ public static class Screen
     /// <summary>Where the screen lies in the window, in pixels from its lower left corner.</summary>
     internal static Box PixelArea { get; private set; } = new(Vector2.Zero, Size);
 
-    internal static Vector2 WindowPixels { get; private set; } = Size;
+    public static Vector2 WindowPixels { get; private set; } = Size;
 
     /// <summary>What has been drawn so far, so all of it after <see cref="Wait.EndOfFrame"/>. Null without a window.</summary>
     /// <param name="area">In points; the whole screen by default.</param>

@@ -27,6 +27,6 @@ public sealed class SpriteRenderer : Renderer
             ? Matrix4x4.CreateScale(Node.WorldScale) * Matrix4x4.CreateFromQuaternion(camera.Node.Rotation)
                 * Matrix4x4.CreateTranslation(Node.Position)
             : Node.LocalToWorld;
-        Painter.Draw(Mesh, toWorld, Color.White, new PaintStyle { Additive = Additive, Grey = Grey, DepthTest = true });
+        Painter.Draw(SoftEdges.Of(Mesh, toWorld), toWorld, Color.White, new PaintStyle { Additive = Additive, Grey = Grey, DepthTest = true });
     }
 }

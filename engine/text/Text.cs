@@ -109,7 +109,7 @@ public class Text : Graphic, ILayoutSize
     public bool Fit { get => _fit ?? Base.Settings.Fit; set => Set(ref _fit, value); }
     public float MinScale { get => _minScale ?? Base.Settings.MinScale; set => Set(ref _minScale, value); }
     public TextOverflow Overflow { get => _overflow ?? Base.Settings.Overflow; set => Set(ref _overflow, value); }
-    public bool Tags { get => _tags ?? Base.Settings.Tags; set => Set(ref _tags, value); }
+    public virtual bool Tags { get => _tags ?? Base.Settings.Tags; set => Set(ref _tags, value); }
     public bool EvenDigits { get => _evenDigits ?? Base.Settings.EvenDigits; set => Set(ref _evenDigits, value); }
 
     public TextSettings Settings => Base.Settings with
@@ -212,7 +212,7 @@ public class Text : Graphic, ILayoutSize
     public static Color? TagColor(ReadOnlySpan<char> text) => TextTags.ColorOf(text);
 
     /// <summary>Sets the value without making a string: for what changes every frame.</summary>
-    public void SetValue(ReadOnlySpan<char> value)
+    public virtual void SetValue(ReadOnlySpan<char> value)
     {
         if (Characters.SequenceEqual(value)) return;
         if (_characters.Length < value.Length) _characters = new char[value.Length + 16];

@@ -49,6 +49,13 @@ public static class Web
 
     internal static void Add(NetworkPlainSocket socket) => _plainSockets.Add(socket);
 
+    /// <summary>In place of a frame, while the window is minimised.</summary>
+    public static void PickUpWhilePaused()
+    {
+        for (int i = 0, count = _sockets.Count; i < count; i++)
+            if (_sockets[i].HearsWhilePaused) _sockets[i].PickUp();
+    }
+
     internal static void Add(WebRequest request) => _requests.Add(request);
 
     internal static void Add(WebSocketConnection socket) => _sockets.Add(socket);

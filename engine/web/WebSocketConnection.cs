@@ -39,6 +39,9 @@ public sealed class WebSocketConnection(string url, string? origin = null)
     public event Action<string>? Failed;
 
     public string Url => url;
+
+    /// <summary>Its events also come while the window is minimised and no frame runs.</summary>
+    public bool HearsWhilePaused { get; init; }
     public bool IsOpen => _link is not null && _ownClose is null && !HasEnded;
     public int FramesSent { get; private set; }
     public int FramesReceived { get; private set; }

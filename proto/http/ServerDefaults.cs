@@ -14,6 +14,12 @@ public static class ServerDefaults
     /// <summary>The platform service's address is the server's with this appended.</summary>
     public const string PlatformPath = "api";
 
+    /// <summary>Below the server's address: the pages for a browser, and the socket on which a device waits for notifications.</summary>
+    public const string PagesPath = "pages/", MessagingPath = "messaging";
+
+    /// <summary>What the game's links begin with.</summary>
+    public const string LinkScheme = "tidewarden://";
+
     /// <summary>Name the game to the platform service, unless both ends are set to others.</summary>
     public const string PlatformAppId = "tidewarden";
 

@@ -3,8 +3,6 @@ namespace Tidewarden.Server;
 /// <summary>The first request of every client: where things are, and whether it is new enough.</summary>
 internal sealed class VersionCheck : Feature
 {
-    private const string ReportPath = "report/data";
-
     [Path("appUpdate/check/", Access.Public)]
     public Reply Check(Caller caller)
     {
@@ -14,9 +12,9 @@ internal sealed class VersionCheck : Feature
             ["version"] = Game.Options.NewestVersion,
             ["newVersion"] = Game.Options.NewestVersion,
             ["minVersion"] = Game.Options.OldestVersion,
-            ["update_url"] = "",
+            ["update_url"] = caller.WebAddress(LocalPages.Store),
             ["update_msg"] = "",
-            ["comment_url"] = "",
+            ["comment_url"] = caller.WebAddress(LocalPages.Rating),
             ["fbTili"] = 0,
             ["showFbTili"] = 0,
             ["isReview"] = 0,
@@ -25,12 +23,8 @@ internal sealed class VersionCheck : Feature
             ["shareCgi"] = caller.WebAddress(ServerDefaults.CgiPath),
             ["cdnRoot"] = caller.WebAddress(ContentHost.Root),
             ["confCDNRoot"] = caller.WebAddress(ContentHost.Root),
-            ["reportApi"] = caller.WebAddress(ServerDefaults.CgiPath + ReportPath),
+            ["reportApi"] = caller.WebAddress(CollectorPaths.Report),
             ["i18nVersionLocal"] = Tables.LocalisationRecord,
         });
     }
-
-    /// <summary>Clients need somewhere to send their usage reports. This server keeps none of them.</summary>
-    [Path(ReportPath, Access.Public)]
-    public static Reply Report() => Ok();
 }

@@ -31,6 +31,7 @@ internal sealed class Incidents : Feature
             msgType = "UserAttack", result, id = slot + 1, dfType = result == "defense" ? ByShield : 0, attackSrc = isRevenge ? 1 : 0,
             shield = victim.Island.Shields, planet = Islands.Describe(victim),
         });
+        Raise(new Harmed(victim, attacker, IsRaid: false));
         return result;
     }
 
@@ -40,11 +41,12 @@ internal sealed class Incidents : Feature
         long totalMoney = victim.Money, stealMoney = Math.Min(coins, totalMoney);
         victim.TrySpend(Prop.Money, stealMoney);
         Tell(victim, raider, new { msgType = "UserSteal", totalMoney, stealMoney });
+        Raise(new Harmed(victim, raider, IsRaid: true));
         return stealMoney;
     }
 
     public void Want(Player accuser, Player victim) => Tell(victim, accuser, new { msgType = "BeenWanted" });
 
     private void Tell(Player victim, Player doer, object news) => Pushes.Send(victim.Uid,
-        doer.Card().Profile(Clock.Now).With(new { friSrc = victim.Friends.Contains(doer.Uid) ? 1 : 0, canTongji = 1 }).With(news));
+        doer.Card().Profile(Clock.Now).With(new { friSrc = Get<Friendships>().Are(victim, doer) ? 1 : 0, canTongji = 1 }).With(news));
 }

@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 
 /// <summary>
 /// What is to go wrong with the next requests. A fault that names a path waits for requests whose path begins so; "cdn/" is the
-/// content host and "api/" the platform service, which the others leave alone.
+/// content host and "api/" the platform service, which the others leave alone, as they do "collector/" and "pages/".
 /// </summary>
 internal sealed class Faults : Feature
 {
@@ -80,6 +80,7 @@ internal sealed class Faults : Feature
     private Planned? NextFor(string path) => _planned.Find(plan =>
         plan.Path == ""
             ? !path.StartsWith(ContentHost.Root, StringComparison.Ordinal) && !path.StartsWith(PlatformService.Root, StringComparison.Ordinal)
+            && !Array.Exists(Game.All<IWebFeature>(), site => path.StartsWith(site.WebRoot, StringComparison.Ordinal))
             : path.StartsWith(plan.Path, StringComparison.Ordinal));
 
     private void Plan(int count, string path, Fault fault)

@@ -6,6 +6,7 @@ namespace Tidewarden.Server;
 internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
 {
     public const int SecondsADay = 86_400;
+    public const string StampKey = "_t";
 
     private long _aheadTicks;
     private long _lastStamp;
@@ -25,7 +26,7 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
             ? (long)(parsed - DateTime.UnixEpoch).TotalSeconds - timeZone * 3600L
             : null;
 
-    /// <summary>The time of a reply. Each is later than the one before, as the client orders replies by it.</summary>
+    /// <summary>The time of a reply, a push or a reward. Each is later than the one before, as the client orders totals by it.</summary>
     public decimal NextStamp()
     {
         _lastStamp = Math.Max(_lastStamp + 1, Microseconds);

@@ -11,6 +11,7 @@ internal sealed class ContentHost(string folder)
     public FileInfo? Find(string path)
     {
         if (path.Contains('\0')) return null;
+        path = path.Replace("/AssetBundles/iOS/", "/AssetBundles/Android/"); // one set of archives serves both
         var file = new FileInfo(Path.GetFullPath(Path.Join(folder, path.AsSpan(Root.Length))));
         return file.FullName.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) && file.Exists ? file : null;
     }

@@ -20,7 +20,7 @@ internal static class ReplyWriter
             writer.WriteStartObject();
             writer.WritePropertyName("_d");
             reply.Body.WriteTo(writer);
-            writer.WriteNumber("_t", clock.NextStamp());
+            writer.WriteNumber(ServerClock.StampKey, clock.NextStamp());
             writer.WriteEndObject();
         }
 

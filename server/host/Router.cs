@@ -9,7 +9,7 @@ using Microsoft.Extensions.Options;
 
 namespace Tidewarden.Server;
 
-/// <summary>Shares the one port out among the game's paths, the content host, the platform service, the sockets and the control.</summary>
+/// <summary>Shares the one port out among the game's paths, the content host, the stand-in services, the sockets and the control.</summary>
 internal sealed class Router(Game game, Faults faults, RemoteControl? control)
 {
     private static readonly TimeSpan LongestStall = TimeSpan.FromMinutes(2);
@@ -32,6 +32,9 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             else if (path == RemoteControl.Path && control != null) await control.Serve(http, await ReadBody(http));
             else if (Array.Find(game.All<ISocketFeature>(), feature => path == "/" + feature.SocketPath) is { } feature)
                 await Upgrade(http, feature);
+            else if (Array.Find(game.All<IWebFeature>(), site => path.StartsWith("/" + site.WebRoot, StringComparison.Ordinal)) is { } site)
+                await Visit(http, path[1..], site);
+            else if (path.Split(CgiPrefix, 2) is [_, var ofAnEnvironment]) await Post(http, ofAnEnvironment); // all environments are one here
             else http.Response.StatusCode = StatusCodes.Status404NotFound;
         }
         catch (Exception bug) when (bug is not (IOException or OperationCanceledException))
@@ -48,6 +51,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         await http.Request.BodyReader.CopyToAsync(body, http.RequestAborted);
         return body.ToArray();
     }
+
+    private static byte[] QueryOf(HttpContext http) => Encoding.UTF8.GetBytes(http.Request.QueryString.Value?.TrimStart('?') ?? "");
 
     private static bool IsPost(HttpContext http)
     {
@@ -95,7 +100,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     private async Task PostToPlatform(HttpContext http, string path)
     {
         if (!IsPost(http)) return;
-        byte[] body = await ReadBody(http), query = Encoding.UTF8.GetBytes(http.Request.QueryString.Value?.TrimStart('?') ?? "");
+        byte[] body = await ReadBody(http), query = QueryOf(http);
         string? ownLoopback = IPAddress.Loopback.Equals(http.Connection.LocalIpAddress) ? $"{IPAddress.Loopback}:{http.Connection.LocalPort}" : null;
         Fault? fault = faults.Take(path);
         if (!await GetsThrough(http, path, fault)) return;
@@ -105,6 +110,28 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer) await Send(http, path, answer, fault);
             else RefuseUnknown(http, path);
+        }
+        catch (WireException)
+        {
+            http.Response.StatusCode = StatusCodes.Status400BadRequest;
+        }
+    }
+
+    private async Task Visit(HttpContext http, string path, IWebFeature site)
+    {
+        byte[] fields = HttpMethods.IsPost(http.Request.Method) ? await ReadBody(http) : QueryOf(http);
+        Fault? fault = faults.Take(path);
+        if (!await GetsThrough(http, path, fault)) return;
+        try
+        {
+            var call = new WebCall(path, Form.Decode(fields));
+            if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            else if (game.Transact(() => site.Answer(call)) is not { } page) http.Response.StatusCode = StatusCodes.Status404NotFound;
+            else
+            {
+                http.Response.ContentType = page.ContentType;
+                await Send(http, path, Encoding.UTF8.GetBytes(page.Body), fault);
+            }
         }
         catch (WireException)
         {

@@ -12,7 +12,14 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     public bool IsOnline(int uid) => _online.ContainsKey(uid);
 
     /// <summary>The message, an anonymous object or a JSON object with "msgType", leaves once the transaction is saved.</summary>
-    public void Send(int uid, object message) => _online.GetValueOrDefault(uid)?.SendText(Json.Bytes(message));
+    /// <remarks>It is stamped like a reply, so the totals in it must be those of this moment.</remarks>
+    public void Send(int uid, object message)
+    {
+        if (!_online.TryGetValue(uid, out SocketPeer? peer)) return;
+        JsonNode json = Json.From(message);
+        if (json is JsonObject members) members[ServerClock.StampKey] = Clock.NextStamp();
+        peer.SendText(Json.Bytes(json));
+    }
 
     /// <summary>Closes the player's socket; the client opens a new one in its own time.</summary>
     public void HangUp(int uid) => _online.GetValueOrDefault(uid)?.Close();

@@ -22,7 +22,7 @@ internal sealed class Race(long startAt, long openedAt, RaceRules rules, Dice di
     private bool _isHurried;
 
     /// <summary>The first stand-by. No two races have the same.</summary>
-    public long StartAt => startAt;
+    public long StartAt { get; } = startAt;
 
     public EnumUnionCompetitionRoundScheduleType Phase { get; private set; } = CompetitionRoundScheduleTypeNotStarted;
 
@@ -266,7 +266,7 @@ internal sealed class Race(long startAt, long openedAt, RaceRules rules, Dice di
         foreach (RaceVisit visit in room.Visitors.Where(visit => visit.IsSettled))
             visit.Push(new UnionCompetitionSettlementIncrementalNotify { Team = result, ServerMilli = (ulong)_now });
         Unpaid.Enqueue(new RacePayment(
-            startAt, Round, team.Id, result, [.. team.Visitors], [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
+            StartAt, Round, team.Id, result, [.. team.Visitors], [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
     }
 
     private List<RaceStanding> StandingsWithin(long time) =>

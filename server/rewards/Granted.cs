@@ -3,6 +3,9 @@ namespace Tidewarden.Server;
 /// <summary>A reward that was given, with the new total of each property that it touched: those move the client's counters.</summary>
 internal sealed class Granted
 {
+    /// <summary>When the totals held; see <see cref="ServerClock.NextStamp"/>.</summary>
+    public decimal Stamp { get; set; }
+
     public List<Prize> Prizes { get; } = [];
 
     public Dictionary<string, (long Before, long After)> Totals { get; } = [];
@@ -20,6 +23,7 @@ internal sealed class Granted
         {
             ["reward"] = Prize.ToJson(Prizes),
             ["isChange"] = new JsonArray([.. Cut.Select(key => (JsonNode)key)]),
+            [ServerClock.StampKey] = Stamp,
         };
 
         // The season pass animates its bar from the old count.
@@ -30,6 +34,7 @@ internal sealed class Granted
 
     public CommonRewardData ToMessage() => new()
     {
+        Stamp = (double)Stamp,
         Reward = { Prizes.Select(prize => prize.ToMessage()) },
         Amount = { Totals.Select(total =>
             new CommonAmountItem { Type = total.Key, Num = total.Value.After, ExceedLimit = Cut.Contains(total.Key) ? 1 : 0 }) },

@@ -29,6 +29,7 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
     {
         var granted = new Granted();
         foreach (Prize prize in prizes) granted.Prizes.Add(Give(player, prize, granted));
+        granted.Stamp = Clock.NextStamp();
         return granted;
     }
 

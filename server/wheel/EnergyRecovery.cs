@@ -8,7 +8,7 @@ internal sealed class EnergyRecovery : Feature, IListener<PlayerArrived>
     {
         PlanetTiliItem rule = Get<IslandTables>().Row(player.Island.Id).Tili;
         long now = Clock.Now;
-        (long cap, long portion) = player.VipUntil > now ? (rule.VipMax, rule.VipRecover) : (rule.Max, rule.Recover);
+        (long cap, long portion) = TermsOf(player, rule);
         var state = player.State<RecoveryState>();
         if (player.Energy < cap)
         {
@@ -26,10 +26,22 @@ internal sealed class EnergyRecovery : Feature, IListener<PlayerArrived>
         return state.NextAt == 0 ? rule.Time : state.NextAt - now;
     }
 
+    /// <summary>Adds the portions that are due. Returns when the last one will come if nothing is spent; 0 while the energy is full.</summary>
+    public long FullAt(Player player)
+    {
+        long wait = Settle(player);
+        PlanetTiliItem rule = Get<IslandTables>().Row(player.Island.Id).Tili;
+        (long cap, long portion) = TermsOf(player, rule);
+        return player.Energy >= cap ? 0 : Clock.Now + wait + (cap - player.Energy - 1) / portion * rule.Time;
+    }
+
     public void On(PlayerArrived news) => Settle(news.Player);
 
     [Path("zhuanpan/exchange")]
     public Reply Exchange(Player player) => Ok(new JsonObject { ["time"] = Settle(player), ["tili"] = player.Energy });
+
+    private (long Cap, long Portion) TermsOf(Player player, PlanetTiliItem rule) =>
+        player.VipUntil > Clock.Now ? (rule.VipMax, rule.VipRecover) : (rule.Max, rule.Recover);
 
     [Saved("energy")]
     private sealed class RecoveryState

@@ -31,7 +31,7 @@ public sealed class AssetBundleLoader : Component
 
     internal IEnumerator LoadManifest()
     {
-        string name = Utils.GetPlatformFolder();
+        const string name = ContentFolders.Platform;
         for (int attempt = 0; attempt < Attempts && Manifest is null; attempt++)
         {
             AssetBundleOperation load = LoadAsync(name);

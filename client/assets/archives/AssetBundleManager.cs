@@ -53,7 +53,7 @@ public static class AssetBundleManager
     public static void SetUrl(string bundleName, string url) => Loader.SetUrl(bundleName, url);
 
     public static bool IsPackedAssetBundle(string bundleName) =>
-        Config.PackedAssetBundles.Contains(bundleName) || bundleName == Utils.GetPlatformFolder()
+        Config.PackedAssetBundles.Contains(bundleName) || bundleName == ContentFolders.Platform
         || bundleName.StartsWith(GameAssetRequest.Directory, StringComparison.Ordinal)
         && !bundleName.StartsWith(GameAssetRequest.DynamicModuleDirectory, StringComparison.Ordinal);
 
@@ -62,8 +62,8 @@ public static class AssetBundleManager
     public static bool NeedDownload(string? bundleName) =>
         !string.IsNullOrEmpty(bundleName) && !IsPackedAssetBundle(bundleName) && !IsCached(bundleName);
 
-    public static string GetLocalAssetBundlePath(string bundleName) =>
-        Path.Combine(ContentFolders.Packed, Config.AssetBundlePath, Utils.GetPlatformFolder(), bundleName + Archive.Ending);
+    /// <summary>One set of archives ships, whichever phone the program answers as.</summary>
+    public static string GetLocalAssetBundlePath(string bundleName) => ContentFolders.PackedArchive(bundleName);
 
     /// <summary>"island_9" for the published "island_9-MD5.zip".</summary>
     public static string GetBundleNameByFileName(string fileName) => fileName.LastIndexOf('-') is >= 0 and var dash ? fileName[..dash] : fileName;

@@ -54,7 +54,7 @@ public sealed class CachedDownload<T>(string url, Func<byte[], T?> read, float t
         }
 
         Debug.Log($"{DownloadHelper.DebugTag} Download finish: url = {url}, time = {elapsed:F2}, needCacheLocal = True");
-        NetworkQualityReporter.AddRecord(url, elapsed, NetOperationType.CDNRequest, true);
+        NetworkQualityReporter.Instance.AddRecord(url, elapsed, NetOperationType.CDNRequest, true);
         QuorvelNetworkReporter.Instance.ReportCNDDownloadSuccess(url, request.DownloadedBytes, elapsed);
         byte[] body = request.Bytes;
         BackgroundWork<T?> reading = Background.Run(() =>
@@ -86,7 +86,7 @@ public sealed class CachedDownload<T>(string url, Func<byte[], T?> read, float t
     private static void ReportFailure(string address, string error, float elapsed)
     {
         if (Debug.enabled) Debug.LogError($"{DownloadHelper.DebugTag} Download failed: url = {address}, error = {error}");
-        NetworkQualityReporter.AddRecord(address, elapsed, NetOperationType.CDNRequest, false);
+        NetworkQualityReporter.Instance.AddRecord(address, elapsed, NetOperationType.CDNRequest, false);
         QuorvelNetworkReporter.Instance.ReportCNDDownloadFail(address);
     }
 }

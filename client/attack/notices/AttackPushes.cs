@@ -16,6 +16,7 @@ public static class AttackPushes
 
     private static void TakeAttack(JsonObject json)
     {
+        NativeInterface.VibrateLong();
         string result = json.GetString("result");
         bool defended = result == "defense";
         int defendType = json.GetInt("dfType");
@@ -46,7 +47,8 @@ public static class AttackPushes
     private static void OnUserSteal(JsonObject push)
     {
         AudioPlayer.Play("UnderStole.mp3");
-        Global.userData.Money.Value = push.GetLong("totalMoney") - push.GetLong("stealMoney");
+        Global.userData.Money.SetTotal(push.GetLong("totalMoney") - push.GetLong("stealMoney"), push);
+        NativeInterface.VibrateLong();
         TellOfLoss(new InformDataBeStolen(push));
     }
 
@@ -66,12 +68,12 @@ public static class AttackPushes
         IslandData island = Global.islandData;
         if (planet.GetInt("cur_planet") != island.islandId)
         {
-            island.shield = json.GetInt("shield", island.shield);
+            if (json.HasKey("shield")) island.SetShieldTotal(json.GetInt("shield"), json);
             return;
         }
 
         island.ParseBuildings(planet, true);
-        Global.userData.Star.Value = planet.GetLong("star", Global.userData.Star.Value);
+        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
         EventCenter.Invoke(EventNames.SelfBeAttacked, json);
     }
 
@@ -79,8 +81,15 @@ public static class AttackPushes
     {
         foreach (JsonNode? pet in json.GetArray("pet"))
         {
-            if (ProtocolHelper.Deserialize<pb.PetItem>(Convert.FromBase64String(pet.GetString("petItem"))) is { } item)
-                PetMgr.Instance.GainExpTask(new PetData(item), (int)(item.UpgradeInfo?.AwardStars ?? 0));
+            try
+            {
+                if (ProtocolHelper.Deserialize<pb.PetItem>(Convert.FromBase64String(pet.GetString("petItem"))) is { } item)
+                    PetMgr.Instance.GainExpTask(new PetData(item), (int)(item.UpgradeInfo?.AwardStars ?? 0));
+            }
+            catch (Exception unreadable) when (unreadable is FormatException or WireException)
+            {
+                Debug.LogError("UserAttack: a petItem cannot be read: " + unreadable.Message);
+            }
         }
     }
 

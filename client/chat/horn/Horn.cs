@@ -59,7 +59,12 @@ public sealed class Horn : Component
     {
         GameAssetRequest request = GameAssets.LoadAsync<Template>(PrefabPath);
         yield return request;
-        if (request.As<Template>()?.Instantiate<Horn>() is not { } bar) yield break;
+        if (request.As<Template>()?.Instantiate<Horn>() is not { } bar)
+        {
+            request.Unload();
+            yield break;
+        }
+
         bar._request = request;
         bar.Scroll();
     }

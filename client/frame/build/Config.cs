@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The constants of the build, and the two values that the login reply replaces.</summary>
+/// <summary>The constants of the build, and the few values that change while it runs.</summary>
 public static class Config
 {
     public const int TargetFrameRate = 45;
@@ -14,8 +14,7 @@ public static class Config
     /// <summary>Seconds in which the head-up display slides in or out.</summary>
     public const float MainUITweenDuration = 0.4f;
 
-    /// <summary>Seconds that a request to the game server may take.</summary>
-    public const float DefaultTimeout = 10f;
+    public const float UsualTimeout = 10f;
 
     /// <summary>Base time-out of the version check, in seconds.</summary>
     public const int TimeoutForFirstHttpRequest = 4;
@@ -42,6 +41,9 @@ public static class Config
     /// <summary>The archives that come with the program.</summary>
     public static IReadOnlyList<string> PackedAssetBundles { get; private set; } = [];
 
+    /// <summary>Seconds that a request to the game server may take. Only a test panel changes it.</summary>
+    public static float DefaultTimeout { get; set; }
+
     public static int InvitableFriendMaxCount { get; set; }
 
     /// <summary>The server's time zone in hours; its midnight ends the game's day.</summary>
@@ -49,6 +51,7 @@ public static class Config
 
     private static void SetStartValues()
     {
+        DefaultTimeout = UsualTimeout;
         InvitableFriendMaxCount = 300;
         TimeZone = Global.IsCorvanePlatform ? 1 : 0;
         PackedAssetBundles = !Global.IsCorvanePlatform ? [] :

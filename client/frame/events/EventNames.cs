@@ -245,6 +245,7 @@ public static class EventNames
     public const string IslandChampionStageGainScore = "IslandChampionStageGainScore";
     public const string SpriteFly = "SpriteFly";
     public const string NewIntentLink = "NewIntentLink";
+    public const string PushPermissionAnswered = "PushPermissionAnswered";
     public const string ShareRewardUpdate = "ShareRewardUpdate";
     public const string EnterSmashEggs = "EnterSmashEggs";
     public const string ExitSmashEggs = "ExitSmashEggs";

@@ -30,6 +30,8 @@ public sealed class UserData
     /// <summary>The server's present time in Unix seconds; before a login, the device's.</summary>
     public static long ServerTime => Global.userData.LoginTimeStamp + NewDays.LocalTimeStamp - NewDays.GameStartLocalTimeStamp;
 
+    public TotalStamps Stamps { get; } = new();
+
     public UserPropertyData Money => GetUserPropertyData(PropertyNames.Money);
     public UserPropertyData Energy => GetUserPropertyData(PropertyNames.Energy);
     public UserPropertyData Diamond => GetUserPropertyData(PropertyNames.Diamond);
@@ -197,9 +199,9 @@ public sealed class UserData
     /// <summary>The refresh after a long pause.</summary>
     public void ParseFromUpdateGame(JsonNode? reply)
     {
-        Money.Value = reply.GetLong(PropertyNames.Money);
-        Diamond.Value = reply.GetInt(PropertyNames.Diamond);
-        Global.islandData.shield = reply.GetInt("shield");
+        Money.SetTotal(reply.GetLong(PropertyNames.Money), reply);
+        Diamond.SetTotal(reply.GetInt(PropertyNames.Diamond), reply);
+        Global.islandData.SetShieldTotal(reply.GetInt("shield"), reply);
         Global.wheelData.Parse(reply.GetJson("zhuanpan"));
         Global.islandData.ParseBuildings(reply.GetJson("planet"), true);
     }

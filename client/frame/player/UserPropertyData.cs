@@ -46,6 +46,7 @@ public class UserPropertyData
     }
 
     /// <summary>The ordinary way to read and change the property. While a reward is on the screen, a change waits for its end.</summary>
+    /// <remarks>A total from the server goes through <see cref="SetTotal"/>.</remarks>
     public virtual long Value
     {
         get => _realValue;
@@ -62,6 +63,25 @@ public class UserPropertyData
         RewardTotals.IsOlderOneUnwritten(propertyKey, long.MaxValue) || RewardDataStageEventHandler.Instance.ParkedValueOf(propertyKey) is not null;
 
     public string ValueText => _valueShowFormat?.Invoke(Value) ?? Value.ToString(CultureInfo.InvariantCulture);
+
+    private static TotalStamps Stamps => Global.userData.Stamps;
+
+    /// <summary>Sets <see cref="Value"/> to a total of the server, unless a newer one is known.</summary>
+    /// <param name="message">Any node of the reply or push that has brought it.</param>
+    public void SetTotal(long total, JsonNode? message)
+    {
+        double stamp = TotalStamps.Of(message);
+        if (!Stamps.Learn(propertyKey, stamp)) return;
+        Value = total;
+        NoteStamp(stamp);
+    }
+
+    /// <summary>Like <see cref="SetTotal"/>, and leaves the counters where they are.</summary>
+    public void SyncTotal(long total, JsonNode? message) => SyncTotal(total, TotalStamps.Of(message));
+
+    /// <summary>A gain has reached its counter. It is added unless a total has been written since it was known, which holds it already.</summary>
+    /// <param name="knownAt">The stamp of the message that told of it, or <see cref="TotalStamps.Now"/> of that moment.</param>
+    public void AddGain(long amount, double knownAt) => ForceResumeValue(_realValue + (Stamps.WrittenOf(propertyKey) < knownAt ? amount : 0));
 
     /// <summary>Sets the real value only. False when the value was parked until the reward on the screen has ended.</summary>
     public bool SyncRealValue(long value)
@@ -94,6 +114,28 @@ public class UserPropertyData
     /// <summary>A collected item has reached its counter.</summary>
     public void SyncValueOnShowByReward(RewardDetailData reward)
     {
-        if (reward.PropertyKey == propertyKey) ForceResumeValue(_realValue + reward.Num - reward.CountedNum);
+        if (reward.PropertyKey == propertyKey) AddGain(reward.Num - reward.CountedNum, reward.KnownAt);
+    }
+
+    internal void SyncTotal(long total, double stamp)
+    {
+        if (!Stamps.Learn(propertyKey, stamp)) return;
+        SyncRealValue(total);
+        NoteStamp(stamp);
+    }
+
+    /// <summary>Sets both values to a total whose turn has come.</summary>
+    internal void ForceTotal(long total, double stamp)
+    {
+        Stamps.NoteWritten(propertyKey, stamp);
+        ForceResumeValue(total);
+    }
+
+    // A value that was parked counts as written only when it goes on.
+    private void NoteStamp(double stamp)
+    {
+        RewardDataStageEventHandler stages = RewardDataStageEventHandler.Instance;
+        if (stages.ParkedValueOf(propertyKey) is not { } parked) Stamps.NoteWritten(propertyKey, stamp);
+        else stages.RegisterResumePropValueActionDict(propertyKey, parked with { Action = total => ForceTotal(total, stamp) });
     }
 }

@@ -16,7 +16,7 @@ public sealed class GameManager : Component
 
     public AdjustEventTracker AdTracker { get; } = new();
 
-    public AdjustReportParams? AdjustParams { get; private set; }
+    public AdjustEventReportParams? AdjustParams { get; private set; }
 
     /// <summary>Who logged in last on this device; below 1 when nobody ever has.</summary>
     public int CachedUserID => _cachedUserID != NotRead ? _cachedUserID : _cachedUserID = Utils.GetLastLoginUIDFromCache();
@@ -25,7 +25,7 @@ public sealed class GameManager : Component
     {
         Node.Add<UIManager>();
         AdTracker.Init(Node);
-        NetworkQualityReporter.Start();
+        NetworkQualityReporter.Instance.Start();
         QuorvelNetworkReporter.Instance.StartQuorvelNetReport();
     }
 
@@ -55,11 +55,11 @@ public sealed class GameManager : Component
     public void ReportPayFail(string errCode)
     {
         if (errCode == "-1") return; // the player changed their mind
-        ReportEvent("PayFailed", new Dictionary<string, string> { ["errcode"] = errCode, ["userid"] = $"{Global.userData.uid}" });
+        ReportEvent(GameAdEventName.PayFailed, new Dictionary<string, string> { ["errcode"] = errCode, ["userid"] = $"{Global.userData.uid}" });
         TrackerReportMgr.Instance.ReportPayFailed(errCode);
     }
 
-    public void SetupAdjustParams(AdjustReportParams parameters)
+    public void SetupAdjustParams(AdjustEventReportParams parameters)
     {
         AdjustParams = parameters;
         Debug.Log(parameters);

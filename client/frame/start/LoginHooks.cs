@@ -18,11 +18,15 @@ internal static class LoginHooks
         }
     }
 
-    /// <summary>The routines among them go on, on <paramref name="runner"/>.</summary>
+    /// <summary>The routines among them go on, on <paramref name="runner"/> or on the scene's, which a logout stops before all else.</summary>
     public static void Start(LoginStep step, Component runner, JsonNode? reply)
     {
         foreach (MethodInfo method in Methods[step])
-            if (Call(method, reply, null) is IEnumerator steps) runner.Run(steps);
+        {
+            if (Call(method, reply, null) is not IEnumerator steps) continue;
+            if (step is LoginStep.Activities or LoginStep.Dolphins or LoginStep.ChatTip or LoginStep.MessageCenter) CoroutineProxy.Start(steps);
+            else runner.Run(steps);
+        }
     }
 
     /// <summary>A routine that ends when all have ended; what one throws ends it too.</summary>

@@ -33,6 +33,7 @@ public sealed class StartScene : Component
 
     protected override void Start()
     {
+        DesktopPhone.Create();
         LoginPlatformManager.Instance.PreloadPlatform();
         QuorvelNetworkReporter.Instance.AddQuorvelNetStatPlugin();
         CleanLastVersionCache();
@@ -60,7 +61,7 @@ public sealed class StartScene : Component
         if (Utils.IsEditor || settings.IsWgDevEnv)
         {
             GameDebuger.Instance.CreateDebugButton();
-            GameDebuger.Instance.ExcuteCommand("@LOGWIN");
+            GameDebuger.ExcuteCommand("@LOGWIN");
         }
 
         if (GameCommandCgi.CustomHostOfLocalCache is { Length: > 0 } host) settings.SetCustomServerHost(host);
@@ -83,7 +84,7 @@ public sealed class StartScene : Component
     private IEnumerator StartLogin()
     {
         GameManager.Instance.InitMgr();
-        GameManager.Instance.TrackNewUserConversion("1_LaunchV2");
+        GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_Launch);
         GameUpdateController.Instance.StartUpdateService();
 
         // What the login page is made of loads while the splash shows.
@@ -101,7 +102,7 @@ public sealed class StartScene : Component
         yield return LoginMgr.Instance.ChangeToLoginScene(false);
         if (LoginMgr.Instance.LoginUI is null) throw new InvalidOperationException("The login page has not opened");
         pageFiles.UnloadBundle();
-        GameManager.Instance.TrackNewUserConversion("2_LoginSceneV2");
+        GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_LoginScene);
         InitMemory();
         Node.Destroy();
     }

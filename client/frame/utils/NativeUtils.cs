@@ -22,10 +22,10 @@ public static class NativeUtils
             else Application.Quit();
         }
 
-        /// <summary>Opens http and https addresses only; false for any other.</summary>
+        /// <summary>Opens http and https addresses and local pages only; false for any other, and where no browser opens.</summary>
         public static bool OpenURL(string? url)
         {
-            if (Device.OpenUrl(url)) return true;
+            if (Device.OpenUrl(LocalPages.Resolve(url ?? ""))) return true;
             Debug.LogWarning("[Utils] This address is not opened: ", url);
             return false;
         }
@@ -41,12 +41,11 @@ public static class NativeUtils
         public static void ToAppStoreWithAnotherApp(string storeId)
         {
             if (Utils.IsEditor) Debug.Log("Cannot view app in Editor.");
-            else if (Utils.IsIPhone) Utils.OpenURL("https://apps.apple.com/app/id" + Uri.EscapeDataString(storeId));
-            else Utils.OpenURL("https://play.google.com/store/apps/details?id=" + Uri.EscapeDataString(storeId));
+            else Utils.OpenURL(LocalPages.AddressOf("store?id=" + Uri.EscapeDataString(storeId)));
         }
 
-        /// <summary>The page where the game is rated.</summary>
-        public static void ToThumbUp() => Utils.OpenURL(Global.CommentUrl);
+        /// <summary>The page where the game is rated. False where it does not open.</summary>
+        public static bool ToThumbUp() => Utils.OpenURL(Global.CommentUrl);
 
         public static void ToFansPage()
         {

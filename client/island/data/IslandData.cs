@@ -79,12 +79,25 @@ public sealed class IslandData(PlayerBaseData playerData)
             buildingDataList.Add(new IslandBuildingData { level = building.GetInt("lv"), hp = building.GetFloat("hp", 1) });
         while (buildingDataList.Count < Island.BuildingCount) buildingDataList.Add(new IslandBuildingData());
 
-        shield = planet.GetInt("shield", shield);
+        if (planet.HasKey("shield")) SetShieldTotal(planet.GetInt("shield"), planet);
         if (isSelf) SceneSubsidyMgr.Instance?.RefreshRepairBuildingIndex();
     }
 
+    /// <summary>Like <see cref="UserPropertyData.SetTotal"/>: the player's own shields pass over a count that has been overtaken.</summary>
+    public void SetShieldTotal(int total, JsonNode? message)
+    {
+        if (this != Global.islandData || Global.userData.Stamps.Learn("shield", TotalStamps.Of(message))) shield = total;
+    }
+
     /// <summary>Takes the owner's profile from the list of friends, if the owner is one.</summary>
-    public void SetupFriendData() => PlayerData = FriendMgr.Instance.GetFriendByUid(Uid)?.BaseData ?? PlayerData;
+    public void SetupFriendData()
+    {
+        if (FriendMgr.Instance.HasFriendIncludingUnion(Uid)) PlayerData = FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
+    }
+
+    /// <summary>The slots in which another record has another level or health.</summary>
+    public int[] SlotsDifferingFrom(IslandData other) => [.. buildingDataList.Zip(other.buildingDataList).Index()
+        .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp).Select(slot => slot.Index)];
 
     public IslandBuildingStatus GetBuildingStatus(int index) => buildingDataList[index].Status;
 

@@ -9,7 +9,7 @@ public enum SubPlatform { None = 0, Brackenhold = 2 }
 /// <summary>The settings of this build.</summary>
 public sealed class GameSettings : PlainSingleton<GameSettings>
 {
-    public GameTargetPlatform TargetPlatform = GameTargetPlatform.Wg;
+    public GameTargetPlatform TargetPlatform = GameTargetPlatform.Release;
     public string Version = "1.0.0";
     public int versionCode = 1;
     public int BuildNumber = 1;
@@ -21,6 +21,9 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
 
     /// <summary>Ends in "/api". Null takes the one of the server that the program was started with; empty keeps the statistics silent.</summary>
     public string? PlatformServiceAddress;
+
+    /// <summary>Tried in turn. Empty takes the server that the program was started with.</summary>
+    public IReadOnlyList<string> ProductionHosts = [];
 
     public string PlatformAppId = ServerDefaults.PlatformAppId;
 

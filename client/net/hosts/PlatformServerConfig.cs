@@ -1,44 +1,40 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The hosts of one product. The test host is the server that the program was started with. Nobody runs the others yet: their names
-/// are reserved ones, for whoever publishes the game to replace.
+/// The hosts of one product. Unless its publisher names others, they are all the server that the program was started with, which
+/// answers for every environment under that environment's name.
 /// </summary>
 public abstract class PlatformServerConfig
 {
-    protected int _currentHostIndex;
+    private int _currentHostIndex;
 
-    public virtual string WgHost => GameClient.ServerAddress != "" ? GameClient.ServerAddress : $"http://127.0.0.1:{ServerDefaults.Port}";
-    public virtual string PreHost => "";
-    public abstract string ProductionHost { get; }
+    /// <summary>Without a "/" at its end.</summary>
+    public static string OwnServer => GameClient.ServerAddress != "" ? GameClient.ServerAddress.TrimEnd('/') : $"http://127.0.0.1:{ServerDefaults.Port}";
+
+    /// <summary>What the names of the product's environments begin with.</summary>
+    public abstract string Prefix { get; }
+
     public abstract string CgiPath { get; }
-    public virtual int OptionalHostCount => 1;
+    public string WgHost => $"{OwnServer}/{Prefix}-test";
+    public string PreHost => $"{OwnServer}/{Prefix}-pre";
+    public string ProductionHost => ProductionHosts[_currentHostIndex % OptionalHostCount];
+    public int OptionalHostCount => ProductionHosts.Count;
 
-    public virtual bool IsProductionHost(string host) => host == ProductionHost;
+    private static IReadOnlyList<string> ProductionHosts => GameSettings.Instance.ProductionHosts is { Count: > 0 } named ? named : [OwnServer];
+
+    public bool IsProductionHost(string host) => ProductionHosts.Contains(host);
 
     public void MoveHostIndex() => _currentHostIndex = (_currentHostIndex + 1) % OptionalHostCount;
 }
 
 public sealed class PlatformServerConfig_Tidewarden : PlatformServerConfig
 {
-    public const string BaseHostConfig = "tidewarden.example";
-    public const string ProductionHostConfig = "game." + BaseHostConfig;
-
-    private readonly string[] _productionHostList = [ProductionHostConfig, "game2." + BaseHostConfig, "game3." + BaseHostConfig];
-
-    public override string PreHost => "pre." + BaseHostConfig;
-    public override string ProductionHost => _productionHostList[_currentHostIndex];
+    public override string Prefix => "tw";
     public override string CgiPath => ServerDefaults.CgiPath;
-    public override int OptionalHostCount => _productionHostList.Length;
-
-    public override bool IsProductionHost(string host) => _productionHostList.Contains(host);
 }
 
 public sealed class PlatformServerConfig_Brackenhold : PlatformServerConfig
 {
-    public const string BaseHostConfig = "brackenhold.example";
-    public const string ProductionHostConfig = "game." + BaseHostConfig;
-
-    public override string ProductionHost => ProductionHostConfig;
+    public override string Prefix => "bh";
     public override string CgiPath => "brackenhold/m/";
 }

@@ -61,19 +61,30 @@ internal static class ServerTexts
 
     private static void HandleNormalBroadcastServerMsg(int id, JsonObject param)
     {
-        if (!Language.ContainsKey(TemplateKey + id))
+        string line = Language.ContainsKey(TemplateKey + id) ? Language.GetText(TemplateKey + id) : "";
+        if (line == "")
         {
             Debug.LogError("ServerMsg.broadcast messageContent = null");
             return;
         }
 
-        string line = Language.GetText(TemplateKey + id);
         foreach ((string name, JsonNode? value) in param) line = line.Replace($"{{{name}}}", WordsFor(name, value));
         Horn.Show(line);
     }
 
-    private static string WordsFor(string name, JsonNode? value) =>
-        name == "item" ? PropertyUtils.GetRewardDescription(new RewardData(value))
-        : name.StartsWith(TextKeyParameter, StringComparison.Ordinal) ? Language.GetText(JsonUtils.ToString(value))
-        : Text.Literal(JsonUtils.ToString(value));
+    private static string WordsFor(string name, JsonNode? value)
+    {
+        string word = JsonUtils.ToString(value);
+        try
+        {
+            if (name == "item") return PropertyUtils.GetRewardDescription(new RewardData(value));
+            if (!name.StartsWith(TextKeyParameter, StringComparison.Ordinal)) return Text.Literal(word);
+            return Language.ContainsKey(word) ? Language.GetText(word) : throw new KeyNotFoundException($"there is no text \"{word}\"");
+        }
+        catch (Exception error)
+        {
+            Debug.LogError($"ServerMsg.broadcast parameter {name} failed: {error.Message}");
+            return "";
+        }
+    }
 }

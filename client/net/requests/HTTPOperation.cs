@@ -17,6 +17,7 @@ public class HTTPOperation : IOperation
 
     private readonly byte[]? _reqProtoBytes;
     private readonly int _timeout;
+    private readonly double _newestTotalWhenAsked = Global.userData.Stamps.Newest;
     private string _reqCmdLogText = "";
     private WebRequest? _webRequest;
     private JsonObject? _jsonData;
@@ -190,7 +191,7 @@ public class HTTPOperation : IOperation
     private void Finish()
     {
         _isDone = true;
-        NetworkQualityReporter.AddRecord(Url, Duration, NetOperationType.GameRequest, HasAnswer);
+        NetworkQualityReporter.Instance.AddRecord(Url, Duration, NetOperationType.GameRequest, HasAnswer);
         if (!HasAnswer)
         {
             // An answer that came after this would make a request look fine that its caller was told had failed.
@@ -202,6 +203,7 @@ public class HTTPOperation : IOperation
 
         QuorvelNetworkReporter.Instance.ReportSCAPICallSuccess(Url, _webRequest!.DownloadedBytes, Duration);
         ErrorCode = IsProtoRequest() ? HTTPCallbackDecoder.Instance.ProtoDecode(this) : HTTPCallbackDecoder.Instance.JsonDecode(this);
+        Global.userData.Stamps.CheckReply(_jsonData, _newestTotalWhenAsked);
         EventCenter.Invoke(EventNames.RequestSuccess);
     }
 }

@@ -5,5 +5,5 @@ public sealed class GameDebuger : PlainSingleton<GameDebuger>
 {
     public void CreateDebugButton() { }
 
-    public void ExcuteCommand(string line) => Debug.LogWithTag(nameof(GameDebuger), line);
+    public static bool ExcuteCommand(string line) => false;
 }

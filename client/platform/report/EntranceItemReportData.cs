@@ -1,8 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>The record of a click on an entrance.</summary>
-public sealed class EntranceItemReportData(int position, int moduleId, int operation = 1) : ReportDataBase("t_click_enter")
+public sealed class EntranceItemReportData(int position, int moduleId, int operation = 1) : ReportDataBase(TableName)
 {
+    public const string TableName = "t_click_enter";
+
     private const int FirstPosition = 1000;
 
     public override string FormatContent() => Join(

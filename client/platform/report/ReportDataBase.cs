@@ -5,7 +5,12 @@ namespace Tidewarden.Client;
 /// <summary>One line for the data centre: a header of 13 fields that all share, then the record's own, with "|" between them.</summary>
 public class ReportDataBase(string tableName)
 {
-    public static string DeviceModelAndOperatingSystem => $"{Device.Facts.Model.Replace(',', '.')}/{Device.Facts.System}";
+    private static string? s_deviceModelAndOperatingSystem;
+
+    static ReportDataBase() => World.Resetting += () => s_deviceModelAndOperatingSystem = null;
+
+    public static string DeviceModelAndOperatingSystem =>
+        s_deviceModelAndOperatingSystem ??= $"{Device.Facts.Model.Replace(',', '.')}/{Device.Facts.System}";
 
     public string GetCommonHeaderString() => Join(
         tableName, ServerHostConfig.GetPlatformText(), Utils.GetDate("yyyyMMdd"), UserData.ServerTime, Utils.GetPlatformFolder(),

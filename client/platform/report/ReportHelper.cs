@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 
 namespace Tidewarden.Client;
@@ -18,9 +19,13 @@ public static class ReportHelper
         (s_enable, s_DataCenterHost) = (true, "");
     };
 
+    public static string DataCenterHostReleaseEnvDefault => GameClient.ServerAddress + CollectorPaths.Report;
+    public static string DataCenterHostPreEnvDefault => GameClient.ServerAddress + CollectorPaths.PreReport;
+    public static string DataCenterHostDevEnvDefault => GameClient.ServerAddress + CollectorPaths.TestReport;
+
     public static void Initialize() => Utils.EnsureFolderExist(FolderName);
 
-    /// <summary>Until the version check has named an address, records are dropped.</summary>
+    /// <summary>Where the version check names no address, the first record chooses one by the game server's environment.</summary>
     public static void SetReportApi(string url) => s_DataCenterHost = url;
 
     public static void ParseSwitchInfo(JsonNode? loginJson) => s_enable = loginJson.GetInt("ActivePoint", 1) == 1;
@@ -28,7 +33,7 @@ public static class ReportHelper
     /// <summary>The callback hears whether the line arrived.</summary>
     public static void ReportToDataCenter(ReportDataBase data, Action<bool>? callback = null)
     {
-        if (s_DataCenterHost == "" || CheckReportFilter(data)) callback?.Invoke(false);
+        if (CheckReportFilter(data)) callback?.Invoke(false);
         else CoroutineProxy.StartWithoutStop(ReportTask(data, callback));
     }
 
@@ -37,7 +42,35 @@ public static class ReportHelper
         !s_enable ||
         (data is ReportOptionalData { Action: ReportAction.EntranceExposure } seen && !s_exposuredSet.Add(seen.modules.module2));
 
-    public static string TransformPropId(string? propertyName) => propertyName switch
+    /// <summary>Tells the game server where a request was begun.</summary>
+    public static Form AddReportField(ReportModules modules, Form? form)
+    {
+        form ??= [];
+        form.Add("module", (int)modules.module1);
+        if (modules.module2 != 0) form.Add("subModule", (int)modules.module2);
+        if (modules.module3 != 0) form.Add("thirdModule", (int)modules.module3);
+        if (!string.IsNullOrEmpty(modules.ExtraData)) form.Add("extra", modules.ExtraData);
+        return form;
+    }
+
+    public static string TransformPropId(ShopListItem item) => item.ProductId != "" ? item.ProductId : TransformPropId(item.PropName);
+
+    /// <summary>0 for an id that is no number.</summary>
+    public static int TransformPropId(GiftBagData item) => item.Type switch
+    {
+        "firstPay" or "secondPay" or "thirdPay" or "multiPay" or "achievePackage" => NumberOrZero(item.giftId),
+        "super" => NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
+        "build" => 83,
+        "destroy" => 84,
+        "tongjiling" => 85,
+        "slingshot" => 86,
+        "pic" => 87,
+        _ => 0,
+    };
+
+    public static string TransformPropId(string? propertyName) => TransformPropIdByPropertyName(propertyName);
+
+    public static string TransformPropIdByPropertyName(string? propertyName) => propertyName switch
     {
         PropertyNames.Shell => "1",
         PropertyNames.Heart => "3",
@@ -54,16 +87,33 @@ public static class ReportHelper
         _ => "0",
     };
 
+    /// <summary>Sends a form outside the game's protocol: no session, no cipher, no second try.</summary>
+    internal static WebRequest Post(string url, Form form, float timeout)
+    {
+        var request = WebRequest.Post(url, form.Encode());
+        request.Headers["Content-Type"] = Form.ContentType;
+        request.Timeout = timeout;
+        return request.Send();
+    }
+
+    private static int NumberOrZero(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
+
+    private static string DefaultHost() => ServerHostConfig.GetHostEnvironment() switch
+    {
+        HostEnvironment.Production => DataCenterHostReleaseEnvDefault,
+        HostEnvironment.Pre => DataCenterHostPreEnvDefault,
+        _ => DataCenterHostDevEnvDefault,
+    };
+
     private static IEnumerator ReportTask(ReportDataBase data, Action<bool>? callback)
     {
+        if (s_DataCenterHost == "") s_DataCenterHost = DefaultHost();
         string line = data.GetCommonHeaderString() + data.FormatContent();
         Debug.Log("[ReportHelper] Report content = ", line);
 
-        var form = new Form { ["info"] = Convert.ToBase64String(Encoding.UTF8.GetBytes(line)) };
-        using var request = WebRequest.Post(s_DataCenterHost, form.Encode());
-        request.Headers["Content-Type"] = Form.ContentType;
-        request.Timeout = TimeoutSeconds;
-        yield return request.Send();
+        var form = new Form { [CollectorPaths.LineField] = Convert.ToBase64String(Encoding.UTF8.GetBytes(line)) };
+        using WebRequest request = Post(s_DataCenterHost, form, TimeoutSeconds);
+        yield return request;
         callback?.Invoke(request.Succeeded);
     }
 }

@@ -102,8 +102,12 @@ public sealed class AudioPlayer : Component
     public void ChangeAudioVolume(float volume, AudioType type) => Fade(type, volume, seconds: 0);
 
     /// <summary>0 while no music sounds.</summary>
-    public float GetMusicVolume() =>
-        _playingAudioDict.Values.FirstOrDefault(audio => audio is { Type: AudioType.Music, Source: not null })?.Source!.Volume ?? 0;
+    public float GetMusicVolume()
+    {
+        foreach (var audio in _playingAudioDict.Values)
+            if (audio is { Type: AudioType.Music, Source: { } source }) return source.Volume;
+        return 0;
+    }
 
     /// <summary>Lowers the music under a voice, until <see cref="UpMusic"/>.</summary>
     public void DownMusic(float miniVolume = 1) =>

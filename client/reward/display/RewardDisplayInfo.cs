@@ -44,6 +44,7 @@ public sealed class RewardDisplayInfo
     public RewardDisplayInfo(CommonRewardData? message)
     {
         if (message is null) return;
+        Totals.Stamp = message.Stamp;
         foreach (CommonAmountItem amount in message.Amount)
         {
             if (amount.ExceedLimit != 0) _overflowPropertyList.Add(new PropertyItem(amount.Type, amount.Param));
@@ -148,7 +149,11 @@ public sealed class RewardDisplayInfo
         EventCenter.Invoke(EventNames.OnRewardDisplayComplete, this);
     }
 
-    private void Announce() => EventCenter.Invoke(EventNames.OnConstructGotReward, this);
+    private void Announce()
+    {
+        Totals.Date(commonRewardData.RewardList);
+        EventCenter.Invoke(EventNames.OnConstructGotReward, this);
+    }
 
     private RewardDisplayInfo With(Action change)
     {

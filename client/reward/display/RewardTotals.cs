@@ -4,13 +4,22 @@ namespace Tidewarden.Client;
 /// The server's totals of one presentation. They are written late, when it ends, so each remembers when it was learned: of all
 /// totals and parked writes of a property, the one that was learned last is the one that stays.
 /// </summary>
+/// <remarks>A total that arrives after a newer one is not kept at all, so that order is the server's too.</remarks>
 internal sealed class RewardTotals
 {
     private static long _lastOrder;
 
     private readonly OrderedDictionary<string, long> _realValueDict = [];
     private readonly long _order = NextOrder();
+    private readonly double _builtAt = Stamps.Now;
     private Gain? _gain;
+
+    /// <summary>Of the server's message; 0 without one. Set before any total is kept.</summary>
+    public double Stamp { get; set; }
+
+    private static TotalStamps Stamps => Global.userData.Stamps;
+
+    private double KnownAt => Stamp > 0 ? Stamp : _builtAt;
 
     private static IEnumerable<RewardTotals> Unwritten => RewardMgr.Instance?.UnwrittenTotals ?? [];
 
@@ -24,16 +33,27 @@ internal sealed class RewardTotals
 
     public void Keep(string key, long total)
     {
-        if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key)) _realValueDict[key] = total;
+        if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key) && Stamps.Learn(key, Stamp)) _realValueDict[key] = total;
     }
 
     /// <summary>Those that a reply's object names by their keys.</summary>
     public void KeepAll(JsonNode? json)
     {
+        Stamp = TotalStamps.Of(json);
         foreach ((string key, _) in json as JsonObject ?? [])
         {
             if (PropertyNames.GetPropertyNames().Contains(key))
                 Keep(key, key == PropertyNames.PassItem ? json.GetJson(key).GetLong("after") : json.GetLong(key));
+        }
+    }
+
+    /// <summary>From now on these entries' icons add nothing on top of a total that holds them.</summary>
+    public void Date(List<RewardDetailData> entries)
+    {
+        foreach (RewardDetailData entry in entries)
+        {
+            entry.KnownAt = KnownAt;
+            Date(entry.actualRewardList);
         }
     }
 
@@ -65,9 +85,10 @@ internal sealed class RewardTotals
             UserPropertyData property = Global.userData.GetUserPropertyData(key);
             if (stages.ParkedValueOf(key)?.Order < _order) stages.DropParkedValue(key);
 
-            if (!IsOlderOneUnwritten(key, _order)) property.ForceResumeValue(total);
+            if (IsOvertaken(key)) property.ResumeValueOnShow();
+            else if (!IsOlderOneUnwritten(key, _order)) property.ForceTotal(total, Stamp);
             else if (stages.ParkedValueOf(key) is null)
-                stages.RegisterResumePropValueActionDict(key, new(property.ForceResumeValue, total) { Order = _order });
+                stages.RegisterResumePropValueActionDict(key, new(value => property.ForceTotal(value, Stamp), total) { Order = _order });
         }
         stages.ResumeCachePropValue();
     }
@@ -76,8 +97,12 @@ internal sealed class RewardTotals
     public void WriteRealValues(RewardData reward)
     {
         MarkCounted(reward.RewardList);
-        foreach ((string key, long total) in _realValueDict) Global.userData.GetUserPropertyData(key).SyncRealValue(total);
+        Date(reward.RewardList);
+        foreach ((string key, long total) in _realValueDict)
+            if (!IsOvertaken(key)) Global.userData.GetUserPropertyData(key).SyncTotal(total, Stamp);
     }
+
+    private bool IsOvertaken(string key) => Stamps.WrittenOf(key) > KnownAt;
 
     private void CountOn(long total, long order)
     {

@@ -37,7 +37,7 @@ public sealed class RewardDetailData
     private RewardDetailData(RewardDetailData other)
     {
         (propertyItem, minNum, maxNum, SpecialImg) = (other.propertyItem, other.minNum, other.maxNum, other.SpecialImg);
-        CountedNum = other.CountedNum;
+        (CountedNum, KnownAt) = (other.CountedNum, other.KnownAt);
         actualRewardList.AddRange(other.actualRewardList);
     }
 
@@ -55,6 +55,9 @@ public sealed class RewardDetailData
     /// <summary>How much of the amount the player's real value holds already. For that, its icons only bring the counter up to date.</summary>
     internal long CountedNum { get; set; }
 
+    /// <summary>For <see cref="UserPropertyData.AddGain"/>. An entry that belongs to no presentation is added whatever has come.</summary>
+    internal double KnownAt { get; set; } = double.MaxValue;
+
     public void SetupSpecialImage(string name) => SpecialImg = name;
 
     /// <summary>The copy shares the inner entries.</summary>
@@ -67,6 +70,7 @@ public sealed class RewardDetailData
         minNum += other.minNum;
         maxNum += other.maxNum;
         CountedNum += other.CountedNum;
+        KnownAt = Math.Max(KnownAt, other.KnownAt);
         return true;
     }
 

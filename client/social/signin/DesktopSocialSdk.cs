@@ -7,7 +7,8 @@ namespace Tidewarden.Client;
 public sealed class DesktopSocialSdk : ISocialSdk
 {
     private const string SignedInKey = "Account.SignedIn";
-    private const string KnownKey = "Account.Known";
+
+    private static readonly KnownAccounts Known = new("Account.Known");
 
     public bool IsInitialized { get; private set; }
 
@@ -26,9 +27,6 @@ public sealed class DesktopSocialSdk : ISocialSdk
 
     private static string SignedIn => Prefs.GetString(SignedInKey);
 
-    /// <summary>The names used on this device, the latest first.</summary>
-    private static string[] Known => Prefs.GetString(KnownKey).Split('\n', StringSplitOptions.RemoveEmptyEntries);
-
     public void Init(Action onReady)
     {
         IsInitialized = true;
@@ -40,9 +38,9 @@ public sealed class DesktopSocialSdk : ISocialSdk
     public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialSdkResult> callback)
     {
         LogOut(); // else a player who cancels would be taken for the one before
-        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(Known, name =>
+        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(Known.Names, name =>
         {
-            if (name is not null) SignIn(name);
+            if (name is not null) Prefs.SetString(SignedInKey, Known.Use(name));
             callback(new SocialSdkResult(Cancelled: name is null));
         }));
     }
@@ -60,13 +58,6 @@ public sealed class DesktopSocialSdk : ISocialSdk
     }
 
     public void GetPicture(string query, Action<SocialSdkResult> callback) => AnswerSoon(callback, new SocialSdkResult());
-
-    private static void SignIn(string typed)
-    {
-        string name = Array.Find(Known, known => known.Equals(typed, StringComparison.OrdinalIgnoreCase)) ?? typed;
-        Prefs.SetString(KnownKey, string.Join('\n', Known.Prepend(name).Distinct()));
-        Prefs.SetString(SignedInKey, name);
-    }
 
     private static void AnswerSoon(Action<SocialSdkResult>? callback, SocialSdkResult result) =>
         CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(() => callback?.Invoke(result), 0.1f));

@@ -46,7 +46,7 @@ public sealed class MainResourceBar : Component
             AudioPlayer.Instance.PlayWithoutCover("StarGain.mp3");
             _starFlyItemPool.Recycle(star);
             _starAnimator?.SetTrigger("rotate");
-            Global.userData.Star.ForceResumeValue(Global.userData.Star.RealValue + 1);
+            Global.userData.Star.AddGain(1, param.KnownAt);
             yield return Wait.Seconds(PauseSeconds);
         }
     }

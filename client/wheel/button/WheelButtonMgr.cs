@@ -69,7 +69,7 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
 
         JsonNode? data = reply.GetJson("data");
         if (data.GetInt("time") is > 0 and int seconds) Global.wheelData.nextEnergyTime = seconds;
-        Global.userData.Energy.Value = data.GetInt("tili");
+        Global.userData.Energy.SetTotal(data.GetInt("tili"), data);
     }
 
     /// <summary>Queues the guide to auto play, which is counted as shown at most once a login.</summary>

@@ -27,15 +27,15 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
             "3_CheckUpdateV2 3_CheckUpdateOKV2 4_ShowLoginButtonsV2 4_ClickLoginButtonV2 5_PlatformLoginV2 5_PlatformLoginOKV2 6_LoginStartV2 "
             + "6_LoginStart_SendV2 7_LoginOkV2 8_LoadingPhase0V2 8_LoadingPhase1V2 8_LoadingPhase2V2 8_LoadingPhase3V2 8_LoadingPhase4V2 "
             + "9_MainSceneV2", string.Join(' ', _funnel.Where(step => step.EndsWith("V2", StringComparison.Ordinal) && step[0] > '2')));
-        Assert.Equal(["2_LoginSceneV2", "CompleteRegistration"], _funnel.Intersect(["2_LoginSceneV2", "CompleteRegistration"]));
+        Assert.Equal(["2_LoginSceneV2", "CompletedRegistration"], _funnel.Intersect(["2_LoginSceneV2", "CompletedRegistration"]));
         string[] chain = [EventNames.LoginSuccess, .. Enumerable.Range(0, 5).Select(n => $"PreGameStartLoadingPhase{n}"), EventNames.GameStart];
         Assert.Equal(chain, Play.Events.Where(chain.Contains));
-        Assert.StartsWith("loginType access_token deviceToken deviceModel openudid assetBundlesFolder clientOS clientMac clientZone _mtkey",
+        Assert.StartsWith("loginType access_token deviceToken deviceModel openudid assetBundlesFolder clientOS clientMac clientZone googldidad idfa",
             string.Join(' ', Form.Decode(Logins.Single().Body).Select(field => field.Key)));
         Assert.Equal((1, "Wren", false), (Prefs.GetInt(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
 
         Start().ExpectGame();
-        Assert.Equal(["Login"], _funnel.Distinct());
+        Assert.Equal(["ConnectToFB", "SecondStart", "Login"], _funnel.Distinct());
 
         Play.LogOut().SignIn();
         Assert.Equal((false, "Wren", true),
@@ -94,6 +94,19 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     }
 
     [Fact]
+    public void A_logout_stops_the_request_for_the_activities_before_its_reply_can_come()
+    {
+        Server("delay 1 9s action/get/");
+        Play.SignIn();
+        Assert.Equal(0, Raised(EventNames.ActivityDataReady));
+        GameController old = GameController.Current!;
+        EventCenter.Invoke(EventNames.Logout);
+        Server("advance 10s");
+        Play.Until(() => old.IsDestroyed, () => "the login has not ended");
+        Assert.Equal(0, Raised(EventNames.ActivityDataReady));
+    }
+
+    [Fact]
     public void A_main_scene_that_does_not_load_leads_back_to_the_buttons()
     {
         Scenes.Define(GameScenes.Main, static () => throw new IOException("A broken scene"));
@@ -133,7 +146,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     public void The_version_check_asks_the_first_host_twice_and_waits_longer_each_time()
     {
         Play.AllowError("[HttpOperation]").Expect("LoginButtons/GuestButton");
-        GameSettings.Instance.TargetPlatform = GameTargetPlatform.Release;
+        GameSettings.Instance.ProductionHosts = ["game.example", "game2.example", "game3.example"];
         GameSettings.Instance.SetupCgi();
         _requests.Clear();
         for (int attempt = 0; attempt < 4; attempt++) Reply(URLs.CheckUpdate, """{"ret": 10003}""");
@@ -181,7 +194,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Web.Transport = this;
         Play.Until(static () => GameManager.Instance is not null, static () => "there is no manager root");
         _funnel.Clear();
-        GameManager.Instance.AdTracker.Reported += _funnel.Add;
+        GameManager.Instance.AdTracker.Reported += tracked => _funnel.Add(tracked.Name);
         return Play;
     }
 

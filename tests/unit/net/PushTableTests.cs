@@ -81,6 +81,7 @@ public sealed class PushTableTests : SignedInTest
     public void Messages_are_counted_by_kind_and_light_the_dot_of_the_menu()
     {
         SignIn();
+        FriendSendEnergyMgr.Instance.panelOpened = true; // else the day's gift lights the dot
         List<bool> dots = [];
         new Listeners().On<bool>(EventNames.UpdateMenuNotice, dots.Add);
         foreach (int kind in (int[])[104, 800, 800, 5]) Push($"{{'msgType':'NewMessage', 'userMsgType':{kind}}}");
@@ -156,6 +157,25 @@ public sealed class PushTableTests : SignedInTest
         Play.ExpectText("Horn", "{name}</color> has set foot on Loudspeakers!");
         Push("{'msgType':'ServerMsg', 'type':'broadcast', 'message':{'id':77}}");
         Assert.Contains("messageContent = null", Assert.Throws<PlayFailure>(Play.FailOnErrors).Message);
+    }
+
+    [Fact]
+    public void A_parameter_that_fails_is_logged_and_leaves_its_place_empty()
+    {
+        SignIn();
+        Push("{'msgType':'ServerMsg', 'type':'broadcast', 'message':{'id':1002, 'param':{'language.island':'No.such.key'}}}");
+        Assert.Contains("language.island failed", Assert.Throws<PlayFailure>(Play.FailOnErrors).Message);
+        Play.ExpectText("Horn", "has set foot on !");
+    }
+
+    [Theory]
+    [InlineData("no base64!")]
+    [InlineData("/w==")]
+    public void An_unreadable_pet_does_not_cost_the_attack_its_banner(string petItem)
+    {
+        SignIn();
+        Push($"{{'msgType':'UserAttack', 'result':'damage', {Planet}, 'pet':[{{'petItem':'{petItem}'}}]}}");
+        Play.AllowError("petItem cannot be read").Expect("UI_Inform");
     }
 
     [Fact]

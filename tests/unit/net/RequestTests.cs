@@ -186,7 +186,7 @@ public sealed class RequestTests : WindowTest
     public void The_production_hosts_take_turns_and_a_custom_one_overrides_them()
     {
         GameSettings settings = GameSettings.Instance;
-        settings.TargetPlatform = GameTargetPlatform.Release;
+        settings.ProductionHosts = ["game.example", "game2.example", "game3.example"];
         settings.SetupCgi();
         List<string> used = [];
         for (int move = 0; move < 4; move++, ServerHostConfig.MoveToNextHost()) used.Add(Global.CgiBaseUrl);

@@ -39,13 +39,13 @@ public sealed class GatewayTests : ServerTest
     }
 
     [Fact]
-    public void Only_three_paths_answer_without_a_sessions_keys()
+    public void Only_two_paths_answer_without_a_sessions_keys()
     {
         using var stranger = new ScriptedClient(Server.Address);
         Form Forged() => new() { ["_uid"] = Client.Uid, ["_mtkey"] = (string)Client.LoginReply["mtkey"]! };
         string[] open = [.. FeatureCatalogue.Own.Paths.Keys.Where(path => Catalogues.Paths.Find(path) == null)
             .Where(path => (int)ScriptedClient.Read(stranger.Send(path, Forged()))["ret"]! != (int)ZALT_ERR.ELoginverify)];
-        Assert.Equal(["appUpdate/check/", "game/login/", "report/data"], open.Order(StringComparer.Ordinal));
+        Assert.Equal(["appUpdate/check/", "game/login/"], open.Order(StringComparer.Ordinal));
 
         Rpc call = stranger.Call(CMD.ChestRewardInfoReq, new ChestBoxInfoReq { ChestID = 1 });
         Assert.Equal(ZALT_ERR.ELoginverify, Messages.Parse<ChestBoxInfoRsp>(call.Body.Span).Head.Code);

@@ -8,7 +8,7 @@ public sealed class JumpTests : SignedInTest
     /// <summary>The window that each jump opens, and the activity without which it does nothing.</summary>
     private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
-        (WorldChat, WinID.ChatCenter, null), (SendEnergy, WinID.UIMyNewFriends, null), (GoldIsland, WinID.UISavingPot, null),
+        (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
         (Puzzle, WinID.UIPuzzleRule, null), (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null), (SuperGiftBag, WinID.UIGiftBagConfigurableNewSpecial, null),
         (ActivityConsume, WinID.UIActivityConsume, null), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
@@ -47,14 +47,14 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([VadedIvor],
+        Assert.Equal([SendEnergy, VadedIvor],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all");
+        SignIn("unlock all", "island 4");
         foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
         foreach ((JumpType type, WinID window, string? activity) in Windows)
@@ -73,6 +73,7 @@ public sealed class JumpTests : SignedInTest
         Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
         Assert.Equal(MainScreen, WindowAfter(VadedIvor));
         Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
+        Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
     }
 
     [Fact]

@@ -28,6 +28,29 @@ public sealed class RichTextTests : ContentTest
     }
 
     [Fact]
+    public void A_value_set_from_characters_is_read_like_any_other()
+    {
+        RichText text = Make("Pay " + Coin + Coin);
+        text.SetValue(Coin.AsSpan());
+        World.Step();
+        Assert.Equal((Coin, 1), (text.Value, text.Node.Children.Count(child => child.Active)));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Without_tags_markup_stays_as_it_was_written(bool byTemplate)
+    {
+        string escaped = System.Security.SecurityElement.Escape(Coin);
+        RichText text = byTemplate
+            ? Template.Parse("Plain", $"""<template size="400 60"><RichText value="{escaped}" tags="false"/></template>""", Archives.Source)
+                .Instantiate<RichText>(_canvas)
+            : Make(Coin);
+        if (!byTemplate) text.Tags = false;
+        Assert.Equal((Coin, 0), (text.DisplayText, text.Node.Children.Count(child => child.Active)));
+    }
+
+    [Fact]
     public void A_picture_stands_over_its_placeholder_and_follows_it_when_the_text_is_laid_out_anew()
     {
         RichText text = Make("Pay one hundred " + Coin);

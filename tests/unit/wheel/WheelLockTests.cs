@@ -32,17 +32,20 @@ public sealed class WheelLockTests : WheelTest
         Assert.Equal((106_200, 39, 1), WheelSteps.Shown());
     }
 
-    [Fact]
-    public void A_refusal_that_names_the_energy_sets_it()
+    [Theory]
+    [InlineData(2)]
+    [InlineData(0)]
+    public void A_refusal_that_names_the_energy_sets_it_and_shows_no_gain(int energy)
     {
         Bet(5);
-        Server("set tili 2");
+        Server($"set tili {energy}");
         Play.Seconds(1);
         Global.userData.Energy.Value = 40;
 
-        Play.Spin().ExpectWheelFree();
+        Play.Spin().Until(() => Global.userData.Energy.Value != 35, () => "the energy stays as it was charged").Frames(5);
 
-        Assert.Equal(2, WheelSteps.Shown().Energy);
+        Play.ExpectNo("AddEnergyTips", limit: 0).ExpectWheelFree();
+        Assert.Equal(energy, WheelSteps.Shown().Energy);
     }
 
     [Fact]

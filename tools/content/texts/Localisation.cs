@@ -14,13 +14,16 @@ internal static class Localisation
     // Listed only for a language that has a "MainFont"; the fonts of the kit write all others.
     private const string GeneralFont = "Font.General";
 
+    /// <summary>Both get the same files.</summary>
+    private static readonly string[] Platforms = [ArchiveNames.Platform, "iOS"];
+
     private static readonly string[] ArchiveResources = [GeneralFont, "Font.Localized", "Sprite.Localized", "GameObject.Spine"];
 
     /// <summary>Returns the entry of the localisation record, which holds for every version of the client.</summary>
     public static pb.I18NVersionLocalConfig Publish(Output output, ContentBuild build, ArchivePlan archives)
     {
         string archiveTable = output.Publish(Folder, "AssetBundleTable", ".txt", Table(
-            archives.Hosted.Select(archive => $"{archive.Name}.{ArchiveNames.Platform} = {archive.FileName}")));
+            Platforms.SelectMany(platform => archives.Hosted.Select(archive => $"{archive.Name}.{platform} = {archive.FileName}"))));
         string imageTable = output.Publish(Folder, "CdnImageUrl", ".txt", Table(PublishImages(output, build)));
 
         var entry = new pb.I18NVersionLocalConfig { Version = "" };

@@ -69,14 +69,14 @@ public sealed class GameUpdateController : Component
         int hosts = ServerHostConfig.GetOptionalHostCount();
         for (int attempt = 0; attempt <= hosts; attempt++)
         {
-            GameManager.Instance.TrackNewUserConversion("3_CheckUpdateV2");
+            GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_CheckUpdate);
             HTTPOperation request = HTTP.Submit(URLs.CheckUpdate, null, GetCheckUpdateTimeout(attempt));
             yield return Global.Assets.PreloadOnStartup();
             yield return request;
             JsonNode? reply = request.GetJsonData();
             if (reply.GetRequestRet() == 0)
             {
-                GameManager.Instance.TrackNewUserConversion("3_CheckUpdateOKV2");
+                GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_CheckUpdateEnd);
                 VersionInfoOfUpdate found = Apply(reply);
                 onResponse?.Invoke(found);
                 yield break;

@@ -49,13 +49,13 @@ internal sealed class LoginChain(LoginMgr login)
     private IEnumerator LoginProgress_GameServer(Form form)
     {
         login.ChangeLoginStatus(LoginMgr.LoginStatus.Login);
-        GameManager.Instance.TrackNewUserConversion("6_LoginStartV2");
+        GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_StartLogin);
         var outcome = new CoroutineResult();
         yield return LoginRequest.Send(login, form, outcome);
         _failed = !outcome.result;
         if (_failed) yield break;
         Progress.SetSubProgress(GameLoadingProgress.Login, 1);
-        GameManager.Instance.TrackNewUserConversion("7_LoginOkV2");
+        GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_LoginOk);
     }
 
     private IEnumerator LoginProgress_LoadConfig()
@@ -89,7 +89,7 @@ internal sealed class LoginChain(LoginMgr login)
         GameController.Current?.Take(LoginStep.LoadMessengerConfig);
         EventCenter.Invoke(EventNames.LoginSuccess, login.LoginJson);
         RaisePhase(0, EventNames.PreGameStartLoadingPhase0);
-        GameManager.Instance.ReportEvent("Login", null);
+        GameManager.Instance.ReportEvent(GameAdEventName.Login, null);
         TrackerReportMgr.Instance.ReportLogin();
     }
 

@@ -12,7 +12,7 @@ internal static class LoginRequest
     {
         AddDeviceFields(form);
         SetupAdjustReportFields(form);
-        GameManager.Instance.TrackNewUserConversion("6_LoginStart_SendV2");
+        GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_LoginSend);
 
         JsonNode? reply = null;
         for (int post = 0; post < MostPosts && reply.GetRequestRet() == JsonUtils.NoRet; post++)
@@ -77,12 +77,13 @@ internal static class LoginRequest
     private static void SetupAdjustReportFields(Form form)
     {
         if (GameManager.Instance.AdjustParams is not { } ids) return;
-        form.Add("googldidad", ids.GoogleAdId ?? "");
-        form.Add("idfa", ids.Idfa ?? "");
-        form.Add("adjustid", ids.AdjustId ?? "");
-        form.Add("tracker", ids.TrackerName ?? "");
+        form.Add("googldidad", ids.googleAdid);
+        form.Add("idfa", ids.idfa);
+        form.Add("adjustid", ids.AdjustId);
+        form.Add("tracker", ids.trackerName);
     }
 
     private static void OnLoginRequestFail(HTTPOperation? request) =>
-        GameManager.Instance.TrackNewUserConversion(request is { IsTimeout: true } ? "6_LoginTimeoutV2" : "6_LoginSysErrV2");
+        GameManager.Instance.TrackNewUserConversion(
+            request is { IsTimeout: true } ? GameAdEventName.Track_LoginTimeOut : GameAdEventName.Track_LoginSysErr);
 }

@@ -14,7 +14,7 @@ public sealed class LoginButtonProxy : Component
         if (IsButtonCreated || _assetRequest.As<Template>() is not { } template) yield break;
         _loginButton = template.Instantiate<LoginButtonBase>(Node);
         _loginButton.Init();
-        GameManager.Instance.TrackNewUserConversion("4_ShowLoginButtonsV2");
+        GameManager.Instance.TrackNewUserConversion(GameAdEventName.Track_ShowLoginButton);
     }
 
     public void SetGreyStatus(bool isGrey) => _loginButton?.SetGrey(isGrey);

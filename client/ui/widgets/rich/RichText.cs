@@ -37,10 +37,28 @@ public sealed class RichText : Text, IPointerClickHandler
         }
     }
 
+    /// <summary>Without tags it has neither pictures nor links, and shows its value as it stands.</summary>
+    public override bool Tags
+    {
+        get => base.Tags;
+        set
+        {
+            bool had = Tags;
+            base.Tags = value;
+            if (value != had) ReloadData();
+        }
+    }
+
     /// <summary>What is laid out: each quad tag has become the engine's placeholder.</summary>
     public string DisplayText => base.Value;
 
     public IReadOnlyList<RichTextEvent> Links => _underlines.Events;
+
+    /// <summary>Markup is read from a string, so here a new value makes one.</summary>
+    public override void SetValue(ReadOnlySpan<char> value)
+    {
+        if (!value.SequenceEqual(_originText)) Value = new string(value);
+    }
 
     /// <summary>The listener gets a pressed link's name and parameter.</summary>
     public void SetListener(Action<string, string?>? action) => _clickAction = action;
@@ -49,7 +67,7 @@ public sealed class RichText : Text, IPointerClickHandler
     public void ReloadData()
     {
         ClearTags();
-        _quadInfoList.AddRange(RichTextContentParser.ParseQuads(_originText));
+        if (Tags) _quadInfoList.AddRange(RichTextContentParser.ParseQuads(_originText));
         // While a template or a copy is still being filled, the cache beside the text is not there yet.
         if (_isAwake) _quadInfoList.ForEach(_objects.Create);
         Compose();
@@ -81,6 +99,10 @@ public sealed class RichText : Text, IPointerClickHandler
     {
         _isAwake = true;
         DestroyMade();
+
+        // A template may have set the value before the style or the switch.
+        if (!Tags) _quadInfoList.Clear();
+        else if (_quadInfoList.Count == 0) _quadInfoList.AddRange(RichTextContentParser.ParseQuads(_originText));
         _quadInfoList.ForEach(_objects.Create);
         Compose();
     }
@@ -123,7 +145,7 @@ public sealed class RichText : Text, IPointerClickHandler
         }
 
         base.Value = shown.Append(_originText.AsSpan(copied)).ToString();
-        _underlines.Read(DisplayText);
+        _underlines.Read(Tags ? DisplayText : "");
         _needFresh = true;
     }
 

@@ -1,0 +1,78 @@
+using System.IO.Pipes;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Tidewarden.App;
+
+/// <summary>How a second start hands its link to the game that is running on the same data folder. Only the same user can reach it.</summary>
+public sealed class LinkPipe : IDisposable
+{
+    private const int LongestLink = 2048;
+
+    private static readonly TimeSpan ConnectPatience = TimeSpan.FromMilliseconds(200), ReadPatience = TimeSpan.FromSeconds(2);
+
+    private readonly CancellationTokenSource _stop = new();
+    private readonly NamedPipeServerStream _pipe;
+
+    private LinkPipe(NamedPipeServerStream pipe, Action<string> receive)
+    {
+        _pipe = pipe;
+        _ = Serve(receive, _stop.Token);
+    }
+
+    /// <summary>Null where the system gives no pipe: the game runs without.</summary>
+    /// <param name="receive">Called on another thread.</param>
+    public static LinkPipe? Listen(string dataFolder, Action<string> receive)
+    {
+        try
+        {
+            return new LinkPipe(new NamedPipeServerStream(
+                NameFor(dataFolder), PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly), receive);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or System.Net.Sockets.SocketException or ArgumentException)
+        {
+            Log.Warning($"Links cannot reach this game while it runs: {failure.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>False when no game is running there.</summary>
+    public static bool TryHandOver(string dataFolder, string link)
+    {
+        try
+        {
+            using var pipe = new NamedPipeClientStream(".", NameFor(dataFolder), PipeDirection.Out, PipeOptions.CurrentUserOnly);
+            pipe.Connect(ConnectPatience);
+            pipe.Write(Encoding.UTF8.GetBytes(link));
+            return true;
+        }
+        catch (Exception failure) when (failure is TimeoutException or IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            return false;
+        }
+    }
+
+    public void Dispose()
+    {
+        _stop.Cancel();
+        _pipe.Dispose();
+        _stop.Dispose();
+    }
+
+    private static string NameFor(string dataFolder) => "tidewarden-" + Convert.ToHexStringLower(
+        SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(Path.GetFullPath(dataFolder)))), 0, 8);
+
+    private async Task Serve(Action<string> receive, CancellationToken stop)
+    {
+        byte[] link = new byte[LongestLink];
+        while (!stop.IsCancellationRequested)
+        {
+            await _pipe.WaitForConnectionAsync(stop).ConfigureAwait(false);
+            using var patience = new CancellationTokenSource(ReadPatience);
+            Task<int> reading = _pipe.ReadAtLeastAsync(link, link.Length, throwOnEndOfStream: false, patience.Token).AsTask();
+            await ((Task)reading).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            if (reading is { IsCompletedSuccessfully: true, Result: > 0 and < LongestLink }) receive(Encoding.UTF8.GetString(link, 0, reading.Result));
+            _pipe.Disconnect();
+        }
+    }
+}

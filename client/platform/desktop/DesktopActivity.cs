@@ -1,0 +1,61 @@
+namespace Tidewarden.Client;
+
+/// <summary>What answers behind <see cref="AndroidNative"/> on a desktop. A test derives from it to play another phone.</summary>
+public class DesktopActivity
+{
+    private static DesktopStore Store => DesktopStore.Instance;
+
+    public virtual void init(bool withBilling)
+    {
+    }
+
+    public virtual void setup() => DesktopPhone.Later(static () => AndroidNative.OnSetupComplete($"{Store.SupportCode}"));
+
+    public virtual void loadProductList(string pids) => DesktopPhone.Later(() => AndroidNative.OnProductInfoBack(Store.Describe(pids, "sku", "price")));
+
+    public virtual void makePurchase(string orderId, string sku, string uid, string channel, string productType) =>
+        Store.Buy(new StoreOrder(sku, orderId, uid, channel, productType), purchase => AndroidNative.OnTransactionComplete(new JsonObject
+        {
+            ["ret"] = purchase is null ? DesktopStore.Cancelled : 0,
+            ["sku"] = sku,
+            ["originalJson"] = purchase?.Receipt ?? "",
+            ["signature"] = purchase?.Signature ?? "",
+            ["token"] = purchase?.Token ?? "",
+        }.ToJsonString()));
+
+    public virtual void consume(string token) => Store.Consume(token);
+
+    /// <summary>Of a plug-in. A desktop has none that needs setting up.</summary>
+    public virtual void CallStatic(string className, string method)
+    {
+    }
+
+    public virtual void JumpToSendSMS(string number, string content)
+    {
+        Device.Clipboard = content;
+        TopTip.Show(Language.GetText("Desktop.smsCopied", Text.Literal(number)), 6);
+    }
+
+    public virtual void shareText(string subject, string body) => Device.Clipboard = $"{subject}\n{body}".Trim();
+
+    public virtual void LaunchNativeShare(string text) => DesktopPhone.ShareText(text, AndroidNative.OnLaunchNativeShareComplete);
+
+    public virtual void ShareImg(byte[] bytes) => DesktopPhone.ShareImage(bytes, AndroidNative.OnLaunchNativeShareComplete);
+
+    public virtual bool isAppInstalled(string packageName) => DesktopPhone.HasApp(packageName);
+
+    public virtual void copyTextToClipboard(string text) => Device.Clipboard = text;
+
+    public virtual string getTextFromClipboard() => Device.Clipboard;
+
+    public virtual bool isNotificationEnabled() => DesktopNotifications.IsAllowed;
+
+    public virtual void requestPermission() => DesktopNotifications.AskPermission();
+
+    public virtual void vibrate(int milliseconds) => Tremble.For(milliseconds / 1000f);
+
+    /// <summary>Handed over once.</summary>
+    public virtual string getLaunchUrlData() => DesktopLinks.TakeLaunchLink();
+
+    public virtual void OnExitGame() => Application.Quit();
+}

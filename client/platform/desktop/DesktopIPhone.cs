@@ -1,0 +1,72 @@
+namespace Tidewarden.Client;
+
+/// <summary>What answers behind <see cref="IOSNative"/> on a desktop. A test derives from it to play another phone.</summary>
+public class DesktopIPhone
+{
+    private const string KnownKey = "Account.KnownOnIPhone";
+
+    private static DesktopStore Store => DesktopStore.Instance;
+
+    public virtual string __getVersion() => GameSettings.Instance.Version;
+
+    public virtual string getDiveceInfo() =>
+        new JsonObject { ["deviceName"] = Device.Facts.Model, ["deviceModel"] = Device.Facts.Model, ["Language"] = Device.Facts.Language }.ToJsonString();
+
+    /// <summary>As with the other platform, an account is a name that somebody chose on this device.</summary>
+    public virtual void _OnSignInWithApple()
+    {
+        var known = new KnownAccounts(KnownKey);
+        CoroutineProxy.StartWithoutStop(AccountDialog.Ask(known.Names, typed => IOSNative.OnSignInWithAppleResult((typed is null
+            ? new JsonObject { ["success"] = false, ["errorCode"] = IOSNative.SignInResult.Cancelled }
+            : Credential(known.Use(typed))).ToJsonString())));
+    }
+
+    public virtual void _OpenPushAuthUI() => DesktopNotifications.AskPermission();
+
+    public virtual bool _IsPushPermissionOn() => DesktopNotifications.IsAllowed;
+
+    public virtual void _CopyTextToClipboard(string text) => Device.Clipboard = text;
+
+    public virtual void _Vibrate(int kind) => Tremble.For((IOSNative.VibrateType)kind switch
+    {
+        IOSNative.VibrateType.Short => 0.03f,
+        IOSNative.VibrateType.Middle => 0.1f,
+        _ => 0.3f,
+    });
+
+    public virtual bool IsAppInstall(string appName) => DesktopPhone.HasApp(appName);
+
+    public virtual void _QueryProductInfo(string ids) =>
+        DesktopPhone.Later(() => IOSNative.OnProductInfoBack(Store.Describe(ids, "productIdentifier", "localizedPrice")));
+
+    public virtual void _Buy(string productId) => Store.Buy(new StoreOrder(productId), purchase => Tell(productId, purchase));
+
+    public virtual void _RestoreTransaction()
+    {
+        foreach (StorePurchase purchase in Store.Unfinished) DesktopPhone.Later(() => Tell(purchase.ProductId, purchase));
+    }
+
+    public virtual void _FinishTransaction(string key) => Store.Consume(key);
+
+    public virtual void ShareText(string text) => DesktopPhone.ShareText(text, IOSNative.OnLaunchNativeShareComplete);
+
+    public virtual void ShareImage(byte[] bytes) => DesktopPhone.ShareImage(bytes, IOSNative.OnLaunchNativeShareComplete);
+
+    private static JsonObject Credential(string name) => new()
+    {
+        ["success"] = true,
+        ["code"] = AccountToken.Create(name, Device.Facts.Id),
+        ["user"] = Utils.StringToMD5(name),
+        ["givenName"] = name,
+        ["familyName"] = "",
+        ["email"] = "",
+    };
+
+    private static void Tell(string productId, StorePurchase? purchase) => IOSNative.OnTransactionComplete(new JsonObject
+    {
+        ["ret"] = purchase is null ? DesktopStore.Cancelled : 0,
+        ["productId"] = productId,
+        ["Receipt"] = purchase?.Receipt ?? "",
+        ["key"] = purchase?.Token ?? "",
+    }.ToJsonString());
+}

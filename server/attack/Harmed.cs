@@ -1,0 +1,4 @@
+namespace Tidewarden.Server;
+
+/// <summary>Raised when a player has been attacked, whether or not the shot was stopped, or raided.</summary>
+internal sealed record Harmed(Player Victim, Player Doer, bool IsRaid);

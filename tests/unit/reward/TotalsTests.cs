@@ -1,0 +1,90 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>Totals and gains that overtake each other. In each case the server has given 50 at time 1 and taken 30 at time 2.</summary>
+public sealed class TotalsTests : WheelTest
+{
+    private static UserPropertyData Money => Global.userData.Money;
+
+    [Theory]
+    [InlineData("total raid")]
+    [InlineData("raid total")]
+    [InlineData("raid reward finish")]
+    [InlineData("reward raid finish")]
+    [InlineData("raid message finish")]
+    [InlineData("raid reward show claim")]
+    [InlineData("reward raid show claim")]
+    [InlineData("reward show raid claim")]
+    [InlineData("reward raid icons finish")]
+    [InlineData("gain raid show claim")]
+    [InlineData("gain show raid claim")]
+    [InlineData("raid pushed")]
+    public void The_newer_total_stays_and_holds_the_gain_once(string order)
+    {
+        double start = UserData.ServerTime + 1;
+        JsonObject gift = Json($"{{'_t':{start + 1}, 'data':{{'money':100050, 'reward':[{{'type':'money', 'num':50}}]}}}}");
+        RewardDisplayInfo info = null!;
+        var steps = new Dictionary<string, Action>
+        {
+            ["raid"] = () => Money.SetTotal(100_020, Json($"{{'_t':{start + 2}}}")),
+            ["total"] = () => Money.SetTotal(100_050, gift["data"]),
+            ["reward"] = () => info = new RewardDisplayInfo(gift["data"]),
+            ["message"] = () => info = new RewardDisplayInfo(new CommonRewardData
+            {
+                Stamp = start + 1, Amount = { new CommonAmountItem { Type = "money", Num = 100_050 } },
+            }),
+            ["gain"] = () => info = new RewardDisplayInfo("money", 50),
+            ["pushed"] = () => Push(gift.ToJsonString().Insert(1, "'msgType':'wheelCard',")),
+            ["icons"] = () => RewardDataStageEventHandler.Instance.OnRewardDisplay(info.commonRewardData.RewardList[0]),
+            ["finish"] = () => info.Finish(),
+            ["show"] = () => info.Display(),
+            ["claim"] = () => Play.Claim(),
+        };
+        foreach (string step in order.Split(' '))
+        {
+            steps[step]();
+            Play.Frames(5);
+        }
+
+        Play.Seconds(4);
+        Assert.Equal((100_020, 100_020), (Money.RealValue, Money.ValueOnShow));
+    }
+
+    [Theory]
+    [InlineData("3", "UserSteal")]
+    [InlineData("shield", "UserAttack defense")]
+    public void A_push_overtakes_the_reply_of_a_spin(string sector, string push)
+    {
+        Server("island 2 3 3 3 3 3");
+        Server($"stall 1 {SpinPath}");
+        Play.AllowError("Retry").ExpectOnline().Spin(sector).Until(() => Server("get tili") == "39", () => "the spin has not arrived");
+        Play.Send(push).Click("UI_Inform/Confirm").ExpectWheelFree(limit: 40).ExpectLedger();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_flying_star_is_counted_once_beside_a_total(bool totalComesMeanwhile)
+    {
+        long stars = Global.userData.Star.Value;
+        var bar = Archives.Find<Template>("Common/MainResourceBar")!.Instantiate<MainResourceBar>(Global.Canvas!.Popup.Node);
+        CoroutineProxy.Start(bar.ShowStarFly(new StarFlyForUIParam(default, 1, 1)));
+        Play.ExpectOnline();
+        if (totalComesMeanwhile) Server($"set star {stars + 1}");
+        Play.Seconds(2);
+        Assert.Equal(stars + 1, Global.userData.Star.Value);
+    }
+
+    [Fact]
+    public void Totals_are_still_taken_after_the_servers_clock_has_gone_back()
+    {
+        Server("advance 1h");
+        Play.Spin("3").ExpectWheelFree().StopServer();
+        Server($"as {Global.userData.uid} next-spin 3");
+        Play.Spin().ExpectWheelFree().Seconds(3);
+        Assert.Equal(112_400, WheelSteps.Shown().Coins);
+    }
+}
