@@ -12,13 +12,13 @@ public interface IWebTransport
 
     Task<ISocketLink> Connect(string url, string? origin, CancellationToken abort);
 
-    /// <summary>A TCP socket that is not connected yet.</summary>
-    PlainSocket OpenStream(IPEndPoint remote);
+    /// <summary>A TCP socket that is not connected yet. This and the next two are the system's, unless a transport has its own.</summary>
+    PlainSocket OpenStream(IPEndPoint remote) => NetworkPlainSocket.Stream(remote);
 
     /// <summary>A bound UDP socket. It sends to the one peer, and hears anybody.</summary>
     /// <exception cref="System.Net.Sockets.SocketException">It cannot be made or bound.</exception>
-    PlainSocket OpenDatagrams(IPEndPoint local, IPEndPoint remote);
+    PlainSocket OpenDatagrams(IPEndPoint local, IPEndPoint remote) => NetworkPlainSocket.Datagrams(local, remote);
 
     /// <summary>The device's ports that somebody listens on, by TCP or UDP.</summary>
-    IReadOnlySet<int> ListeningPorts();
+    IReadOnlySet<int> ListeningPorts() => NetworkPlainSocket.ListeningPorts();
 }

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 
 namespace Tidewarden.Engine;
@@ -53,6 +54,12 @@ public sealed class NetworkPlainSocket : PlainSocket
             socket.Dispose();
             throw;
         }
+    }
+
+    internal static IReadOnlySet<int> ListeningPorts()
+    {
+        IPGlobalProperties device = IPGlobalProperties.GetIPGlobalProperties();
+        return device.GetActiveUdpListeners().Concat(device.GetActiveTcpListeners()).Select(listener => listener.Port).ToHashSet();
     }
 
     public override void Start()

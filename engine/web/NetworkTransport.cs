@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.NetworkInformation;
 using System.Net.WebSockets;
 
 namespace Tidewarden.Engine;
@@ -36,16 +35,6 @@ internal sealed class NetworkTransport : IWebTransport
             throw;
         }
     }, abort);
-
-    public PlainSocket OpenStream(IPEndPoint remote) => NetworkPlainSocket.Stream(remote);
-
-    public PlainSocket OpenDatagrams(IPEndPoint local, IPEndPoint remote) => NetworkPlainSocket.Datagrams(local, remote);
-
-    public IReadOnlySet<int> ListeningPorts()
-    {
-        IPGlobalProperties device = IPGlobalProperties.GetIPGlobalProperties();
-        return device.GetActiveUdpListeners().Concat(device.GetActiveTcpListeners()).Select(listener => listener.Port).ToHashSet();
-    }
 
     /// <summary>An aborted transfer goes nowhere, but the frame's half of sending has run once.</summary>
     [WarmUp]

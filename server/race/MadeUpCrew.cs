@@ -10,13 +10,17 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
     private const long PlayersDelay = 1100;
 
     private readonly List<(long At, int Uid, EnumUnionCompetitionMemberOperation Button)> _answers = [];
+
+    /// <summary>A crew has good and bad rounds: a level up or down.</summary>
+    private readonly int _form = dice.Between(-1, 1);
+
     private RaceOrder? _heard;
     private long _hesitation;
     private long _misjudgement;
 
     private RaceCrew Crew => ship.Team.Crew;
 
-    private RaceSkill Skill => ship.Team.Skill;
+    private RaceSkill Skill => rules.Skills[Math.Clamp(ship.Team.Skill.Level - 1 + _form, 0, rules.Skills.Count - 1)];
 
     /// <param name="steersForPlayers">A player's helm is worked too.</param>
     public void Act(long now, bool steersForPlayers)

@@ -4,13 +4,14 @@ using static pb.EnumUnionCompetitionRoundScheduleType;
 namespace Tidewarden.Server;
 
 /// <summary>One race of all unions, through its rounds. All rooms keep the same time; teams without one have their results drawn.</summary>
-internal sealed class Race(long startAt, long openedAt, RaceRules rules, Dice dice)
+internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules, Dice dice)
 {
     /// <summary>No frame is sent again this close to a new round, where a client would take it for one of the new.</summary>
     private const long QuietBeforeNextRound = 1000;
 
-    /// <summary>Percent by which a drawn time strays from the usual one.</summary>
-    private const int DrawnSpread = 12;
+    // For drawn times, so that they look like sailed ones.
+    private const int DrawnSpread = 7000;
+    private const int LostByEmptySeat = 4500;
 
     private readonly List<RaceTeam> _teams = [];
     private readonly List<RaceRoom> _rooms = [];
@@ -21,7 +22,10 @@ internal sealed class Race(long startAt, long openedAt, RaceRules rules, Dice di
     private long _now = openedAt;
     private bool _isHurried;
 
-    /// <summary>The first stand-by. No two races have the same.</summary>
+    /// <summary>Its start, or just after that of the race before if that is later: no two have the same.</summary>
+    public long Id => id;
+
+    /// <summary>The first stand-by.</summary>
     public long StartAt { get; } = startAt;
 
     public EnumUnionCompetitionRoundScheduleType Phase { get; private set; } = CompetitionRoundScheduleTypeNotStarted;
@@ -191,9 +195,12 @@ internal sealed class Race(long startAt, long openedAt, RaceRules rules, Dice di
         _rooms.ForEach(Launch);
     }
 
-    private long DrawTime(RaceTeam team) => team.Entry.Mates.Count < RaceCrew.FewestAboard
-        ? 0
-        : Math.Min(rules.Running, team.Skill.UsualTime * dice.Between(1000 - 10 * DrawnSpread, 1000 + 10 * DrawnSpread));
+    private long DrawTime(RaceTeam team)
+    {
+        int aboard = Math.Min(team.Entry.Mates.Count, RaceCrew.Seats);
+        long usual = team.Skill.UsualTime * 1000L + (RaceCrew.Seats - aboard) * LostByEmptySeat;
+        return aboard < RaceCrew.FewestAboard ? 0 : Math.Min(rules.Running, usual + dice.Between(-DrawnSpread, DrawnSpread));
+    }
 
     private void Launch(RaceRoom room)
     {
@@ -266,7 +273,7 @@ internal sealed class Race(long startAt, long openedAt, RaceRules rules, Dice di
         foreach (RaceVisit visit in room.Visitors.Where(visit => visit.IsSettled))
             visit.Push(new UnionCompetitionSettlementIncrementalNotify { Team = result, ServerMilli = (ulong)_now });
         Unpaid.Enqueue(new RacePayment(
-            StartAt, Round, team.Id, result, [.. team.Visitors], [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
+            id, Round, team.Id, result, [.. team.Visitors], [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
     }
 
     private List<RaceStanding> StandingsWithin(long time) =>
@@ -279,7 +286,6 @@ internal sealed class Race(long startAt, long openedAt, RaceRules rules, Dice di
 internal sealed record RaceStanding(int UnionId, string Name, long TimeUsed);
 
 /// <summary>What one team has earned in a round.</summary>
-/// <param name="RaceId">The race's start.</param>
 /// <param name="Mates">The made-up sailors aboard, who are paid like anybody.</param>
 internal sealed record RacePayment(
     long RaceId, RaceRound Round, int UnionId, UnionCompetitionSettlementTeam Result, IReadOnlyList<RaceVisit> Players, IReadOnlyList<int> Mates);

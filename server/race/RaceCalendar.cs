@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>Which race is on. One comes into being only when somebody asks about it, so a server without racers does nothing.</summary>
-/// <param name="lastSailed">The start of the last race that a player entered, before a restart too: it is not held again.</param>
+/// <param name="lastSailed">The id of the last race that a player entered, before a restart too: it is not held again.</param>
 internal sealed class RaceCalendar(RaceRules rules, Dice dice, long lastSailed, IReadOnlyList<RaceStanding> lastStandings)
 {
     private readonly Dictionary<int, RaceSkill> _skills = [];
@@ -28,7 +28,7 @@ internal sealed class RaceCalendar(RaceRules rules, Dice dice, long lastSailed, 
     public void StartAt(long start, IReadOnlyList<RaceEntry> entries, long now)
     {
         if (Latest is { IsOver: false }) Latest.End(EnumUnionCompetitionKickOutReason.KickOutServerMaintain, now);
-        Hold(start == _lastStart ? start + 1 : start, entries, now);
+        Hold(start, entries, now);
     }
 
     /// <summary>The last round's. In a world that has seen none, one is drawn.</summary>
@@ -51,12 +51,13 @@ internal sealed class RaceCalendar(RaceRules rules, Dice dice, long lastSailed, 
     private void Hold(long start, IReadOnlyList<RaceEntry> entries, long now)
     {
         if (Latest?.Standings is [_, ..] standings) _earlierStandings = standings;
-        (Latest, _lastStart) = (Draw(start, entries, now), start);
+        _lastStart = Math.Max(start, _lastStart + 1);
+        Latest = Draw(start, entries, now);
     }
 
     private Race Draw(long start, IReadOnlyList<RaceEntry> entries, long now)
     {
-        var race = new Race(start, Math.Min(now, start - rules.Entry), rules, dice);
+        var race = new Race(_lastStart, start, Math.Min(now, start - rules.Entry), rules, dice);
         race.Enlist(entries, SkillOf, now);
         race.AdvanceTo(now);
         return race;

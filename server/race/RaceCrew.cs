@@ -8,6 +8,7 @@ internal readonly record struct RaceRower(RaceSailor Sailor, EnumUnionCompetitio
 internal sealed class RaceCrew
 {
     public const int RowersASide = 4;
+    public const int Seats = 1 + 2 * RowersASide;
     public const int FewestAboard = 3;
 
     private readonly List<RaceRower> _rowers = [];

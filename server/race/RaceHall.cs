@@ -1,4 +1,4 @@
-using Google.Protobuf;
+using System.Net;
 
 namespace Tidewarden.Server;
 
@@ -97,8 +97,8 @@ internal sealed class RaceHall : IDisposable
 
     public void NoteEntry(RaceVisit visit, Race race) => _chores.Add(() =>
     {
-        _game.Shared.Get<RaceRecord>().LastSailed = race.StartAt;
-        RaceRewards.NoteEntry(_game.Players.Get(visit.Uid), race.StartAt);
+        _game.Shared.Get<RaceRecord>().LastSailed = race.Id;
+        RaceRewards.NoteEntry(_game.Players.Get(visit.Uid), race.Id);
     });
 
     /// <summary>Brings the race up to now, and answers what has come. Never inside a transaction or <see cref="Use{T}"/>.</summary>
@@ -175,10 +175,10 @@ internal sealed class RaceHall : IDisposable
         if (Admitted(packet, line.Address) is not { } visit || visit.Read(packet) is not { } request) return;
         line.Uid = packet.Header.Uid;
         line.WelcomeAt = visit.HeardAt = now;
-        if (_desk.Answer(visit, line, request, now) is IMessage reply) line.Send(visit.Pack(reply, packet.Header.Seq));
+        if (_desk.Answer(visit, line, request, now) is { } reply) line.Send(visit.Pack(reply, packet.Header.Seq));
     }
 
-    private RaceVisit? Admitted(RealtimePacket packet, System.Net.IPAddress from) =>
+    private RaceVisit? Admitted(RealtimePacket packet, IPAddress from) =>
         packet.Header is { Magic: PtlHeader.SentMagic, Version: PtlHeader.SentVersion }
         && _visits.TryGetValue(packet.Header.Uid, out RaceVisit? visit) && visit.Address.Equals(from) ? visit : null;
 

@@ -90,7 +90,7 @@ internal sealed class RacePorts : IDisposable
 
     private static Socket Bind(IPAddress address, int port, SocketType type)
     {
-        var socket = new Socket(address.AddressFamily, type, ProtocolType.Unspecified) { Blocking = false };
+        var socket = new Socket(address.AddressFamily, type, type == SocketType.Stream ? ProtocolType.Tcp : ProtocolType.Udp) { Blocking = false };
         try
         {
             if (address.Equals(IPAddress.IPv6Any)) socket.DualMode = true;

@@ -144,7 +144,7 @@ internal sealed class RaceRecord
     /// <summary>The address of each player whose visit has not ended.</summary>
     public Dictionary<int, string> Admitted { get; set; } = [];
 
-    /// <summary>The start of the last race that a player entered.</summary>
+    /// <summary>The id of the last race that a player entered.</summary>
     public long LastSailed { get; set; }
 
     public List<RaceStanding> Standings { get; set; } = [];
