@@ -90,7 +90,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     {
         if (!IsPost(http)) return;
         IHeaderDictionary headers = http.Request.Headers;
-        var caller = new Caller(http.Request.Host.Value ?? "") { Address = http.Connection.RemoteIpAddress, ServerAddress = http.Connection.LocalIpAddress };
+        var caller = new Caller(http.Request.Host.Value ?? "")
+            { Address = http.Connection.RemoteIpAddress, ServerAddress = http.Connection.LocalIpAddress };
         var posted = new Posted(path, await ReadBody(http), caller,
             headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader]);
         Fault? fault = faults.Take(path);

@@ -6,6 +6,8 @@ namespace Tidewarden.Server;
 /// <summary>The made-up sailors of one ship: rowers who answer, a little late and not always rightly, and a captain who looks ahead.</summary>
 internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
 {
+    private const long Frame = UnionCompetitionFrameConst.FrameTime;
+
     /// <summary>When a captain expects a player's answer.</summary>
     private const long PlayersDelay = 1100;
 
@@ -74,19 +76,19 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
         (long left, long right) = (DelayOf(ShipSideLeft), DelayOf(ShipSideRight));
         long horizon = motion.Speed == 0 ? 0 : Math.Max(left, right) + rules.OrderInterval + Skill.Hesitation;
         UnionCompetitionFrameTeamRuntime ahead = motion.Copy();
-        for (long time = UnionCompetitionFrameConst.FrameTime; time <= horizon && !ahead.reachFinishLine; time += UnionCompetitionFrameConst.FrameTime)
+        for (long time = Frame; time <= horizon && !ahead.reachFinishLine; time += Frame)
         {
             ahead.ExecuteOneFrame(0, rules.Map.Tests);
             int turn = rules.Chart.TurnFor(ahead);
             long early = time - (turn > 0 ? left : right);
             if (turn == 0 || early < 0) continue;
-            return early >= UnionCompetitionFrameConst.FrameTime ? null : turn > 0 ? CaptainCommandTurnLeft : CaptainCommandTurnRight;
+            return early >= Frame ? null : turn > 0 ? CaptainCommandTurnLeft : CaptainCommandTurnRight;
         }
 
         return dice.Pick(Crew.Rowers).Side == ShipSideLeft ? CaptainCommandSpeedUpLeft : CaptainCommandSpeedUpRight;
     }
 
     /// <summary>From a turn's order to its first answer, as the captain reckons.</summary>
-    private long DelayOf(EnumUnionCompetitionShipSide side) => Math.Max(UnionCompetitionFrameConst.FrameTime,
+    private long DelayOf(EnumUnionCompetitionShipSide side) => Math.Max(Frame,
         _misjudgement + (Crew.HasPlayerOn(side) ? PlayersDelay : Skill.Quickest + (Skill.Slowest - Skill.Quickest) / (Crew.CountOn(side) + 1)));
 }

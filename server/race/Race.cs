@@ -52,7 +52,8 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
     public bool ResendsFrames => Phase != CompetitionRoundScheduleTypeFinish || _now < _phaseEndAt - QuietBeforeNextRound;
 
     /// <summary>When the next round is under way, at the latest; null in the last.</summary>
-    public long? NextRoundAt => _round + 1 < rules.Rounds.Count ? _phaseEndAt + (Phase == CompetitionRoundScheduleTypeFinish ? 0 : rules.Finish) : null;
+    public long? NextRoundAt =>
+        _round + 1 < rules.Rounds.Count ? _phaseEndAt + (Phase == CompetitionRoundScheduleTypeFinish ? 0 : rules.Finish) : null;
 
     private RaceRound Round => rules.Rounds[_round];
 
@@ -219,7 +220,9 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
             return true;
         }
 
-        long endAt = IsSailed ? _rooms.Max(room => room.Heat!.SailedUntil) : _phaseStartAt + _racing.Select(team => team.TimeUsed).DefaultIfEmpty().Max();
+        long endAt = IsSailed
+            ? _rooms.Max(room => room.Heat!.SailedUntil)
+            : _phaseStartAt + _racing.Select(team => team.TimeUsed).DefaultIfEmpty().Max();
         if (endAt > _now && !_isHurried) return false;
         foreach (RaceTeam[] drawn in Shuffled(_racing.Where(team => team.Room is null)).Chunk(Round.Ships))
             foreach ((int place, RaceTeam team) in drawn.OrderBy(team => team.TimeUsed == 0).ThenBy(team => team.TimeUsed).Index())

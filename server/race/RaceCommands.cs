@@ -32,11 +32,13 @@ internal sealed class RaceCommands : Feature
             "right" => ShipSideRight,
             _ => throw new ControlException("A seat is captain, left or right."),
         };
-        if (hall.VisitOf(player.Uid) is not { IsAboard: true, Team: { Crew: var crew } team }) throw new ControlException("The player is not aboard.");
+        if (hall.VisitOf(player.Uid) is not { IsAboard: true, Team: { Crew: var crew } team })
+            throw new ControlException("The player is not aboard.");
         team.Rearrange(hall.Now, () =>
         {
             if (side == ShipSideNone) crew.TryHandOver(player.Uid);
-            else if (crew.Captain?.Uid == player.Uid && crew.Rowers.Count > 0) crew.TryHandOver(crew.Rowers.MaxBy(rower => rower.Sailor.IsMadeUp).Sailor.Uid);
+            else if (crew.Captain?.Uid == player.Uid && crew.Rowers.Count > 0)
+                crew.TryHandOver(crew.Rowers.MaxBy(rower => rower.Sailor.IsMadeUp).Sailor.Uid);
             if (crew.SideOf(player.Uid) != side) crew.TrySwitchSide(player.Uid);
         });
     });
@@ -54,10 +56,12 @@ internal sealed class RaceCommands : Feature
     }
 
     [Command("race-cut", "closes the player's TCP line to the race server")]
-    public void Cut(Player player) => Hall.Use(hall => (hall.VisitOf(player.Uid)?.Line ?? throw new ControlException("The player has no line.")).Close());
+    public void Cut(Player player) =>
+        Hall.Use(hall => (hall.VisitOf(player.Uid)?.Line ?? throw new ControlException("The player has no line.")).Close());
 
     [Command("race-lose", "loses so many percent of the race's datagrams from now on, in both directions")]
     public void Lose(double percent) => Hall.Use(hall => hall.Ports(Get<Races>().Record).LostShare = percent);
 
-    private static Race Running(RaceHall hall) => hall.Calendar.Latest is { IsOver: false } race ? race : throw new ControlException("No race is on.");
+    private static Race Running(RaceHall hall) =>
+        hall.Calendar.Latest is { IsOver: false } race ? race : throw new ControlException("No race is on.");
 }

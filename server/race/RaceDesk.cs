@@ -71,12 +71,10 @@ internal sealed class RaceDesk(RaceHall hall)
         if (visit.UnconfirmedSettlement is { } settlement) visit.Push(settlement);
         if (visit.SentHomeFor is { } reason) visit.SendHome(reason, now);
 
-        var reply = new UnionCompetitionRestoreRsp { Ret = 0, ServerMilli = (ulong)now };
         if (visit is { Team: { Room: { } room } team, Ticket.Race: var race })
-            (reply.ArenaInfo, reply.RoundProcessInfo) = (room.Describe(team), race.ProcessInfo());
-        else
-            (reply.Ret, reply.RoundProcessInfo) = ((int)EUnioncompRoomInexistence, new() { RoundScheduleType = CompetitionRoundScheduleTypeNotStarted });
-        return reply;
+            return new() { Ret = 0, ArenaInfo = room.Describe(team), RoundProcessInfo = race.ProcessInfo(), ServerMilli = (ulong)now };
+        var noRound = new UnionCompetitionRoundProcessInfo { RoundScheduleType = CompetitionRoundScheduleTypeNotStarted };
+        return new() { Ret = (int)EUnioncompRoomInexistence, RoundProcessInfo = noRound, ServerMilli = (ulong)now };
     }
 
     private static UnionCompetitionCaptainCommandRsp Order(RaceVisit visit, EnumUnionCompetitionCaptainCommand command, long now)

@@ -13,7 +13,7 @@ internal sealed class RaceHall : IDisposable
     /// <summary>A client sends a keep-alive every five seconds. After two have failed to come, a mate takes the seat.</summary>
     private const long LongestSilence = 12_000;
 
-    /// <summary>For a line that nobody who is admitted has spoken on.</summary>
+    /// <summary>For a line that is no visit's own, since somebody who is admitted last spoke on it.</summary>
     private const long LongestLoitering = 10_000;
 
     /// <summary>With nobody heard for so long, the server's own second is quick enough.</summary>
@@ -157,11 +157,12 @@ internal sealed class RaceHall : IDisposable
         foreach ((DatagramPath from, RealtimePacket packet) in ports.ReadDatagrams())
         {
             if (Admitted(packet, RacePorts.Plain(from.Peer.Address)) is not { } visit) continue;
+
+            // A port keeps one uid, as a connection does.
             if (visit.Path != from && _visits.Values.Any(other => other.Path == from && now - other.HeardAt < LongestSilence)) continue;
-            DatagramPath? known = visit.Path;
+            if (visit.Read(packet) is not { } request) continue;
             visit.Path = from;
-            if (visit.Read(packet) is { } request && RaceDesk.AnswerDatagram(visit, request, now) is { } reply) from.Send(visit.Pack(reply, packet.Header.Seq));
-            else visit.Path = known;
+            if (RaceDesk.AnswerDatagram(visit, request, now) is { } reply) from.Send(visit.Pack(reply, packet.Header.Seq));
         }
 
         ports.Accept(address => _visits.Values.Any(visit => visit.Address.Equals(address)), now);
@@ -185,13 +186,7 @@ internal sealed class RaceHall : IDisposable
     private void Sweep(RacePorts ports, long now)
     {
         foreach (RaceLine line in ports.Lines)
-        {
-            RaceVisit? visit = _visits.GetValueOrDefault(line.Uid);
-
-            // A visit's first line may be silent for long: its client loads the scene before it enters.
-            if (visit is not null && (visit.Line ?? line) == line && (visit.Line == line || now - line.WelcomeAt < QuickFor)) continue;
-            if (now - line.WelcomeAt > LongestLoitering) line.Close();
-        }
+            if (_visits.GetValueOrDefault(line.Uid)?.Line != line && now - line.WelcomeAt > LongestLoitering) line.Close();
 
         ports.Lines.RemoveAll(static line => line.IsClosed);
         foreach (RaceVisit visit in _visits.Values)

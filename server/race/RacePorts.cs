@@ -63,7 +63,8 @@ internal sealed class RacePorts : IDisposable
         for (int i = 0; i < MostDatagramsAtOnce && _datagrams.Poll(0, SelectMode.SelectRead); i++)
         {
             if (Receive() is not var (sender, count) || IsLost()) continue;
-            foreach (RealtimePacket packet in RealtimePacket.InDatagram(_buffer.AsSpan(0, count))) yield return (new DatagramPath(this, sender), packet);
+            foreach (RealtimePacket packet in RealtimePacket.InDatagram(_buffer.AsSpan(0, count)))
+                yield return (new DatagramPath(this, sender), packet);
         }
     }
 

@@ -39,7 +39,8 @@ internal sealed class RaceRules
 
     public SeaChart Chart => field ??= new SeaChart(Map);
 
-    private sealed record Row(int Every, int Entry, int StandBy, int Running, int Finish, int OrderEvery, int AnswerWithin, double LeaveToPlayer, int PaidADay);
+    private sealed record Row(
+        int Every, int Entry, int StandBy, int Running, int Finish, int OrderEvery, int AnswerWithin, double LeaveToPlayer, int PaidADay);
 }
 
 internal sealed record RaceRound(int Round, int Ships, int GoOn)

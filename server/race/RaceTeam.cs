@@ -81,7 +81,8 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
     /// <summary>To the first player who came, once, and never in the middle of a round.</summary>
     public void OfferHelm()
     {
-        if (Visitors is [{ IsAboard: true } first, ..] && Crew.Captain is { IsMadeUp: true } && _offeredHelm.Add(first.Uid)) Crew.TryHandOver(first.Uid);
+        if (Visitors is [{ IsAboard: true } first, ..] && Crew.Captain is { IsMadeUp: true } && _offeredHelm.Add(first.Uid))
+            Crew.TryHandOver(first.Uid);
     }
 
     /// <summary>Changes the seats, and tells the team's players what is different.</summary>

@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Tidewarden.Server;
 
-/// <summary>The union race as the game server sees it: when it is, who may enter, and where. The rest happens in the <see cref="RaceHall"/>.</summary>
+/// <summary>The union race for the game server: when it is, who may enter, and where. The rest happens in the <see cref="RaceHall"/>.</summary>
 internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, IListener<SessionReplaced>, IDisposable
 {
     private const int MostRanks = 100;
@@ -61,8 +61,7 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
     public Reply Rank(Player player)
     {
         List<RaceEntry> entries = Entries();
-        UnionCompetitionRankItem[] rows = [.. Hall.Use(hall => hall.Calendar.Standings(entries, hall.Now)).Select((standing, index) =>
-            new UnionCompetitionRankItem { Name = standing.Name, TimeUsed = (uint)standing.TimeUsed, Rank = (uint)index + 1, TeamID = (uint)standing.UnionId })];
+        UnionCompetitionRankItem[] rows = [.. Hall.Use(hall => hall.Calendar.Standings(entries, hall.Now)).Select(RowOf)];
         int own = UnionOf(player);
         return Ok(new UnionCompetitionRankRsp { RankList = { rows.Take(MostRanks) }, SelfRank = Array.Find(rows, row => row.TeamID == own) });
     }
@@ -116,6 +115,9 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
         caller.ServerAddress is { } own && IPAddress.IsLoopback(RacePorts.Plain(own)) ? RacePorts.Plain(own).ToString()
         : Uri.TryCreate(caller.WebAddress(""), UriKind.Absolute, out Uri? address) ? address.DnsSafeHost
         : "";
+
+    private static UnionCompetitionRankItem RowOf(RaceStanding standing, int index) =>
+        new() { Name = standing.Name, TimeUsed = (uint)standing.TimeUsed, Rank = (uint)index + 1, TeamID = (uint)standing.UnionId };
 
     private RaceSailor SailorOf(Player player) => RaceSailor.Of(player.Card(), Clock.Now);
 

@@ -31,7 +31,8 @@ internal sealed class SeaChart
             for (int x = 0; x < map.CellColumnCount; x++)
                 if (IsOpen(x, y)) _danger[(x, y)] = DangerAt(x, y);
 
-        Position[] positions = [.. _danger.Keys.SelectMany(cell => Enumerable.Range(0, Headings).Select(heading => new Position(cell.X, cell.Y, heading)))];
+        Position[] positions =
+            [.. _danger.Keys.SelectMany(cell => Enumerable.Range(0, Headings).Select(heading => new Position(cell.X, cell.Y, heading)))];
         ILookup<Position, Move> leadingTo = positions.SelectMany(at => (Move[])[Sail(at, 0), Sail(at, 1), Sail(at, -1)]).ToLookup(move => move.To);
 
         // Backwards from the finish, the cheapest first.

@@ -38,6 +38,8 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
         EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
     }
 
+    public static void KickOutByServer(UnionCompetitionKickOutNotify kickOutNotify) => DoKickoutByReason(kickOutNotify.Reason);
+
     public void NoteMyFinish() => _myTeamEndAt = Now;
 
     public void HandleSettlement(UnionCompetitionSettlementNotify notify)
@@ -62,7 +64,7 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
     public void HandleKickOut(UnionCompetitionKickOutNotify notify)
     {
         _lastKickOutNotify = notify;
-        if (_kickOutEnabled) DoKickoutByReason(notify.Reason);
+        if (_kickOutEnabled) KickOutByServer(notify);
     }
 
     /// <summary>A kick-out that is held back stays so.</summary>
@@ -99,6 +101,6 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
         _kickOutEnabled = true;
         if (isFinal) DoKickoutByReason(KickOutGameOver);
         else if (!promoted) DoKickoutByReason(KickOutUnpromoted);
-        else if (_lastKickOutNotify is { } held) DoKickoutByReason(held.Reason);
+        else if (_lastKickOutNotify is { } held) KickOutByServer(held);
     }
 }

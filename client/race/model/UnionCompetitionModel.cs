@@ -33,7 +33,8 @@ public sealed class UnionCompetitionModel
         string unionCompetitionTcpServerAddr, uint unionCompetitionTcpServerPort,
         string unionCompetitionUdpServerAddr, uint unionCompetitionUdpServerPort)
     {
-        _link = new RaceLink(unionCompetitionTcpServerAddr, unionCompetitionTcpServerPort, unionCompetitionUdpServerAddr, unionCompetitionUdpServerPort);
+        _link = new RaceLink(
+            unionCompetitionTcpServerAddr, unionCompetitionTcpServerPort, unionCompetitionUdpServerAddr, unionCompetitionUdpServerPort);
         _notices = new RaceNotices(_link.Tcp);
         _arena = new RaceArena(MapModel, _frameSyncModel, _runtimeRanking);
         _rounds = new RaceRounds(this, _frameSyncModel, _runtimeRanking);
@@ -250,10 +251,10 @@ public sealed class UnionCompetitionModel
             ModelTimer.UpdateServerMilli(notify.ServerMilli);
             _arena.AddNewTeamOnTeamJoinNotify(notify.TeamInfo);
         });
-        ForMyTeam<UnionCompetitionSwitchSideNotify>((team, notify) => team.HandleUnionCompetitionSwitchSideNotify(notify), n => n.ServerMilli);
-        ForMyTeam<UnionCompetitionMemberChangedNotify>((team, notify) => team.HandleUnionCompetitionMemberChangedNotify(notify), n => n.ServerMilli);
-        ForMyTeam<UnionCompetitionCaptainChangedNotify>((team, notify) => team.HandleUnionCompetitionCaptainChangedNotify(notify), n => n.ServerMilli);
-        ForMyTeam<UnionCompetitionCaptainCommandNotify>((team, notify) => team.HandleUnionCompetitionCaptainCommandNotify(notify), n => n.ServerMilli);
+        ForMyTeam<UnionCompetitionSwitchSideNotify>(team => team.HandleUnionCompetitionSwitchSideNotify, notify => notify.ServerMilli);
+        ForMyTeam<UnionCompetitionMemberChangedNotify>(team => team.HandleUnionCompetitionMemberChangedNotify, notify => notify.ServerMilli);
+        ForMyTeam<UnionCompetitionCaptainChangedNotify>(team => team.HandleUnionCompetitionCaptainChangedNotify, notify => notify.ServerMilli);
+        ForMyTeam<UnionCompetitionCaptainCommandNotify>(team => team.HandleUnionCompetitionCaptainCommandNotify, notify => notify.ServerMilli);
         _notices.On<UnionCompetitionProcessInfoNotify>(notify =>
         {
             if (notify.RoundProcessInfo is { } info) _rounds.ProcessRoundProcessInfo(info);
@@ -265,10 +266,10 @@ public sealed class UnionCompetitionModel
         _notices.AtOnce<UnionCompetitionBeCaptainNotify>(static _ => EventCenter.Invoke(UnionCompetitionInnerEvents.ShowBeCaptainNotify));
     }
 
-    private void ForMyTeam<T>(Action<UnionCompetitionModelTeam, T> apply, Func<T, ulong> serverMilli) where T : class, IMessage, new() =>
+    private void ForMyTeam<T>(Func<UnionCompetitionModelTeam, Action<T>> handlerOf, Func<T, ulong> serverMilli) where T : class, IMessage, new() =>
         _notices.On<T>(notify =>
         {
-            if (GetMyTeam() is { } team) apply(team, notify);
+            if (GetMyTeam() is { } team) handlerOf(team)(notify);
             ModelTimer.UpdateServerMilli(serverMilli(notify));
         });
 

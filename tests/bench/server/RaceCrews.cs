@@ -27,10 +27,12 @@ internal static class RaceCrews
             winners.Add(heat.Ships.MinBy(Seconds)!.Team.Id);
         }
 
-        Console.WriteLine($"{ships.Count(ship => ship.FinishFrame != 0) * 100.0 / ships.Count:F1} of 100 finish, the median in {Median(ships.Select(Seconds)):F0} s");
+        double finished = ships.Count(ship => ship.FinishFrame != 0) * 100.0 / ships.Count;
+        Console.WriteLine($"{finished:F1} of 100 finish, the median in {Median(ships.Select(Seconds)):F0} s");
         foreach (IGrouping<int, RaceShip> team in ships.GroupBy(ship => ship.Team.Id))
         {
-            Console.WriteLine($"  {CrewSizes[team.Key - 1]} aboard, level {team.First().Team.Skill.Level}: median {Median(team.Select(Seconds)):F0} s, "
+            int level = team.First().Team.Skill.Level;
+            Console.WriteLine($"  {CrewSizes[team.Key - 1]} aboard, level {level}: median {Median(team.Select(Seconds)):F0} s, "
                 + $"{team.Count(ship => ship.FinishFrame == 0)} unfinished, {winners.Count(id => id == team.Key)} wins");
         }
 
@@ -39,7 +41,8 @@ internal static class RaceCrews
         List<FSyncFrameNotify> notices = [];
         for (uint next = 1; next <= longest.Frames.ImportantCount; next = notices[^1].FrameList[^1].ImpFrameIndex + 1)
             notices.AddRange(longest.Frames.Resend([new FSyncFrameSegment { Start = next }]));
-        Console.WriteLine($"catching up {CaughtUpFrames} frames: median {Median(Enumerable.Range(0, 21).Select(_ => CatchUp(rules, notices))):F1} ms");
+        double milliseconds = Median(Enumerable.Range(0, 21).Select(_ => CatchUp(rules, notices)));
+        Console.WriteLine($"catching up {CaughtUpFrames} frames: median {milliseconds:F1} ms");
     }
 
     private static RaceHeat Sail(RaceRules rules, int[] crewSizes, int seed)
@@ -74,5 +77,7 @@ internal static class RaceCrews
     private static double Seconds(RaceShip ship) =>
         ship.FinishFrame == 0 ? double.PositiveInfinity : ship.FinishFrame * UnionCompetitionFrameConst.FrameTime / 1000.0;
 
-    private static double Median(IEnumerable<double> values) => values.Order().ToArray() is var sorted ? sorted[sorted.Length / 2] : 0;
+    private static double Median(IEnumerable<double> values) => Middle([.. values.Order()]);
+
+    private static double Middle(double[] sorted) => sorted[sorted.Length / 2];
 }

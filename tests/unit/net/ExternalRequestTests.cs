@@ -30,7 +30,8 @@ public sealed class ExternalRequestTests : WorldTest
         Assert.Equal((error, error == "Timeout", hasJson), (operation.Error, operation.IsTimeout, operation.GetJsonData() != null));
         Assert.Equal((0, errors), (script.Count, TakeErrors().Length));
         Assert.All(network.Requests, request => Assert.Equal(
-            useGet ? ("GET", $"{Url}?n={Card}", "") : ("POST", Url, $"n={Card}"), (request.Method, request.Url, Encoding.UTF8.GetString(request.Body ?? []))));
+            useGet ? ("GET", $"{Url}?n={Card}", "") : ("POST", Url, $"n={Card}"),
+                (request.Method, request.Url, Encoding.UTF8.GetString(request.Body ?? []))));
         Assert.Contains(Url, log.ToString());
         Assert.DoesNotContain(Card, log.ToString());
     }

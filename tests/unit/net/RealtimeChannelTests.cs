@@ -74,7 +74,8 @@ public sealed class RealtimeChannelTests : WorldTest
     public void A_request_hears_once_of_its_reply_or_of_its_time_out()
     {
         OpenTcp();
-        foreach (string name in (string[])["first", "second"]) _tcp.SendMsg(new UnionCompetitionWantExitReq(), reply => _heard.Add($"{name} {reply != null}"));
+        foreach (string name in (string[])["first", "second"])
+            _tcp.SendMsg(new UnionCompetitionWantExitReq(), reply => _heard.Add($"{name} {reply != null}"));
         _tcp.SendMsg(new ReconnectReq(), _ => _heard.Add("never"));
         Assert.Equal(["TcpCommunicationChannel:Can not find msg cmd:pb.ReconnectReq"], TakeErrors());
 

@@ -134,7 +134,8 @@ public sealed class RaceModelTests : WindowTest
         FSyncAction[] start = [.. ((int[])[1, 4, 2]).Select(type => SimulationTests.Act((UnionCompetitionFSyncActionType)type, team: 12))];
         Push(new FSyncFrameNotify
         {
-            FrameList = { new FSyncFrame { FrameIndex = 1, ImpFrameIndex = 1, ActionList = { start } }, new FSyncFrame { FrameIndex = 40, ImpFrameIndex = 2 } },
+            FrameList = { new FSyncFrame { FrameIndex = 1, ImpFrameIndex = 1, ActionList = { start } },
+                new FSyncFrame { FrameIndex = 40, ImpFrameIndex = 2 } },
         });
         Seconds(1);
         var own = new UnionCompetitionSettlementTeam { BaseInfo = new() { TeamId = 12 }, RoomRank = 1, Promoted = promoted };

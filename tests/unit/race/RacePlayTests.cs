@@ -125,7 +125,8 @@ public sealed class RacePlayTests : SignedInTest
         if (trouble == "cut") Server("race-cut");
         else Play.Minimise(20);
 
-        Play.Until(() => Global.Camera!.Cloud.Visible, () => "no curtain comes").Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays");
+        Play.Until(() => Global.Camera!.Cloud.Visible, () => "no curtain comes")
+            .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays");
         Assert.Equal((1, true), (restores, IsCaptain));
         Assert.InRange(Model.FrameSync.CalculatedMaxFrameIndex, Heat.Frames.Count - 2, Heat.Frames.Count);
         Server("race-skip");
@@ -171,7 +172,8 @@ public sealed class RacePlayTests : SignedInTest
         Assert.Equal(CaptainCommandSpeedUpLeft, rower.Take<UnionCompetitionCaptainCommandNotify>().Single().Command);
         rower.Ask(new UnionCompetitionMemberOperationReq { Operation = EnumUnionCompetitionMemberOperation.MemberOperationLeftButton });
         Play.Seconds(0.7);
-        Assert.Equal(EnumUnionCompetitionMemberOperationResult.MemberOperationResultCorrect, Team.GetTeamMember(rower.Uid)!.GetMemberLastOperationResult());
+        Assert.Equal(EnumUnionCompetitionMemberOperationResult.MemberOperationResultCorrect,
+            Team.GetTeamMember(rower.Uid)!.GetMemberLastOperationResult());
 
         Server("race-skip");
         SailToTheEnd();

@@ -68,7 +68,8 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         {
             byte[] body = new byte[chance.Next(1, 80)];
             chance.NextBytes(body);
-            byte[] packet = new RealtimePacket(PtlHeader.For(body, other.Uid, (uint)chance.GetItems(Enum.GetValues<CmdId>(), 1)[0], 0), body).Encode();
+            byte[] packet = new RealtimePacket(PtlHeader.For(body, other.Uid, (uint)chance.GetItems(Enum.GetValues<CmdId>(), 1)[0], 0), body)
+                .Encode();
             other.Send(i % 2 == 0 ? packet : body, other.Udp);
             other.Send(packet, other.Tcp);
         }
@@ -110,8 +111,12 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         Assert.Equal((Init, FrameActionTypeMemberOperationCorrect), Row(rower));
         Assert.Equal(EUnioncompOperationRepeat, Row(rower).Code);
 
-        foreach (var (command, button) in ((EnumUnionCompetitionCaptainCommand, EnumUnionCompetitionMemberOperation)[])
-            [(CaptainCommandSpeedUpRight, MemberOperationRightButton), (CaptainCommandSpeedUpLeft, MemberOperationRightButton), (CaptainCommandTurnRight, MemberOperationLeftButton)])
+        (EnumUnionCompetitionCaptainCommand, EnumUnionCompetitionMemberOperation)[] wrongOnTheLeft =
+        [
+            (CaptainCommandSpeedUpRight, MemberOperationRightButton), (CaptainCommandSpeedUpLeft, MemberOperationRightButton),
+            (CaptainCommandTurnRight, MemberOperationLeftButton),
+        ];
+        foreach (var (command, button) in wrongOnTheLeft)
         {
             Assert.Equal(Init, Order(captain, command));
             Assert.Equal((Init, FrameActionTypeMemberOperationWrong), Row(rower, button));
@@ -145,12 +150,14 @@ public sealed class RaceServerTests : ServerTest, IDisposable
     {
         ScriptedRacer first = Entered(Client), second = Entered(SignedIn("second"), "left");
         second.Take<UnionCompetitionSwitchSideNotify>();
-        Assert.Equal([EUnioncompNoPositionSwitch, Init], [first.Try(new UnionCompetitionSwitchSideReq()), second.Try(new UnionCompetitionSwitchSideReq())]);
+        Assert.Equal([EUnioncompNoPositionSwitch, Init],
+            [first.Try(new UnionCompetitionSwitchSideReq()), second.Try(new UnionCompetitionSwitchSideReq())]);
         Assert.Contains(second.Take<UnionCompetitionSwitchSideNotify>(), notice => (notice.Uid, notice.Side) == (second.Uid, ShipSideRight));
         Assert.Equal((4, 4), (OwnTeam.Crew.CountOn(ShipSideLeft), OwnTeam.Crew.CountOn(ShipSideRight)));
 
         Assert.Equal(8, ((UnionCompetitionMemberListRsp)first.Ask(new UnionCompetitionMemberListReq { TeamID = TestUnions.Own })!).MemberList.Count);
-        Assert.Equal([EUnioncompNotCaptain, EUnioncompNilMemberinfo, Init], [HandOver(second, second.Uid), HandOver(first, 99), HandOver(first, second.Uid)]);
+        Assert.Equal([EUnioncompNotCaptain, EUnioncompNilMemberinfo, Init],
+            [HandOver(second, second.Uid), HandOver(first, 99), HandOver(first, second.Uid)]);
         Assert.Single(second.Take<UnionCompetitionBeCaptainNotify>());
         Wait(31, first, second);
         Assert.Equal(EUnioncompCompNotStandby, HandOver(second, first.Uid));
@@ -161,7 +168,8 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         second.Ask(new OnlineReq());
         Assert.Equal(second.Uid, first.Take<UnionCompetitionCaptainChangedNotify>()[^1].Captain.BaseInfo.Uid);
 
-        static ZALT_ERR HandOver(ScriptedRacer racer, uint to) => racer.Try(new UnionCompetitionExchangeCaptainReq { TeamID = TestUnions.Own, UID = to });
+        static ZALT_ERR HandOver(ScriptedRacer racer, uint to) =>
+            racer.Try(new UnionCompetitionExchangeCaptainReq { TeamID = TestUnions.Own, UID = to });
     }
 
     [Fact]
@@ -195,7 +203,8 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         UnionCompetitionArenaInfo arena = Connect(rival).Enter().ArenaInfo;
 
         Assert.Equal((8, absent), (arena.Teams.Count, (int)arena.Teams[(int)arena.MyTeamIndex].BaseInfo.TeamId));
-        Assert.Equal(arena.Teams.Select(team => team.BaseInfo), first.Take<UnionCompetitionArenaInfoNotify>().Single().ArenaInfo.Teams.Select(team => team.BaseInfo));
+        Assert.Equal(arena.Teams.Select(team => team.BaseInfo), first.Take<UnionCompetitionArenaInfoNotify>().Single()
+            .ArenaInfo.Teams.Select(team => team.BaseInfo));
     }
 
     [Fact]
@@ -216,7 +225,8 @@ public sealed class RaceServerTests : ServerTest, IDisposable
 
         uint[] Resend(params (uint Start, uint End)[] segments)
         {
-            racer.Ask(new FSyncResendFrameReq { SegmentList = { segments.Select(one => new FSyncFrameSegment { Start = one.Start, End = one.End }) } }, racer.Udp);
+            IEnumerable<FSyncFrameSegment> wanted = segments.Select(one => new FSyncFrameSegment { Start = one.Start, End = one.End });
+            racer.Ask(new FSyncResendFrameReq { SegmentList = { wanted } }, racer.Udp);
             return [.. racer.Take<FSyncFrameNotify>().SelectMany(notice => notice.FrameList).Select(frame => frame.ImpFrameIndex)];
         }
     }
@@ -236,9 +246,11 @@ public sealed class RaceServerTests : ServerTest, IDisposable
             Control("race-skip", "race-skip");
 
             UnionCompetitionSettlementNotify settlement = racer.Take<UnionCompetitionSettlementNotify>().Single();
-            UnionCompetitionSettlementTeam[] room = [.. settlement.TeamList, .. racer.Take<UnionCompetitionSettlementIncrementalNotify>().Select(more => more.Team)];
+            UnionCompetitionSettlementTeam[] room =
+                [.. settlement.TeamList, .. racer.Take<UnionCompetitionSettlementIncrementalNotify>().Select(more => more.Team)];
             Assert.Equal([1u, 1, 1, 1, 1, 1, 0, 0], room.OrderBy(team => team.RoomRank).Select(team => team.Promoted));
-            Assert.Equal(Amount("contribution") - before, settlement.RewardData.Reward.Where(item => item.Type == "contribution").Sum(item => item.Num));
+            Assert.Equal(Amount("contribution") - before, settlement.RewardData.Reward.Where(item => item.Type == "contribution")
+                .Sum(item => item.Num));
             paid.Add(Amount("contribution") > before);
 
             var ranks = Post<UnionCompetitionRankRsp>("unionComp/rank");
@@ -267,6 +279,42 @@ public sealed class RaceServerTests : ServerTest, IDisposable
 
         Wait(25, racer);
         Assert.Equal(EnumUnionCompetitionKickOutReason.KickOutUnpromoted, racer.Take<UnionCompetitionKickOutNotify>().Single().Reason);
+    }
+
+    [Theory]
+    [InlineData(150)]
+    [InlineData(500)]
+    [InlineData(800)]
+    public void A_made_up_captain_finds_the_finish_from_any_heading(int frame)
+    {
+        var rules = new RaceRules(Server.Game.Tables);
+        var room = new RaceRoom();
+        RaceSailor[] mates = [.. Enumerable.Range(1, 9).Select(uid => new RaceSailor(uid, "", IsMadeUp: true))];
+        for (int id = 1; id <= 8; id++) room.Add(new RaceTeam(new RaceEntry(id, "", mates), rules.Skills[0]));
+        var heat = new RaceHeat(room.Teams, rules, 0, new Dice(frame));
+        while (heat.Frames.Count < frame) heat.Step();
+        foreach (RaceShip ship in heat.Ships) ship.Motion!.Rotation = ship.Team.Id % 8 * 45;
+        while (!heat.IsOver) heat.Step();
+        Assert.All(heat.Ships, ship => Assert.InRange(ship.FinishFrame * 66, 70_000u, 160_000u));
+    }
+
+    [Fact]
+    public void On_the_real_clock_the_rooms_keep_their_own_time()
+    {
+        _ = new TestUnions(Start(Options with { UtcNow = null }));
+        Control("race-start");
+        ScriptedRacer racer = Connect(Client);
+        byte[] buffer = new byte[RealtimePacket.MaxBytes];
+        racer.Udp.Send(RealtimePacket.Create(new OnlineReq(), racer.Uid, CmdId.Online, 1, null).Encode());
+        racer.Tcp.Send(RealtimePacket.Create(new UnionCompetitionEnterReq { ClientVersion = 1 }, racer.Uid, CmdId.UnionCompetitionEnter, 2, null)
+            .Encode());
+        Assert.All([racer.Udp, racer.Tcp], socket => Assert.NotEqual(0, socket.Receive(buffer)));
+        Control("race-skip");
+
+        // By the server's own second they would come fifteen at a time.
+        uint[] newest = [.. Enumerable.Range(0, 10).Select(_ => RealtimePacket.InDatagram(buffer.AsSpan(0, racer.Udp.Receive(buffer))).Single())
+            .Select(packet => Messages.Parse<FSyncFrameNotify>(packet.Open(null)).MaxFrameIndex)];
+        Assert.Contains(1u, newest.Zip(newest[1..], (one, next) => next - one));
     }
 
     private static ZALT_ERR Order(ScriptedRacer racer, EnumUnionCompetitionCaptainCommand command) =>

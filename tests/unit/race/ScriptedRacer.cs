@@ -30,7 +30,8 @@ internal sealed class ScriptedRacer : IDisposable
 
         Socket Open(SocketType type, uint port)
         {
-            var socket = new Socket(AddressFamily.InterNetwork, type, ProtocolType.Unspecified) { ReceiveTimeout = 30_000, ReceiveBufferSize = 1 << 20 };
+            var socket = new Socket(AddressFamily.InterNetwork, type, ProtocolType.Unspecified)
+                { ReceiveTimeout = 30_000, ReceiveBufferSize = 1 << 20 };
             socket.Bind(new IPEndPoint(IPAddress.Parse(from), 0));
             socket.Connect(IPAddress.Parse(ports.IP), (int)port);
             return socket;

@@ -23,7 +23,8 @@ internal sealed class TestUnions : IRaceUnions
     public IEnumerable<RaceUnion> Unions()
     {
         int[] people = [.. _game.Players.Cards.Where(card => card.IsMadeUp).Select(card => card.Uid).Order()];
-        return Enumerable.Range(Own, 12).Select(id => new RaceUnion(id, $"Union {id}", id == Own ? people[..OwnMates] : people[(5 * id)..(5 * id + 5)]));
+        return Enumerable.Range(Own, 12)
+            .Select(id => new RaceUnion(id, $"Union {id}", id == Own ? people[..OwnMates] : people[(5 * id)..(5 * id + 5)]));
     }
 
     public int UnionOf(Player player) => player.IsMadeUp

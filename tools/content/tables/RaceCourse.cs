@@ -25,7 +25,8 @@ internal sealed class RaceCourse
         foreach ((int number, string text) in _rows.Reverse())
         {
             if (text.Length != Columns) throw source.Error(number, $"the row has {text.Length} cells, and the first has {Columns}");
-            if (text.AsSpan().IndexOfAnyExcept([Shore, Water, Start, Finish]) is >= 0 and int at) throw source.Error(number, $"\"{text[at]}\" is no cell");
+            if (text.AsSpan().IndexOfAnyExcept([Shore, Water, Start, Finish]) is >= 0 and int at)
+                throw source.Error(number, $"\"{text[at]}\" is no cell");
         }
     }
 
@@ -82,7 +83,8 @@ internal sealed class RaceCourse
         for (uint place = 0; place < UnionCompetitionFrameConst.MaxTeamCount; place++)
         {
             var ship = UnionCompetitionFrameTeamRuntime.CreateFromProto(place, start.x, start.y, RaceSpeeds.Default);
-            if (!map.Tests.IsOpenAt(ship.x, ship.y) || !map.Tests.IsOpenAt(ship.x, ship.y + CellLength * UnionCompetitionFrameConst.ValueAmplifyFactor))
+            long ahead = ship.y + CellLength * UnionCompetitionFrameConst.ValueAmplifyFactor;
+            if (!map.Tests.IsOpenAt(ship.x, ship.y) || !map.Tests.IsOpenAt(ship.x, ahead))
                 throw Error(row, "there is no room for eight ships at the start");
         }
 
