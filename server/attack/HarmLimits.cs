@@ -10,12 +10,12 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
 
     private AttackRules Rules => Get<AttackRules>();
 
-    /// <summary>The tutorial is played on the first island, which is safe.</summary>
     public bool IsAtRisk(int island) => island >= Rules.FirstIslandAtRisk;
 
     /// <summary>The other players who are at risk, nearest to the player's island first.</summary>
     public IEnumerable<PlayerCard> Around(Player player) =>
-        Players.Cards.Where(card => card.Uid != player.Uid && IsAtRisk(card.IslandId)).ToArray().OrderBy(card => Math.Abs(card.IslandId - player.Island.Id));
+        Players.Cards.Where(card => card.Uid != player.Uid && !card.IsNovice && IsAtRisk(card.IslandId)).ToArray()
+            .OrderBy(card => Math.Abs(card.IslandId - player.Island.Id));
 
     public bool MayAttack(Player victim) => MayHarm(victim, isRaid: false) && Incidents.StandingSlots(victim).Length > 0;
 
@@ -50,7 +50,7 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
 
     private bool MayHarm(Player victim, bool isRaid)
     {
-        if (!IsAtRisk(victim.Island.Id)) return false;
+        if (victim.IsNovice || !IsAtRisk(victim.Island.Id)) return false;
         if (victim.IsMadeUp) return true;
 
         // A running game that cannot be told would go on showing what is no longer there.
