@@ -36,5 +36,6 @@ internal sealed class TableSet(ContentBuild build)
         // Checks of cells that could not even be read would only say the same again.
         if (build.Errors.Any(error => error.File.StartsWith($"content/{Folder}/", StringComparison.Ordinal))) return;
         foreach (TableFile file in _files.Values) new TableChecks(build, file, _files).Run();
+        TutorialTables.AddOutcomes(build, this, _files);
     }
 }
