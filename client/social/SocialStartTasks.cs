@@ -35,5 +35,8 @@ internal static class SocialStartTasks
         if (reply.GetRequestRet() != 0) yield break;
         FriendHelpMgr.Instance.ReadyForHelp(reply, reply.GetInt("multiple"), isResumed: true);
         yield return UnfinishedRounds.Resume(WheelItemType.Help, CameraStatus.Help);
+
+        // The cards can lie for longer than a round is given to come into view.
+        yield return Wait.While(() => FriendHelpMgr.Instance.IsHelping);
     }
 }

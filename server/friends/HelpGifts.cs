@@ -43,7 +43,8 @@ internal sealed class HelpGifts : Feature, ILoginPart
     {
         List<IslandBuilding> buildings = friend.Island.Buildings;
         if (type == HelpType.Repair)
-            Get<Islands>().Grow(friend, buildings.ElementAtOrDefault(slot) is { IsDamaged: true } ? slot : buildings.FindIndex(one => one.IsDamaged), 0);
+            Get<Islands>().Grow(friend,
+                buildings.ElementAtOrDefault(slot) is { IsDamaged: true } ? slot : buildings.FindIndex(one => one.IsDamaged), 0);
 
         var box = friend.State<GiftBox>();
         Benefactor past = box.Benefactors.GetValueOrDefault(helper.Uid) ?? new();
@@ -78,7 +79,9 @@ internal sealed class HelpGifts : Feature, ILoginPart
         List<Gift> waiting = player.State<GiftBox>().Waiting;
         if (waiting.Count == 0) return Refuse(ZALT_ERR.EFriendHelpRewardListEmpty);
         int helper = form.Int("fuid");
-        Gift? chosen = waiting.ElementAtOrDefault(form.Int("index")) is { } shown && shown.Uid == helper ? shown : waiting.Find(gift => gift.Uid == helper);
+        Gift? chosen = waiting.ElementAtOrDefault(form.Int("index")) is { } shown && shown.Uid == helper
+            ? shown
+            : waiting.Find(gift => gift.Uid == helper);
         Gift[] gifts = form.Int("speed") == 1 ? [.. waiting] : chosen is null ? [] : [chosen];
         if (gifts.Length == 0) return Refuse(ZALT_ERR.EParamVerify);
         return Ok(new FriendHelpRewardRsp

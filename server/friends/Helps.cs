@@ -20,7 +20,8 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         if (target is null)
         {
             if (player.Round?.Kind == Kind) player.Round = null;
-            spin.Data.With(new { type = (int)draw.Type, limitType = (int)limit, data = Rewards.Grant(player, new Prize(Prop.Money, coins)).ToJson() });
+            Granted paid = Rewards.Grant(player, new Prize(Prop.Money, coins));
+            spin.Data.With(new { type = (int)draw.Type, limitType = (int)limit, data = paid.ToJson() });
             return true;
         }
 
@@ -81,7 +82,8 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         _forced[player.Uid] = (FriendCommands.Parse<HelpType>(type), FriendCommands.Parse<HelpLimit>(refusal));
 
     // A round from before there were cards has no offer.
-    private static PendingRound? OpenRound(Player player) => player.Round is { Kind: Kind } round && player.State<HelpOffer>().Uid != 0 ? round : null;
+    private static PendingRound? OpenRound(Player player) =>
+        player.Round is { Kind: Kind } round && player.State<HelpOffer>().Uid != 0 ? round : null;
 
     /// <summary>A second swipe, after the answer to the first was lost: it learns of the coins that were paid then.</summary>
     private Reply AnswerAgain(Player player, HelpOffer offer, int uid)

@@ -164,7 +164,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     private void OnFingerSwipe(Gesture swipe)
     {
         bool isUpwards = swipe.Total.Y > MathF.Abs(swipe.Total.X) && swipe.Start.Y / Screen.Size.Y < SwipeZone;
-        if (!isUpwards || IsListExpanded || Global.Camera?.Status != CameraStatus.Help || action.CurrentStage != FriendHelpActionStage.readyToUse) return;
+        bool isReady = Global.Camera?.Status == CameraStatus.Help && action.CurrentStage == FriendHelpActionStage.readyToUse;
+        if (!isUpwards || !isReady || IsListExpanded) return;
         ListenToSwipes(false);
         mgr.Run(TryUseCard(mgr.CurrentIslandData!));
     }
@@ -222,8 +223,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
 
     private void OnConfirmPanelConfirm(FriendHelpResultData result)
     {
-        if (!result.isFriend)
-            FriendMgr.Instance.ApplyAddFriend(result.targetIslandData.Uid, FriendType.Nearby, true, false, null, false, UserCardScene.FriendHelpUsing);
+        int uid = result.targetIslandData.Uid;
+        if (!result.isFriend) FriendMgr.Instance.ApplyAddFriend(uid, FriendType.Nearby, true, false, null, false, UserCardScene.FriendHelpUsing);
         BackToWheel();
     }
 

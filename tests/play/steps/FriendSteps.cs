@@ -6,8 +6,9 @@ namespace Tidewarden.Play;
 public static class FriendSteps
 {
     /// <summary>The card lies before an island that has come to rest, and nothing covers it.</summary>
-    public static bool IsHelpReady => FriendHelpMgr.Instance is { IsHelping: true } && FriendHelpAction.Instance.CurrentStage == FriendHelpActionStage.readyToUse
-        && AttackIslandMgr.Instance.IsAtRest && AttackTargetPanel.Instance is { Visible: true, SliderPanelVisible: false } && GameStateMgr.Instance.InputEnabled;
+    public static bool IsHelpReady => FriendHelpMgr.Instance is { IsHelping: true }
+        && FriendHelpAction.Instance.CurrentStage == FriendHelpActionStage.readyToUse && AttackIslandMgr.Instance.IsAtRest
+        && AttackTargetPanel.Instance is { Visible: true, SliderPanelVisible: false } && GameStateMgr.Instance.InputEnabled;
 
     [Step("spin-help", "spins a help with this card (spin, money, minishield, repair), and perhaps a refusal (server help), until the wheel stands")]
     public static PlaySession SpinHelp(this PlaySession play, string rest)

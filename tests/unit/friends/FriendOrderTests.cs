@@ -16,7 +16,8 @@ public sealed class FriendOrderTests : SignedInTest
             {'1':{'frdSrc':'2|101|2', 'online':1}, '2':{'frdSrc':'101'}, '3':{'frdSrc':'1', 'siteuid':'p3'}, '4':{'frdSrc':'1|11'}, '5':{}}
             """));
         (string Key, bool IsGame, bool CanDelete)[] kinds =
-            [("friend", true, true), ("family", false, false), ("friend", false, false), ("friend", false, true), ("friend", true, true), ("none", false, false)];
+            [("friend", true, true), ("family", false, false), ("friend", false, false), ("friend", false, true),
+            ("friend", true, true), ("none", false, false)];
         Assert.Equal(kinds, Enumerable.Range(1, 6)
             .Select(uid => (Friends.GetFriendTypeKey(uid), Friends.IsGameFriend(uid), Friends.GetFriendByUid(uid).IsCanDelete())));
         Assert.Equal([1, 2, 4], Friends.GetFriendListByType(FriendMgr.ParseFriendType("101,x,11")).Select(friend => friend.Uid));
@@ -59,7 +60,8 @@ public sealed class FriendOrderTests : SignedInTest
         SignIn();
         Friends.Applications.Parse(Json("""
             {'friendLimit':5, 'data':[{'uid':6, 'status':2}, {'uid':1, 'status':1}, {'uid':2, 'status':1, 'gameFrdCount':5},
-            {'uid':3, 'status':1, 'gameFrdCount':4, 'scene':119}, {'uid':4, 'status':1, 'gameFrdCount':9}, {'uid':5, 'status':2}, {'uid':7, 'status':3}]}
+            {'uid':3, 'status':1, 'gameFrdCount':4, 'scene':119}, {'uid':4, 'status':1, 'gameFrdCount':9},
+                {'uid':5, 'status':2}, {'uid':7, 'status':3}]}
             """));
         Assert.Equal([1, 3, 4, 2, 6, 5, 0], Enumerable.Range(0, 7).Select(index => Friends.Applications.GetApplyDataByIndex(index).Uid));
         Assert.Equal(UserCardScene.FriendApply, Friends.Applications.GetApplyRelationData(3)!.ApplyScene);
@@ -94,7 +96,8 @@ public sealed class FriendOrderTests : SignedInTest
         SignIn();
         Friends.Merge(Json("{'7':{'frdSrc':'1'}}"));
         var help = new FriendHelpInfoData(Json($$$"""
-            {'type':{{{type}}}, 'fireTarget':{'uid':3, 'friend':[{'uid':1, 'leaveTime':700000, 'helpScore':9, 'star':2}, {'uid':2, 'leaveTime':604800},
+            {'type':{{{type}}}, 'fireTarget':{'uid':3, 'friend':[{'uid':1, 'leaveTime':700000, 'helpScore':9, 'star':2},
+                {'uid':2, 'leaveTime':604800},
             {'uid':3, 'leaveTime':604799}, {'uid':4, 'type':2}, {'uid':5, 'helpScore':1}, {'uid':6, 'helpScore':8, 'canRepair':0}, {'uid':7},
             {'uid':8, 'limit':1, 'helpScore':7}, {'uid':9, 'leaveTime':700001}]}}
             """));
@@ -109,7 +112,8 @@ public sealed class FriendOrderTests : SignedInTest
         SignIn();
         FriendHelpGifts gifts = FriendHelpMgr.Instance.Gifts;
         gifts.Parse(Json("{'list':[{'uid':1}, {'uid':2}, {'uid':3}], 'passList':[{'uid':4}]}"));
-        string Rows() => string.Concat(Enumerable.Range(0, gifts.MsgCount).Select(i => $"{gifts.GetHelpGiftData(i).Uid}{(gifts.CanClaim(i) ? "!" : "")}"));
+        string Rows() =>
+            string.Concat(Enumerable.Range(0, gifts.MsgCount).Select(i => $"{gifts.GetHelpGiftData(i).Uid}{(gifts.CanClaim(i) ? "!" : "")}"));
         foreach ((int index, string rows) in new[] { (0, "2!3!14"), (2, "2!3!14"), (1, "2!314"), (9, "2!314"), (0, "2314") })
         {
             gifts.SetHelpGiftClaimed(index);
@@ -142,7 +146,8 @@ public sealed class FriendOrderTests : SignedInTest
     public void Passing_a_friend_swaps_the_rows(int before, int after, int[] friends, string? trigger, string rowsBefore, string rowsAfter)
     {
         SignIn($"set star {before}");
-        Friends.Merge(Json($"{{'9':{{'frdSrc':'3', 'star':{before + 1}}}{string.Concat(friends.Select(n => $",'{n}':{{'frdSrc':'2', 'star':{n}, 'name':'{n}'}}"))}}}"));
+        string ranked = string.Concat(friends.Select(n => $",'{n}':{{'frdSrc':'2', 'star':{n}, 'name':'{n}'}}"));
+        Friends.Merge(Json($"{{'9':{{'frdSrc':'3', 'star':{before + 1}}}{ranked}}}"));
         Global.userData.Star.Value = after;
         Global.userData.Nick = "me";
         BeyondFriendController.Instance.ShowBeyondFriendRank();
@@ -150,7 +155,8 @@ public sealed class FriendOrderTests : SignedInTest
         if (trigger is null) return;
 
         static string Shown() => string.Join(' ', NodeSearch.Find("BeyondFriendPanel/Rows")!.Children.Where(row => row.Active)
-            .OrderByDescending(row => row.LocalPosition.Y).Select(row => $"{row.Require<Text>("Container/Name").Value}:{row.Require<Text>("Container/Rank").Value}"));
+            .OrderByDescending(row => row.LocalPosition.Y)
+            .Select(row => $"{row.Require<Text>("Container/Name").Value}:{row.Require<Text>("Container/Rank").Value}"));
         Play.ExpectWindow(WinID.BeyondFriendPanel).Seconds(1);
         Assert.Equal(rowsBefore, Shown());
         Play.Seconds(2);
@@ -169,7 +175,8 @@ public sealed class FriendOrderTests : SignedInTest
             """, Archives.Source));
         wrapper.Rect.Fill();
         wrapper.SetData(Friends.GetFriendListExceptType(NPC), showInvite: true);
-        foreach ((string typed, string rows) in new[] { ("", "Bean Anchor Dean Dora connect"), ("AN", "Anchor Bean Dean"), ("ea", "Bean Dean"), ("d", "Dean Dora") })
+        (string, string)[] searches = [("", "Bean Anchor Dean Dora connect"), ("AN", "Anchor Bean Dean"), ("ea", "Bean Dean"), ("d", "Dean Dora")];
+        foreach ((string typed, string rows) in searches)
         {
             wrapper.FriendsList.OnSearchTextChange(typed);
             Play.Seconds(0.5);

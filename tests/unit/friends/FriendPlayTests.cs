@@ -20,7 +20,7 @@ public sealed class FriendPlayTests : SignedInTest
         PlatformSocialMgr.Instance.QuietCarrier = message =>
         {
             messages.Add([.. message.platformIdList]);
-            return new PlatformSocialResult(messages.Count == 1 ? PlatformSocialResultFlag.Succ : PlatformSocialResultFlag.Cancel, message.platformIdList);
+            return new(messages.Count == 1 ? PlatformSocialResultFlag.Succ : PlatformSocialResultFlag.Cancel, message.platformIdList);
         };
 
         Play.Jump(JumpType.SendEnergy).Expect("Platform/On").Click("FriendsPage/All");

@@ -43,7 +43,8 @@ public sealed class FriendServerTests : FriendServerTest
         AssertCode(ZALT_ERR.Init, Add(Client, other.Uid, scene: 123));
         Assert.Equal(Client.Uid, (int)(await ScriptedClient.NextPush(theirs))!["userInfo"]!["uid"]!);
         JsonObject inbox = other.Post("relation/get/");
-        Assert.Equal((1, 50, 1, 4), ((int)inbox["new"]!, (int)inbox["friendLimit"]!, (int)inbox["data"]![0]!["status"]!, (int)inbox["data"]![0]!["src"]!));
+        Assert.Equal((1, 50, 1, 4),
+            ((int)inbox["new"]!, (int)inbox["friendLimit"]!, (int)inbox["data"]![0]!["status"]!, (int)inbox["data"]![0]!["src"]!));
 
         AssertCode(ZALT_ERR.ERelationshipAgreeButNoApply, Client.Post("relation/agree/", new Form { ["fuid"] = other.Uid }));
         AssertCode(ZALT_ERR.Init, other.Post("relation/agree/", new Form { ["fuid"] = Client.Uid }));
@@ -113,7 +114,8 @@ public sealed class FriendServerTests : FriendServerTest
     public void Recommendations_are_three_pages_of_strangers_with_friends_of_friends_first()
     {
         int[] friends = Uids("befriend 4");
-        JsonNode[] all = [.. Enumerable.Range(0, 3).SelectMany(page => Client.Post("relation/recommend/", new Form { ["page"] = page })["list"]!.AsArray())!];
+        JsonNode[] all =
+            [.. Enumerable.Range(0, 3).SelectMany(page => Client.Post("relation/recommend/", new Form { ["page"] = page })["list"]!.AsArray())!];
         int[] uids = Array.ConvertAll(all, one => (int)one["uid"]!);
         Assert.Equal(30, uids.Except([Client.Uid, .. friends]).Count());
         bool[] known = Array.ConvertAll(all, one => one["parentUid"]!.AsArray().Count > 0);

@@ -21,6 +21,7 @@ internal sealed class FriendMoves : RandomMoves
 
     public override void Prepare()
     {
+        if (Chance.Value < 0.1f) Do("server round help");
         if (Chance.Value < 0.6f) Array.ForEach(["server befriend 4", "server spin-gift 3", "server help-gift money"], Do);
     }
 
@@ -29,8 +30,11 @@ internal sealed class FriendMoves : RandomMoves
     public override bool Leave()
     {
         if (Tap("BeyondFriendPanel/Sure")) return true;
-        if (!FriendSteps.IsHelpReady) return false;
-        Do("swipe 320 240 0 300 0.2");
+        bool isGuided = GuideMgr.Instance.IsForceGuideingById(GuideID.HelpUnlock);
+        if (isGuided && FriendHelpMgr.Instance.Sequence is { IsPicked: false }) Tap("Card0/Body");
+        else if (isGuided && Chance.Value < 0.6f) Do("click-at 320 660"); // the picked card, or the next words
+        else if (FriendSteps.IsHelpReady) Do("swipe 320 240 0 300 0.2");
+        else return AttackTargetPanel.Instance is { SliderPanelVisible: true } && FriendHelpMgr.Instance.IsHelping && Tap("AttackTargetPanel/Close");
         return true;
     }
 
