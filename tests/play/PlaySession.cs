@@ -56,6 +56,14 @@ public sealed class PlaySession : IDisposable
     /// <summary>The addresses that the game opened in the browser.</summary>
     public List<Uri> OpenedAddresses { get; } = [];
 
+    /// <summary>The files that <see cref="Save"/> has written.</summary>
+    public List<string> Pictures { get; } = [];
+
+    /// <summary>Each with the first picture that had it. They fail a scenario only at its end, so that it still takes all its pictures.</summary>
+    public OrderedDictionary<string, string> Misprints { get; } = [];
+
+    public List<string> AllowedMisprints { get; } = [];
+
     /// <summary>A session whose client has just been started for the first time.</summary>
     public static PlaySession Start(int seed = 7) => new PlaySession(seed).StartClient();
 
@@ -131,7 +139,13 @@ public sealed class PlaySession : IDisposable
         string path = Path.GetFullPath(name.EndsWith(".png", StringComparison.Ordinal) ? name : Path.Combine(PictureFolder, name + ".png"));
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllBytes(path, pixels.ToPng());
+        if (!Pictures.Contains(path)) Pictures.Add(path);
         return path;
+    }
+
+    public void NoteMisprints(string picture, IEnumerable<string> misprints)
+    {
+        foreach (string misprint in misprints.Where(misprint => !AllowedMisprints.Exists(misprint.Contains))) Misprints.TryAdd(misprint, picture);
     }
 
     public void FailOnErrors()

@@ -2,12 +2,18 @@ namespace Tidewarden.Play;
 
 internal static class Program
 {
+    // A process takes some seconds to start and to compile the game.
+    private const int ScenariosWorthAProcess = 6;
+
     private const string Usage = """
         PATH...                         plays these scenarios, or all below these folders; without any, all in tests/play/scenarios
         --steps "STEP; STEP"            plays these steps
         --window ID --picture FILE      shows one window of the game with sample data
         --template NAME --picture FILE  shows one template without the game
         --pictures FOLDER               where pictures go (artifacts/pictures)
+        --sheet FILE                    puts the run's pictures on contact sheets, ten on each
+        --processes N                   shares the scenarios out (one for every six, up to half the cores)
+        --memory                        prints what the process holds after each scenario
         --scale N                       pixels a point (1)
         --watch                         plays in real time
         --one-context                   brings pictures to the driver within the frames, as on systems without X
@@ -23,50 +29,80 @@ internal static class Program
         }
 
         List<string> rest = [.. args];
+        string? sheet = Take(rest, "--sheet"), processes = Take(rest, "--processes");
+        List<string> forWorkers = [.. rest];
         bool watch = rest.Remove("--watch"), window = !rest.Remove("--no-window"), oneContext = rest.Remove("--one-context");
+        bool memory = rest.Remove("--memory"), isWorker = rest.Remove(Workers.Option);
         string pictures = Take(rest, "--pictures") ?? Path.Combine(ContentFolders.Root, "..", "pictures");
         float scale = Numbers.One(Take(rest, "--scale") ?? "1");
-        List<Scenario> scenarios = Choose(rest);
-        if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale, oneContext))
-        {
-            Console.Error.WriteLine(problem);
-            return 1;
-        }
+        Scenario? improvised = Improvise(rest);
+        List<string> files = improvised != null || isWorker ? [] : ScenarioFiles(rest);
+        if (files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
 
-        int failed = scenarios.Count(scenario => !Passes(scenario, watch, Path.Combine(pictures, scenario.Name)));
+        int workers = Math.Min(files.Count, processes != null ? (int)Numbers.One(processes) : watch ? 1 : UsualProcesses(files.Count));
+        if (workers > 1) return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet);
+
+        if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale, oneContext)) return Fail(problem);
+        if (isWorker) Workers.Serve(file => Run(Scenario.Load(file)));
+        Outcome[] outcomes = improvised != null ? [Run(improvised)] : [.. files.Select(Scenario.Load).Select(Run)];
         GameWindow.Close();
-        Console.WriteLine($"{scenarios.Count - failed} passed, {failed} failed");
+        return isWorker ? 0 : Finish(outcomes, sheet);
+
+        Outcome Run(Scenario scenario)
+        {
+            Outcome outcome = Play(scenario, watch, Path.Combine(pictures, scenario.Name));
+            if (memory) Console.WriteLine($"       {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(false) >> 20} MB of it collected heap");
+            return outcome;
+        }
+    }
+
+    private static int UsualProcesses(int scenarios) => Math.Min(Environment.ProcessorCount / 2, scenarios / ScenariosWorthAProcess);
+
+    private static int Fail(string problem)
+    {
+        Console.Error.WriteLine(problem);
+        return 1;
+    }
+
+    private static int Finish(Outcome[] outcomes, string? sheet)
+    {
+        if (sheet != null) ContactSheets.Write(sheet, outcomes.SelectMany(one => one.Pictures)).ForEach(path => Console.WriteLine($"sheet  {path}"));
+        int failed = outcomes.Count(outcome => !outcome.Passed);
+        Console.WriteLine($"{outcomes.Length - failed} passed, {failed} failed");
         return failed == 0 ? 0 : 1;
     }
 
-    private static List<Scenario> Choose(List<string> rest)
+    private static Scenario? Improvise(List<string> rest)
     {
         string[] look = ["wait 1.5", $"picture \"{Take(rest, "--picture") ?? "picture"}\""];
-        if (Take(rest, "--window") is { } id) return [new Scenario(id, ["sign-in", $"open {id}", .. look])];
-        if (Take(rest, "--template") is { } name) return [new Scenario("template", [$"show {name}", .. look])];
-        if (Take(rest, "--steps") is { } steps) return [new Scenario("steps", steps.Split(';'))];
-        if (rest.Count == 0) rest.Add(Path.Combine(AppContext.BaseDirectory, "scenarios"));
-        return [.. rest.SelectMany(ScenarioFiles).Select(Scenario.Load)];
+        if (Take(rest, "--window") is { } id) return new Scenario(id, ["sign-in", $"open {id}", .. look]);
+        if (Take(rest, "--template") is { } name) return new Scenario("template", [$"show {name}", .. look]);
+        return Take(rest, "--steps") is { } steps ? new Scenario("steps", steps.Split(';')) : null;
     }
 
-    private static IEnumerable<string> ScenarioFiles(string path) =>
-        Directory.Exists(path) ? Directory.GetFiles(path, "*.play", SearchOption.AllDirectories).Order() : [path];
+    private static List<string> ScenarioFiles(List<string> paths) =>
+    [
+        .. paths.DefaultIfEmpty(Path.Combine(AppContext.BaseDirectory, "scenarios"))
+            .SelectMany(path => Directory.Exists(path) ? Directory.GetFiles(path, "*.play", SearchOption.AllDirectories).Order().ToArray() : [path]),
+    ];
 
-    private static bool Passes(Scenario scenario, bool watch, string pictures)
+    private static Outcome Play(Scenario scenario, bool watch, string pictures)
     {
         using var play = new PlaySession { RealTime = watch, PictureFolder = pictures };
         try
         {
             scenario.Run(play);
-            Console.WriteLine($"ok     {scenario.Name}");
-            return true;
         }
         catch (PlayFailure failure)
         {
             Console.WriteLine($"FAILED {failure.Message}");
             if (play.Save(play.Snapshot(), "failed") is { } picture) Console.WriteLine($"  see {picture}");
-            return false;
+            return new Outcome(Passed: false, play.Pictures);
         }
+
+        Console.WriteLine(play.Misprints.Count == 0 ? $"ok     {scenario.Name}" : $"FAILED {scenario.Name}: misprints");
+        foreach ((string misprint, string picture) in play.Misprints) Console.WriteLine($"  {picture}: {misprint}");
+        return new Outcome(play.Misprints.Count == 0, play.Pictures);
     }
 
     private static string? Take(List<string> arguments, string option)

@@ -1,13 +1,12 @@
-using System.Text.RegularExpressions;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
 
 /// <summary>
 /// Plays without a plan, while the server and the network do what they like, and then checks that the game is whole. Every move is a line
-/// of a scenario, so a failed game is left behind as a file that can be played again and cut down.
+/// of a scenario, so a failed game is left behind as a file that can be played again and cut down. Features add <see cref="RandomMoves"/>.
 /// </summary>
-public sealed partial class RandomPlayer(PlaySession play, int seed)
+public sealed class RandomPlayer(PlaySession play, int seed)
 {
     private const int MovesBetweenChecks = 25;
     private const int TriesToCalmDown = 120;
@@ -19,12 +18,6 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
 
     private static readonly string[] Faults =
         ["drop 1", "drop 2", "lose 1", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", $"refuse 1 {Internal}"];
-    private static readonly string[] Prizes = ["money 5000", "tili 7", "diamond 3 money 900 tili 2", "chestBox-3 1", "wishBall 2"];
-    private static readonly string[] Deeds =
-    [
-        "next-spin shield", "next-spin shield shield shield shield", "next-spin tili", "next-spin steal", "next-spin fire",
-        "system-reward money 500", "owe hardwork", "owe welcome", "live 5",
-    ];
 
     /// <summary>A queue that is stuck shows only when something joins it.</summary>
     private static readonly string[] Probes =
@@ -33,12 +26,16 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
     private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue"];
 
-    private readonly Chance _chance = new(new Random(seed));
+    private readonly RandomMoves[] _features = [.. TypeScan.CreateAll<RandomMoves>().OrderBy(moves => moves.GetType().Name, StringComparer.Ordinal)];
     private readonly List<string> _moves = [];
     private string? _complaint;
     private int _attacksLeft = 4; // each needs an intact building
 
-    private static bool IsPlaying => Global.gameStatus == GameStatus.Playing && NodeSearch.Find("LoginFarewell") is null;
+    internal PlaySession Session => play;
+
+    internal Chance Chance { get; } = new(new Random(seed));
+
+    internal static bool IsPlaying => Global.gameStatus == GameStatus.Playing && NodeSearch.Find("LoginFarewell") is null;
 
     [Step("play-at-random", "a new player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted")]
     public static void Play(PlaySession play, int seed, int moves) => new RandomPlayer(play, seed).Play(moves);
@@ -48,25 +45,23 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         node.Components.Any(component => component is IPointerClickHandler or IPointerDownHandler && component.IsRunning)
         && PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node)))];
 
-    [GeneratedRegex(@"^[A-Za-z]\w*(\.[A-Za-z_]\w*)+$|\{\d+\}")]
-    private static partial Regex RawText();
-
     private void Play(int moves)
     {
+        foreach (RandomMoves feature in _features) feature.Player = this;
         Log.Written += Overhear;
         try
         {
-            foreach (string error in ErrorsOfFaults) Do($"allow-error {error}");
-            if (_chance.Value < 0.3f) Do("encrypt");
-            if (_chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
-            if (_chance.Value < 0.4f) Do($"server set tili {_chance.Pick([2, 9, 400])}");
+            foreach (string error in ErrorsOfFaults.Concat(_features.SelectMany(feature => feature.ErrorsOfFaults))) Do($"allow-error {error}");
+            if (Chance.Value < 0.3f) Do("encrypt");
+            if (Chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
+            foreach (RandomMoves feature in _features) feature.Prepare();
             Do("sign-in");
             List<Action> habits = ChooseHabits();
-            int longestPause = _chance.Pick([8, 45, 150]);
+            int longestPause = Chance.Pick([8, 45, 150]);
             for (int move = 1; move <= moves; move++)
             {
-                _chance.Pick(habits)();
-                if (_chance.Value < 0.6f) Do($"frames {_chance.Range(1, longestPause)}");
+                Chance.Pick(habits)();
+                if (Chance.Value < 0.6f) Do($"frames {Chance.Range(1, longestPause)}");
                 if (move % MovesBetweenChecks == 0 || move == moves) Check();
             }
         }
@@ -88,60 +83,53 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         (int Weight, Action Move)[] moves =
         [
             (10, () => Tap(Pressable())),
-            (5, () => Tap([.. NodeSearch.Matches("WheelButton")])),
-            (2, Hold),
             (2, LeaveFingerDown),
             (1, Connect),
-            (1, () => Do($"click-at {_chance.Range(0, 640)} {_chance.Range(0, 1138)}")),
+            (1, () => Do($"click-at {Chance.Range(0, 640)} {Chance.Range(0, 1138)}")),
             (2, Swipe),
             (2, () => Do("key escape")),
-            (1, () => Do($"minimise {_chance.Pick([1, 40, 700, 90_000])}")),
+            (1, () => Do($"minimise {Chance.Pick([1, 40, 700, 90_000])}")),
             (2, PlanFault),
             (1, BreakSignIn),
             (3, InGame(SendPush)),
-            (1, InGame(() => Do($"reward {_chance.Pick(Prizes)}"))),
-            (2, InGame(() => Do($"server {_chance.Pick(Deeds)}"))),
+            (1, InGame(() => Do("server live 5"))),
             (1, InGame(HangUp)),
             (1, InGame(BeginAnew)),
+            .. _features.SelectMany(feature => feature.Moves),
         ];
-        return [moves[0].Move, .. moves.SelectMany(move => Enumerable.Repeat(move.Move, move.Weight * _chance.Pick([0, 1, 1, 4])))];
+        return [moves[0].Move, .. moves.SelectMany(move => Enumerable.Repeat(move.Move, move.Weight * Chance.Pick([0, 1, 1, 4])))];
 
         Action InGame(Action move) => () => (IsPlaying ? move : Leave)();
     }
 
-    private void Tap(List<Node> nodes)
+    internal bool Tap(List<Node> nodes)
     {
-        if (nodes.Count == 0) return;
-        Node node = _chance.Pick(nodes);
+        if (nodes.Count == 0) return false;
+        Node node = Chance.Pick(nodes);
         _moves.Add($"# {node.Path}");
         string place = $"{node.ScreenCenter.X:0} {node.ScreenCenter.Y:0}";
-        for (int taps = _chance.Pick([1, 1, 1, 2, 3]); taps > 0; taps--) Do($"click-at {place}");
-    }
-
-    private void Hold()
-    {
-        if (NodeSearch.Find("WheelButton") is { } button)
-            Do($"swipe {button.ScreenCenter.X:0} {button.ScreenCenter.Y:0} 0 0 {_chance.Pick(["0.5", "1.3", "4"])}");
+        for (int taps = Chance.Pick([1, 1, 1, 2, 3]); taps > 0; taps--) Do($"click-at {place}");
+        return true;
     }
 
     /// <summary>The next moves of the server and the keys meet a press or a drag that is under way.</summary>
     private void LeaveFingerDown()
     {
         if (Pressable() is not { Count: > 0 } nodes) return;
-        Vector2 place = (_chance.Value < 0.4f ? NodeSearch.Find("WheelButton") ?? nodes[0] : _chance.Pick(nodes)).ScreenCenter;
-        int pull = _chance.Pick([0, 0, -60, 60]);
+        Vector2 place = (Chance.Value < 0.4f ? NodeSearch.Find("WheelButton") ?? nodes[0] : Chance.Pick(nodes)).ScreenCenter;
+        int pull = Chance.Pick([0, 0, -60, 60]);
         for (int step = 0; step < 5; step++) Do($"press-at {place.X + step * pull:0} {place.Y:0}");
     }
 
     /// <summary>A step on the way to an account, which chance alone would seldom go to its end.</summary>
     private void Connect()
     {
-        for (int step = _chance.Range(1, 6); step > 0; step--)
+        for (int step = Chance.Range(1, 6); step > 0; step--)
         {
             List<Node> nodes = Pressable();
-            if (NodeSearch.Find("AccountDialog") is not null) Do($"type {_chance.Pick(["Ada", "Bo"])}");
+            if (NodeSearch.Find("AccountDialog") is not null) Do($"type {Chance.Pick(["Ada", "Bo"])}");
             Tap([.. nodes.Where(node => node.Name is "FacebookButton" or "Continue" or "Known1" || node.Parent?.Name == "bindAccount")]);
-            Do($"frames {_chance.Range(1, 40)}");
+            Do($"frames {Chance.Range(1, 40)}");
         }
     }
 
@@ -149,26 +137,26 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     {
         if (IsPlaying) return;
         Do("server mend");
-        Do($"server {_chance.Pick(Faults)} {_chance.Pick(["", "game/", "cdn/"])}");
+        Do($"server {Chance.Pick(Faults)} {Chance.Pick(["", "game/", "cdn/"])}");
     }
 
-    private void Swipe() => Do($"swipe {_chance.Range(40, 600)} {_chance.Range(40, 1100)} "
-        + $"{_chance.Pick([-400, -120, 0, 120, 400])} {_chance.Pick([-300, 0, 0, 300])} {_chance.Pick(["0.1", "0.4"])}");
+    private void Swipe() => Do($"swipe {Chance.Range(40, 600)} {Chance.Range(40, 1100)} "
+        + $"{Chance.Pick([-400, -120, 0, 120, 400])} {Chance.Pick([-300, 0, 0, 300])} {Chance.Pick(["0.1", "0.4"])}");
 
     // One at a time: an answer that is lost twice leaves the client behind the server until the next total, and nothing can help that.
     private void PlanFault()
     {
         if (Wheel.Instance.Alive()?.IsPlaying == true) return;
         Do("server mend");
-        Do($"server {_chance.Pick(Faults)}");
+        Do($"server {Chance.Pick(Faults)}");
     }
 
     private void SendPush()
     {
         if (WebSocketClient.Current?.IsOpen != true) return;
-        string push = _chance.Pick(play.Server.Control.Run("send list").Split('\n'));
-        if (_chance.Value < 0.3f) push = _chance.Pick(["UserSteal", "UserAttack defense", "UserAttack damage", "AddAsset gift"]);
-        if (_chance.Value < 0.1f)
+        string push = Chance.Pick(play.Server.Control.Run("send list").Split('\n'));
+        if (Chance.Value < 0.3f) push = Chance.Pick(["UserSteal", "UserAttack defense", "UserAttack damage", "AddAsset gift"]);
+        if (Chance.Value < 0.1f)
         {
             Do("expect-online");
             Do("server push-reward tili 3 money 700");
@@ -186,7 +174,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     private void BeginAnew()
     {
         Do("server mend");
-        Do(Global.IsGuest ? _chance.Pick(["log-out", "log-out", "start"]) : "start");
+        Do(Global.IsGuest ? Chance.Pick(["log-out", "log-out", "start"]) : "start");
     }
 
     private void HangUp()
@@ -198,11 +186,12 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
     }
 
     /// <summary>One press towards the wheel, by somebody who has had enough.</summary>
-    private void Leave()
+    internal void Leave()
     {
+        if (IsPlaying && Array.Exists(_features, feature => feature.Leave())) return;
         List<Node> nodes = Pressable();
         List<Node> waysOut = [.. WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).Take(1)];
-        if (waysOut.Count > 0 && _chance.Value < 0.8f) Tap(waysOut);
+        if (waysOut.Count > 0 && Chance.Value < 0.8f) Tap(waysOut);
         else if (!IsPlaying || !GameStateMgr.Instance.UnderPopupEnabled.Value) Tap(nodes);
         else if (!NavigationMgr.Instance.IsOnWheelPage) Tap([UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)!.Node]);
         else if (WheelButtonMgr.Instance.CurrentState == WheelButtonState.AutoPlay) Do("click-at 320 600");
@@ -216,6 +205,7 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         Do("expect-view Wheel");
         Do("expect-ledger");
         Do("expect-counters");
+        foreach (RandomMoves feature in _features) feature.Check();
 
         foreach (string probe in Probes) Do(probe);
         CalmDown();
@@ -239,8 +229,9 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         }
     }
 
-    private static string Unrest() =>
+    private string Unrest() =>
         !IsPlaying ? "nobody is signed in"
+        : _features.Select(feature => feature.Unrest()).FirstOrDefault(unrest => unrest != "") is { } own ? own
         : !PointerDispatch.Enabled ? $"input is held by {GameStateMgr.Instance.InputEnabled.GetChangedChannels()}"
         : !GameStateMgr.Instance.UnderPopupEnabled.Value ? $"{UIManager.Instance.CurrentWinId} is in front"
         : (NodeSearch.Find("UI_Inform") ?? NodeSearch.Find("AccountDialog")) is { } dialog ? $"{dialog.Name} stands"
@@ -248,14 +239,14 @@ public sealed partial class RandomPlayer(PlaySession play, int seed)
         : WheelButtonMgr.Instance.CurrentState != WheelButtonState.FingerUp ? $"the button is {WheelButtonMgr.Instance.CurrentState}"
         : WheelSteps.Holders();
 
-    private void Do(string move)
+    internal void Do(string move)
     {
         _moves.Add(move);
         new Scenario($"move {_moves.Count}", [move]).Run(play);
         if (Application.QuitRequested) Restart();
         if (_complaint is not null) throw new PlayFailure(_complaint);
         IEnumerable<Text?> texts = World.ActiveNodes().Select(node => node.Get<Text>());
-        if (texts.FirstOrDefault(text => text is { IsRunning: true } && RawText().IsMatch(text.Value)) is { } raw)
+        if (texts.FirstOrDefault(text => text is { IsRunning: true } && Proofreader.IsRaw(text)) is { } raw)
             throw new PlayFailure($"{raw.Node.Path} says \"{raw.Value}\"");
     }
 

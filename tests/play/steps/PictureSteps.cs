@@ -7,12 +7,16 @@ public static class PictureSteps
 {
     private const int FilmColumns = 4;
 
-    [Step("picture", "writes NAME.png")]
+    [Step("picture", "writes NAME.png; in the game, a text on it that is cut, tiny, too wide or a raw key fails the scenario at its end")]
     public static PlaySession Picture(this PlaySession play, string name)
     {
         play.Save(play.Snapshot(), name);
+        if (Scenes.Current >= 0) play.NoteMisprints(name, Proofreader.Misprints());
         return play;
     }
+
+    [Step("allow-text", "from now on a misprint whose line contains this (the text, or its node's path) is meant")]
+    private static void AllowText(PlaySession play, string rest) => play.AllowedMisprints.Add(rest);
 
     [Step("film", "writes NAME.png with a row of small pictures taken so many frames apart: for judging motion")]
     public static PlaySession Film(this PlaySession play, string name, int count = 8, int frames = 4)

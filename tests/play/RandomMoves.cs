@@ -1,0 +1,48 @@
+namespace Tidewarden.Play;
+
+/// <summary>
+/// What a feature teaches the <see cref="RandomPlayer"/>. A class derived from this one lies beside the feature's scenarios, is found by
+/// itself and is made anew for each game. It acts only through <see cref="Do"/> and <see cref="Tap(string)"/>, and decides only by
+/// <see cref="Chance"/>, so that the game can be played again.
+/// </summary>
+public abstract class RandomMoves
+{
+    /// <summary>Parts of what the game logs as errors, as it should, when the feature's requests are made to fail.</summary>
+    public virtual IEnumerable<string> ErrorsOfFaults => [];
+
+    /// <summary>Any of them may come at any moment. A tap on whatever can be pressed has the weight 10, the back key 2.</summary>
+    public abstract IEnumerable<(int Weight, Action Move)> Moves { get; }
+
+    internal RandomPlayer Player { get; set; } = null!;
+
+    protected PlaySession Play => Player.Session;
+
+    protected Chance Chance => Player.Chance;
+
+    /// <summary>Before the first sign-in.</summary>
+    public virtual void Prepare()
+    {
+    }
+
+    /// <summary>What of the feature keeps the game from being at rest before the wheel; empty for nothing. Open windows are known anyway.</summary>
+    public virtual string Unrest() => "";
+
+    /// <summary>One press towards the wheel where the usual buttons lead nowhere, such as the shot that ends a round. False for none.</summary>
+    public virtual bool Leave() => false;
+
+    /// <summary>With the game at rest: steps that expect screen and server to agree.</summary>
+    public virtual void Check()
+    {
+    }
+
+    /// <summary>Plays a line of a scenario.</summary>
+    protected void Do(string step) => Player.Do(step);
+
+    /// <summary>Taps where one of the matching nodes is, whatever covers it. False when there is none.</summary>
+    protected bool Tap(string path) => Player.Tap([.. NodeSearch.Matches(path)]);
+
+    protected bool Tap(IEnumerable<Node> nodes) => Player.Tap([.. nodes]);
+
+    /// <summary>A move that needs a signed-in player; without one, a press on the way there is made instead.</summary>
+    protected Action InGame(Action move) => () => (RandomPlayer.IsPlaying ? move : Player.Leave)();
+}

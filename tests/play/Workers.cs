@@ -1,0 +1,79 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Text;
+using System.Text.Json;
+
+namespace Tidewarden.Play;
+
+/// <summary>How a scenario has ended, and the files of its pictures.</summary>
+internal sealed record Outcome(bool Passed, List<string> Pictures);
+
+/// <summary>
+/// Shares scenarios out over several runners, as a process holds only one world. Each is given the next file when it has told how the
+/// last one ended; what a scenario prints is passed on in one piece.
+/// </summary>
+internal static class Workers
+{
+    public const string Option = "--worker";
+
+    private const string OutcomeMark = "outcome ";
+
+    /// <summary>The outcomes, in the order of the files.</summary>
+    /// <param name="options">For each runner.</param>
+    public static Outcome[] Play(List<string> files, int processes, List<string> options)
+    {
+        var waiting = new ConcurrentQueue<int>(Enumerable.Range(0, files.Count));
+        var outcomes = new Outcome[files.Count];
+        Task.WaitAll(Enumerable.Range(0, processes).Select(_ => Task.Factory.StartNew(Feed, TaskCreationOptions.LongRunning)));
+        return outcomes;
+
+        // One that dies fails the scenario that it was at, and another takes its place.
+        void Feed()
+        {
+            while (!waiting.IsEmpty)
+            {
+                using Process worker = Start(options);
+                while (!worker.HasExited && waiting.TryDequeue(out int index)) outcomes[index] = Ask(worker, files[index]);
+                if (!worker.HasExited) worker.StandardInput.Close();
+                worker.WaitForExit();
+            }
+        }
+    }
+
+    /// <summary>The other end: plays the files that are named on the standard input.</summary>
+    public static void Serve(Func<string, Outcome> play)
+    {
+        while (Console.ReadLine() is { } file) Console.WriteLine(OutcomeMark + JsonSerializer.Serialize(play(file)));
+    }
+
+    private static Process Start(List<string> options)
+    {
+        string program = Environment.ProcessPath!;
+        string[] assembly = Path.GetFileNameWithoutExtension(program) == "dotnet" ? [typeof(Workers).Assembly.Location] : [];
+        return Process.Start(new ProcessStartInfo(program, [.. assembly, Option, .. options])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        })!;
+    }
+
+    private static Outcome Ask(Process worker, string file)
+    {
+        var printed = new StringBuilder();
+        worker.StandardInput.WriteLine(file);
+        while (worker.StandardOutput.ReadLine() is { } line)
+        {
+            if (line.StartsWith(OutcomeMark, StringComparison.Ordinal))
+            {
+                Console.Write(printed.ToString());
+                return JsonSerializer.Deserialize<Outcome>(line[OutcomeMark.Length..])!;
+            }
+
+            printed.AppendLine(line);
+        }
+
+        worker.WaitForExit();
+        Console.WriteLine($"{printed}FAILED {Path.GetFileNameWithoutExtension(file)}: its process ended with code {worker.ExitCode}");
+        return new Outcome(Passed: false, []);
+    }
+}
