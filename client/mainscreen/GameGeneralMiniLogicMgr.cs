@@ -26,6 +26,11 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     /// <summary>True while the friends' window may still open by itself today.</summary>
     public bool IsReachPopFriendSendEnergyTimesLimit() => FriendGiftPopsToday < FriendSendEnergyMgr.Instance.AutoPopDailyLimitTimes;
 
+    /// <summary>Would arm the hints for an idle player.</summary>
+    public void CheckIdleGuide(bool contentEnabled)
+    {
+    }
+
     public void RecordPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|{FriendGiftPopsToday + 1}");
 
     public void ResetPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|0");

@@ -95,6 +95,10 @@ public sealed class IslandData(PlayerBaseData playerData)
         if (FriendMgr.Instance.HasFriendIncludingUnion(Uid)) PlayerData = FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
     }
 
+    /// <summary>The slots in which another record has another level or health.</summary>
+    public int[] SlotsDifferingFrom(IslandData other) => [.. buildingDataList.Zip(other.buildingDataList).Index()
+        .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp).Select(slot => slot.Index)];
+
     public IslandBuildingStatus GetBuildingStatus(int index) => buildingDataList[index].Status;
 
     public bool IsBuildingEmpty(int index) => buildingDataList[index].IsEmpty;

@@ -25,9 +25,6 @@ internal static class IslandLoginSteps
     [OnLogin(LoginStep.CameraToWheel)]
     internal static IEnumerator? TurnToWheel() => Global.Camera?.Play(CameraStatus.Wheel);
 
-    [OnLogin(LoginStep.UpdateBuildings)]
-    internal static IEnumerator? UpdateBuildings() => Global.selfIsland?.UpdateBuildings();
-
     private static void Place(string template, Node? parent)
     {
         Node node = GameAssets.Load<Template>(template)!.Instantiate(parent, active: false);

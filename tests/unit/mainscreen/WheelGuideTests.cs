@@ -22,7 +22,7 @@ public sealed class WheelGuideTests : MainScreenTest
     [Fact]
     public void The_guide_to_auto_play_makes_way_comes_back_and_counts_when_it_is_followed()
     {
-        SignIn();
+        SignIn("island 2");
         Play.AutoPlayGuide("300|40|90|1").Expect(Hint).Click("NavBuild").ExpectNo(Hint).ExpectView("Build").Click("NavWheel").Expect(Hint);
         Assert.Equal(0, WheelAutoPlayGuide.ShownTimes);
 
