@@ -59,6 +59,30 @@ public static partial class PhoneSteps
     public static PlaySession ConsoleCommand(this PlaySession play, string rest) =>
         GameDebuger.ExcuteCommand(rest) ? play.Frames(1) : throw new PlayFailure("that is no command");
 
+    [Step("expect-settings", "the volumes and the chat bar's switch, as \"music=0.8 sound=0 chat=True\"")]
+    private static void ExpectSettings(PlaySession play, string rest)
+    {
+        static string Found() => FormattableString.Invariant(
+            $"music={Settings.music:0.##} sound={Settings.sound:0.##} chat={MyChatMgr.Instance.CanShowChatTip}");
+        play.Until(() => Found() == rest, Found, limit: 0);
+    }
+
+    [Step("expect-music-volume", "the game's music is on, as loud as the settings say, or off")]
+    private static void ExpectMusicVolume(PlaySession play, string state) => play.Until(
+        () => Math.Abs(AudioPlayer.Instance.GetMusicVolume() - (state == "on" ? Settings.music : 0)) < 0.001f,
+        () => $"it is {AudioPlayer.Instance.GetMusicVolume()}", limit: 0);
+
+    [Step("store-delivers", "the store has been paid for this product, and the iPhone hears of it now")]
+    private static void StoreDelivers(PlaySession play, string productId)
+    {
+        DesktopStore.Instance.Unfinished.Add(new StorePurchase(productId, "key-1", "receipt-1", "signature-1"));
+        IOSNative.Instance!.RestoreTransaction();
+        play.Frames(1);
+    }
+
+    [Step("prompt-for-notifications", "asks for the notification prompt, as a finished building does")]
+    private static void Prompt(PlaySession play) => NotificationContext.Instance.ShowNotification();
+
     /// <summary>As a browser would.</summary>
     public static string Fetch(this PlaySession play, Uri address)
     {
