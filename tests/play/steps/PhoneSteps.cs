@@ -7,6 +7,8 @@ namespace Tidewarden.Play;
 /// <summary>What lies around the game: its command line, links, pages, notifications and reports.</summary>
 public static partial class PhoneSteps
 {
+    private static (Uri? Address, string Text) _shown;
+
     [Step("start-with", "like start, with these arguments; gift-link stands for today's")]
     public static PlaySession StartWith(this PlaySession play, string rest)
     {
@@ -24,15 +26,15 @@ public static partial class PhoneSteps
 
     [Step("expect-web-page", "the page that the game opened last in the browser contains this")]
     public static PlaySession ExpectWebPage(this PlaySession play, string rest) =>
-        play.Fetch(LastPage(play)) is var page && page.Contains(rest) ? play : throw new PlayFailure($"the page says {page}");
+        Shown(play).Contains(rest) ? play : throw new PlayFailure($"the page says {Shown(play)}");
 
     [Step("click-web-page", "clicks the first link of that page, in the browser")]
     public static PlaySession ClickWebPage(this PlaySession play)
     {
-        Match link = Href().Match(play.Fetch(LastPage(play)));
+        Match link = Href().Match(Shown(play));
         if (!link.Success) throw new PlayFailure("the page has no link");
         play.OpenedAddresses.Add(new Uri(LastPage(play), System.Net.WebUtility.HtmlDecode(link.Groups[1].Value)));
-        play.Fetch(LastPage(play));
+        Shown(play);
         return play;
     }
 
@@ -80,15 +82,19 @@ public static partial class PhoneSteps
         play.Frames(1);
     }
 
-    [Step("prompt-for-notifications", "asks for the notification prompt, as a finished building does")]
-    private static void Prompt(PlaySession play) => NotificationContext.Instance.ShowNotification();
-
     /// <summary>As a browser would.</summary>
     public static string Fetch(this PlaySession play, Uri address)
     {
         using WebRequest request = WebRequest.Get(address.AbsoluteUri).Send();
         play.Until(() => request.IsDone, () => $"{address} does not answer");
         return request.Succeeded ? request.Text : throw new PlayFailure($"{address}: {request.Error}");
+    }
+
+    // Each opening is fetched once: asking for a page can do something.
+    private static string Shown(PlaySession play)
+    {
+        if (!ReferenceEquals(_shown.Address, LastPage(play))) _shown = (LastPage(play), play.Fetch(LastPage(play)));
+        return _shown.Text;
     }
 
     private static Uri LastPage(PlaySession play) => play.OpenedAddresses is [.., var last] ? last : throw new PlayFailure("no page has been opened");
