@@ -169,7 +169,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
         IsRequestingConfig = false;
     }
 
-    private void ParseFucUnlockConfig(pb.FunctionUnlockConfigAry table)
+    public void ParseFucUnlockConfig(pb.FunctionUnlockConfigAry table)
     {
         _fucUnlocData.ParseData(table);
         IsConfigBack = true;

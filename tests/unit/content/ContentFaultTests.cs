@@ -20,6 +20,10 @@ public sealed class ContentFaultTests : WorldTest
     [InlineData("tables/Nonsense.txt", "id", 1, "no message pb.NonsenseConfigAry")]
     [InlineData("tables/ZhuanPanShow1_4_0.txt", "rand\n{key: a, value: 1", 2, "not closed")]
     [InlineData("tables/server/Names.txt", "@text name\nname:text\nA.hello\nA.gone", 4, "\"A.gone\" is no key")]
+    [InlineData("tables/server/Names.txt", "@needs text A.{id}\nid:text\nhello\ngone", 4, "no text \"A.gone\"")]
+    [InlineData("tables/server/Names.txt", "@needs picture Common/A/{id} if at bar\nid:text | at:text[]\nnear | bar\nx | menu\ny | menu, bar", 5,
+        "no picture \"Common/A/y\"")]
+    [InlineData("pictures/UI/a.svg", "<svg viewBox=\"0 0 9 9\">\n<image href=\"Motif/Gone\" width=\"9\"/></svg>", 2, "no picture \"Motif/Gone\"")]
     [InlineData("texts/en/other.txt", "A.hello = Ahoy", 1, "has another text at content/texts/en/a.txt(1)")]
     [InlineData("texts/de/a.txt", "A.hello = Hallo", 1, "other placeholders")]
     [InlineData("texts/de/a.txt", "\nA.bye = Tschüss", 2, "no English text")]
