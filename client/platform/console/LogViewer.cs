@@ -70,14 +70,25 @@ public sealed class LogViewer : Component
     private void TakeArrivals()
     {
         if (_arrived.IsEmpty) return;
-        while (_arrived.TryDequeue(out Line? line)) _lines.Add(line);
+        int shownBefore = _shown.Count;
+        while (_arrived.TryDequeue(out Line? line))
+        {
+            _lines.Add(line);
+            if (_window.Active && IsWanted(line)) _shown.Add(line);
+        }
+
         _lines.RemoveRange(0, Math.Max(0, _lines.Count - MostLines));
         ShowErrorCount();
+        if (_shown.Count > 2 * MostLines) ShowFromTheEnd();
+        else if (_shown.Count > shownBefore) AddRows(_shown.Count - shownBefore);
+    }
 
-        // Whoever has scrolled back is reading: the rows stay as they are until the end is in view again.
-        bool isAtTheEnd = _window.Active && !_list.scrollRect.IsDragging
-            && (_list.Items.Count == 0 || _list.Items[^1].Index == _shown.Count - 1);
-        if (isAtTheEnd && _lines.FindLast(IsWanted) is { } newest && !ReferenceEquals(newest, _shown.LastOrDefault())) ShowFromTheEnd();
+    // Whoever has scrolled back is reading, and is left there.
+    private void AddRows(int count)
+    {
+        bool isAtTheEnd = !_list.scrollRect.IsDragging && (_list.Items is not [.., var last] || last.Index == _list.ItemCount - 1);
+        _list.AddItems(count);
+        if (isAtTheEnd) FollowTheEnd();
     }
 
     private bool IsWanted(Line line) => _levels[(int)line.Level].IsOn;

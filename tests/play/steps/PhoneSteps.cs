@@ -14,7 +14,7 @@ public static partial class PhoneSteps
     {
         play.StartClient();
         AppOptions.Parse(rest.Split(' ').Select(word => word == "gift-link" ? play.Server.Control.Run(word) : word)).ApplyToClient();
-        return play;
+        return play.Frames(2);
     }
 
     [Step("open-link", "a link reaches the running game: one written out, or the answer of a control command (open-link gift-link 5)")]

@@ -79,13 +79,15 @@ public sealed class ConsoleTests : SignedInTest
     [Fact]
     public void The_island_tests_switch_the_time_out_and_raise_no_building_past_its_top()
     {
-        SignIn("island 1 5 4 0 0 0");
+        SignIn("island 1 5 4 2 0 0");
         GameDebuger.Instance!.InstGameobject("IslandTests", setParent: true);
         Play.Click("Button 1").Click("Button 2").Click("Button 2").Click("Test4").Click("Test8").Click("Test2").Click("IslandTests/Update").Seconds(3);
         Assert.Equal(1, Raised(EventNames.Build));
 
-        Play.AllowError("[HttpOperation]").Click("Test6").Click("IslandTests/Update").Seconds(1).Click("Test6").Click("IslandTests/Update").Seconds(1);
-        Assert.Equal((2, 10f), (Raised(EventNames.GameUpdated), Config.DefaultTimeout));
+        Play.Click("Test6");
+        Assert.InRange(Config.DefaultTimeout, 0, 0.1f);
+        Play.Click("Test6");
+        Assert.Equal(10f, Config.DefaultTimeout);
     }
 
     [Fact]

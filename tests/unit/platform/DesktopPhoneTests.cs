@@ -166,7 +166,7 @@ public sealed class DesktopPhoneTests : SignedInTest
     public void A_session_reports_to_its_own_server_alone_and_allocates_nothing_between_two_reports()
     {
         HashSet<string> addresses = [];
-        Play.StartClient();
+        Play.StartClient().Frames(1);
         Web.Sent += request => addresses.Add(request.Url);
         DesktopNotifications.IsAllowed = true;
         Play.SignIn().ExpectDevice("listening").ExpectReport("attribution 9_MainSceneV2").ExpectReport("analytics signed_in").ExpectReport("t_network_stats_new");

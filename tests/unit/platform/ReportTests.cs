@@ -12,6 +12,8 @@ public sealed class ReportTests : WorldTest
     public ReportTests()
     {
         Web.Transport = _web;
+        Global.userData.Initialize();
+        Global.userData.ParseUserProperty(null);
         (Global.userData.uid, Global.islandData.islandId, Global.userData.Star.Value) = (7, 3, 12);
     }
 

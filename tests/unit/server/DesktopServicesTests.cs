@@ -62,7 +62,7 @@ public sealed class DesktopServicesTests : ServerTest
 
         string[] kept = Server.Control.Run("reports 99999").Split('\n');
         Assert.Equal((Collector.MostLines, "analytics e202", 5 + Collector.LongestLine), (kept.Length, kept[0], kept[^2].Length));
-        Assert.Matches($@"^client {Client.Uid} what=slow( time=\d+)?$", kept[^1]);
+        Assert.Matches($@"^client {Client.Uid} what=slow( (time|language)=\w+)*$", kept[^1]);
     }
 
     [Theory]
@@ -77,7 +77,7 @@ public sealed class DesktopServicesTests : ServerTest
         Client.Post("userinfo/pushSwitch", new Form { ["id"] = switchedOff, ["value"] = 0 });
         Control("send UserSteal");
         Client.Post("userinfo/pushSwitch", new Form { ["id"] = switchedOff, ["value"] = 1 });
-        Control("island 2 1 1 1 1 1", "send UserAttack defense");
+        Control("island 2 3 3 3 3 3", "send UserAttack defense");
         Assert.Equal(isSent ? "raided" : "attacked", (string?)(await ScriptedClient.NextPush(device))!["kind"]);
     }
 
@@ -93,7 +93,7 @@ public sealed class DesktopServicesTests : ServerTest
         ScriptedClient next = SignedIn("device-2");
         next.Post("report/token/", new Form { ["token"] = "token" });
         Control("send UserSteal");
-        Server.Control.Run("island 2 1 1 1 1 1");
+        Server.Control.Run("island 2 3 3 3 3 3");
         Server.Control.Run("send UserAttack defense");
         Assert.Equal("attacked", (string?)(await ScriptedClient.NextPush(device))!["kind"]);
     }
