@@ -84,6 +84,7 @@ public sealed class SpinButtonTests : MainScreenTest
     {
         SignIn();
         Global.userData.Guide = 1;
+        NoviceGuideMgr.Instance.SetCanPlayWheelState(false);
         Play.Press(SpinButton).Seconds(2);
         Assert.Equal((WheelButtonState.FingerDown, 0), (Manager.CurrentState, Spins));
         NoviceGuideMgr.Instance.SetCanPlayWheelState(true);

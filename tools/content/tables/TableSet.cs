@@ -22,6 +22,12 @@ internal sealed class TableSet(ContentBuild build)
         foreach (SourceFile source in build.Sources(Folder))
             build.Try(() =>
             {
+                if (source.Ending == RaceCourse.Ending)
+                {
+                    Published[source.Name] = new RaceCourse(source).ToTable();
+                    return;
+                }
+
                 TableFile file = _files[source.Name] = new TableFile(source);
                 if (source.Name.StartsWith(ServerFolder, StringComparison.Ordinal))
                     ForServer[source.Name[ServerFolder.Length..]] = ServerTable.Read(build, file);
@@ -36,5 +42,6 @@ internal sealed class TableSet(ContentBuild build)
         // Checks of cells that could not even be read would only say the same again.
         if (build.Errors.Any(error => error.File.StartsWith($"content/{Folder}/", StringComparison.Ordinal))) return;
         foreach (TableFile file in _files.Values) new TableChecks(build, file, _files).Run();
+        TutorialTables.AddOutcomes(build, this, _files);
     }
 }
