@@ -20,7 +20,8 @@ public sealed partial class GameCommandCgi
 
     /// <summary>In the pattern, {0} is the environment's name and {1} the base that all environments of a project share.</summary>
     private static Dictionary<string, ServerHostNode> Hosts =>
-        new(Projects.ToDictionary(project => project.Prefix + "release", _ => new ServerHostNode(PlatformServerConfig.OwnServer, ServerHostConcatScheme.None)))
+        new(Projects.ToDictionary(project => project.Prefix + "release",
+            _ => new ServerHostNode(PlatformServerConfig.OwnServer, ServerHostConcatScheme.None)))
         {
             [Pattern] = new ServerHostNode("{1}/{0}", ServerHostConcatScheme.Domain),
         };

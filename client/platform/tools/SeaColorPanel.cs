@@ -2,7 +2,7 @@ using static System.FormattableString;
 
 namespace Tidewarden.Client;
 
-/// <summary>The controls of the sea-colour editor: a colour and a reach for each of the sea's five bands. They change the sea that is in view.</summary>
+/// <summary>The sea-colour editor's controls: a colour and a reach for each of the five bands of the sea that is in view.</summary>
 public sealed class SeaColorPanel : Component
 {
     private static readonly Band[] Bands =
@@ -29,7 +29,8 @@ public sealed class SeaColorPanel : Component
         foreach ((Node row, Band band) in _rows.Zip(Bands))
         {
             row.Require<Slider>("Reach").Changed += reach => Change(sea => band.SetReach(sea, reach));
-            row.Require<InputField>("Color").Ended += text => Change(sea => band.SetColor(sea, Color.TryParse(text, out Color color) ? color : band.Color(sea)));
+            row.Require<InputField>("Color").Ended += text =>
+                Change(sea => band.SetColor(sea, Color.TryParse(text, out Color color) ? color : band.Color(sea)));
         }
 
         _record.Clicked += Record;
@@ -41,7 +42,8 @@ public sealed class SeaColorPanel : Component
         });
     }
 
-    private static string HexOf(Color color) => $"#{(int)MathF.Round(color.R * 255):X2}{(int)MathF.Round(color.G * 255):X2}{(int)MathF.Round(color.B * 255):X2}";
+    private static string HexOf(Color color) =>
+        $"#{(int)MathF.Round(color.R * 255):X2}{(int)MathF.Round(color.G * 255):X2}{(int)MathF.Round(color.B * 255):X2}";
 
     private static string LineOf(SeaColorTransitionEditor.ParmStruct parm) => string.Join(" | ", parm._statu,
         Both(parm._waterFarColor, parm._waterFarColorRange), Both(parm._waterMiddleColor, parm._waterMiddleColorRange),
@@ -77,5 +79,6 @@ public sealed class SeaColorPanel : Component
         Device.Clipboard = string.Join('\n', _editor.parms.Select(LineOf));
     }
 
-    private sealed record Band(Func<Climate, Color> Color, Action<Climate, Color> SetColor, Func<Climate, float> Reach, Action<Climate, float> SetReach);
+    private sealed record Band(
+        Func<Climate, Color> Color, Action<Climate, Color> SetColor, Func<Climate, float> Reach, Action<Climate, float> SetReach);
 }

@@ -33,7 +33,8 @@ public sealed class TestController : Component
         for (int i = 0; i < BuildingCount; i++)
         {
             Node.Find($"Button {i + 1}")!.Add<TestButtonHandler>(handler => (handler.index, handler.type) = (i, TestButtonType.Build));
-            Node.Find($"Button {i + 1 + BuildingCount}")!.Add<TestButtonHandler>(handler => (handler.index, handler.type) = (i, TestButtonType.Repair));
+            Node.Find($"Button {i + 1 + BuildingCount}")!
+                .Add<TestButtonHandler>(handler => (handler.index, handler.type) = (i, TestButtonType.Repair));
         }
 
         (string Label, Action? Do)[] tests =

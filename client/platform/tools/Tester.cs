@@ -61,7 +61,8 @@ public sealed class Tester : Component
         [
             ("Environments/Test", OnTestEnv), ("Environments/Qc", OnQcEnv), ("Environments/Std", OnStdEnv), ("Environments/Pre", OnPreEnv),
             ("Environments/Release", OnReleaseEnv), ("Environments/Reset", () => RunCommand("@cgi reset")), ("Switches/Log", OnLog),
-            ("Switches/Fps", OnFps), ("Switches/Review", OnSimulateAppStoreVerify), ("Switches/Prefs", OnCleanPrefs), ("Switches/Cache", OnCleanCache),
+            ("Switches/Fps", OnFps), ("Switches/Review", OnSimulateAppStoreVerify), ("Switches/Prefs", OnCleanPrefs),
+            ("Switches/Cache", OnCleanCache),
         ];
         foreach ((string name, Action action) in controls) _panel.Require<Button>("Layout/" + name).Clicked += action;
         foreach (Node tool in _tools.Children) tool.Require<Button>().Clicked += () => OpenTool(tool.Name);

@@ -40,7 +40,8 @@ public static partial class PhoneSteps
 
     [Step("expect-report", "the collector has a line or an event that contains this")]
     public static PlaySession ExpectReport(this PlaySession play, string rest) => play.Until(
-        () => Time.Frame % 15 == 0 && play.Server.Control.Run($"reports 1 {rest}") != "", () => $"there is only:\n{play.Server.Control.Run("reports")}");
+        () => Time.Frame % 15 == 0 && play.Server.Control.Run($"reports 1 {rest}") != "",
+        () => $"there is only:\n{play.Server.Control.Run("reports")}");
 
     [Step("window-focus", "the window gains or loses the focus")]
     public static PlaySession WindowFocus(this PlaySession play, bool hasFocus)

@@ -112,7 +112,8 @@ public sealed class BridgeTests : WorldTest
         PushMessagingHelper.InitializeService();
         PushMessagingHelper.InitializeService();
         World.StepSeconds(200);
-        Assert.Equal([2, 3, 4.5, 6.75, 10.125, 15.1875, 22.78125, 30, 30], posts.Zip(posts.Skip(1), (a, b) => b - a), (a, b) => Math.Abs(a - b) < 0.1);
+        Assert.Equal([2, 3, 4.5, 6.75, 10.125, 15.1875, 22.78125, 30, 30], posts.Zip(posts.Skip(1), (a, b) => b - a),
+            (a, b) => Math.Abs(a - b) < 0.1);
     }
 
     [Fact]
@@ -169,9 +170,11 @@ public sealed class BridgeTests : WorldTest
         static pb.SmartFeedbackConfig Row(string id, string children = "") => new() { Index = id, Value = children };
         help.ParseFeedbackConfig(new() { Ary = { Row("0", "3||5|9"), Row("3"), Row("9") } });
         help.ParseFeedbackConfig(null);
-        help.ParseFeedbackDisplayConfig(new() { Ary = { new pb.SmartFeedbackConfigConfig { ShowCustomService = 1 }, new pb.SmartFeedbackConfigConfig() } });
+        help.ParseFeedbackDisplayConfig(new() { Ary = { new pb.SmartFeedbackConfigConfig { ShowCustomService = 1 },
+            new pb.SmartFeedbackConfigConfig() } });
 
-        Assert.Equal(["3 1 0", "9 4 0"], help.GetChildrenItemData(help.GetItemDataById("0")).Select(item => $"{item.ID} {item.Order} {item.ParentID}"));
+        Assert.Equal(["3 1 0", "9 4 0"],
+            help.GetChildrenItemData(help.GetItemDataById("0")).Select(item => $"{item.ID} {item.Order} {item.ParentID}"));
         Assert.Empty(help.GetChildrenItemData(help.GetItemDataById("5")));
         Assert.False(help.IsShowServiesBtn);
     }
@@ -200,7 +203,8 @@ public sealed class BridgeTests : WorldTest
         public override void ShareImg(byte[] bytes) => throw new InvalidOperationException();
         public override void CallStatic(string className, string method) => throw new InvalidOperationException();
         public override void JumpToSendSMS(string number, string content) => throw new InvalidOperationException();
-        public override void makePurchase(string orderId, string sku, string uid, string channel, string productType) => throw new InvalidOperationException();
+        public override void makePurchase(string orderId, string sku, string uid, string channel, string productType) =>
+            throw new InvalidOperationException();
         public override string getTextFromClipboard() => throw new InvalidOperationException();
     }
 

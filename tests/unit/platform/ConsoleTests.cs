@@ -34,7 +34,8 @@ public sealed class ConsoleTests : SignedInTest
             ("@country", () => Global.userData.Country == "th" && !Prefs.HasKey("CommandTestCountry")),
         ];
         Log.Written += Note;
-        string[] failed = [.. commands.Where(row => !GameDebuger.ExcuteCommand(row.Command) || Play.Frames(3) is null || !row.Effect()).Select(row => row.Command)];
+        string[] failed =
+            [.. commands.Where(row => !GameDebuger.ExcuteCommand(row.Command) || Play.Frames(3) is null || !row.Effect()).Select(row => row.Command)];
         Log.Written -= Note;
 
         Assert.Empty(failed);
@@ -63,7 +64,8 @@ public sealed class ConsoleTests : SignedInTest
     public void A_host_is_stored_and_ends_the_program_unless_it_is_none_or_foreign(string start, string argument, string host)
     {
         Play.StartWith(start).Expect("LoginButtons/GuestButton").ConsoleCommand("@cgi " + argument).Seconds(0.6);
-        Assert.Equal((host.Replace("SERVER", Play.Server.Address.TrimEnd('/')), host != ""), (Prefs.GetString("Debug.Cgi"), Application.QuitRequested));
+        Assert.Equal((host.Replace("SERVER", Play.Server.Address.TrimEnd('/')), host != ""),
+            (Prefs.GetString("Debug.Cgi"), Application.QuitRequested));
     }
 
     [Fact]
@@ -81,7 +83,8 @@ public sealed class ConsoleTests : SignedInTest
     {
         SignIn("island 1 5 4 2 0 0");
         GameDebuger.Instance!.InstGameobject("IslandTests", setParent: true);
-        Play.Click("Button 1").Click("Button 2").Click("Button 2").Click("Test4").Click("Test8").Click("Test2").Click("IslandTests/Update").Seconds(3);
+        Play.Click("Button 1").Click("Button 2").Click("Button 2").Click("Test4").Click("Test8").Click("Test2")
+            .Click("IslandTests/Update").Seconds(3);
         Assert.Equal(1, Raised(EventNames.Build));
 
         Play.Click("Test6");

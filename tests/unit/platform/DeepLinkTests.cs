@@ -22,7 +22,8 @@ public sealed class DeepLinkTests : WorldTest
         List<string> done = [];
         var web = new ScriptedTransport();
         (Web.Transport, Global.IsEnableSymCrypt) = (web, false);
-        (PayController.PayingModules, PayController.PayChannel) = (new ReportModules(ReportPrimaryModuleID.pay), new PayBase { ChannelType = paying });
+        (PayController.PayingModules, PayController.PayChannel) =
+            (new ReportModules(ReportPrimaryModuleID.pay), new PayBase { ChannelType = paying });
         new Listeners().On<PayController.PayResult>(EventNames.PaymentStoped, result => done.Add($"{result.type} {result.Reason ?? "null"}"));
 
         CoroutineProxy.Start(DeepLinkMgr.Instance.ExecDeepLink(link));

@@ -10,7 +10,8 @@ public sealed class DesktopPhoneTests : SignedInTest
     [InlineData("island 3 5 0 0 0 0", true)]
     [InlineData("island 3 5 5 5 5 5", false)]
     [InlineData("island 3 5 0 0 0 0", false, true)]
-    public void The_prompt_comes_from_the_third_island_on_while_there_is_building_to_do_and_no_permission(string island, bool comes, bool isAllowed = false)
+    public void The_prompt_comes_from_the_third_island_on_while_there_is_building_to_do_and_no_permission(
+        string island, bool comes, bool isAllowed = false)
     {
         SignIn(island);
         DesktopNotifications.IsAllowed = isAllowed;
@@ -44,7 +45,8 @@ public sealed class DesktopPhoneTests : SignedInTest
     {
         NotificationContext context = NotificationContext.Instance;
         context.ParsePushData(Json("{'cfg':{'1':{'startTime':'a'},'3':{'startTime':'c'}},'info':{'1':0,'2':5,'3':0}}"));
-        Assert.Equal(["False a", "True ", "True "], ((int[])[1, 2, 3]).Select(context.GetPushDatabyId).Select(push => $"{push.isOn} {push.startPushTimeStr}"));
+        Assert.Equal(["False a", "True ", "True "],
+            ((int[])[1, 2, 3]).Select(context.GetPushDatabyId).Select(push => $"{push.isOn} {push.startPushTimeStr}"));
     }
 
     [Fact]
@@ -169,7 +171,8 @@ public sealed class DesktopPhoneTests : SignedInTest
         Play.StartClient().Frames(1);
         Web.Sent += request => addresses.Add(request.Url);
         DesktopNotifications.IsAllowed = true;
-        Play.SignIn().ExpectDevice("listening").ExpectReport("attribution 9_MainSceneV2").ExpectReport("analytics signed_in").ExpectReport("t_network_stats_new");
+        Play.SignIn().ExpectDevice("listening").ExpectReport("attribution 9_MainSceneV2")
+            .ExpectReport("analytics signed_in").ExpectReport("t_network_stats_new");
         Assert.All(addresses, address => Assert.True(new Uri(address).IsLoopback));
         Assert.Contains(addresses, address => address.EndsWith("/report", StringComparison.Ordinal));
         Assert.DoesNotContain(NativeInterface.deviceUniqueIdentifier, Server("reports 999"));

@@ -59,7 +59,8 @@ public sealed class ReportTests : WorldTest
         GameSettings.Instance.TargetPlatform = GameTargetPlatform.Release;
         ReportHelper.ReportToDataCenter(new ReportDataBase("t"));
 
-        Assert.Matches(@"^t\|tide_warden\|\d{8}\|\d+\|Android\|[^|]*\|1\.0\.0\|Box 3\.1/Plan\|device\|0\.0\.0\.0\|1\|th-TH\|vn\|$", string.Join('|', Sent.First()));
+        Assert.Matches(@"^t\|tide_warden\|\d{8}\|\d+\|Android\|[^|]*\|1\.0\.0\|Box 3\.1/Plan\|device\|0\.0\.0\.0\|1\|th-TH\|vn\|$",
+            string.Join('|', Sent.First()));
         Assert.All(_web.Requests, request => Assert.EndsWith("/pre/report", request.Url));
     }
 

@@ -97,7 +97,8 @@ public sealed class TrackerTests : WorldTest
     private static void Trade(ShopType type) => EventCenter.Invoke(EventNames.TradeGoodsSucc,
         new ShopListItem { buyType = type, pid = "box", reward = new RewardDisplayInfo("guardCardBox", 1, 3).commonRewardData });
 
-    private static void Change(string key, long from, long to) => EventCenter.Invoke(EventNames.BeforePropertyChanged, new ValueChangedInfo(key, from, to));
+    private static void Change(string key, long from, long to) =>
+        EventCenter.Invoke(EventNames.BeforePropertyChanged, new ValueChangedInfo(key, from, to));
 
     private string[] Posted()
     {

@@ -112,7 +112,8 @@ public sealed class DesktopServicesTests : ServerTest
         Assert.DoesNotContain("\"><b>", Encoding.UTF8.GetString(Client.Download($"{Server.Address}pages/community?from=%22%3E%3Cb%3E")));
     }
 
-    private static JsonObject Take(ScriptedClient client, string link) => client.Post("code/check/", Form.Decode(Encoding.UTF8.GetBytes(link.Split('?')[1])));
+    private static JsonObject Take(ScriptedClient client, string link) =>
+        client.Post("code/check/", Form.Decode(Encoding.UTF8.GetBytes(link.Split('?')[1])));
 
     private void Post(string path, Form form)
     {

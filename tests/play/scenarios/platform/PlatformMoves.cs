@@ -18,7 +18,8 @@ internal sealed class PlatformMoves : RandomMoves
     ];
 
     public override string Unrest() =>
-        CGUtils.IsPlaying || CGUtils.IsPreparing ? "the film plays" : NodeSearch.Find(nameof(PermissionSheet)) is null ? "" : "the permission sheet stands";
+        CGUtils.IsPlaying || CGUtils.IsPreparing ? "the film plays"
+        : NodeSearch.Find(nameof(PermissionSheet)) is null ? "" : "the permission sheet stands";
 
     public override bool Leave() => Tap("CG/btn") || Tap(Chance.Pick(["PermissionSheet/Allow", "PermissionSheet/Deny"]));
 
