@@ -31,7 +31,7 @@ internal sealed class FriendMoves : RandomMoves
     {
         if (Tap("BeyondFriendPanel/Sure")) return true;
         bool isGuided = GuideMgr.Instance.IsForceGuideingById(GuideID.HelpUnlock);
-        if (isGuided && FriendHelpMgr.Instance.Sequence is { IsPicked: false }) Tap("Card0/Body");
+        if (isGuided && FriendHelpAction.Instance.CurrentStage == FriendHelpActionStage.show) Tap("Card0/Body");
         else if (isGuided && Chance.Value < 0.6f) Do("click-at 320 660"); // the picked card, or the next words
         else if (FriendSteps.IsHelpReady) Do("swipe 320 240 0 300 0.2");
         else return AttackTargetPanel.Instance is { SliderPanelVisible: true } && FriendHelpMgr.Instance.IsHelping && Tap("AttackTargetPanel/Close");
