@@ -19,6 +19,16 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     /// <summary>The messages of this login, the oldest first.</summary>
     public List<pb.ChatMsg> Received { get; } = [];
 
+    /// <summary>The latest first. They last until the logout.</summary>
+    public List<PersonalChatRecord> PersonalChatList { get; } = [];
+
+    public int PersonalChatCount => PersonalChatList.Count;
+
+    public bool HasNewChat => PersonalChatList.Exists(static chat => chat.hasNew);
+
+    /// <summary>There is no socket to wait for yet.</summary>
+    public bool IsChatLoginSucc => true;
+
     /// <summary>How often this player has seen the tip about loudspeakers.</summary>
     public int SpeakerTipCount
     {
@@ -38,6 +48,24 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     public string GetRoomId(RoomType type) => type.ToString();
 
     public void OnRecvMessage(pb.ChatMsg message) => Received.Add(message);
+
+    public static void OpenPrivateChat(int uid)
+    {
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.PrivateChat, null, uid));
+        EventCenter.Invoke(EventNames.OpenPrivateChat, uid);
+    }
+
+    /// <summary>As if that player had written it. Only private chats are kept so far.</summary>
+    public void InsertMessage(RoomType type, string text, PlayerBaseData sender)
+    {
+        if (type != RoomType.Private) return;
+        bool isFirst = PersonalChatList.RemoveAll(chat => chat.BaseData.Uid == sender.Uid) == 0;
+        PersonalChatList.Insert(0, new PersonalChatRecord(sender) { LastMessage = text, hasNew = true });
+        EventCenter.Invoke(EventNames.ChatNewMsg, new NewPrivateMsgInfo(sender.Uid, isFirst));
+    }
+
+    /// <summary>Drops the chats with players who are no longer friends.</summary>
+    public void CleanSomeMsgRecord() => PersonalChatList.RemoveAll(static chat => !FriendMgr.Instance.HasFriendExceptUnion(chat.BaseData.Uid));
 
     public void Init(JsonNode? chat) => Sex = chat.GetString("sex") != "m";
 }

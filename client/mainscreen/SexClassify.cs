@@ -4,4 +4,6 @@ namespace Tidewarden.Client;
 public sealed class SexClassify : Component
 {
     public enum Sex { male, female }
+
+    public void SetSex(Sex sex) => Node.Require<Image>().Sprite = Global.Assets.nickAssets?.GetSexIcon((int)sex);
 }

@@ -6,6 +6,9 @@ public sealed class UserCardMgr : ComponentSingleton<UserCardMgr>
     /// <summary>A frame that the game does not know has the usual colours.</summary>
     public static HeadFrameData GetHeadFrameData(int id) => new();
 
+    public static ReportTernaryModuleID GetReportModuleIdByScene(UserCardScene scene) =>
+        scene == UserCardScene.FriendHelpUsing ? ReportTernaryModuleID.FriendHelp : ReportTernaryModuleID.none;
+
     /// <summary>The image takes the frame's own size, unless it is stretched over its parent.</summary>
     public static void SetHeadFrameSprite(int id, Image? image)
     {

@@ -8,4 +8,4 @@ public sealed class UnionData : PlainSingleton<UnionData>
 }
 
 /// <summary>One union; the id 0 stands for none.</summary>
-public sealed record UnionInfoData(int UnionId);
+public sealed record UnionInfoData(int UnionId, string Name = "", int Flag = 0, int TotalStars = 0, int Contribution = 0);

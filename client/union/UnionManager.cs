@@ -3,6 +3,15 @@ namespace Tidewarden.Client;
 /// <summary>The player's union.</summary>
 public sealed class UnionManager : PlainSingleton<UnionManager>
 {
+    private readonly UnionModel _model = new();
+
+    public bool IsHaveUnion => UnionData.Instance.MyData.UnionId != 0;
+
+    public bool IsSeasonRankOn => _model.GetUnionRank().SeasonExpireTime >= 0;
+
+    /// <summary>A season has ended, and its reward waits.</summary>
+    public bool HasSeasonRankReward { get; private set; }
+
     /// <summary>Somebody has asked to join.</summary>
     public bool HasApplyMessage { get; private set; }
 
@@ -10,6 +19,10 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
     public bool CanReward { get; private set; }
 
     public bool IsUnionPanel => UIManager.Instance.IsWinOpened(WinID.UnionMainPanel);
+
+    public UnionModel GetUnionModel() => _model;
+
+    public void SetSeasonRankReward(bool waits) => HasSeasonRankReward = waits;
 
     /// <summary>A routine.</summary>
     public IEnumerator EnterUnion()

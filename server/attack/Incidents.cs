@@ -48,5 +48,5 @@ internal sealed class Incidents : Feature
     public void Want(Player accuser, Player victim) => Tell(victim, accuser, new { msgType = "BeenWanted" });
 
     private void Tell(Player victim, Player doer, object news) => Pushes.Send(victim.Uid,
-        doer.Card().Profile(Clock.Now).With(new { friSrc = victim.Friends.Contains(doer.Uid) ? 1 : 0, canTongji = 1 }).With(news));
+        doer.Card().Profile(Clock.Now).With(new { friSrc = Get<Friendships>().Are(victim, doer) ? 1 : 0, canTongji = 1 }).With(news));
 }

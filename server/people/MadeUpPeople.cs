@@ -22,7 +22,7 @@ internal sealed class MadeUpPeople : Feature
             for (int i = 0; i < FriendshipsEach; i++)
             {
                 Player friend = dice.Pick(people);
-                if (friend != person && person.Friends.Add(friend.Uid)) friend.Friends.Add(person.Uid);
+                if (friend != person) Get<Friendships>().Link(person, friend, FriendSource.Search);
             }
         }
     }

@@ -12,6 +12,8 @@ internal sealed class PeopleLife : Feature, IKeepsPace
     private double? _pace;
     private long _lookedAt;
 
+    public bool IsStill => Pace == 0;
+
     private double Pace => _pace ?? Game.Options.PeoplePace;
 
     /// <summary>The made-up players who are not away.</summary>

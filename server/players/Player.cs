@@ -6,6 +6,8 @@ namespace Tidewarden.Server;
 /// <summary>What every feature needs of a player. What only one needs is that feature's <see cref="State{T}"/>.</summary>
 internal sealed class Player
 {
+    public const int StarSigns = 12;
+
     private readonly Dictionary<string, object> _openStates = [];
 
     public int Uid { get; init; }
@@ -17,6 +19,12 @@ internal sealed class Player
     public int HeadFrame { get; set; } = 1;
     public bool IsMale { get; set; }
     public string Country { get; set; } = "";
+
+    /// <summary>From 1, the ram; 0 while the player has not said.</summary>
+    public int StarSign { get; set; }
+
+    /// <summary>Where they say they live.</summary>
+    public string Place { get; set; } = "";
 
     /// <summary>One of the people who live in the server.</summary>
     public bool IsMadeUp { get; set; }
@@ -35,8 +43,8 @@ internal sealed class Player
     /// <summary>The round that the wheel has granted and the player has not played yet.</summary>
     public PendingRound? Round { get; set; }
 
-    /// <summary>Friendship goes both ways: each is in the other's set.</summary>
-    public SortedSet<int> Friends { get; set; } = [];
+    /// <summary>By uid, members of the union included. Friendship goes both ways; <see cref="Friendships"/> changes it.</summary>
+    public SortedDictionary<int, Friendship> Friends { get; set; } = [];
 
     public Claims Claims { get; set; } = new();
 
@@ -78,8 +86,11 @@ internal sealed class Player
         return (T)state;
     }
 
-    public PlayerCard Card() =>
-        new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money) { AwayUntil = AwayUntil };
+    public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money)
+    {
+        AwayUntil = AwayUntil,
+        StarSign = StarSign,
+    };
 
     internal void PackStates()
     {

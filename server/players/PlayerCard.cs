@@ -5,6 +5,7 @@ internal sealed record PlayerCard(
     int Uid, string Name, int Head, int HeadFrame, bool IsMale, string Country, bool IsMadeUp, long VipUntil, long SignedInAt,
     int IslandId, long Stars, long Money)
 {
+    public int StarSign { get; init; }
     public long AwayUntil { get; init; }
 
     /// <summary>A made-up player who stays away for days does nothing and answers nobody.</summary>
@@ -22,5 +23,12 @@ internal sealed record PlayerCard(
         ["country"] = Country,
         ["star"] = Stars,
         ["isSubscribed"] = VipUntil > now ? 1 : 0,
+    };
+
+    /// <summary>The same for a protobuf reply.</summary>
+    public userInfoBasic BasicInfo(long now) => new()
+    {
+        Uid = Uid, Name = Name, CurPic = Head, AvatarFrame = HeadFrame, Sex = IsMale ? "m" : "f", Star = (int)Stars,
+        IsSubscribed = VipUntil > now ? 1 : 0,
     };
 }

@@ -71,8 +71,8 @@ internal sealed class SamplePushes : Feature
         yield return new("earningOnline", "", () => new { });
         yield return new("earningOnlineChange", "", () => new { id = 1, AuditStatus = 1 });
 
-        yield return new("AddFriend", "", () => new { action = "add", userInfo = From(new { }) });
-        yield return new("online", "", () => new { uid = sender.Uid, type = "login" });
+        yield return new("AddFriend", "", () => Sent(() => Get<FriendCommands>().Apply(player)));
+        yield return new("online", "", () => Sent(() => Get<Presence>().Visit(FriendOf(player) ?? sender)));
         yield return new("recruitment", "", () => From(new { fUid = sender.Uid, type = 1, isBack = 0 }));
         yield return new("guardCard", "", () => From(new { cardId = 101, num = 1 }));
         yield return new("Action", "pic", () => From(new { type = "pic", picId = 4 }));
@@ -105,6 +105,8 @@ internal sealed class SamplePushes : Feature
         if (outcome == "destroy") island.Buildings[slot].Hp = IslandBuilding.Damaged;
         return Sent(() => Get<Incidents>().Attack(attacker, victim, slot, isRevenge: outcome == "revenge"));
     }
+
+    private Player? FriendOf(Player player) => player.Friends.Keys.Select(Players.Get).FirstOrDefault(friend => friend.IsMadeUp);
 
     private JsonObject Repair(Player player)
     {

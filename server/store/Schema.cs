@@ -27,5 +27,10 @@ internal static class Schema
         CREATE INDEX deeds_by_time ON deeds (due, serial);
         """,
         "CREATE TABLE reports (serial INTEGER PRIMARY KEY, kind TEXT NOT NULL, line TEXT NOT NULL);",
+        """
+        UPDATE players SET record = json_set(record, '$.friends', json(
+            (SELECT json_group_object(CAST(value AS TEXT), json_object('sources', json_array(2))) FROM json_each(record, '$.friends'))))
+            WHERE json_type(record, '$.friends') = 'array';
+        """,
     ];
 }

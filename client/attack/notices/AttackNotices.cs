@@ -5,8 +5,8 @@ public abstract class InformDataHarm : OnlineInformData
 {
     protected InformDataHarm(HandleType handleType, JsonNode? json) : base(handleType, json.GetString("name"), json.GetInt("friSrc") > 0)
     {
-        if (json.GetArray("tofriends") is [var parent, ..])
-            ParentFriendName = FriendMgr.Instance.GetFriendByUid(JsonUtils.ToInt(parent))?.BaseData.Name ?? "";
+        if (json.GetArray("tofriends") is [var parent, ..] && FriendMgr.Instance.HasFriendIncludingUnion(JsonUtils.ToInt(parent)))
+            ParentFriendName = FriendMgr.Instance.GetFriendByUid(JsonUtils.ToInt(parent)).Name;
         SetWanted(json);
         SetHead(json);
     }

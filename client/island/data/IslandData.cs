@@ -90,7 +90,10 @@ public sealed class IslandData(PlayerBaseData playerData)
     }
 
     /// <summary>Takes the owner's profile from the list of friends, if the owner is one.</summary>
-    public void SetupFriendData() => PlayerData = FriendMgr.Instance.GetFriendByUid(Uid)?.BaseData ?? PlayerData;
+    public void SetupFriendData()
+    {
+        if (FriendMgr.Instance.HasFriendIncludingUnion(Uid)) PlayerData = FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
+    }
 
     public IslandBuildingStatus GetBuildingStatus(int index) => buildingDataList[index].Status;
 

@@ -1,19 +1,25 @@
 namespace Tidewarden.Client;
 
-/// <summary>The player's menu. So far it has the player's name, the switches of sound and music, and the way out.</summary>
+/// <summary>The player's menu. So far it has the player's name, the entries, and the way out.</summary>
 public sealed class UIMenu : UIWin
 {
     [Bound] private HeadImage _head = null!;
     [Bound] private Text _nameText = null!;
     [Bound] private Text _idText = null!;
-    [Bound] private Toggle _soundToggle = null!;
-    [Bound] private Toggle _musicToggle = null!;
     [Bound] private Button _leaveButton = null!;
+    [Bound] private MenuFunctionItem _itemPrefab = null!;
+    [Bound] private SpriteCache _iconCache = null!;
+
+    private readonly List<MenuFunctionItem> _itemList = [];
 
     protected override void OnAwake()
     {
-        _soundToggle.Changed += on => Settings.soundOff = !on;
-        _musicToggle.Changed += on => Settings.musicOff = !on;
+        foreach (MenuFunctionData entry in GameGeneralMiniLogicMgr.Instance.GetMenuFucData())
+        {
+            _itemList.Add(_itemPrefab.Node.Copy(_itemPrefab.Node.Parent).Require<MenuFunctionItem>());
+            _itemList[^1].InitItem(entry, _iconCache);
+        }
+
         _leaveButton.Clicked += () =>
         {
             Close();
@@ -27,7 +33,6 @@ public sealed class UIMenu : UIWin
         _head.SetHead(player.BaseData.HeadUrl);
         _nameText.Value = player.Nick;
         _idText.Value = Language.GetText("Menu.id", player.uid);
-        _soundToggle.SetSilently(!Settings.soundOff);
-        _musicToggle.SetSilently(!Settings.musicOff);
+        foreach (MenuFunctionItem item in _itemList) item.RefreshStatus();
     }
 }

@@ -23,14 +23,16 @@ public sealed class StartTaskTests : SignedInTest
         ];
 
         // These wait for the main screen to be back, so that later ones may pass them.
-        WinID[] waiting = [WinID.IslandChampionRewardPanel, WinID.UIMyNewFriends];
-        IEnumerable<WinID> open = order.Concat(waiting).Where(UIManager.Instance.IsWinOpened);
+        const WinID friends = WinID.None; // their window has no id
+        WinID[] waiting = [WinID.IslandChampionRewardPanel, friends];
+        IEnumerable<WinID> open = order.Concat(waiting).Where(id => id == friends ? UIMyFriends.IsShowing : UIManager.Instance.IsWinOpened(id));
         List<WinID> seen = [];
         while (seen.Count < order.Length + waiting.Length)
         {
             Play.Until(open.Any, () => $"nothing has come after {string.Join(", ", seen)}").Seconds(2);
             seen.Add(Assert.Single(open));
             if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim();
+            else if (seen[^1] == friends) UIMyFriends.Hide(true);
             else Play.Close(seen[^1]);
         }
 
@@ -109,8 +111,9 @@ public sealed class StartTaskTests : SignedInTest
         {
             Greet("{}");
             Play.Seconds(1);
-            if (UIManager.Instance.IsWinOpened(WinID.UIMyNewFriends)) seen++;
-            Play.Close(WinID.UIMyNewFriends);
+            if (UIMyFriends.IsShowing) seen++;
+            UIMyFriends.Hide(true);
+            Play.Seconds(1);
         }
         Assert.Equal(pops, seen);
     }
@@ -136,7 +139,7 @@ public sealed class StartTaskTests : SignedInTest
     private static void LetGiftsWait(string setting)
     {
         DynamicConfig.Put(DynamicConfigKeys.FriendsSendEnergy, setting);
-        FriendSendEnergyMgr.Instance.IsSpinsBack = FriendSendEnergyMgr.Instance.SpinCanClaimIgnoreDailyLimited = true;
+        Assert.True(FriendSendEnergyMgr.Instance.SpinCanClaim); // the built-in friend's
     }
 
     private void ExpectQueueFree(double limit = 2)

@@ -81,6 +81,7 @@ public sealed class PushTableTests : SignedInTest
     public void Messages_are_counted_by_kind_and_light_the_dot_of_the_menu()
     {
         SignIn();
+        FriendSendEnergyMgr.Instance.panelOpened = true; // else the day's gift lights the dot
         List<bool> dots = [];
         new Listeners().On<bool>(EventNames.UpdateMenuNotice, dots.Add);
         foreach (int kind in (int[])[104, 800, 800, 5]) Push($"{{'msgType':'NewMessage', 'userMsgType':{kind}}}");

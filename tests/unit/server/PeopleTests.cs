@@ -19,7 +19,7 @@ public sealed class PeopleTests : ServerTest
         Assert.All(players, player =>
         {
             Assert.NotEmpty(player.Friends);
-            Assert.All(player.Friends, friend => Assert.Contains(player.Uid, players.Single(other => other.Uid == friend).Friends));
+            Assert.All(player.Friends.Keys, friend => Assert.Contains(player.Uid, players.Single(other => other.Uid == friend).Friends.Keys));
             Assert.Equal(25 * (player.Island.Id - 1) + player.Island.Buildings.Sum(building => building.Level), player.Stars);
         });
 

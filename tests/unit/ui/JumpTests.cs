@@ -8,7 +8,7 @@ public sealed class JumpTests : SignedInTest
     /// <summary>The window that each jump opens, and the activity without which it does nothing.</summary>
     private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
-        (WorldChat, WinID.ChatCenter, null), (SendEnergy, WinID.UIMyNewFriends, null), (GoldIsland, WinID.UISavingPot, null),
+        (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
         (Puzzle, WinID.UIPuzzleRule, null), (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null), (SuperGiftBag, WinID.UIGiftBagConfigurableNewSpecial, null),
         (ActivityConsume, WinID.UIActivityConsume, null), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
@@ -47,7 +47,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([VadedIvor],
+        Assert.Equal([SendEnergy, VadedIvor],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
@@ -73,6 +73,7 @@ public sealed class JumpTests : SignedInTest
         Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
         Assert.Equal(MainScreen, WindowAfter(VadedIvor));
         Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
+        Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
     }
 
     [Fact]

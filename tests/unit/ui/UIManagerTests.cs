@@ -2,7 +2,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class UIManagerTests : WindowTest
 {
-    private const WinID First = WinID.UIMenu, Second = WinID.UIAskForHelp, Third = WinID.UISocialShare, Downloaded = WinID.UIDungeonRule;
+    private const WinID First = WinID.UIMenu, Second = WinID.UIUnionTargetScoreTip, Third = WinID.UISocialShare, Downloaded = WinID.UIDungeonRule;
 
     private readonly List<string> _calls = [];
 

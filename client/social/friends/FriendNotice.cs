@@ -6,6 +6,8 @@ public abstract class FriendNotice : OnlineInformData
     protected FriendNotice(HandleType handleType, int friendUid, JsonNode? push, bool isFriend) : base(handleType, push.GetString("name"), isFriend)
     {
         SetHead(push);
-        if (FriendMgr.Instance.GetFriendByUid(friendUid)?.BaseData is { } friend) (Nick, headUrl) = (friend.Name, friend.HeadUrl);
+        if (!FriendMgr.Instance.HasFriendIncludingUnion(friendUid) || friendUid == FriendData.NpcUid) return;
+        FriendData friend = FriendMgr.Instance.GetFriendByUid(friendUid);
+        (Nick, headUrl) = (friend.Name, friend.HeadUrl);
     }
 }

@@ -1,0 +1,35 @@
+namespace Tidewarden.Client;
+
+/// <summary>One entry in the menu's window.</summary>
+public sealed class MenuFunctionItem : Component
+{
+    [Bound] private Button _button = null!;
+    [Bound] private Image _iconImage = null!;
+    [Bound] private Text _nameText = null!;
+    [Bound] private Node _notice = null!;
+
+    private MenuFunctionData _data = null!;
+
+    public void InitItem(MenuFunctionData data, SpriteCache iconCache)
+    {
+        (_data, Node.Name) = (data, data.Type);
+        _iconImage.Sprite = iconCache.Get(data.Type) ?? _iconImage.Sprite;
+        _nameText.Value = Language.GetText(StringUtils.Format("UI.menu.{0}", data.Type));
+        RefreshStatus();
+        data.ProcessItemOnCreate(Node);
+    }
+
+    /// <returns>Whether it shows a notice.</returns>
+    public bool RefreshStatus()
+    {
+        Node.SetActive(_data.IsShow());
+        return Node.Active && _data.SetupNotice(notice => _notice.SetActive(notice.isShowNumNotice || notice.isShowSpecialNotice));
+    }
+
+    protected override void Awake() => _button.Clicked += () =>
+    {
+        UIManager.Instance.CloseWin(WinID.UIMenu);
+        ActivityDataFactory.ReportEntranceClick(ActivityPosition.Menu, _data.ClickModuleID);
+        GameStateUtils.DisableInputUntil(_data.OnClick());
+    };
+}

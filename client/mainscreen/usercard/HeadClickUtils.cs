@@ -1,0 +1,41 @@
+namespace Tidewarden.Client;
+
+public sealed record UserHeadInfo(PlayerBaseData BaseData)
+{
+    public int Uid => BaseData.Uid;
+}
+
+/// <summary>The card's chat button.</summary>
+public sealed record HeadClickInfo(string Language, Action CallBack);
+
+/// <summary>What another player's card is opened with.</summary>
+public sealed record UserInfoShow(
+    UserHeadInfo userHeadInfo, CheckIslandInfo checkIslandInfoHander, HeadClickInfo? headClickHander, UserCardScene userCardSence, string ExtraTips);
+
+/// <summary>Beside the button of a head: a tap opens that player's card.</summary>
+public sealed class HeadClickUtils : Component
+{
+    private UserInfoShow? _card;
+
+    public void Init(UserHeadInfo head, CheckIslandInfo visit, HeadClickInfo? extra, UserCardScene scene, string extraTips = "")
+    {
+        visit.ParseBase(head);
+        _card = new UserInfoShow(head, visit, extra, scene, extraTips);
+    }
+
+    /// <summary>The head does nothing.</summary>
+    public void Init() => _card = null;
+
+    protected override void Awake()
+    {
+        Node.GetOrAdd<Button>().Clicked += OnClick;
+        Node.GetOrAdd<UIClickAudio>();
+    }
+
+    private void OnClick()
+    {
+        if (_card is null || Global.userData.IsOnNoviceGuide) return;
+        bool isOwn = _card.userHeadInfo.Uid == Global.userData.uid;
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(isOwn ? WinID.UIUserInfoCard : WinID.UIUserInfoShow, null, isOwn ? null : _card));
+    }
+}

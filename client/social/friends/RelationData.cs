@@ -1,0 +1,88 @@
+namespace Tidewarden.Client;
+
+/// <summary>A player in a list of applications, recommendations or search results.</summary>
+public sealed class RelationData
+{
+    /// <summary>A scene travels as its number plus this.</summary>
+    internal const int SceneOffset = 100;
+
+    private const int CommonFriendNameLength = 5;
+
+    private string? _applyTrickText;
+
+    public RelationData(JsonNode? json) : this(new PlayerBaseData(json), (inviteStatus)json.GetInt("status"))
+    {
+        SetRecommendText(json);
+        FriCount = json.GetInt("gameFrdCount");
+        friendType = (FriendType)json.GetInt("src");
+        int scene = json.GetInt("scene");
+        ApplyScene = (UserCardScene)(scene >= SceneOffset ? scene - SceneOffset : scene);
+        (province, address, constellation) = (json.GetInt("province"), json.GetString("address"), json.GetInt("horoscope"));
+    }
+
+    public RelationData(PlayerBaseData baseData, inviteStatus status) => (BaseData, this.status) = (baseData, status);
+
+    public enum inviteStatus
+    {
+        refuse,
+
+        /// <summary>An application that waits for the player's answer.</summary>
+        getApply,
+
+        /// <summary>The two are friends.</summary>
+        pass,
+
+        /// <summary>A recommended player, or any stranger.</summary>
+        recommend,
+
+        /// <summary>One whom the player has asked.</summary>
+        recommendApply,
+    }
+
+    public PlayerBaseData BaseData { get; }
+    public inviteStatus status { get; set; }
+
+    /// <summary>Why they are recommended. It can hold a friend's name, so it is no markup.</summary>
+    public string RecommendText { get; private set; } = "";
+
+    /// <summary>How many game friends they have.</summary>
+    public int FriCount { get; }
+
+    public FriendType friendType { get; set; }
+
+    /// <summary>Where they sent their application from.</summary>
+    public UserCardScene ApplyScene { get; }
+
+    public int province { get; }
+    public string address { get; } = "";
+    public int constellation { get; }
+
+    public int Uid => BaseData.Uid;
+
+    public string Location => Global.platform != Platform.Tencent ? address
+        : province < 1 ? "" : Language.GetText(StringUtils.Format("UserCardData.Province.{0}", province));
+
+    public void SetRecommendText(JsonNode? json)
+    {
+        JsonNode?[] common = json.GetArray("parentUid");
+        if (common is [JsonValue first, ..] && first.TryGetValue(out int uid) && FriendMgr.Instance.HasFriendExceptUnion(uid))
+        {
+            string name = Utils.ShortenNick(FriendMgr.Instance.GetFriendByUid(uid).Name, CommonFriendNameLength);
+            RecommendText = common.Length == 1
+                ? Language.GetText("UI.MyFriends.relationFriend", name)
+                : Language.GetText("UI.MyFriends.relationFriends", name, common.Length);
+        }
+        else
+        {
+            RecommendText = Language.GetText("UI.MyFriends.relationOnline");
+        }
+    }
+
+    /// <summary>The line that comes with an application; chosen once.</summary>
+    public string GetApplyTrickText() => _applyTrickText ??=
+        ApplyScene == UserCardScene.FriendHelpUsing ? Language.GetText("UI.MyFriends.ApplyTrickText.FriendHelp")
+        : Language.GetArray("UI.MyFriends.ApplyTrickText") is { Length: > 0 } lines ? Chance.Show.Pick(lines)
+        : Language.GetText("UI.MyFriends.addRequest");
+
+    public UserCardScene GetRealApplyScene(UserCardScene defaultScene) => ApplyScene == UserCardScene.None ? defaultScene : ApplyScene;
+}

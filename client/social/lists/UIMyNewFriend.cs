@@ -1,0 +1,97 @@
+using static Tidewarden.Client.RelationData;
+
+namespace Tidewarden.Client;
+
+/// <summary>The row of an application, of a player found by id, or of any stranger in another feature's list.</summary>
+public sealed class UIMyNewFriend : Component
+{
+    private const int NameLength = 5;
+
+    [Bound] private Text _msg = null!, _addLabel = null!;
+    [Bound] private PlayerInfoUI _nick = null!;
+    [Bound] private Button _btnAgree = null!, _btnIgnore = null!, _btnAdd = null!;
+    [Bound] private Node _applyPass = null!;
+    [Bound] private HeadClickUtils _headUtils = null!;
+
+    private RelationData _data = null!;
+    private bool _isHeadClick;
+
+    private static FriendApplications Applications => FriendMgr.Instance.Applications;
+
+    public void Init(RelationData data, bool isHeadClick)
+    {
+        (_data, _isHeadClick) = (data, isHeadClick);
+        InitHeadUtils();
+        Refresh();
+    }
+
+    public void InitHeadUtils()
+    {
+        int uid = _data.Uid;
+        if (!_isHeadClick) _headUtils.Init();
+        else _headUtils.InitForFriends(_data.BaseData, UserCardScene.None, CloseWindows, () => UIMyFriends.Show(), () =>
+        {
+            CloseWindows();
+            MyChatMgr.OpenPrivateChat(uid);
+        });
+    }
+
+    public void Refresh()
+    {
+        _nick.Init(_data.BaseData, NameLength);
+        inviteStatus status = _data.status;
+        if (status is < inviteStatus.getApply or > inviteStatus.recommendApply) return;
+        _btnAgree.Node.SetActive(status == inviteStatus.getApply);
+        _btnIgnore.Node.SetActive(status == inviteStatus.getApply);
+        _applyPass.SetActive(status == inviteStatus.pass);
+        _btnAdd.Node.SetActive(status is inviteStatus.recommend or inviteStatus.recommendApply);
+        ShowAdd(status == inviteStatus.recommendApply, isLocked: status == inviteStatus.recommendApply || Applications.HasApplyAddFriend(_data.Uid));
+        _msg.Value = status switch
+        {
+            inviteStatus.getApply => _data.GetApplyTrickText(),
+            inviteStatus.pass => Language.GetText(_data.Uid == Global.userData.uid ? "UI.MyFriends.self" : "UI.MyFriends.addOwned"),
+            _ => _data.RecommendText,
+        };
+    }
+
+    protected override void Awake()
+    {
+        _btnAgree.Clicked += () => Accept(_data);
+        _btnIgnore.Clicked += () => GameStateUtils.ActiveLoadingUntil(Applications.IgnoreFriendApplication(UIMyNewFriends.OnAnswered, _data.Uid));
+        _btnAdd.Clicked += () => Add(_data);
+    }
+
+    private static void CloseWindows()
+    {
+        UIManager.Instance.CloseWin(WinID.UIMyNewFriends);
+        UIMyFriends.Hide(true);
+    }
+
+    private static void Accept(RelationData application)
+    {
+        if (application.FriCount >= Applications.MaxFriendCount)
+        {
+            UIMyFriends.ShowAddFriendToptip((int)pb.ZALT_ERR.ERelationshipStrangeCountLimit);
+            return;
+        }
+
+        GameStateUtils.ActiveLoadingUntil(Applications.AcceptFriendApply(succ =>
+        {
+            if (succ && application.friendType == FriendType.AdvancedSearch) FriendReports.Search(ReportOperationType.AcceptAdvancedSearchedRequest);
+            UIMyNewFriends.OnAnswered(succ);
+        }, UserCardScene.FriendApply, application.Uid));
+    }
+
+    // The row may show somebody else by the time of the answer.
+    private void Add(RelationData stranger) =>
+        Applications.ApplyAddFriend(stranger.Uid, FriendType.Search, stranger.status == inviteStatus.recommend, true, sent =>
+        {
+            if (sent && !IsDestroyed && _data == stranger) ShowAdd(isAsked: true, isLocked: true);
+        }, false, UserCardScene.SerachFriend);
+
+    private void ShowAdd(bool isAsked, bool isLocked)
+    {
+        _addLabel.Value = Language.GetText(isAsked ? "RoomChat.Button.HasApplyAdd" : "RoomChat.Button.ApplyAddFriend");
+        _btnAdd.Interactable = !isLocked;
+    }
+}

@@ -1,0 +1,45 @@
+namespace Tidewarden.Client;
+
+/// <summary>The row of a recommended player, or of one found by the advanced search.</summary>
+public sealed class UIMyRecommend : Component
+{
+    private const int NameLength = 4;
+
+    [Bound] private PlayerInfoUI _nick = null!;
+    [Bound] private Text _reason = null!, _addLabel = null!;
+    [Bound] private Button _btnAdd = null!;
+    [Bound] private HeadClickUtils _headClick = null!;
+
+    private RelationData _data = null!;
+
+    public static UserCardScene GetAddFriendScene(FriendType friendType) => friendType switch
+    {
+        FriendType.Search => UserCardScene.SerachFriend,
+        FriendType.Nearby => UserCardScene.NormalRecommend,
+        FriendType.AdvancedSearch => UserCardScene.AdvancedSerach,
+        _ => UserCardScene.None,
+    };
+
+    public void Init(RelationData data)
+    {
+        _data = data;
+        _nick.Init(data.BaseData, NameLength);
+        _reason.Value = data.RecommendText;
+        ShowAdd();
+        _headClick.InitForFriends(data.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(true), () => UIMyFriends.Show(checkData: false));
+    }
+
+    protected override void Awake() => _btnAdd.Clicked += () => Add(_data);
+
+    private void Add(RelationData stranger) => FriendMgr.Instance.ApplyAddFriend(stranger.Uid, FriendType.Search, true, true, sent =>
+    {
+        if (sent) stranger.status = RelationData.inviteStatus.recommendApply;
+        if (!IsDestroyed) ShowAdd();
+    }, false, GetAddFriendScene(stranger.friendType));
+
+    private void ShowAdd()
+    {
+        _btnAdd.Interactable = _data.status != RelationData.inviteStatus.recommendApply;
+        _addLabel.Value = Language.GetText(_btnAdd.Interactable ? "RoomChat.Button.ApplyAddFriend" : "RoomChat.Button.HasApplyAdd");
+    }
+}

@@ -1,0 +1,77 @@
+namespace Tidewarden.Client;
+
+/// <summary>The state of one board.</summary>
+public abstract class LeaderboradData
+{
+    public bool IsRquesting { get; set; }
+    public bool NeedUpdate { get; set; } = true;
+
+    /// <summary>From 1.</summary>
+    public int SelfRank { get; set; } = LeaderboardMgr.MaxRank;
+}
+
+/// <summary>A board of players.</summary>
+public sealed class LeaderboradStarData : LeaderboradData
+{
+    public List<LeaderboardItemData> ItemDataList { get; } = [];
+
+    /// <summary>Moves the player's row to where these stars belong: before all who have no more.</summary>
+    internal void Resort(int selfUid, int stars)
+    {
+        int from = ItemDataList.FindIndex(row => row.BaseData.Uid == selfUid), to = ItemDataList.FindIndex(row => row.BaseData.StarNum <= stars);
+        if (from < 0) return;
+        ItemDataList[from].ResetStarNum(stars);
+        if (to > from) to--;
+        if (to < 0 || to == from) return;
+
+        LeaderboardItemData own = ItemDataList[from].GetClone();
+        ItemDataList.RemoveAt(from);
+        for (int passed = Math.Min(from, to); passed < Math.Max(from, to); passed++) ItemDataList[passed].rank += to < from ? 1 : -1;
+        ItemDataList.Insert(to, own);
+        SelfRank = own.rank = to + 1;
+    }
+}
+
+/// <summary>A board of unions.</summary>
+public sealed class LeaderboradUnionData : LeaderboradData
+{
+    public List<UnionInfoData> ItemDataList { get; set; } = [];
+}
+
+/// <summary>One player on a board.</summary>
+public sealed class LeaderboardItemData
+{
+    /// <summary>Of a friend, the very object of the friends' table.</summary>
+    public PlayerBaseData BaseData { get; private set; } = new();
+
+    /// <summary>From 1.</summary>
+    public int rank { get; set; }
+
+    public int familyIcon { get; private set; }
+    public string familyName { get; private set; } = "";
+
+    public void Parse(pb.RankItem item)
+    {
+        rank = item.Rank;
+        pb.userInfoBasic info = item.BasicInfo ?? new();
+        if (!FriendMgr.Instance.HasFriendIncludingUnion((int)info.Uid))
+        {
+            Take(info);
+            return;
+        }
+
+        FriendData friend = FriendMgr.Instance.GetFriendByUid((int)info.Uid);
+        (BaseData, familyIcon, familyName) = (friend.BaseData, friend.familyIcon, friend.familyName);
+        friend.RefreshData(info.Star, info.IsSubscribed == 1, true);
+    }
+
+    /// <summary>The rank is left to the caller.</summary>
+    public void Parse(pb.StarCompRankItem item) => Take(item.BasicInfo ?? new());
+
+    /// <summary>With the same profile object.</summary>
+    public LeaderboardItemData GetClone() => (LeaderboardItemData)MemberwiseClone();
+
+    public void ResetStarNum(int star) => BaseData.RefreshStarNum(star);
+
+    private void Take(pb.userInfoBasic info) => (BaseData, familyIcon, familyName) = (new PlayerBaseData(info), info.Icon, info.FamilyName);
+}

@@ -1,0 +1,47 @@
+namespace Tidewarden.Server;
+
+/// <summary>Control commands that give a player friends, and what friends bring. Each answers with the uids that it chose.</summary>
+internal sealed class FriendCommands : Feature
+{
+    [Command("befriend", "makes so many made-up players near the player's stars their friends: by search, platform, invitation or union")]
+    public string Befriend(Player player, int count, string source = "search")
+    {
+        if (!Enum.TryParse(source, ignoreCase: true, out FriendSource how) || !Enum.IsDefined(how))
+            throw new ControlException($"There is no source \"{source}\".");
+        Player[] chosen = Choose(Get<Strangers>().Near(player).Where(card => !player.Friends.ContainsKey(card.Uid)), count);
+        foreach (Player friend in chosen) Get<Friendships>().Link(player, friend, how);
+        return UidsOf(chosen);
+    }
+
+    [Command("application", "so many made-up players ask to be the player's friend")]
+    public string Apply(Player player, int count = 1)
+    {
+        int[] waiting = Get<Applications>().WaitingFor(player);
+        Player[] chosen = Choose(Get<Strangers>().Near(player).Where(card => !waiting.Contains(card.Uid)), count);
+        foreach (Player applicant in chosen)
+        {
+            if (Get<Applications>().Apply(applicant, player, FriendSource.Search) is not ZALT_ERR.Init and var code)
+                throw new ControlException($"{applicant.Name} cannot apply: {code}.");
+        }
+
+        return UidsOf(chosen);
+    }
+
+    [Command("spin-gift", "so many friends who have not yet today send the player a spin")]
+    public string SendSpins(Player player, int count = 1)
+    {
+        Player[] senders = [.. player.Friends.Keys.Select(Players.Get).Where(friend => Get<SpinGifts>().TrySend(friend, player.Uid)).Take(count)];
+        return senders.Length == count ? UidsOf(senders) : throw new ControlException($"Only {senders.Length} friends have a spin to send.");
+    }
+
+    [Command("friends", "how many friends the player has, without those who are only in the union")]
+    public int Count(Player player) => Get<Friendships>().Of(player).Length;
+
+    private static string UidsOf(Player[] players) => string.Join(' ', players.Select(player => player.Uid));
+
+    private Player[] Choose(IEnumerable<PlayerCard> cards, int count)
+    {
+        Player[] chosen = [.. cards.Where(card => card.IsMadeUp).Take(count).Select(card => Players.Get(card.Uid))];
+        return chosen.Length == count ? chosen : throw new ControlException($"There are only {chosen.Length} to choose from.");
+    }
+}

@@ -1,0 +1,53 @@
+using System.Runtime.CompilerServices;
+
+namespace Tidewarden.Server;
+
+/// <summary>The rows of the table FriendRules, which says what they mean. Times are seconds.</summary>
+internal sealed class FriendRules : Feature
+{
+    public int MostGameFriends => Rule();
+    public int RequestsADay => Rule();
+    public int WaitAfterIgnored => Rule();
+    public int ApplicationsKept => Rule();
+    public int AcceptedShownFor => Rule();
+    public int NewFriendFor => Rule();
+
+    public int StrangersLookedAt => Rule();
+    public int RecommendationsAPage => Rule();
+    public int RecommendationPages => Rule();
+    public int RecommendationsLast => Rule();
+    public int SearchResults => Rule();
+
+    public int ApplicationNotices => Rule();
+    public int ProposalsADay => Rule();
+    public int ProposalsInAll => Rule();
+    public int ProposalsUpToFriends => Rule();
+    public int ProposalSpinsMin => Rule();
+    public int ProposalSpinsMax => Rule();
+
+    public int SpinClaimsADay => Rule();
+    public int HelpsADayForOne => Rule();
+    public int HelpGiftsHeld => Rule();
+    public int ClaimedGiftsShown => Rule();
+    public int BoardLength => Rule();
+
+    public int AnswerMin => Rule();
+    public int AnswerMax => Rule();
+    public int AcceptPercent => Rule();
+    public int ReturnSpinPercent => Rule();
+    public int ReturnSpinMin => Rule();
+    public int ReturnSpinMax => Rule();
+    public int VisitMin => Rule();
+    public int VisitMax => Rule();
+    public int FirstApplications => Rule();
+    public int FirstApplicationMin => Rule();
+    public int FirstApplicationMax => Rule();
+    public int ApplicationsLeftAlone => Rule();
+    public int NeighboursAsked => Rule();
+    public int FriendsAmongThemselves => Rule();
+
+    private int Rule([CallerMemberName] string name = "") =>
+        Tables.Rows<Row>("FriendRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
+
+    private sealed record Row(string Name, int Value);
+}

@@ -1,0 +1,83 @@
+namespace Tidewarden.Server;
+
+/// <summary>How the made-up players answer: applications within a minute, spins a little later. They also welcome every newcomer.</summary>
+internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<SpinSent>
+{
+    private FriendRules Rules => Get<FriendRules>();
+    private Applications Applications => Get<Applications>();
+
+    [Seed("starSigns")]
+    public void GiveSignsAndPlaces(Dice dice)
+    {
+        IReadOnlyList<PlaceRow> places = Tables.Rows<PlaceRow>("Places");
+        foreach (Player person in Players.Cards.Where(card => card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
+        {
+            person.StarSign = dice.Between(1, Player.StarSigns);
+            if (places.FirstOrDefault(row => row.Country == person.Country) is { } home) person.Place = dice.Pick(home.Towns.Split(", "));
+        }
+    }
+
+    [Seed("firstApplications")]
+    public void Welcome(Player player)
+    {
+        if (player.IsMadeUp || Get<PeopleLife>().IsStill) return;
+        for (int i = 0; i < Rules.FirstApplications; i++)
+            Deeds.In(Dice.Between(Rules.FirstApplicationMin, Rules.FirstApplicationMax), new NewcomerIsAsked(player.Uid));
+    }
+
+    public void On(Applied news)
+    {
+        if (news.Asked.IsMadeUp) Deeds.At(Soon(news.Asked, Rules.AnswerMin, Rules.AnswerMax), new Answer(news.Asked.Uid, news.Applicant.Uid));
+    }
+
+    public void On(SpinSent news)
+    {
+        // Among themselves their habit is enough.
+        if (news.Friend.IsMadeUp && !news.Sender.IsMadeUp && !news.Friend.Card().IsAway(Clock.Now) && Dice.Percent(Rules.ReturnSpinPercent))
+            Deeds.In(Dice.Between(Rules.ReturnSpinMin, Rules.ReturnSpinMax), new SpinIsReturned(news.Friend.Uid, news.Sender.Uid));
+    }
+
+    [Due]
+    public void Do(Answer deed)
+    {
+        Player person = Players.Get(deed.Uid);
+        Get<Presence>().Visit(person);
+        if (!Dice.Percent(Rules.AcceptPercent) || Applications.Accept(person, Players.Get(deed.ApplicantUid)) != ZALT_ERR.Init)
+            Applications.Ignore(person, deed.ApplicantUid);
+    }
+
+    [Due]
+    public void Do(SpinIsReturned deed)
+    {
+        Player person = Players.Get(deed.Uid);
+        Get<Presence>().Visit(person);
+        Get<SpinGifts>().TryClaim(person, deed.FriendUid);
+        Get<SpinGifts>().TrySend(person, deed.FriendUid);
+    }
+
+    /// <summary>By the one who is just ahead, so that there is a friend to pass.</summary>
+    [Due]
+    public void Do(NewcomerIsAsked deed)
+    {
+        Player player = Players.Get(deed.Uid);
+        int[] waiting = Applications.WaitingFor(player);
+        if (Get<Strangers>().Near(player).Where(card => card.IsMadeUp && !waiting.Contains(card.Uid))
+            .OrderBy(card => card.Stars <= player.Stars).FirstOrDefault() is not { } chosen) return;
+        Player person = Players.Get(chosen.Uid);
+        Get<Presence>().Visit(person);
+        Applications.Apply(person, player, FriendSource.Search);
+    }
+
+    private long Soon(Player person, int min, int max) => Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(min, max);
+
+    [Saved("friendAnswer")]
+    internal sealed record Answer(int Uid, int ApplicantUid);
+
+    [Saved("spinIsReturned")]
+    internal sealed record SpinIsReturned(int Uid, int FriendUid);
+
+    [Saved("newcomerIsAsked")]
+    internal sealed record NewcomerIsAsked(int Uid);
+
+    private sealed record PlaceRow(string Country, string Towns);
+}

@@ -1,0 +1,29 @@
+namespace Tidewarden.Server;
+
+/// <summary>The players with the most stars: in the world, in the asker's country, and among their friends.</summary>
+internal sealed class Leaderboards : Feature
+{
+    [Path("rank/get/")]
+    public Reply Board(Player player, Form form)
+    {
+        Func<PlayerCard, bool>? belongs = form.Text("type") switch
+        {
+            "global" => _ => true,
+            "local" => card => card.Country == player.Country,
+            "friend" => card => card.Uid == player.Uid || Get<Friendships>().Are(player, card.Uid),
+            _ => null,
+        };
+        if (belongs is null) return Refuse(ZALT_ERR.ERankType);
+
+        List<PlayerCard> ranked = [.. Players.Cards.Where(belongs).OrderByDescending(card => card.Stars).ThenBy(card => card.Uid)];
+        return Ok(new RankRsp
+        {
+            Self = ranked.FindIndex(card => card.Uid == player.Uid) + 1,
+            List =
+            {
+                ranked.Take(Get<FriendRules>().BoardLength)
+                    .Select((card, place) => new RankItem { Rank = place + 1, BasicInfo = card.BasicInfo(Clock.Now) }),
+            },
+        });
+    }
+}

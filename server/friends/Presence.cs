@@ -1,0 +1,49 @@
+namespace Tidewarden.Server;
+
+/// <summary>Who is online, as their friends see it: a real player while the push socket is open, a made-up one during a visit.</summary>
+internal sealed class Presence : Feature, IListener<PresenceChanged>
+{
+    public bool IsOnline(Player player) => player.IsMadeUp ? player.State<PresenceState>().LeavesAt > Clock.Now : Pushes.IsOnline(player.Uid);
+
+    public long LastSeen(Player player) => Math.Min(Clock.Now, Math.Max(player.SignedInAt, player.State<PresenceState>().LeavesAt));
+
+    /// <summary>Brings a made-up player online for a while, unless they are.</summary>
+    public void Visit(Player person)
+    {
+        if (IsOnline(person)) return;
+        var rules = Get<FriendRules>();
+        person.SignedInAt = Clock.Now;
+        Deeds.At(person.State<PresenceState>().LeavesAt = Clock.Now + Dice.Between(rules.VisitMin, rules.VisitMax), new VisitEnds(person.Uid));
+        TellFriends(person, isOnline: true);
+    }
+
+    [Due]
+    public void Do(VisitEnds deed)
+    {
+        Player person = Players.Get(deed.Uid);
+        if (!IsOnline(person)) TellFriends(person, isOnline: false);
+    }
+
+    public void On(PresenceChanged news)
+    {
+        if (Players.Find(news.Uid) is not { } player) return;
+        if (!news.IsOnline) player.State<PresenceState>().LeavesAt = Clock.Now;
+        TellFriends(player, news.IsOnline);
+    }
+
+    private void TellFriends(Player player, bool isOnline)
+    {
+        foreach (int friend in player.Friends.Keys)
+            Pushes.Send(friend, new { msgType = "online", uid = player.Uid, type = isOnline ? "login" : "logout" });
+    }
+
+    [Saved("visitEnds")]
+    internal sealed record VisitEnds(int Uid);
+
+    [Saved("presence")]
+    private sealed class PresenceState
+    {
+        /// <summary>When the last visit ended, or will.</summary>
+        public long LeavesAt { get; set; }
+    }
+}

@@ -1,0 +1,62 @@
+namespace Tidewarden.Server;
+
+/// <summary>Finding players who might become friends: recommendations, the search, and the look-up by id.</summary>
+internal sealed class Strangers : Feature
+{
+    private FriendRules Rules => Get<FriendRules>();
+
+    /// <summary>Those who are neither the player's friends nor away for days, the nearest in stars first.</summary>
+    public IEnumerable<PlayerCard> Near(Player player) => Players.Cards
+        .Where(card => card.Uid != player.Uid && !card.IsAway(Clock.Now) && !Get<Friendships>().Are(player, card.Uid))
+        .OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid);
+
+    /// <summary>A player in a list of relations. "parentUid" names the friends that they have in common with the asker.</summary>
+    public JsonObject Describe(Player shown, Player asker) => shown.Card().Profile(Clock.Now).With(new
+    {
+        parentUid = CommonFriends(shown, asker),
+        gameFrdCount = Get<Friendships>().GameFriendsOf(shown),
+        horoscope = shown.StarSign,
+        address = shown.Place,
+    });
+
+    [Path("relation/recommend/")]
+    public Reply Recommend(Player player, Form form)
+    {
+        int size = Rules.RecommendationsAPage, page = form.Int("page");
+        if (page < 0 || page >= Rules.RecommendationPages) return Refuse(ZALT_ERR.EParamVerify);
+        Player[] best =
+        [
+            .. Near(player).Take(Rules.StrangersLookedAt).Select(card => Players.Get(card.Uid))
+                .Where(other => !Get<Friendships>().IsFull(other) && !Get<Applications>().WaitingFor(other).Contains(player.Uid))
+                .OrderBy(other => CommonFriends(other, player).Length == 0).Take(size * Rules.RecommendationPages),
+        ];
+        return List(best.Skip(page * size).Take(form.Int("friendNum", size)), player).Beside(new
+        {
+            count = best.Length,
+            refresh = Rules.RecommendationsLast,
+            autoConf = new
+            {
+                friLenLimit = Rules.ProposalsUpToFriends, activeTimes = Rules.ApplicationNotices, dailyTimes = Rules.ProposalsADay,
+                maxTimes = Rules.ProposalsInAll, wheelMin = Rules.ProposalSpinsMin, wheelMax = Rules.ProposalSpinsMax,
+            },
+        });
+    }
+
+    [Path("relation/search/")]
+    public Reply Search(Player player, Form form)
+    {
+        int sign = form.Int("constellation");
+        string sex = form.Text("sex");
+        if (sign is < 0 or > Player.StarSigns || sex is not ("" or "f" or "m")) return Refuse(ZALT_ERR.EParamVerify);
+        return List(Near(player).Where(card => (sign == 0 || card.StarSign == sign) && (sex == "" || card.IsMale == (sex == "m")))
+            .Take(Rules.SearchResults).Select(card => Players.Get(card.Uid)), player);
+    }
+
+    [Path("userinfo/get")]
+    public Reply LookUp(Player player, Form form) =>
+        Players.Find(form.Int("fuid")) is { } found ? Ok().Beside(Describe(found, player)) : Refuse(ZALT_ERR.EUserNotExsit);
+
+    private int[] CommonFriends(Player one, Player other) => [.. Get<Friendships>().Of(one).Where(uid => Get<Friendships>().Are(other, uid))];
+
+    private Reply List(IEnumerable<Player> shown, Player asker) => Ok().Beside("list", new JsonArray([.. shown.Select(one => Describe(one, asker))]));
+}
