@@ -1,5 +1,4 @@
 using System.Runtime;
-using System.Runtime.InteropServices;
 
 namespace Tidewarden.Engine;
 
@@ -38,13 +37,6 @@ public static class Memory
         GC.WaitForPendingFinalizers();
         if (GameWindow.IsOpen) GpuLeftovers.Free();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        TrimNativeHeap();
-    }
-
-    // Pictures are decoded on many threads, and the C library keeps what each of them has freed for that thread's next time.
-    private static unsafe void TrimNativeHeap()
-    {
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint trim))
-            ((delegate* unmanaged<nuint, int>)trim)(0);
+        NativeHeap.Trim();
     }
 }
