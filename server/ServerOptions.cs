@@ -49,15 +49,18 @@ public sealed record ServerOptions
     /// <summary>Timed activities and offers come by the calendar. Without it they are off until a command starts them.</summary>
     public bool Calendar { get; init; } = true;
 
+    /// <summary>New players begin with the tutorial, and get the guides of a newcomer's first minutes after it.</summary>
+    public bool Tutorial { get; init; } = true;
+
     /// <summary>Takes control commands on loopback too, from whoever has <see cref="GameServer.ControlToken"/>.</summary>
     public bool RemoteControl { get; init; }
 
     /// <summary>Called from any thread. An error is a bug of the server; what clients get wrong is a warning at most.</summary>
     public Action<ServerLogLevel, string> Log { get; init; } = (level, text) => Console.Error.WriteLine($"[server] {level}: {text}");
 
-    /// <summary>A free port, nothing on disk, seeded chance, people who keep still, and nothing that depends on the date.</summary>
+    /// <summary>A free port, nothing on disk, seeded chance, people who keep still, no tutorial, and nothing that depends on the date.</summary>
     public static ServerOptions ForTests(int seed = 1, Func<DateTime>? utcNow = null) =>
-        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false };
+        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false, Tutorial = false };
 }
 
 public enum ServerLogLevel

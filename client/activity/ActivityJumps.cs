@@ -9,16 +9,16 @@ internal static class ActivityJumps
     [Jump(JumpType.ActivityConsume)]
     private static IEnumerator ToActivityConsume() => JumpInfoHelper.Open(WinID.UIActivityConsume);
 
-    [Jump(JumpType.DiamondMaker, Activity = "diamondMaker")]
+    [Jump(JumpType.DiamondMaker, Activity = ActivityName.DiamondMaker)]
     private static IEnumerator ToDiamondMaker() => JumpInfoHelper.Open(WinID.UIDiamondMaker);
 
-    [Jump(JumpType.WheelEventDetails, Activity = "wheelEvent")]
+    [Jump(JumpType.WheelEventDetails, Activity = ActivityName.WheelEvent)]
     private static IEnumerator ToWheelEventDetails() => JumpInfoHelper.Open(WinID.UIWheelEventDetails);
 
     [Jump(JumpType.WheelSkinSelect, ClosesDialogs = true)]
     private static IEnumerator ToWheelSkinSelect() => SkinSystemMgr.Instance.OpenWheelSkinSelector();
 
-    [Jump(JumpType.Pass, Activity = "passMedal")]
+    [Jump(JumpType.Pass, Activity = ActivityName.Pass)]
     private static IEnumerator ToPassPanel()
     {
         if (PassMgr.Instance.HasLevels) yield return JumpInfoHelper.Open(WinID.UIPass);

@@ -7,9 +7,9 @@ internal static class CardJumps
     [Jump(JumpType.GuardCard, ClosesDialogs = true)]
     private static void ToGuardCard() => NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Shop);
 
-    [Jump(JumpType.GuardCardExchange, Activity = "guardCardExchange")]
+    [Jump(JumpType.GuardCardExchange, Activity = ActivityName.GuardCardExchange)]
     private static IEnumerator ToGuardCardExchange() => JumpInfoHelper.Open(WinID.UIGuardCardBoxExchange);
 
-    [Jump(JumpType.GoldCardExchange, Activity = "legendaryGuardCard")]
+    [Jump(JumpType.GoldCardExchange, Activity = ActivityName.GoldCardExchange)]
     private static IEnumerator ToGoldCardExchange() => JumpInfoHelper.Open(WinID.UIGoldCardExchange);
 }

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Picture bulletins.</summary>
 public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>
 {
-    public const string ActivityId = "bulletinPicture";
+    public const string ActivityId = ActivityName.BulletinPicture;
 
     public void OnClickEntrance() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIBulletins));
 

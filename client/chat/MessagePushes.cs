@@ -15,7 +15,7 @@ internal static class MessagePushes
         {
             messages.canHandleMailCount++;
         }
-        else if (kind != FriendCameBack || ActivityCenterMgr.Instance.IsActivityShow("callBack"))
+        else if (kind != FriendCameBack || ActivityCenterMgr.Instance.IsActivityShow(ActivityName.CallBack))
         {
             if (kind == FriendCameBack) RecallMgr.Instance.ResetData();
             messages.systemRewardCount++;

@@ -6,25 +6,25 @@ internal static class EventJumps
     [Jump(JumpType.GoldIsland)]
     private static void ToGoldMine() => SavingPotMgr.Instance.Enter();
 
-    [Jump(JumpType.Dungeon, Activity = "dungeon", ClosesDialogs = true)]
+    [Jump(JumpType.Dungeon, Activity = ActivityName.Dungeon, ClosesDialogs = true)]
     private static IEnumerator ToDungeon() => DungeonMgr.Instance.EnterDungeon(0);
 
-    [Jump(JumpType.DungeonFriendList, Activity = "dungeon", ClosesDialogs = true)]
+    [Jump(JumpType.DungeonFriendList, Activity = ActivityName.Dungeon, ClosesDialogs = true)]
     private static IEnumerator ToDungeonFriends() => DungeonMgr.Instance.EnterDungeon(DungeonMgr.ThenFriendList);
 
     [Jump(JumpType.Puzzle)]
     private static IEnumerator ToPuzzle() => UIPuzzle.Enter();
 
-    [Jump(JumpType.VadedIvor, Activity = "slingshot", ClosesDialogs = true)]
+    [Jump(JumpType.VadedIvor, Activity = ActivityName.VadedIvor, ClosesDialogs = true)]
     private static void ToVadedIvor() => EventCenter.Invoke(EventNames.VadedIvorEnter);
 
-    [Jump(JumpType.IslandChampionship, Activity = "starComp")]
+    [Jump(JumpType.IslandChampionship, Activity = ActivityName.IslandChampion)]
     private static IEnumerator ToIslandChampion() => IslandChampionshipMgr.Instance.Enter();
 
     [Jump(JumpType.WishTree)]
     private static IEnumerator ToWishTree() => WishTreeMgr.Instance.OpenWin();
 
-    [Jump(JumpType.IndentMission, Activity = "fruit")]
+    [Jump(JumpType.IndentMission, Activity = ActivityName.IndentMission)]
     private static IEnumerator ToIndentMission() => JumpInfoHelper.Open(WinID.UIIndentMission);
 
     [Jump(JumpType.SmashEggs)]
@@ -33,7 +33,7 @@ internal static class EventJumps
     [Jump(JumpType.RazurLottery)]
     private static IEnumerator ToRazurLottery() => RazurLotteryMgr.Instance.OpenRazurLotteryPanel();
 
-    [Jump(JumpType.ScratchCard, Activity = "scratchCard")]
+    [Jump(JumpType.ScratchCard, Activity = ActivityName.ScratchCard)]
     private static IEnumerator ToScratchCardPanel()
     {
         yield return ScratchCardMgr.Instance.FreshDataAndUI();

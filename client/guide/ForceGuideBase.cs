@@ -76,7 +76,14 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     /// <summary>Until no pop-up holds the content, and the player has been led to the wheel page.</summary>
     protected IEnumerator WaitForCanAtiveGuide()
     {
-        while (!GameStateMgr.Instance.ContentEnabled) yield return null;
+        if (!GameStateMgr.Instance.ContentEnabled)
+        {
+            // Under the mask the pop-up could never be closed.
+            SetMaskActive(false);
+            while (!GameStateMgr.Instance.ContentEnabled) yield return null;
+            SetMaskActive(true);
+        }
+
         if (!NavigationMgr.Instance.IsOnWheelPage) yield return ShowSwipe(false, true);
     }
 

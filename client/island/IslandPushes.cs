@@ -11,8 +11,7 @@ internal static class IslandPushes
         pushed.ParseBuildings(planet, false);
         if (pushed.islandId != own.islandId) return;
 
-        int[] changed = [.. own.buildingDataList.Zip(pushed.buildingDataList).Index()
-            .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp).Select(slot => slot.Index)];
+        int[] changed = own.SlotsDifferingFrom(pushed);
         if (changed.Length == 0) return;
         own.ParseBuildings(planet, true);
         foreach (int index in changed) EventCenter.Invoke(EventNames.RecoverBuilding, index);

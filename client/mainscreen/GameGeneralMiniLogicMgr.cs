@@ -26,12 +26,17 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     /// <summary>True while the friends' window may still open by itself today.</summary>
     public bool IsReachPopFriendSendEnergyTimesLimit() => FriendGiftPopsToday < FriendSendEnergyMgr.Instance.AutoPopDailyLimitTimes;
 
+    /// <summary>Would arm the hints for an idle player.</summary>
+    public void CheckIdleGuide(bool contentEnabled)
+    {
+    }
+
     public void RecordPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|{FriendGiftPopsToday + 1}");
 
     public void ResetPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|0");
 
     /// <summary>The entries of the menu, in their order.</summary>
-    public IReadOnlyList<MenuFunctionData> GetMenuFucData() => _listMenuData ??= [new MenuFriendData(), new MenuRankData(), new MenuSettingData()];
+    public IReadOnlyList<MenuFunctionData> GetMenuFucData() => _listMenuData ??= [new MenuFriendData(), new MenuRankData(), new MenuBadguyData(), new MenuSettingData()];
 
     /// <summary>Notes whom the player has asked today to be a friend.</summary>
     public void RecordAddFriend(params int[] uids)

@@ -3,8 +3,11 @@ namespace Tidewarden.Client;
 /// <summary>Gift bags offered for an achievement.</summary>
 public sealed class AchieveGiftBagMgr : ComponentSingleton<AchieveGiftBagMgr>
 {
-    public void ShowAchieveGiftBagPanel(AchieveSceneOpenType openType) =>
+    public void ShowAchieveGiftBagPanel(AchieveSceneOpenType openType)
+    {
+        if (openType == AchieveSceneOpenType.Island && !ActivityCenterMgr.Instance.IsActivityShow("achievePackage")) return;
         CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGiftBagConfigurableNewSpecial, null, openType));
+    }
 }
 
 public enum AchieveSceneOpenType { Icon, Island }

@@ -8,6 +8,6 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
     [StartTask(StartStep.BigPack)]
     private static void AutoShow()
     {
-        if (ActivityCenterMgr.Instance.IsActivityShow("bigPack")) GameStartTask.QueueWindow(WinID.UIBigPack);
+        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.BigPack)) GameStartTask.QueueWindow(WinID.UIBigPack);
     }
 }

@@ -10,14 +10,16 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
 
     public IEnumerator ShowGiftBagPanel(GiftBagData data) => UIManager.Instance.OpenWin(WinID.UIGiftBagConfigurableNewNormal, null, data);
 
-    /// <param name="type">"firstPay", "secondPay" or "thirdPay". Nothing happens unless that bag is on offer.</param>
-    public void TryTriggerTriplePayGiftBag(string type) => TryShow(type);
+    /// <param name="type">"firstPay", "secondPay" or "thirdPay". False unless that bag is on offer.</param>
+    public bool TryTriggerTriplePayGiftBag(string type) => TryShow(type);
 
     public void TryTriggerMultiPayGiftBag() => TryShow("multiPay");
 
-    private void TryShow(string scene)
+    private bool TryShow(string scene)
     {
-        if (Offers.TryGetValue(scene, out GiftBagData? bag)) CoroutineProxy.Start(ShowGiftBagPanel(bag));
+        if (!Offers.TryGetValue(scene, out GiftBagData? bag)) return false;
+        CoroutineProxy.Start(ShowGiftBagPanel(bag));
+        return true;
     }
 }
 

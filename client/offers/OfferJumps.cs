@@ -17,10 +17,10 @@ internal static class OfferJumps
         DailyFlag.Instance.DeleteFlag(DailyFlag.SuperGiftBag);
     }
 
-    [Jump(JumpType.CumuRecharge, Activity = "cumuRecharge")]
+    [Jump(JumpType.CumuRecharge, Activity = ActivityName.PayCumulation)]
     private static IEnumerator ToCumuRechagre() => JumpInfoHelper.Open(WinID.UIPayCumulation);
 
-    [Jump(JumpType.SingleRecharge, Activity = "SingleRecharge")]
+    [Jump(JumpType.SingleRecharge, Activity = ActivityName.SingleRecharge)]
     private static IEnumerator ToSingleRecharge() => JumpInfoHelper.Open(WinID.UISingleRecharge);
 
     [Jump(JumpType.GrowBox)]
@@ -36,7 +36,7 @@ internal static class OfferJumps
     [Jump(JumpType.MultiGiftBag)]
     private static void ToMultiGiftBag() => GiftBagMgr.Instance.TryTriggerMultiPayGiftBag();
 
-    [Jump(JumpType.AchieveGiftBag, Activity = "achievePackage")]
+    [Jump(JumpType.AchieveGiftBag, Activity = ActivityName.AchievePackage)]
     private static void ToAchieveGiftBag() => AchieveGiftBagMgr.Instance.ShowAchieveGiftBagPanel(AchieveSceneOpenType.Icon);
 
     [Jump(JumpType.BigPack)]

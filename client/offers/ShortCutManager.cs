@@ -38,7 +38,7 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
 
     public void Show(ShopType type, ReportModules modules)
     {
-        if (GuideMgr.Instance.IsGuideing || IsExcuteProcess) return;
+        if (GuideMgr.Instance.IsGuideing || IsExcuteProcess || NewUserWheelAndBuildGuide.TryStart()) return;
         ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.PanelExposure, ReportOperationType.Automatic, modules));
         CoroutineProxy.Start(TriggerPaymentOptions(type));
     }

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
-/// <summary>Friends and sharing through the sign-in platform. No way to it is open yet, so all fails.</summary>
+/// <summary>Friends and sharing through the sign-in platform.</summary>
+/// <remarks>No way to it is open yet, so all fails, but a finished island counts as shared.</remarks>
 public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
 {
     private static readonly PlatformSocialResult Failed = new(PlatformSocialResultFlag.Fail);
@@ -10,7 +11,14 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
 
     public PlatformSocialSwitchConfig GetQuietSwitchConfig(ShareType type) => QuietCarrier is null ? new() : new(ShareWay.Dialogue);
 
-    public void Share(ShareParam param) => param.ShareResultCallback?.Invoke(Failed);
+    public PlatformSocialSwitchConfig GetShareSwitchConfig(ShareType type) =>
+        type == ShareType.FindIsland ? new(ShareWay.Either) { IsDefaultSelect = true, IsRewardEnable = true } : new();
+
+    public void Share(ShareParam param) =>
+        param.ShareResultCallback?.Invoke(param.Type == ShareType.FindIsland ? new(PlatformSocialResultFlag.Succ) : Failed);
+
+    /// <summary>The player was offered a quiet message of this type, and has declined.</summary>
+    public void ReportQuietCancelInGame(ShareType type) => Debug.Log($"Quiet message {type} was cancelled in the game.");
 
     public void SendQuiet(QuietMessageParam param)
     {

@@ -18,7 +18,7 @@ internal static class UnionJumps
     [Jump(JumpType.UnionInfo, Function = FunctionIds.Union)]
     private static void ToUnionInfo() => CoroutineProxy.Start(JumpInfoHelper.Open(WinID.UnionInfoPanel, UnionData.Instance.MyData));
 
-    [Jump(JumpType.UnionChampion, Activity = "unionStarComp")]
+    [Jump(JumpType.UnionChampion, Activity = ActivityName.UnionChampionShip)]
     private static IEnumerator ToUnionChampion() => JumpInfoHelper.Open(WinID.UnionChampionshipRankPanel);
 
     private static IEnumerator ToTab(int tab, bool isPanelUp)

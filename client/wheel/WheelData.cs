@@ -43,8 +43,7 @@ public sealed class WheelData
             return;
         }
 
-        if (Global.islandData.config?.GetEnergyRecoverConfig() is { } rule)
-            (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
+        ReadEnergyRule();
 
         // Before the energy: its change starts the countdown, which reads this.
         nextEnergyTime = json.GetInt("time");
@@ -57,6 +56,13 @@ public sealed class WheelData
         HandbookMgr.Instance.SetLoginLightPlant(json);
         items = Global.wheelConfigs.GetWheelItems(WheelLevel);
         WheelDestinyMgr.Instance.ParseWheelData(json.GetJson("destiny"));
+    }
+
+    /// <summary>Takes over the limit and the recovery of the player's island.</summary>
+    public void ReadEnergyRule()
+    {
+        if (Global.islandData.config?.GetEnergyRecoverConfig() is { } rule)
+            (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
     }
 
     public void ParseEnergyData(JsonNode? json) => Global.userData.Energy.SetTotal(json.GetInt("tili"), json);

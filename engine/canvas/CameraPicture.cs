@@ -7,6 +7,9 @@ public sealed class CameraPicture : Graphic
 
     [Bound] public Camera Camera { get; set; } = null!;
 
+    /// <summary>Its camera has drawn since it was switched on, or never will for want of a window. Not every frame is drawn.</summary>
+    public bool IsTaken => !GameWindow.IsOpen || _picture?.IsDrawn == true;
+
     protected override void OnEnable()
     {
         base.OnEnable();

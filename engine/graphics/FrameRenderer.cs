@@ -33,6 +33,7 @@ internal static class FrameRenderer
             if (camera.Clear == CameraClear.Color) ClearTo(camera.Background);
             else if (camera.Clear == CameraClear.Depth && (!depthIsClear || camera.Target is not null)) ClearDepth();
             DrawSeenBy(camera);
+            camera.Target?.IsDrawn = true;
             depthIsClear &= camera.Target is not null;
         }
 

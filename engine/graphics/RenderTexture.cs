@@ -9,6 +9,9 @@ public sealed class RenderTexture(int width, int height) : Texture(width, height
 
     ~RenderTexture() => GpuLeftovers.AddFramebuffer(_framebuffer);
 
+    /// <summary>A camera has drawn into it.</summary>
+    internal bool IsDrawn { get; set; }
+
     internal override bool IsUpsideDown => true;
 
     internal uint Framebuffer => Id == 0 ? 0 : _framebuffer;

@@ -46,14 +46,17 @@ internal static class MeshShaders
     private const string WaterCorner = """
         out vec2 onMap, onWater;
         out vec4 fade; // net, glints, distance, haze
+        uniform vec3 sheen; // its place in the picture, and the strength of all glints
+        uniform vec2 current;
         void main()
         {
             vec3 p = place();
             float d = distance(eye, p);
             onMap = placeOnMap();
-            onWater = p.xz / 17.8 + time * vec2(.00318310, .00477465) + .012 * sin(time * vec2(.9, .7));
+            onWater = p.xz / 17.8 + current + time * vec2(.00318310, .00477465) + .012 * sin(time * vec2(.9, .7));
             fade.x = .85 * (1. - smoothstep(hazeRange.x * .5, hazeRange.y * .7, d));
-            fade.y = 1. - smoothstep(hazeRange.x * .7, hazeRange.y * .8, d);
+            vec2 fromSheen = gl_Position.xy / max(gl_Position.w, .1) - sheen.xy;
+            fade.y = (1. - smoothstep(hazeRange.x * .7, hazeRange.y * .8, d)) * sheen.z * (1. + 1.2 * exp(-4. * dot(fromSheen, fromSheen)));
             fade.z = .75 * smoothstep(hazeRange.x * .55, hazeRange.y, d);
             fade.w = hazeAt(p);
         }
@@ -101,10 +104,11 @@ internal static class MeshShaders
         shader.Set("time", (float)(Time.ExactNow % Period));
         if (surface is Surface.Sea or Surface.Shallows)
         {
-            shader.Set("seaShore", climate.SeaShore);
-            shader.Set("seaShallow", climate.SeaShallow);
-            shader.Set("seaDeep", climate.SeaDeep);
-            shader.Set("seaFar", climate.SeaFar);
+            Color lightness = Sea.UseLight(shader);
+            shader.Set("seaShore", climate.SeaShore * lightness);
+            shader.Set("seaShallow", climate.SeaShallow * lightness);
+            shader.Set("seaDeep", climate.SeaDeep * lightness);
+            shader.Set("seaFar", climate.SeaFar * lightness);
         }
         else if (surface == Surface.Sky)
         {

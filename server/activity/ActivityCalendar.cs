@@ -55,6 +55,13 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
         return Describe(row);
     }
 
+    [Command("cycle-day", "sets the clock forward to this day of the calendar's three weeks: 0.5 is the first Monday's noon")]
+    public void GoToDay(double day)
+    {
+        long then = ActivityRow.CycleStart(Clock.Now, Clock) + ActivityRow.Seconds(day);
+        Clock.Advance(TimeSpan.FromSeconds(then - Clock.Now + (then < Clock.Now ? ActivityRow.Cycle : 0)));
+    }
+
     private void End(Runs runs, ActivityRun run)
     {
         (runs.Current, runs.Last) = (null, run);

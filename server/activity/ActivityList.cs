@@ -16,6 +16,7 @@ internal sealed class ActivityList : Feature
     };
 
     private Dictionary<string, IActivity>? _owners;
+    private IActivity? _standIn;
 
     private enum Status { New = 2, Active = 3, OverButReward = 4, Waiting = 5 }
 
@@ -23,7 +24,7 @@ internal sealed class ActivityList : Feature
 
     public IActivity? OwnerOf(string id) => (_owners ??= Game.All<IActivity>()
         .SelectMany(owner => owner.ActivityIds, (owner, owned) => KeyValuePair.Create(Calendar.Row(owned).Id, owner)).ToDictionary())
-        .GetValueOrDefault(id);
+        .GetValueOrDefault(id) ?? _standIn;
 
     [Path("action/get/")]
     public Reply List(Player player)
@@ -35,12 +36,17 @@ internal sealed class ActivityList : Feature
             if (row.IsBehind(player.Island.Id) || OwnerOf(row.Id) is not { } owner || RunToList(row) is not { } run) continue;
             JsonObject entry = Entry(row, run);
             if (!owner.List(player, run, entry)) continue;
-            entry["location"] = string.Join('|', row.Places.Where(place => !room.ContainsKey(place) || room[place]-- > 0).Select(place => (int)place));
+            entry["location"] = string.Join('|', row.Places.Where(TakeRoom).Select(place => (int)place));
             lists.Add(entry);
         }
 
         return Ok().Beside("lists", lists);
+
+        bool TakeRoom(ActivityPlace place) => !room.ContainsKey(place) || room[place]-- > 0;
     }
+
+    [Command("stand-ins", "lists the activities that no feature owns too, with nothing behind them, until the server stops")]
+    public void ListAllRows() => _standIn = new StandIn();
 
     // A record that waits counts as shown for every feature of the client, so only rows that ask for it are announced.
     private ActivityRun? RunToList(ActivityRow row) =>
@@ -72,4 +78,9 @@ internal sealed class ActivityList : Feature
         : run.End <= now ? Status.OverButReward
         : run.End != ActivityRun.Never && run.Start >= Clock.StartOfDay(Clock.Today) ? Status.New
         : Status.Active;
+
+    private sealed class StandIn : IActivity
+    {
+        public IEnumerable<string> ActivityIds => [];
+    }
 }

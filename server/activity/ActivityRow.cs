@@ -11,7 +11,7 @@ internal sealed record ActivityRow(
     string Id, ActivityPlace[] Places, int Priority, int Jump, int From, int To, double[] Starts, double[] Days, int[] Sids, string[] Modes,
     double Ahead, double After, bool Offer)
 {
-    private const long Cycle = 21L * ServerClock.SecondsADay;
+    public const long Cycle = 21L * ServerClock.SecondsADay;
 
     /// <summary>The number of a day on which a cycle began: Monday, the 5th of January 1970.</summary>
     private const int FirstMonday = 4;

@@ -3,14 +3,28 @@ using System.Globalization;
 namespace Tidewarden.Server;
 
 /// <summary>The functions that a player opens one by one, and the guides that the player has seen.</summary>
-internal sealed class Unlocks : Feature, ILoginPart, IListener<PlayerCreated>
+internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<PlayerCreated>
 {
     private const int GuideBits = 64;
+
+    /// <summary>The tutorial and the guide to the next function are never reported: once marked, they would not start.</summary>
+    private const long NeverFinished = 1L << (11 - 1) | 1L << (14 - 1);
+
+    /// <summary>For the client, whoever has been through one of these guides has its function.</summary>
+    private static readonly Dictionary<string, int> GuideOf = new()
+    {
+        ["pet"] = 1, ["bet"] = 5, ["mineShell"] = 7, ["family"] = 15, ["guardCard"] = 40,
+    };
+
+    public IEnumerable<string> ActivityIds => ["unlock"];
 
     private IList<FunctionUnlockConfig> Rows => Tables.Get<FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig).Ary;
 
     /// <summary>A function that has no row is always open.</summary>
-    public bool IsOpen(Player player, string id) => Row(id) is not { } row || (player.State<UnlockState>().Functions & BitOf(row)) != 0;
+    public bool IsOpen(Player player, string id) => Row(id) is not { } row || (player.State<UnlockState>().Functions & BitOf(row)) != 0
+        || (player.State<UnlockState>().Guides & GuideBitOf(id)) != 0;
+
+    public bool List(Player player, ActivityRun run, JsonObject entry) => !Rows.All(row => IsOpen(player, row.Id));
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
@@ -47,36 +61,45 @@ internal sealed class Unlocks : Feature, ILoginPart, IListener<PlayerCreated>
     }
 
     [Path("guideMark/set")]
-    public static Reply MarkGuide(Player player, Form form)
+    public Reply MarkGuide(Player player, Form form)
     {
         int guide = form.Int("pos");
-        if (guide is < 1 or > GuideBits) return Refuse(ZALT_ERR.EGuideMarkUpdateMark);
+
+        // A function's guide follows its claim. Reported before, it would open the function whatever that takes.
+        if (guide is < 1 or > GuideBits || GuideOf.Any(pair => pair.Value == guide && !IsOpen(player, pair.Key)))
+            return Refuse(ZALT_ERR.EGuideMarkUpdateMark);
         player.State<UnlockState>().Guides |= 1L << (guide - 1);
         return Ok();
     }
 
     [Command("guides-seen", "marks guides as finished: their numbers, or all")]
-    public static void MarkGuides(Player player, string guides)
-    {
-        foreach (string word in guides.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-        {
-            player.State<UnlockState>().Guides |= word == "all" ? -1L
-                : int.TryParse(word, out int guide) && guide is >= 1 and <= GuideBits ? 1L << (guide - 1)
-                : throw new ControlException($"There is no guide {word}.");
-        }
-    }
+    public static void MarkGuides(Player player, string guides) => player.State<UnlockState>().Guides |= BitsOf(guides);
+
+    [Command("guides-unseen", "marks guides as not finished: their numbers, or all")]
+    public static void UnmarkGuides(Player player, string guides) => player.State<UnlockState>().Guides &= ~BitsOf(guides);
 
     [Command("unlock", "opens a function whatever its condition: its id, or all")]
     public void UnlockNow(Player player, string id)
     {
         if (id != "all" && Row(id) == null) throw new ControlException($"There is no function \"{id}\" to unlock.");
-        foreach (FunctionUnlockConfig row in Rows.Where(row => (id == "all" || row.Id == id) && !IsOpen(player, row.Id)))
+        foreach (FunctionUnlockConfig row in Rows.Where(row => (id == "all" || row.Id == id) && (player.State<UnlockState>().Functions & BitOf(row)) == 0))
             Open(player, row, []);
     }
 
     [Command("lock", "closes a function again")]
-    public void Lock(Player player, string id) =>
-        player.State<UnlockState>().Functions &= ~BitOf(Row(id) ?? throw new ControlException($"There is no function \"{id}\" to lock."));
+    public void Lock(Player player, string id)
+    {
+        var state = player.State<UnlockState>();
+        state.Functions &= ~BitOf(Row(id) ?? throw new ControlException($"There is no function \"{id}\" to lock."));
+        state.Guides &= ~GuideBitOf(id);
+    }
+
+    private static long GuideBitOf(string id) => GuideOf.TryGetValue(id, out int guide) ? 1L << (guide - 1) : 0;
+
+    private static long BitsOf(string guides) => guides.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(0L, (bits, word) => bits
+        | (word == "all" ? ~NeverFinished
+            : int.TryParse(word, out int guide) && guide is >= 1 and <= GuideBits ? 1L << (guide - 1)
+            : throw new ControlException($"There is no guide {word}.")));
 
     private static int BitOf(FunctionUnlockConfig row) => 1 << ((int)row.Index - 1);
 

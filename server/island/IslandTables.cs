@@ -42,7 +42,7 @@ internal sealed class IslandTables : Feature
     {
         long now = Clock.Now;
         PlanetDiscountConfig? running = Tables.Get<PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig).Ary
-            .FirstOrDefault(row => Clock.Parse(row.StartTime) <= now && now <= Clock.Parse(row.EndTime) && Covers(row.PlanetIds, island));
+            .FirstOrDefault(row => now <= Clock.Parse(row.EndTime) && Clock.Parse(row.StartTime) <= now && Covers(row.PlanetIds, island));
         return (long)(running?.Discount ?? 0);
     }
 

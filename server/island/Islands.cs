@@ -44,6 +44,18 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         return true;
     }
 
+    /// <summary>Gives each building that was hit a level and its star back, for nothing.</summary>
+    public void Rebuild(Player player)
+    {
+        foreach ((int slot, IslandBuilding building) in player.Island.Buildings.Index().Where(each => each.Item.IsHit))
+        {
+            building.Hp = IslandBuilding.Intact;
+            if (!CanGrow(player, slot)) continue;
+            building.Level++;
+            Rewards.Add(player, Prop.Star, 1);
+        }
+    }
+
     /// <summary>Takes a player from a complete island to the next, with its reward. Null when there is nowhere to go yet.</summary>
     public Granted? TryMoveOn(Player player)
     {
@@ -95,11 +107,14 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         int slot = form.Int("id") - 1;
         IslandBuilding? building = player.Island.Buildings.ElementAtOrDefault(slot);
         if (building == null || !CanGrow(player, slot) || form.Int("index") != building.Level + 1 || building.IsDamaged != isRepair)
-            return Refuse(ZALT_ERR.EParamVerify).Beside("planet", Describe(player));
+            return Refuse(ZALT_ERR.EParamVerify).Beside("planet", Describe(player)).Beside("money", player.Money);
         if (!TryBuild(player, slot)) return Refuse(ZALT_ERR.ELessMoney).Beside("money", player.Money);
 
-        // These show the finished island and the coins before its reward: the client plays the move from there.
-        Reply reply = Ok().Beside(new JsonObject { ["money"] = player.Money, ["star"] = player.Stars, ["planet"] = Describe(player) });
+        // These show the finished island and the coins before its reward: the client plays the move from there. So the island
+        // has a time of its own, which is earlier than the reward's.
+        JsonObject planet = Describe(player);
+        planet[ServerClock.StampKey] = Clock.NextStamp();
+        Reply reply = Ok().Beside(new JsonObject { ["money"] = player.Money, ["star"] = player.Stars, ["planet"] = planet });
         if (TryMoveOn(player) is { } granted) reply.Beside("next", Ok(DescribeArrival(player, granted)).Body);
         return reply;
     }

@@ -20,6 +20,9 @@ internal sealed class IslandBuilding
     public float Hp { get; set; } = Intact;
 
     public bool IsDamaged => Hp is > Destroyed and < Intact;
+
+    /// <summary>Damaged or destroyed.</summary>
+    internal bool IsHit => Hp < Intact;
 }
 
 /// <summary>Raised when a level was bought or repaired; the building is counted from 0.</summary>

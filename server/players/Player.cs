@@ -38,6 +38,12 @@ internal sealed class Player
     /// <summary>When the weekly subscription ends.</summary>
     public long VipUntil { get; set; }
 
+    /// <summary>0 once the tutorial is over.</summary>
+    public int TutorialStep { get; set; }
+
+    /// <summary>The client is playing against itself, and would not hear of it: nobody attacks or raids this player.</summary>
+    public bool IsNovice => TutorialStep > 0;
+
     public PlayerIsland Island { get; set; } = new();
 
     /// <summary>The round that the wheel has granted and the player has not played yet.</summary>
@@ -90,6 +96,7 @@ internal sealed class Player
     {
         AwayUntil = AwayUntil,
         StarSign = StarSign,
+        IsNovice = IsNovice,
     };
 
     internal void PackStates()

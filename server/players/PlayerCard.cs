@@ -6,6 +6,9 @@ internal sealed record PlayerCard(
     int IslandId, long Stars, long Money)
 {
     public int StarSign { get; init; }
+
+    /// <inheritdoc cref="Player.IsNovice"/>
+    public bool IsNovice { get; init; }
     public long AwayUntil { get; init; }
 
     /// <summary>A made-up player who stays away for days does nothing and answers nobody.</summary>

@@ -7,7 +7,8 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 {
     private const int SpinsOfABusyDay = 60;
     private const int DaysOfALongAbsence = 7;
-    private const int WelcomeWithoutWindow = 1;
+    private const int WelcomeWithoutWindow = 1, WelcomeWithRebuild = 2;
+    private const int Helpers = 5;
 
     public void On(Spun news)
     {
@@ -22,7 +23,10 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         Settle(state);
         if (signIn.PreviousAt > 0 && Clock.Now - signIn.PreviousAt >= DaysOfALongAbsence * ServerClock.SecondsADay) state.WelcomeDue = true;
         reply["diligent"] = state.HardworkDue ? 1 : 0;
-        reply["backProtect"] = state.WelcomeDue ? WelcomeWithoutWindow : 0;
+
+        // Decided here: a client that was told of no rebuilding would not show one.
+        state.RebuildDue = state.WelcomeDue && signIn.Player.Island.Buildings.Exists(building => building.IsHit);
+        reply["backProtect"] = state.RebuildDue ? WelcomeWithRebuild : state.WelcomeDue ? WelcomeWithoutWindow : 0;
     }
 
     [Path("diligent/reward")]
@@ -40,18 +44,35 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     {
         var state = player.State<ReturnState>();
         if (!state.WelcomeDue) return Refuse(ZALT_ERR.EHasReward);
-        state.WelcomeDue = false;
-        return Ok(Grant(player, "welcome").ToJson()).Beside("planet", Islands.Describe(player));
+        if (state.RebuildDue) Get<Islands>().Rebuild(player);
+        JsonArray helpers = state.RebuildDue ? HelpersOf(player) : [];
+        state.WelcomeDue = state.RebuildDue = false;
+        return Ok(Grant(player, "welcome").ToJson()).Beside("planet", Islands.Describe(player)).Beside("friendHelpList", helpers);
     }
 
-    [Command("owe", "lets a reward wait for the next login: hardwork or welcome")]
+    [Command("owe", "lets a reward wait for the next login: hardwork, welcome, or rebuild (the welcome, with two buildings wrecked)")]
     public void Owe(Player player, string reward)
     {
         var state = player.State<ReturnState>();
         if (reward == "hardwork") state.HardworkDue = true;
         else if (reward == "welcome") state.WelcomeDue = true;
+        else if (reward == "rebuild") OweRebuild(player);
         else throw new ControlException($"There is no reward \"{reward}\".");
     }
+
+    private void OweRebuild(Player player)
+    {
+        player.State<ReturnState>().WelcomeDue = true;
+        if (player.Island.Buildings.Exists(building => building.IsHit)) return;
+        Get<Islands>().Place(player, player.Island.Id, [.. player.Island.Buildings.Select(building => Math.Max(building.Level, 3))]);
+        Get<StateCommands>().Damage(player, 1);
+        Get<StateCommands>().Ruin(player, 3);
+    }
+
+    /// <summary>The made-up players who are nearest in stars.</summary>
+    private JsonArray HelpersOf(Player player) => [.. Players.Cards.Where(card => card.IsMadeUp)
+        .OrderBy(card => Math.Abs(card.Stars - player.Stars)).DistinctBy(card => card.Head).Take(Helpers)
+        .Select(card => new JsonObject { ["uid"] = card.Uid, ["name"] = card.Name, ["fbPic"] = $"head/{card.Head}" })];
 
     private void Settle(ReturnState state)
     {
@@ -72,5 +93,6 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         public int SpinsOfDay { get; set; }
         public bool HardworkDue { get; set; }
         public bool WelcomeDue { get; set; }
+        public bool RebuildDue { get; set; }
     }
 }

@@ -21,7 +21,7 @@ public sealed class RandomPlayer(PlaySession play, int seed)
 
     /// <summary>A queue that is stuck shows only when something joins it.</summary>
     private static readonly string[] Probes =
-        ["key escape", "click UI_Quit/Continue", "reward money 1", "claim", "send BeenWanted", "click UI_Inform/Confirm"];
+        ["reward money 1", "claim", "send BeenWanted", "click UI_Inform/Confirm"];
 
     /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
     private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue"];
@@ -166,7 +166,8 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         {
             // The command would give or take shields, unseen by the client, to make the attack end as asked.
             bool isFit = push.EndsWith("defense", StringComparison.Ordinal) == (play.Server.Control.Run("get shield") != "0");
-            if (!isFit || Global.islandData.islandId == 1 || _attacksLeft-- <= 0) return;
+            bool isBare = Global.islandData.LeftLevelToBuild is > 15 or 0; // a finished island has been left, for the server
+            if (!isFit || isBare || _attacksLeft-- <= 0) return;
         }
         Do($"send {push}");
     }
@@ -207,6 +208,10 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         Do("expect-counters");
         foreach (RandomMoves feature in _features) feature.Check();
 
+        bool isReminded = GameGeneralMiniLogicMgr.Instance.IsShowQuitPrePanel;
+        Do("key escape");
+        Do(isReminded ? "click UIConfirmOption/LeftBtn" : "click UI_Quit/Continue");
+        if (isReminded) CalmDown();
         foreach (string probe in Probes) Do(probe);
         CalmDown();
         if (Global.userData.Energy.Value < BetData.Multiple) return;

@@ -131,7 +131,8 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 
     /// <summary>At the first of the positions that has one.</summary>
     public Rect? FindEntrance(string activityId, params ActivityPosition[]? positions) =>
-        positions?.Select(position => _dictEntrances.GetValueOrDefault((activityId, position))).FirstOrDefault(rect => rect?.Node.Alive() is not null);
+        positions?.Select(position => _dictEntrances.GetValueOrDefault((activityId, position)))
+            .FirstOrDefault(rect => rect?.Node.Alive() is not null);
 
     /// <summary>Whether a downloaded window belongs to a listed activity, shown or not: its archive's name begins with the id.</summary>
     public bool IsDynamicModulesActOnShow(string path)
@@ -156,7 +157,8 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     [OnLogin(LoginStep.Activities)]
     private static IEnumerator RequestAtLogin() => Instance.RequestData();
 
-    private static void ShowTip(string pattern, string id) => TopTip.Show(StringUtils.Format(pattern, Language.GetText("ActivityName.Name." + id)), 2);
+    private static void ShowTip(string pattern, string id) =>
+        TopTip.Show(StringUtils.Format(pattern, Language.GetText("ActivityName.Name." + id)), 2);
 
     private void RetryRequestData() => Run(RequestData());
 

@@ -13,7 +13,7 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
     private static void OnWebSocketNewFeedback()
     {
         Instance.hasNewFeedback = true;
-        ActivityCenterMgr.Instance.RefreshActivityNotice("earningOnline");
+        ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.EarningOnline);
     }
 
     [Push("earningOnlineChange")]

@@ -17,6 +17,6 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     private static void DealWithWebsocket(JsonObject push)
     {
         if (push.GetString("type") == "over") Instance.dungeonDefeat = true;
-        ActivityCenterMgr.Instance.RefreshActivityNotice("dungeon");
+        ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
     }
 }

@@ -31,6 +31,6 @@ public sealed class PuzzleData
 
     public void MarkRedPoint(RedPointType type, bool on)
     {
-        if (on ? _markList.Add(type) : _markList.Remove(type)) ActivityCenterMgr.Instance.RefreshActivityNotice("pic");
+        if (on ? _markList.Add(type) : _markList.Remove(type)) ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Pic);
     }
 }

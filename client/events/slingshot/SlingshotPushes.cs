@@ -64,7 +64,7 @@ internal static class SlingshotPushes
 
     private static void RefreshDots()
     {
-        ActivityCenterMgr.Instance.RefreshActivityNotice("slingshot");
+        ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.VadedIvor);
         EventCenter.Invoke(EventNames.RefreshVadedIvorMsgRedPoint);
     }
 }

@@ -21,6 +21,7 @@ public sealed class GameController : Component
     public IEnumerator UpdateGame()
     {
         if (Global.userData.IsOnNoviceGuide) yield break;
+        yield return LoginHooks.Await(LoginStep.BeforeRefresh, null);
         HTTPOperation request = HTTP.Submit(URLs.GameUpdate);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         JsonNode? reply = request.GetJsonData();

@@ -71,7 +71,8 @@ public enum LoginStep
     BackReward,
     CameraToWheel,
 
-    // The refresh after a pause, which waits for the first of the two.
+    // The refresh after a pause, which waits for the first two. The first comes before its request.
+    BeforeRefresh,
     UpdateBuildings,
     MessageCenter,
 }

@@ -5,6 +5,8 @@ namespace Tidewarden.Client;
 /// <summary>Durations, countdowns and dates as the player reads them. Dates are those of the server's time zone.</summary>
 public static class TimeTexts
 {
+    public const int LongestHMS = 12;
+
     private const int Minute = NewDays.SecondPerMinute, Hour = NewDays.SecondPerHour, Day = NewDays.SecondPerDay;
     private const string LeftDays = "Common.LeftTime.Days", LeftHours = "Common.LeftTime.Hours", LeftMinutes = "Common.LeftTime.Minute";
 
@@ -59,6 +61,20 @@ public static class TimeTexts
 
         /// <summary>"00:05:09", "100:00:00".</summary>
         public static string SecondToHMS(int seconds) => Utils.GetCountdownString(seconds, "hh:mm:ss");
+
+        /// <summary>The same without making a string, for what counts down on the main screen.</summary>
+        public static ReadOnlySpan<char> SecondToHMS(int seconds, Span<char> buffer)
+        {
+            (seconds / Hour).TryFormat(buffer, out int length, "D2");
+            foreach (int part in (ReadOnlySpan<int>)[seconds % Hour / Minute, seconds % Minute])
+            {
+                buffer[length++] = ':';
+                part.TryFormat(buffer[length..], out int written, "D2");
+                length += written;
+            }
+
+            return buffer[..length];
+        }
 
         /// <summary>"01:01.005"; whole hours are dropped.</summary>
         public static string GetMillisecondString(long milliseconds) =>

@@ -31,6 +31,19 @@ public sealed class NewUserWheelAndBuildGuide : ForceGuideBase
         set => UserPrefs.SetInt(PrefsKeys.GuideToWheel, value);
     }
 
+    /// <summary>In place of an offer to buy, once in each direction, if the other page has something left to do.</summary>
+    public static bool TryStart()
+    {
+        if (GuideMgr.Instance.IsGuideFinish(GuideID.NewUserWheelAndBuild)) return false;
+        bool toWheel = NavigationMgr.Instance.IsOnBuildPage && Global.userData.Energy.Value > 0 && Guide2Wheel == 0;
+        bool toIsland = NavigationMgr.Instance.IsOnWheelPage && BuildMgr.Instance.CanBuildNum > 0 && Guide2Island == 0;
+        if (toWheel) Guide2Wheel++;
+        else if (toIsland) Guide2Island++;
+        else return false;
+        GuideMgr.Instance.ActiveGuide(GuideID.NewUserWheelAndBuild, toWheel ? ToWheel : ToIsland);
+        return true;
+    }
+
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();

@@ -1,10 +1,166 @@
 namespace Tidewarden.Client;
 
-/// <summary>Answers the tutorial's requests on the device.</summary>
+/// <summary>Plays the server's part during the tutorial, moves from step to step, and tells the real server how far the player is.</summary>
 public sealed class GuideServerNew : PlainSingleton<GuideServerNew>
 {
+    private const float FirstRetrySeconds = 1, RetryGrowth = 1.25f, LongestRetrySeconds = 10;
+    private const int SilentFailures = 5;
+
+    private static string[]? urls;
+    private static int skipStep;
+
+    static GuideServerNew() => World.Resetting += () => (urls, GuideRewardJson) = (null, null);
+
+    /// <summary>What the server answered to the last step.</summary>
+    public static JsonNode? GuideRewardJson { get; private set; }
+
+    public static int Guide
+    {
+        get => Global.userData.Guide;
+        set
+        {
+            Debug.Log("Set Guide:", value);
+            NoviceGuideMgr.Instance.Guide = value;
+        }
+    }
+
+    public static bool IsFinalStep => NoviceGuideMgr.Instance.IsFinalSteap;
+
+    public static IslandData IslandData => Global.islandData;
+
+    public static JsonObject? LocalData => NoviceGuideMgr.Instance.GuideLocalData?.LocalData;
+
+    /// <summary>The rounds of another forced guide are played against the real server.</summary>
+    public static bool IsGuideRequest(string url) => Guide != 0 && urls?.Contains(url) == true
+        && !(url is URLs.AttackRequest or URLs.StealRequest or URLs.GetIsland && GuideMgr.Instance.IsNotNoviceGuideing);
+
+    /// <summary>Once the tutorial is over, the operation ends without a reply.</summary>
+    public static void Respond(string url, Form form, HTTPOperation operation)
+    {
+        if (Guide == 0) return;
+        JsonObject? reply = NoviceGuideMgr.Instance.GetRespondResultByUrl(url, form);
+        if (Debug.enabled) Debug.Log($"Guide:{Guide} url:{url} reply:{reply?.ToJsonString()}");
+        operation.SetParsedJsonResult(reply);
+    }
+
+    /// <summary>The current step is done. After the last, the tutorial ends when the server has taken its report.</summary>
+    public static void StepChanged()
+    {
+        if (Guide == 0) return;
+        if (Debug.enabled) Debug.Log("Guide:", Guide);
+        bool wasFinal = IsFinalStep;
+        CoroutineProxy.Start(Report());
+        if (wasFinal) return;
+        Guide++;
+        NoviceGuideMgr.Instance.SaveToLocal();
+    }
+
+    /// <summary>A routine. The server is not told; it sees the player's next spin.</summary>
     public static IEnumerator SkipGuide()
     {
-        yield break;
+        NoviceGuideMgr.Instance.SetSkipGuideData();
+        yield return Wait.Seconds(1);
+        if (Guide == 0) yield break;
+        Guide = 0;
+        NoviceGuideMgr.Instance.SaveToLocal();
+        GuideMgr.Instance.SkipGuide();
+        GiveMainScreenBack();
+    }
+
+    /// <summary>A routine. The last step's report is repeated until it is taken, with input off; the others are sent once.</summary>
+    public static IEnumerator Report()
+    {
+        if (!IsFinalStep)
+        {
+            yield return HTTP.Submit(URLs.GuideProcess, new Form { ["step"] = Guide });
+            yield break;
+        }
+
+        using Hold hold = Hold.Input();
+        float delay = FirstRetrySeconds;
+        for (int failures = 1; ; failures++, delay = Math.Min(delay * RetryGrowth, LongestRetrySeconds))
+        {
+            HTTPOperation request = HTTP.Submit(URLs.GuideProcess, FinalForm());
+            yield return GameStateUtils.ActiveLoadingUntil(request);
+            if (request.GetJsonData() is var reply && reply.GetRequestRet() == 0)
+            {
+                if (reply.GetJson("data") is { } data) TakeResult(data);
+                OnGuideFinish();
+                yield break;
+            }
+
+            if (failures > SilentFailures) NetUtils.BadNetwork();
+            yield return Wait.Seconds(delay);
+        }
+    }
+
+    public static void OnGuideInit()
+    {
+        GameStateMgr.Instance.UIIslandVisible.SetValue(false, GameStateChannel.Guide);
+        EventCenter.Invoke(EventNames.UIMainBuyActive, false);
+    }
+
+    public static void OnGuideFinish()
+    {
+        Guide = 0;
+        NoviceGuideMgr.Instance.ResetData();
+        GiveMainScreenBack();
+        GameManager.Instance.TrackIslandUpgrade(IslandData.islandId);
+    }
+
+    public void InitData(JsonNode? loginJson)
+    {
+        if (Guide == 0) return;
+        (skipStep, GuideRewardJson) = (0, null);
+        urls = [URLs.Wheel, URLs.BuyBuilding, URLs.AttackRequest, URLs.StealRequest, URLs.GetIsland, URLs.RepairBuilding];
+        HTTPFactory.Local = static (url, form, timeout, processErrorCodeByDefault, protoBytes) =>
+            IsGuideRequest(url) ? new HTTPGuideOperation(url, form, timeout, processErrorCodeByDefault, protoBytes) : null;
+        OnGuideInit();
+        if (NoviceGuideMgr.Instance.InitMgr(loginJson)) return;
+        Debug.LogError("The tutorial's table has no init row: " + NoviceGuideMgr.Instance.GuideConfigKeys);
+        Guide = 0;
+        GiveMainScreenBack();
+    }
+
+    [OnLogin(LoginStep.GuideServer)]
+    private static void ReadLogin(JsonNode? reply)
+    {
+        GuideMgr.Instance.SkipGuideEnabled = reply.GetInt("skipGuide") != 0;
+        Instance.InitData(reply);
+    }
+
+    /// <summary>Anew for each attempt, since a request adds its fields to the form that it is given.</summary>
+    private static Form FinalForm() => new()
+    {
+        ["step"] = Guide, ["name"] = Global.userData.Nick, ["shield"] = IslandData.shield, ["money"] = LocalData.GetString("money"),
+        ["tili"] = LocalData.GetString("tili"), ["planetId"] = IslandData.islandId, ["skipStep"] = skipStep,
+        ["deviceToken"] = Global.userData.UserDeviceToken, ["deviceModel"] = Device.Facts.Model,
+        ["openudid"] = NativeInterface.deviceUniqueIdentifier, ["assetBundlesFolder"] = Utils.GetPlatformFolder(),
+        ["planetInfo"] = string.Join(',', IslandData.buildingDataList.Select(
+            static (building, slot) => $"{slot + 1}_{building.level}_{(building.Status == IslandBuildingStatus.Undamage ? 0 : 1)}")),
+    };
+
+    private static void TakeResult(JsonNode data)
+    {
+        UserData player = Global.userData;
+        foreach (UserPropertyData property in (UserPropertyData[])[player.Star, player.Energy, player.Money])
+            property.SetTotal(data.GetLong(property.propertyKey, property.Value), data);
+        IslandData.ParseBuildings(data.GetJson("planet"), true);
+        GuideRewardJson = data;
+    }
+
+    private static void GiveMainScreenBack()
+    {
+        // A table without a raid, or one that was skipped, has left its own king on the wheel.
+        WheelData wheel = Global.wheelData;
+        if (wheel.cashKing != wheel.guideCashking)
+        {
+            wheel.cashKing = wheel.guideCashking;
+            Wheel.Instance?.UpdateCashKing();
+        }
+
+        GameStateMgr.Instance.UIIslandVisible.SetValue(true, GameStateChannel.Guide);
+        EventCenter.Invoke(EventNames.NewbieGuideFinish);
+        EventCenter.Invoke(EventNames.UIMainBuyActive, true);
     }
 }

@@ -154,6 +154,9 @@ public sealed class UIGuide : Component
 
     public void HideWheelSectorMask() => _wheelSectorMask?.SetActive(false);
 
+    /// <summary>Puts an interface node of the game above the mask, at the same anchored place. It stays there.</summary>
+    public void Lift(Node node) => node.SetParent(canvas.Node);
+
     /// <summary>The height of the hole's lower edge on the screen.</summary>
     public float GetPosY() => _mask?.Hole.Bottom ?? 0;
 

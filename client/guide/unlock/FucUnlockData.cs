@@ -6,7 +6,7 @@ public sealed class FucUnlockData
     private readonly Dictionary<string, FucUnlockItemData> _fucUnlockDataDict = [];
     private readonly List<FucUnlockItemData> _fucUnlockDataList = [];
 
-    /// <summary>The first that is still locked. After the last unlock it stays the last, for the window that is still showing it.</summary>
+    /// <summary>The first that is still locked; null when all are open.</summary>
     public FucUnlockItemData? CurUnlockFucItemData { get; private set; }
 
     public int UnlockBit { get; private set; }
@@ -41,7 +41,7 @@ public sealed class FucUnlockData
         UpdateCurLockFucItemData();
     }
 
-    public void UpdateCurLockFucItemData() => CurUnlockFucItemData = _fucUnlockDataList.Find(static item => !item.IsUnlock) ?? CurUnlockFucItemData;
+    public void UpdateCurLockFucItemData() => CurUnlockFucItemData = _fucUnlockDataList.Find(static item => !item.IsUnlock);
 
     public bool AllUnlock() => _fucUnlockDataList.TrueForAll(static item => item.IsUnlock);
 

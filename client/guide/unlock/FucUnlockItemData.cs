@@ -38,6 +38,9 @@ public class FucUnlockItemData
 
     public string FunctionName => Language.GetText($"ActivityName.Name.{Id}");
 
+    /// <summary>What it is good for; empty for a function that has no such text.</summary>
+    public string About => Language.ContainsKey($"FuncUnlock.about.{Id}") ? Language.GetText($"FuncUnlock.about.{Id}") : "";
+
     public void SetLimitType() =>
         LimitType = Star >= 1 ? FucUnlockLimitType.Star : ExtraParam == "" ? FucUnlockLimitType.Planet : FucUnlockLimitType.MixCondition;
 

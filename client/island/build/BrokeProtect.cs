@@ -1,17 +1,134 @@
 namespace Tidewarden.Client;
 
-/// <summary>The help for a player whose island was wrecked while they were away. So far it only claims and shows the reward.</summary>
-public static class BrokeProtect
+/// <summary>The help for a player whose island was wrecked while they were away: friends sail up and rebuild it.</summary>
+public sealed class BrokeProtect : Component
 {
-    /// <summary>A routine. A refusal ends it without a word.</summary>
+    private const int Helpers = 5;
+
+    private static BrokeProtect? s_broke;
+
+    [Bound] private HeadImage[] _headImgs = [];
+
+    private readonly List<string> _headPicList = [];
+    private int[] _buildList = [];
+    private Param _param = null!;
+    private GameAssetRequest? _request;
+
+    /// <summary>A routine: ends when the reward has been asked for. A refusal ends the help without a word.</summary>
     public static IEnumerator Show(Param param)
     {
-        HTTPOperation request = HTTP.Submit(param.RewardUrl);
-        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (s_broke.Alive() is { } running)
+        {
+            running._param = param;
+            yield break;
+        }
+
+        GameAssetRequest request = GameAssets.LoadAsync<Template>("BrokeProtect/BrokeProtect");
+        yield return Global.Camera?.Play(CameraStatus.Build);
+        yield return request;
+        if (request.As<Template>() is not { } template || Global.Canvas is not { } canvas)
+        {
+            request.Unload();
+            yield break;
+        }
+
+        BuildMgr.Instance.HandleUIBuildVisibility(false, false);
+        s_broke = template.Instantiate(canvas.Content.Node, active: false).Require<BrokeProtect>();
+        (s_broke._param, s_broke._request) = (param, request);
+        GameStateUtils.ActiveLoadingUntil(CoroutineProxy.Start(s_broke.Request()));
+    }
+
+    public void OnShowBuildEffect(int index)
+    {
+        if (_buildList.Contains(index)) EventCenter.Invoke(EventNames.RecoverBuilding, index);
+    }
+
+    public void OnEffectFinish(bool showGuide)
+    {
+        EventCenter.Invoke(EventNames.RefreshUIMain);
+        if (showGuide)
+        {
+            SetScreenFree(true);
+            GuideMgr.Instance.ActiveGuide(GuideID.BrokeProtect, _param);
+        }
+
+        // The guide presents the reward, if it has started: one that the player has seen before does not.
+        if (!GuideMgr.Instance.IsForceGuideingById(GuideID.BrokeProtect)) _param.Reward?.Display(_param.Reward.HasRewardToDisplay);
+        Clean();
+    }
+
+    private static void SetScreenFree(bool free)
+    {
+        GameStateMgr states = GameStateMgr.Instance;
+        states.InputEnabled.SetValue(free, GameStateChannel.BrokeProtect);
+        states.UIMainVisible.SetValue(free, GameStateChannel.BrokeProtect);
+        if (free) states.BuildButtonVisible.SetValue(true, GameStateChannel.BrokeProtect);
+    }
+
+    private static List<T> Shuffled<T>(IEnumerable<T> items)
+    {
+        List<T> list = [.. items];
+        Chance.Show.Shuffle(list);
+        return list;
+    }
+
+    private IEnumerator Request()
+    {
+        HTTPOperation request = HTTP.Submit(_param.RewardUrl);
+        yield return request;
         JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        param.Reward = new RewardDisplayInfo(reply.GetJson("data"));
-        param.Reward.Display(param.Reward.HasRewardToDisplay);
+        if (reply.GetRequestRet() == 0) ParseProtectReward(reply);
+        else Clean();
+    }
+
+    private void ParseProtectReward(JsonNode? reply)
+    {
+        SetHeadPicList(reply);
+        ResetHeads();
+        _param.Reward = new RewardDisplayInfo(reply.GetJson("data"));
+
+        JsonNode? planet = reply.GetJson("planet");
+        var rebuilt = new IslandData { islandId = Global.islandData.islandId };
+        rebuilt.ParseBuildings(planet, false);
+        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
+        _buildList = planet.HasKey("building") ? Global.islandData.SlotsDifferingFrom(rebuilt) : [];
+        Global.islandData.ParseBuildings(planet, true);
+        CoroutineProxy.Start(PlayEffect());
+    }
+
+    private void SetHeadPicList(JsonNode? reply)
+    {
+        _headPicList.Clear();
+        _headPicList.AddRange(Shuffled(FriendMgr.Instance.GetAllFriendList()).Take(Helpers)
+            .Where(friend => friend.BaseData.Uid > 0).Select(friend => friend.BaseData.HeadUrl));
+        _headPicList.AddRange(Shuffled(reply.GetArray("friendHelpList")).Take(Helpers - _headPicList.Count).Select(helper => helper.GetString("fbPic")));
+    }
+
+    private void ResetHeads()
+    {
+        foreach ((HeadImage head, string address) in _headImgs.Zip(_headPicList)) head.SetHead(address);
+    }
+
+    private IEnumerator PlayEffect()
+    {
+        if (_buildList.Length == 0)
+        {
+            OnEffectFinish(showGuide: false);
+            yield break;
+        }
+
+        SetScreenFree(false);
+        Node.SetActive(true);
+        AudioPlayer.Play("BrokenProtect.mp3");
+        yield return Global.Camera?.Play(CameraStatus.BrokeProtect);
+    }
+
+    private void Clean()
+    {
+        BuildMgr.Instance.HandleUIBuildVisibility(true, true);
+        Node.Destroy();
+        s_broke = null;
+        _request?.Unload();
     }
 
     /// <summary>Opens the window UIBrokeProtect.</summary>
@@ -20,4 +137,16 @@ public static class BrokeProtect
         /// <summary>Null until the server has granted it.</summary>
         public RewardDisplayInfo? Reward { get; set; }
     }
+}
+
+/// <summary>Hands the events of the rebuilding's clip to the <see cref="BrokeProtect"/> above it.</summary>
+public sealed class BrokeProtectAniReceiver : Component
+{
+    private BrokeProtect _brokeProtect = null!;
+
+    public void OnShowBuildEffect(int index) => _brokeProtect.OnShowBuildEffect(index);
+
+    public void OnEffectFinish() => _brokeProtect.OnEffectFinish(showGuide: true);
+
+    protected override void Awake() => _brokeProtect = Node.GetAbove<BrokeProtect>()!;
 }

@@ -1,19 +1,69 @@
 namespace Tidewarden.Client;
 
-/// <summary>The handbook of finished islands, which upgrade the wheel.</summary>
+/// <summary>The handbook of the islands that were reached. Each entry upgrades the wheel, which is shown when the player is back at it.</summary>
 public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
 {
+    public const string HandbookRole = "role", HandbookRoleLight = "roleLight";
+
+    private GameTask? _upgradeWheelTask;
+
     /// <summary>The islands that are lit, which is the wheel's level.</summary>
-    public int LightenNum { get; private set; }
+    public int LightenNum { get; set; }
+
+    /// <summary>The slot of the building that stands for the player's island in the handbook.</summary>
+    public int LightBuild
+    {
+        get;
+        set => field = Math.Clamp(value, 0, Island.BuildingCount - 1);
+    }
 
     public void SetLoginLightPlant(JsonNode? wheel) => LightenNum = Math.Max(0, wheel.GetInt("lightPlanet"));
 
+    public void SetLoginData() => LightBuild = (Global.islandData.config?.HandBookBuildingIndex ?? 0) - 1;
+
     public void CheckUpgradeWheel(int level)
     {
+        if (LightenNum >= level) return;
+        LightenNum = level;
+        if (_upgradeWheelTask is not null) return;
+        _upgradeWheelTask = new GameTask(() => GameStateUtils.DisableInputUntil(CoroutineProxy.Start(PlayUpgradeWheel())), TaskPriority.UpgradeWheel,
+            static () => !RewardMgr.Instance.IsDisplayingReward && NavigationMgr.Instance.IsOnWheelPage);
+        _upgradeWheelTask.Invoke();
     }
 
-    /// <summary>Picks the building to show from the player's island.</summary>
-    public void SetLoginData()
+    public IEnumerator PlayUpgradeWheel()
     {
+        GameStateMgr.Instance.BuildButtonEnabled.SetValue(false, GameStateChannel.Guide);
+        yield return Global.Camera?.Play(CameraStatus.Wheel);
+        Global.wheelData.SetChangeItem();
+        EventCenter.Invoke(EventNames.WheelChangeItem, new LevelUpEffect(GetHandbookRole(), GetHandbookRoleLight()));
+        AudioPlayer.Play("HandbookAwake.mp3");
+        GameStateMgr.Instance.BuildButtonEnabled.SetValue(true, GameStateChannel.Guide);
+        CoroutineProxy.Start(ShowNewAmounts());
+        (GameTask? ended, _upgradeWheelTask) = (_upgradeWheelTask, null);
+        ended?.Complete();
     }
+
+    public Sprite? GetHandbookRole() => GetHandbookSprite(HandbookRole);
+
+    public Sprite? GetHandbookRoleLight() => GetHandbookSprite(HandbookRoleLight);
+
+    public Sprite? GetHandbookSprite(string roleName)
+    {
+        int islandId = Global.selfIsland?.Data?.islandId ?? 0;
+        Archive? archive = IslandLoader.GetLoadedIsland(islandId);
+        if (archive?.Load<Texture>(roleName) is { } picture) return new Sprite(picture);
+        Debug.LogError(archive is null ? $"Island {islandId} is not loaded, so the handbook gets no picture." : $"Island {islandId} has no {roleName}.");
+        return null;
+    }
+
+    /// <summary>A show that changes the sectors one by one holds the input meanwhile. With it or without, they end up right.</summary>
+    private static IEnumerator ShowNewAmounts()
+    {
+        while (!GameStateMgr.Instance.InputEnabled) yield return null;
+        EventCenter.Invoke(EventNames.RefreshWheelItemShow);
+    }
+
+    /// <summary>The argument of <see cref="EventNames.WheelChangeItem"/>: the island's figure asleep and awake.</summary>
+    public sealed record LevelUpEffect(Sprite? RoleSprite, Sprite? RoleLightSprite);
 }

@@ -19,7 +19,8 @@ public sealed class IslandData(PlayerBaseData playerData)
     public string platformUid = "";
 
     /// <summary>How it was chosen as the target of an attack.</summary>
-    public int attackTargetTab, attackTargetType;
+    public int attackTargetTab;
+    public AttackTargetType attackTargetType;
 
     /// <summary>The friends through whom a friend's friend was found.</summary>
     public List<int> parentFriendUidList = [];
@@ -94,6 +95,10 @@ public sealed class IslandData(PlayerBaseData playerData)
     {
         if (FriendMgr.Instance.HasFriendIncludingUnion(Uid)) PlayerData = FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
     }
+
+    /// <summary>The slots in which another record has another level or health.</summary>
+    public int[] SlotsDifferingFrom(IslandData other) => [.. buildingDataList.Zip(other.buildingDataList).Index()
+        .Where(slot => slot.Item.First.level != slot.Item.Second.level || slot.Item.First.hp != slot.Item.Second.hp).Select(slot => slot.Index)];
 
     public IslandBuildingStatus GetBuildingStatus(int index) => buildingDataList[index].Status;
 

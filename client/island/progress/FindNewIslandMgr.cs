@@ -1,7 +1,199 @@
 namespace Tidewarden.Client;
 
-/// <summary>Finishing an island and sailing to the next.</summary>
+/// <summary>From a finished island to the next: its rewards, the new-island window, the voyage, and the way back to the wheel.</summary>
 public sealed class FindNewIslandMgr : ComponentSingleton<FindNewIslandMgr>
 {
+    public const string LogTag = "FindNewIslandMgr";
+
+    private const float RewardMaskAlpha = 0.6f;
+
+    /// <summary>For sharing the island that is being built, once it is finished.</summary>
+    public RewardData ShareReward { get; set; } = new();
+
+    /// <summary>From the end of the rewards to the arrival at the wheel.</summary>
     public bool IsPlayingFindIsland { get; internal set; }
+
+    /// <summary>From the moment that the island is known to be finished.</summary>
+    public bool IsUnderWay
+    {
+        get => field || IsPlayingFindIsland;
+        private set;
+    }
+
+    public static IslandData CurrentIslandData => Global.islandData;
+
+    public void SetupShareReward(JsonNode? json) => ShareReward = new RewardData(json);
+
+    /// <summary>For the purchase that finished the island, with its block "next". It begins when the last star has landed.</summary>
+    public void TryFindNewIsland(JsonNode? json) => TakeScreen(DoFindNewIslandProgress(json));
+
+    /// <summary>For an island that was finished in some other way: the server is asked for the next.</summary>
+    public void PassIsland() => TakeScreen(DisplayFindIsland(null));
+
+    /// <summary>A routine. Without data it asks the server, and shows the rewards first.</summary>
+    public IEnumerator DisplayFindIsland(JsonNode? dataJson)
+    {
+        Note("Begin DisplayFindIsland");
+        if (dataJson is null)
+        {
+            HTTPOperation request = HTTP.Submit(URLs.FindNewIsland, processErrorCodeByDefault: true);
+            yield return GameStateUtils.ActiveLoadingUntil(request);
+            JsonObject? reply = request.GetJsonData();
+            dataJson = reply.GetJson("data");
+            if (reply.GetRequestRet() != 0)
+            {
+                yield return BackToIsland(dataJson);
+                yield break;
+            }
+
+            yield return DisplayRewards(dataJson);
+        }
+
+        yield return Travel(dataJson);
+        Note("End DisplayFindIsland");
+    }
+
+    /// <summary>A routine: the fireworks, and the chest with the reward for the island.</summary>
+    public IEnumerator DisplayPassIslandReward(JsonNode? dataJson)
+    {
+        yield return PlayBuildDoneEffect();
+        Note("Begin DisplayPassIslandReward");
+        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(dataJson);
+        if (!reward.HasRewardToDisplay)
+        {
+            Note("End DisplayPassIslandReward without reward to display");
+            yield break;
+        }
+
+        yield return Wait.Seconds(0.8f);
+        yield return reward.MultipleWithBox(Language.GetText("FindNewIsland.Rewardtitle", IslandAsset.GetIslandNameById(CurrentIslandData.islandId)))
+            .SetUseNewBoxAni().SetMaskAlpha(RewardMaskAlpha).SetWaitBoxDownShowMask(true).Display().WaitForComplete();
+        Note("End DisplayPassIslandReward");
+    }
+
+    internal static void Note(string message) => Debug.LogWithTag(LogTag, message);
+
+    [OnLogin(LoginStep.ShareReward)]
+    internal static void ReadLogin(JsonNode? reply) => Instance.SetupShareReward(reply.GetJson("nextShareReward"));
+
+    private static IEnumerator PlayBuildDoneEffect()
+    {
+        BuildMgr.Instance.HandleUIBuildVisibility(false, true);
+        yield return Wait.Seconds(0.5f);
+        EventCenter.Invoke(EventNames.BuildEffect);
+    }
+
+    private static IEnumerator PreRequestPlanetUpgradeReward(Action<RewardDisplayInfo?> resultCallback)
+    {
+        bool isDone = false;
+        PlanetUpgradeMgr.Instance.RequestReward(reward =>
+        {
+            isDone = true;
+            resultCallback(reward);
+        });
+        while (!isDone) yield return null;
+    }
+
+    private static IEnumerator TryDisplayPlanetUpgradeReward(Routine request, Func<RewardDisplayInfo?> rewardInfo)
+    {
+        Note("Begin TryDisplayPlanetUpgradeReward");
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (rewardInfo() is { } reward)
+        {
+            bool isClosed = false;
+            yield return PlanetUpgradeMgr.Instance.DisplayReward(reward, () => isClosed = true);
+            while (!isClosed) yield return null;
+        }
+
+        Note("End TryDisplayPlanetUpgradeReward");
+    }
+
+    private static IEnumerator BackToIsland(JsonNode? dataJson)
+    {
+        Note("Begin BackToIsland");
+        JsonNode? planet = dataJson.GetJson("planet");
+        bool hasMovedOn = planet.GetInt("cur_planet") > CurrentIslandData.islandId;
+        if (dataJson is not null && !hasMovedOn)
+        {
+            CurrentIslandData.ParseBuildings(planet, true);
+            yield return Global.selfIsland!.CreatIsland();
+            EventCenter.Invoke(EventNames.BuildingNumChanged);
+        }
+
+        yield return Wait.Seconds(0.5f);
+        yield return Global.Camera!.Play(CameraStatus.Build);
+        yield return Wait.Seconds(1);
+        BuildMgr.Instance.HandleUIBuildVisibility(true, true);
+        if (hasMovedOn) CoroutineProxy.Start(OwnIsland.CatchUp(planet));
+        Note("End BackToIsland");
+    }
+
+    private void TakeScreen(IEnumerator steps)
+    {
+        if (IsUnderWay) return;
+        IsUnderWay = true;
+        GameState underPopup = GameStateMgr.Instance.UnderPopupEnabled;
+        underPopup.SetValue(false, GameStateChannel.FindNewIsland);
+        GameStateUtils.DisableContentUntil(CoroutineProxy.Start(steps).Finally(() =>
+        {
+            IsUnderWay = false;
+            underPopup.SetValue(true, GameStateChannel.FindNewIsland);
+        }));
+    }
+
+    private IEnumerator DoFindNewIslandProgress(JsonNode? json)
+    {
+        using (Hold.Input()) yield return Wait.Until(() => BuildMgr.Instance.IsAllStartFlyComplete);
+        JsonNode? data = json.GetJson("data");
+        yield return DisplayRewards(data);
+        yield return DisplayFindIsland(data);
+    }
+
+    private IEnumerator DisplayRewards(JsonNode? rewardJson)
+    {
+        RewardDisplayInfo? rushReward = null;
+        Routine request = CoroutineProxy.Start(PreRequestPlanetUpgradeReward(reward => rushReward = reward));
+        yield return DisplayPassIslandReward(rewardJson);
+        yield return TryDisplayPlanetUpgradeReward(request, () => rushReward);
+    }
+
+    private IEnumerator Travel(JsonNode? dataJson)
+    {
+        IsPlayingFindIsland = true;
+        var voyage = new Voyage(Node);
+        bool isFindBack = false;
+        var findHandler = new FindNormal(Node, () => isFindBack = true);
+        try
+        {
+            voyage.PreLoadResource();
+            Note("findHandler.Find()");
+            using (Hold.Input()) yield return findHandler.Find();
+            while (!isFindBack) yield return null;
+
+            Note("WaitForResource()");
+            yield return voyage.WaitForResource();
+            findHandler.EndShow();
+            Note("PlayPassIsland(dataJson) : " + dataJson?.ToJsonString());
+            using (Hold.Input()) yield return voyage.PlayPassIsland(dataJson);
+
+            Note("findHandler.Finish()");
+            yield return findHandler.Finish();
+            OnComplete(dataJson);
+        }
+        finally
+        {
+            IsPlayingFindIsland = false;
+            findHandler.Release();
+            voyage.ReleaseResource();
+        }
+    }
+
+    private void OnComplete(JsonNode? dataJson)
+    {
+        SetupShareReward(dataJson.GetJson("shareReward"));
+        Global.userData.ParsePayHabbit(dataJson);
+        NoviceGuideMgr.Instance.CompleteFindNewIsland = true;
+        if (dataJson.GetBool("isMark")) RatingController.Instance.ShowRatePanel();
+        AchieveGiftBagMgr.Instance.ShowAchieveGiftBagPanel(AchieveSceneOpenType.Island);
+    }
 }

@@ -34,6 +34,9 @@ public sealed class Island : Component
         }
     }
 
+    /// <summary>The island whose land was made last. The record may have moved on.</summary>
+    public int ShownIslandId { get; private set; }
+
     /// <summary>What was asked for last; it may still be on its way.</summary>
     public bool Visible => _tide.Visible;
 
@@ -170,7 +173,7 @@ public sealed class Island : Component
             }
         }
 
-        LoadConfig(islandId);
+        LoadConfig(ShownIslandId = islandId);
         yield return CreatLand();
         for (int slot = 0; slot < BuildingCount; slot++) yield return CreatBuilding(slot, true);
     }

@@ -22,11 +22,9 @@ internal static class IslandLoginSteps
         return island.CreatIsland();
     }
 
+    /// <summary>The tutorial chooses its own page.</summary>
     [OnLogin(LoginStep.CameraToWheel)]
-    internal static IEnumerator? TurnToWheel() => Global.Camera?.Play(CameraStatus.Wheel);
-
-    [OnLogin(LoginStep.UpdateBuildings)]
-    internal static IEnumerator? UpdateBuildings() => Global.selfIsland?.UpdateBuildings();
+    internal static IEnumerator? TurnToWheel() => Global.userData.IsOnNoviceGuide ? null : Global.Camera?.Play(CameraStatus.Wheel);
 
     private static void Place(string template, Node? parent)
     {

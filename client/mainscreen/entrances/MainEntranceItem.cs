@@ -109,7 +109,7 @@ public class MainEntranceItem : Component
     protected virtual void OnCountDown()
     {
         if (_nameText is null || Data is null) return;
-        if (Data.IsShowLeftSecond) _nameText.Value = Utils.SecondToHMS(Math.Max(0, Data.LeftSecond));
+        if (Data.IsShowLeftSecond) _nameText.SetValue(Utils.SecondToHMS(Math.Max(0, Data.LeftSecond), stackalloc char[TimeTexts.LongestHMS]));
         else SetEntranceName();
     }
 

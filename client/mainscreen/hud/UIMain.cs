@@ -92,7 +92,6 @@ public sealed class UIMain : Component
         SetCanvasLayer(20);
         RewardCollectEffect.RegisterTarget(PropertyNames.Money, _moneyButton.Node.Find("Icon")!);
         RewardCollectEffect.RegisterTarget(PropertyNames.Diamond, _diamondButton.Node.Find("Icon")!);
-        RewardCollectEffect.RegisterTarget(PropertyNames.Star, _starButton.Node.Find("Icon")!);
         (_rightShowPosition, _leftShowPosition) = (_right.AnchoredPosition, _left.AnchoredPosition);
         _rightHidePosition = _rightShowPosition with { X = _right.Width + HiddenMargin };
         _leftHidePosition = _leftShowPosition with { X = -HiddenMargin - _left.Width };

@@ -26,6 +26,10 @@ public sealed class QuietMessageParam(
 /// <summary>The ways that are open for one type of share.</summary>
 public sealed class PlatformSocialSwitchConfig(params ShareWay[] open)
 {
+    public bool IsDefaultSelect { get; init; }
+
+    public bool IsRewardEnable { get; init; }
+
     public bool IsShareEnable(ShareWay way) => way == ShareWay.Either ? open.Length > 0 : open.Contains(way);
 }
 

@@ -15,6 +15,13 @@ public static class WheelBench
 
         // By then what the login left behind has been cleared away; a heartbeat falls into the frames that are measured.
         FrameBench.Measure("main screen at rest", play => play.SignIn().Seconds(30));
+        FrameBench.Measure("main screen at rest, all bars full", play =>
+        {
+            play.Calendar(4.5);
+            foreach (string command in (string[])["stand-ins", "island 6 1 1 1 1 1", "guides-seen all", "answer dailyPack/getInfo {}"])
+                play.Server.Control.Run(command);
+            play.SignIn().CloseGreetings().Seconds(30);
+        });
 
         using var play = new PlaySession();
         play.SignIn().Seconds(3);
@@ -24,7 +31,7 @@ public static class WheelBench
         for (int i = 0; i < Time.FrameRate; i++) Draw();
         foreach (string round in (string[])["first", "second"])
         {
-            foreach (string sector in (string[])["3", "1", "steal", "shield", "tili"])
+            foreach (string sector in (string[])["3", "1", "shield", "tili"])
                 Console.WriteLine($"{round} spin to {sector}: {Spin(play, sector)}");
         }
     }

@@ -35,7 +35,7 @@ public static class IslandSteps
         return play;
     }
 
-    private static string OwnIsland() => Global.selfIsland is { Data: { } data } island && island.Node.Find(Island.LandName) is not null
+    public static string OwnIsland() => Global.selfIsland is { Data: { } data } island && island.Node.Find(Island.LandName) is not null
         ? $"{data.islandId} {string.Join(',', Enumerable.Range(0, Island.BuildingCount).Select(slot => Shown(island.GetBuilding(slot))))}"
         : "none";
 

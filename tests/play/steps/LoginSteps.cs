@@ -78,5 +78,5 @@ public static class LoginSteps
         throw new InvalidOperationException("A broken stage");
     }
 
-    private static PlaySession StartIfNeeded(this PlaySession play) => Scenes.Current < 0 ? play.StartClient() : play;
+    internal static PlaySession StartIfNeeded(this PlaySession play) => Scenes.Current < 0 ? play.StartClient() : play;
 }

@@ -66,7 +66,8 @@ public sealed class ContentToolTests : WorldTest
 
         Assert.Equal(["assets/kit", "assets/wood"], _content.DependenciesOf("pet"));
         string table = Assert.Single(_content.Written().Keys, file => file.Contains("AssetBundleTable"));
-        Assert.Contains("host/autoab/AssetBundles/Android/" + _content.Read(table).Trim().Replace("pet.Android = ", ""), _content.Written().Keys);
+        Assert.Contains("host/autoab/AssetBundles/Android/" + _content.Read(table).Split('\n')[0].Replace("pet.Android = ", ""),
+            _content.Written().Keys);
     }
 
     [Fact]

@@ -12,7 +12,10 @@ public sealed class EntranceTests : MainScreenTest
     public void A_bar_orders_its_entrances_and_drops_one_whose_time_is_up(ActivityPosition position, string bar, string order)
     {
         SignIn();
-        Play.Activity("c", position, 3).Activity("a", position, 1).Activity("b", position, 2, seconds: 4).Activity("other", ActivityPosition.Menu);
+        Enter("c", position, ", 'priority':3");
+        Enter("a", position, ", 'priority':1");
+        Enter("b", position, ", 'priority':2, 'remainTime':4");
+        Enter("other", ActivityPosition.Menu);
         Play.ExpectText(bar + "/b", "00:00:04", 0.1);
         Assert.Equal(order, Entrances(bar));
         Play.ExpectText(bar + "/b", "00:00:02", 3).ExpectNo(bar + "/b", 4);
@@ -59,7 +62,9 @@ public sealed class EntranceTests : MainScreenTest
     {
         SignIn();
         Global.userData.Guide = 1;
-        Play.Activity("b", position).Activity("a", position).Frames(2);
+        Enter("b", position);
+        Enter("a", position);
+        Play.Frames(2);
         var widget = new Node("Widget").Add<Widget>();
         EventCenter.Invoke(EventNames.AttachMainEntranceHangItem, new MainEntranceHangItemInfo("a", widget.Node));
         Play.Seconds(1).ExpectNo("Widget", 0);
@@ -71,6 +76,13 @@ public sealed class EntranceTests : MainScreenTest
     }
 
     private static string Entrances(string bar) => string.Join(' ', NodeSearch.Find(bar)!.Children.Select(entrance => entrance.Name));
+
+    private static void Enter(string id, ActivityPosition position, string more = "")
+    {
+        var data = new ActivityData(Json($"{{'id':'{id}', 'location':'{(int)position}'{more}}}"));
+        ActivityCenterMgr.Instance.InsertAct(data);
+        data.RefreshStatus(true);
+    }
 
     private void Show(ActivityData data)
     {

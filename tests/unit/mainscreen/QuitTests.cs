@@ -5,13 +5,13 @@ namespace Tidewarden.UnitTests;
 public sealed class QuitTests : MainScreenTest
 {
     [Theory]
-    [InlineData(1, 1, QuitSource.AndroidBackBtn, WinID.UIConfirmOption)]
-    [InlineData(2, 3, QuitSource.Setting, WinID.UIConfirmOption)]
-    [InlineData(3, 3, QuitSource.Setting, WinID.UIQuit)]
-    [InlineData(1, 0, QuitSource.AndroidBackBtn, WinID.UIQuit)]
-    public void Only_a_newcomer_who_could_build_is_reminded_of_it(int island, int buildable, QuitSource source, WinID shown)
+    [InlineData(1, true, QuitSource.AndroidBackBtn, WinID.UIConfirmOption)]
+    [InlineData(2, true, QuitSource.Setting, WinID.UIConfirmOption)]
+    [InlineData(3, true, QuitSource.Setting, WinID.UIQuit)]
+    [InlineData(1, false, QuitSource.AndroidBackBtn, WinID.UIQuit)]
+    public void Only_a_newcomer_who_could_build_is_reminded_of_it(int island, bool canBuild, QuitSource source, WinID shown)
     {
-        AskToLeave(source, island, buildable);
+        AskToLeave(source, island, canBuild);
         Play.ExpectWindow(shown);
     }
 
@@ -33,10 +33,9 @@ public sealed class QuitTests : MainScreenTest
         Assert.Equal((quits, quits ? 0 : 1), (Application.QuitRequested, Raised(EventNames.Logout)));
     }
 
-    private void AskToLeave(QuitSource source, int island = 1, int buildable = 1)
+    private void AskToLeave(QuitSource source, int island = 1, bool canBuild = true)
     {
-        SignIn();
-        (Global.islandData.islandId, BuildMgr.Instance.CanBuildNum) = (island, buildable);
+        SignIn($"island {island}", $"set money {(canBuild ? 100_000 : 0)}");
         GameGeneralMiniLogicMgr.Instance.ShowQuitPanel(source);
     }
 }

@@ -15,8 +15,7 @@ public sealed class SpinButtonTests : MainScreenTest
     [InlineData(1.1, false, 0, WheelButtonState.FingerUp)]
     public void The_ring_fills_under_the_finger_and_a_full_one_is_auto_play(double held, bool unlocked, float ring, WheelButtonState released)
     {
-        SignIn();
-        if (!unlocked) Manager.AutoPlayUnlockIslandId = 2;
+        SignIn(unlocked ? "island 2" : "island 1");
         Play.Press(SpinButton).Seconds(held);
         Assert.Equal(ring, Find<Image>("WheelButton/Progress")!.Fill, 0.05f);
 
@@ -29,8 +28,7 @@ public sealed class SpinButtonTests : MainScreenTest
     [Fact]
     public void A_finger_that_stays_spins_again_and_one_that_slides_off_does_not()
     {
-        SignIn();
-        Manager.AutoPlayUnlockIslandId = 2;
+        SignIn("island 1");
         Play.Press(SpinButton).Until(() => Spins == 2, () => "there was no second spin");
         Input.FeedPointer(new Vector2(100, 300), held: true);
         Play.Seconds(8);
@@ -86,6 +84,7 @@ public sealed class SpinButtonTests : MainScreenTest
     {
         SignIn();
         Global.userData.Guide = 1;
+        NoviceGuideMgr.Instance.SetCanPlayWheelState(false);
         Play.Press(SpinButton).Seconds(2);
         Assert.Equal((WheelButtonState.FingerDown, 0), (Manager.CurrentState, Spins));
         NoviceGuideMgr.Instance.SetCanPlayWheelState(true);
@@ -118,6 +117,9 @@ public sealed class SpinButtonTests : MainScreenTest
         Play.Frames(1).ClickAt(place.X, place.Y).ClickAt(place.X + 150, place.Y).Click(SpinButton).ClickAt(place.X, place.Y);
         Assert.Equal(1, clicks);
     }
+
+    /// <summary>On the island that opens auto play, unless a command names another.</summary>
+    protected override void SignIn(params string[] commands) => base.SignIn(["island 2", .. commands]);
 
     private void StartAutoPlay() => Play.Press(SpinButton).ExpectButton(WheelButtonState.AutoPlay).Release();
 

@@ -22,7 +22,7 @@ public sealed class WheelGuideTests : MainScreenTest
     [Fact]
     public void The_guide_to_auto_play_makes_way_comes_back_and_counts_when_it_is_followed()
     {
-        SignIn();
+        SignIn("island 2", "guides-unseen 36");
         Play.AutoPlayGuide("300|40|90|1").Expect(Hint).Click("NavBuild").ExpectNo(Hint).ExpectView("Build").Click("NavWheel").Expect(Hint);
         Assert.Equal(0, WheelAutoPlayGuide.ShownTimes);
 
@@ -34,7 +34,7 @@ public sealed class WheelGuideTests : MainScreenTest
     [Fact]
     public void A_later_showing_waits_for_its_time_and_stays_only_so_long()
     {
-        SignIn("set tili 40");
+        SignIn("set tili 40", "guides-unseen 36");
         UserPrefs.SetInt(UserPrefsKeys.WheelAutoPlayGuideTimes, 1);
         Play.LogOut().SignIn().AutoPlayGuide("15|40|5|3").Seconds(3).ExpectNo(Hint, 0).Expect(Hint).Seconds(3).Expect(Hint, 0).ExpectNo(Hint, 3);
         Assert.Equal((2, false), (WheelAutoPlayGuide.ShownTimes, GuideMgr.Instance.IsGuideFinish(GuideID.WheelAutoPlayGuide)));

@@ -96,14 +96,16 @@ public sealed class AccountTests : ServerTest
     public void Marks_and_switches_come_back_in_the_next_login()
     {
         Control("island 2", "set tili 10", "round steal 3");
-        Client.Post("guideMark/set", new Form { ["pos"] = 1 });
-        Client.Post("guideMark/set", new Form { ["pos"] = 40 });
+        long marked = (long)Client.LoginReply["guideMark"]!;
+        Client.Post("guideMark/set", new Form { ["pos"] = 2 });
+        Client.Post("guideMark/set", new Form { ["pos"] = 41 });
+        AssertCode(ZALT_ERR.EGuideMarkUpdateMark, Client.Post("guideMark/set", new Form { ["pos"] = 1 })); // it would open the pets
         AssertCode(ZALT_ERR.EGuideMarkUpdateMark, Client.Post("guideMark/set", new Form { ["pos"] = 66 }));
         Client.Post("funcUnlock/set", new Form { ["id"] = "bet" });
         Client.Post("userinfo/pushSwitch", new Form { ["id"] = 2, ["value"] = 0 });
 
         JsonObject login = Client.SignInAsGuest();
-        Assert.Equal(1 | 1L << 39, (long)login["guideMark"]!);
+        Assert.Equal(2 | 1L << 40 | marked, (long)login["guideMark"]!);
         Assert.Equal(1, (int)login["bit2"]!);
         Assert.Equal("""{"1":1,"2":0}""", login["pushSwitch"]!["info"]!.ToJsonString());
         Assert.Equal(("steal", 3), ((string)login["status"]!, (int)login["multiple"]!));

@@ -14,8 +14,8 @@ public sealed class BuildingTests : ServerTest
     [Theory]
     [InlineData("buy", "2026-03-02", 25_700)]
     [InlineData("repair", "2026-03-02", 12_800)]
-    [InlineData("buy", "2027-06-22", 20_500)]
-    [InlineData("repair", "2027-06-22", 10_200)]
+    [InlineData("buy", "2026-06-21", 20_500)]
+    [InlineData("repair", "2026-06-21", 10_200)]
     public void Repairs_and_sales_lower_a_price_which_is_then_rounded_down_to_hundreds(string verb, string day, int price)
     {
         Now = DateTime.Parse(day);

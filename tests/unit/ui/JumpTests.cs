@@ -54,7 +54,7 @@ public sealed class JumpTests : SignedInTest
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all");
+        SignIn("unlock all", "island 4");
         foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
         foreach ((JumpType type, WinID window, string? activity) in Windows)

@@ -32,6 +32,11 @@ internal sealed class AssetSet : IEnumerable<Asset>
         lock (_assets) _assets.Add(asset);
     }
 
+    public void RemoveAll(Predicate<Asset> match)
+    {
+        lock (_assets) _assets.RemoveAll(match);
+    }
+
     public IEnumerator<Asset> GetEnumerator()
     {
         lock (_assets) return _assets.ToList().GetEnumerator();

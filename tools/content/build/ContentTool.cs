@@ -22,6 +22,8 @@ internal static class ContentTool
         PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, ResourceSet.Folder, .. steps.Select(step => step.Folder)]);
         if (client != null) FallbackWindows.Add(build, client);
         build.Try(() => Icons.Add(build));
+        if (build.Errors.Count == 0) Collages.Add(build);
+        tables.Check();
         if (build.Errors.Count > 0) return build.Errors;
 
         var archives = new ArchivePlan(build, Atlases.Make(build));

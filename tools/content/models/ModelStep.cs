@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Tidewarden.Content;
 
 /// <summary>Makes meshes, pictures, figures and whole islands from the recipes in <c>content/models/</c>.</summary>
@@ -42,6 +44,8 @@ internal sealed class ModelStep : IContentStep
         {
             var island = new IslandPlan(book, row);
             Plan(row, islands.With(island.LandFingerprint), assets => IslandLand.Add(assets, island));
+            build.Assets.Add($"Archives/ui_island_{island.Id}/Kinds", ".kinds",
+                Encoding.UTF8.GetBytes(string.Join(' ', island.Sites.Select(site => site.Building.Word(0)))));
             foreach (Site site in island.Sites)
                 Plan(site.Building, islands.With(island.FingerprintOf(site), site.Slot),
                     assets => IslandBuildings.Add(assets, island, site, kit));

@@ -54,7 +54,7 @@ internal static class Icons
 
     private static bool IsIcon(string name) => name.StartsWith(Prefix, StringComparison.Ordinal) && name[^1] is not ('-' or '_');
 
-    private static string? FindFile(ContentBuild build, string codePoints) =>
+    public static string? FindFile(ContentBuild build, string codePoints) =>
         new[] { codePoints, codePoints + "-fe0f" }.Select(name => build.Packages.PathOf($"{Package}/{name}.webp")).FirstOrDefault(File.Exists);
 
     private static void ReadAliases(ContentBuild build, Dictionary<string, string> aliases, Dictionary<string, (SourceFile?, int)> wanted)

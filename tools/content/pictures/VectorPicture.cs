@@ -17,6 +17,9 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
 
     private readonly XElement? _palette = palette == null ? null : Parse(palette, palette.Text);
 
+    /// <summary>May change each drawing before it is drawn; it is told the pixels a point.</summary>
+    public Action<XElement, float>? Prepare { get; init; }
+
     public void AddTo(AssetSet assets)
     {
         foreach ((string name, string text) in PictureVariants.Expand(source, Parse(source, source.Text), _palette)) Add(assets, name, text);
@@ -37,6 +40,7 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
         root.SetAttributeValue("height", shape.Height);
         root.Elements().Where(element => element.Name.LocalName == PictureVariants.Element).Remove();
         AddPalette(root, text);
+        Prepare?.Invoke(root, scale);
 
         using var svg = new SKSvg();
         SKPicture picture = svg.FromSvg(root.ToString(SaveOptions.DisableFormatting)) ?? throw source.Error(0, "this SVG cannot be drawn");

@@ -54,6 +54,9 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
                 TableFile other = allTables.GetValueOrDefault(name) ?? throw new FormatException($"there is no table \"{name}\"");
                 Each(column, Values(other, key).Select(value => value.Text).ToHashSet().Contains, $"is no {key} of {name}");
                 break;
+            case ("@needs", ["text" or "picture", _] or ["text" or "picture", _, "if", _, _, ..]):
+                Needs(rule.Arguments[0], rule.Arguments[1], [.. rule.Arguments.Skip(3)]);
+                break;
             default:
                 throw new FormatException("no such check, or not with these arguments: see docs/content.md");
         }
@@ -66,6 +69,20 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
         {
             string key = string.Join(", ", columns.Select(column => $"{column} {row.Cells[IndexOf(table, column)]}"));
             if (!seen.TryAdd(key, row.Line)) Refuse(row.Line, $"{key} stands in line {seen[key]} already");
+        }
+    }
+
+    /// <param name="condition">A column and values, of which a row must have one to be meant; empty for all rows.</param>
+    private void Needs(string kind, string pattern, string[] condition)
+    {
+        // Pictures are missing in numbers when another fault has kept them from being made.
+        if (kind == "picture" && build.Errors.Any(error => !error.File.StartsWith($"content/{TableSet.Folder}/", StringComparison.Ordinal))) return;
+        Func<string, bool> exists = kind == "text" ? build.Texts.Has : build.Assets.Select(asset => asset.Name).ToHashSet().Contains;
+        foreach (TableFile.Row row in table.Rows)
+        {
+            if (condition is [var column, .. var values] && !Cells.List(row.Cells[IndexOf(table, column)]).Intersect(values).Any()) continue;
+            string name = table.Columns.Zip(row.Cells).Aggregate(pattern, (text, cell) => text.Replace($"{{{cell.First}}}", cell.Second));
+            if (!exists(name)) Refuse(row.Line, $"there is no {kind} \"{name}\"");
         }
     }
 

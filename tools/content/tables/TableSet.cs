@@ -10,6 +10,8 @@ internal sealed class TableSet(ContentBuild build)
 
     private const string ServerFolder = "server/";
 
+    private readonly Dictionary<string, TableFile> _files = [];
+
     /// <summary>By configuration key, without ".bytes".</summary>
     public SortedDictionary<string, IMessage> Published { get; } = new(StringComparer.Ordinal);
 
@@ -17,19 +19,29 @@ internal sealed class TableSet(ContentBuild build)
 
     public void Read()
     {
-        var files = new Dictionary<string, TableFile>();
         foreach (SourceFile source in build.Sources(Folder))
             build.Try(() =>
             {
-                TableFile file = files[source.Name] = new TableFile(source);
+                if (source.Ending == RaceCourse.Ending)
+                {
+                    Published[source.Name] = new RaceCourse(source).ToTable();
+                    return;
+                }
+
+                TableFile file = _files[source.Name] = new TableFile(source);
                 if (source.Name.StartsWith(ServerFolder, StringComparison.Ordinal))
                     ForServer[source.Name[ServerFolder.Length..]] = ServerTable.Read(build, file);
                 else
                     Published[source.Name] = MessageTable.Read(build, file);
             });
+    }
 
+    /// <summary>After the pictures have been made, which a table may ask for.</summary>
+    public void Check()
+    {
         // Checks of cells that could not even be read would only say the same again.
         if (build.Errors.Any(error => error.File.StartsWith($"content/{Folder}/", StringComparison.Ordinal))) return;
-        foreach (TableFile file in files.Values) new TableChecks(build, file, files).Run();
+        foreach (TableFile file in _files.Values) new TableChecks(build, file, _files).Run();
+        TutorialTables.AddOutcomes(build, this, _files);
     }
 }

@@ -1,0 +1,137 @@
+using System.Globalization;
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>One step of the tutorial. The content build refuses malformed rows; here what cannot be read is 0.</summary>
+public class NoviceGuideStepData(NoviceGuideConfig row)
+{
+    /// <summary>A step that the table lacks.</summary>
+    public NoviceGuideStepData(int stepId) : this(new NoviceGuideConfig()) => StepId = stepId;
+
+    public int StepId { get; } = (int)row.StepId;
+
+    public GuideActionIdType actionType { get; } = (GuideActionIdType)row.ActionId;
+
+    public string Param { get; } = row.Param;
+
+    public string ExtraParam { get; } = row.ExtraParam;
+
+    public static NoviceGuideStepData Create(NoviceGuideConfig row) => (GuideActionIdType)row.ActionId switch
+    {
+        GuideActionIdType.DataInit => new NoviceGuideInitData(row),
+        GuideActionIdType.Plot => new NoviceGuidePlotData(row),
+        GuideActionIdType.Animation => new NoviceGuideAnimationData(row),
+        GuideActionIdType.GuideBuildBuilding => new NoviceGuideBuildBuildingData(row),
+        GuideActionIdType.GuideFixBuilding => new NoviceGuideFixBuildingData(row),
+        GuideActionIdType.GuidePlayWheel => new NoviceGuideWheelPlayData(row),
+        GuideActionIdType.BuildBeAttacked => new NoviceGuideBeAttackedData(row),
+        GuideActionIdType.Reward => new NoviceGuideRewardData(row),
+        _ => new NoviceGuideStepData(row),
+    };
+
+    internal static int Number(string? text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : 0;
+
+    private protected static List<DialogConfigItem> PlotOf(string entries) =>
+        [.. entries.Split('|', StringSplitOptions.RemoveEmptyEntries).Select(entry => NoviceGuideMgr.GetPlotData(entry.Split(',')))];
+}
+
+/// <summary>What the player begins with: "1.5|2|0|0|0|coins,energy,cash king,whole light,finger delay". A fraction is a building's health.</summary>
+public sealed class NoviceGuideInitData : NoviceGuideStepData
+{
+    private const string CashKingHead = "head/30";
+
+    private readonly double[] _buildings;
+
+    public NoviceGuideInitData(NoviceGuideConfig row) : base(row)
+    {
+        string[] entries = Param.Split('|'), settings = entries[^1].Split(',');
+        _buildings = Array.ConvertAll(entries[..^1], static entry => double.TryParse(entry, CultureInfo.InvariantCulture, out double it) ? it : 0);
+        int At(int index) => Number(settings.ElementAtOrDefault(index));
+        (InitalMoney, InitalEngry, InitCKMoney, IsWholeLight, FingerDelayTime) = (At(0), At(1), At(2), settings is [_, _, _, "1", ..], At(4));
+    }
+
+    public int InitalMoney { get; }
+
+    public int InitalEngry { get; }
+
+    public int InitCKMoney { get; }
+
+    public int InitalStar => _buildings.Sum(static building => (int)Math.Floor(building));
+
+    /// <summary>Seconds.</summary>
+    public int FingerDelayTime { get; }
+
+    public bool IsWholeLight { get; }
+
+    public JsonObject CashKingData => new() { ["money"] = InitCKMoney, ["fbpic"] = CashKingHead, ["name"] = Language.GetText("NoviceGuide.CkName") };
+
+    /// <summary>A new one each time.</summary>
+    public JsonObject LocalData => new()
+    {
+        ["cur_planet"] = 1, ["star"] = InitalStar, ["shield"] = 0,
+        ["building"] = new JsonArray([.. _buildings.Select(static building =>
+            new JsonObject { ["st"] = 0, ["hp"] = building % 1 > 0 ? building % 1 : 1.0, ["lv"] = (int)Math.Floor(building) })]),
+        ["money"] = InitalMoney, ["tili"] = InitalEngry, ["guide"] = 1, ["cfgId"] = 1, ["ckData"] = CashKingData, ["destiny"] = new JsonObject(),
+        ["currentPosition"] = (int)CurrentPositionType.Island,
+    };
+}
+
+public sealed class NoviceGuidePlotData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+{
+    public IReadOnlyList<DialogConfigItem> PlotDataList { get; } = PlotOf(row.Param);
+}
+
+public sealed class NoviceGuideAnimationData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+{
+    public GuideAnimationType AnimationType => (GuideAnimationType)Number(Param);
+
+    public IReadOnlyList<DialogConfigItem> PlotDataList { get; } = PlotOf(row.ExtraParam);
+}
+
+public sealed class NoviceGuideBuildBuildingData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+{
+    /// <summary>From 1.</summary>
+    public int BuildingNo => Number(Param);
+}
+
+public sealed class NoviceGuideFixBuildingData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+{
+    public int FixBuildingNo => Number(Param);
+}
+
+/// <summary>A spin with its result. The wheel's sectors must be known when it is made.</summary>
+public sealed class NoviceGuideWheelPlayData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+{
+    /// <summary>The sector, from 1.</summary>
+    public int RewardId => Number(Param);
+
+    /// <summary>Empty for a sector that is not on the wheel.</summary>
+    public string Type { get; } = Global.wheelData.GetItemFromId(Number(row.Param)).type;
+
+    public bool HasExtraParam => ExtraParam != "";
+
+    /// <summary>How its round or its jackpot turns out.</summary>
+    public int ExtraParamId => Number(ExtraParam.Split('|')[0]);
+
+    /// <summary>What that pays; after any other sector, the coins of a new cash king.</summary>
+    public int ExtraParamNum => Number(ExtraParam.Split('|').ElementAtOrDefault(1));
+
+    /// <summary>The player who is attacked, or the three who may be raided.</summary>
+    public IReadOnlyList<JsonObject> HeadInfoList { get; set; } = [];
+}
+
+public sealed class NoviceGuideBeAttackedData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+{
+    /// <summary>The building that is hit is the second after this one.</summary>
+    public int AttackBuildingNo => Number(Param);
+}
+
+public sealed class NoviceGuideRewardData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+{
+    /// <summary>Of energy.</summary>
+    public int RewardNum => Number(Param);
+
+    public JsonObject Data =>
+        new() { ["reward"] = new JsonArray(new JsonObject { ["type"] = PropertyNames.Energy, ["num"] = RewardNum, ["param"] = 0 }) };
+}

@@ -1,0 +1,36 @@
+namespace Tidewarden.Client;
+
+/// <summary>What a builder is offered whose coins have run short.</summary>
+internal sealed class BuildOffers
+{
+    private readonly GameTask _task;
+    private (int Index, int Level) _lastBought;
+
+    public BuildOffers() => _task = new GameTask(CheckMoneyNotEnough, TaskPriority.Guide);
+
+    public static void OnMoneyNotEnough(long price, bool isRepair)
+    {
+        if (Global.userData.IsOnNoviceGuide || isRepair && GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("thirdPay")) return;
+        ShortCutManager.Instance.SetQuickPayMoney(price);
+        ShortCutManager.Instance.Show(ShopType.Money, new ReportModules(ReportPrimaryModuleID.build));
+    }
+
+    /// <summary>A guest who has bought a level is told, once nothing else wants the screen, if the next one is out of reach.</summary>
+    public void CheckMoneyNotEnoughTask(int index, int level)
+    {
+        TaskManager tasks = TaskManager.Instance;
+        if (!Global.IsGuest || Global.islandData.IsCompleted
+            || tasks.IsTaskInvoke(GameTaskNames.Notification) || tasks.IsTaskInvoke(GameTaskNames.BeyondFriend)) return;
+        _lastBought = (index, level);
+        _task.Invoke();
+    }
+
+    public void Drop() => _task.Complete();
+
+    private void CheckMoneyNotEnough()
+    {
+        long price = Global.islandData.GetBuildingPrice(_lastBought.Index, _lastBought.Level);
+        if (Global.userData.Money.Value < price) OnMoneyNotEnough(price, isRepair: false);
+        _task.Complete();
+    }
+}

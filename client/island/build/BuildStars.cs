@@ -1,0 +1,38 @@
+namespace Tidewarden.Client;
+
+/// <summary>Each bought level sends a star flying, which adds itself as it lands. So the server's count has to wait for the last of them.</summary>
+internal sealed class BuildStars
+{
+    private int _flying, _unearned;
+
+    public bool AllLanded => _flying == 0;
+
+    /// <summary>What has the server's "star", until that has been written.</summary>
+    public JsonNode? Due { get; set; }
+
+    private static UserPropertyData Star => Global.userData.Star;
+
+    public void Launch() => _flying++;
+
+    /// <summary>For a purchase that failed. A count of 0 has nothing to give back before the star has landed.</summary>
+    public void TakeBack()
+    {
+        if (Star.Value > 0) Star.Value--;
+        else if (_flying > 0) _unearned++;
+    }
+
+    public void Land()
+    {
+        if (_flying > 0) _flying--;
+        if (_unearned == 0) return;
+        _unearned--;
+        Star.Value--;
+    }
+
+    public void ResumeStarNum()
+    {
+        if (!AllLanded || Due is not { } message || !message.HasKey("star")) return;
+        Due = null;
+        Star.SetTotal(message.GetLong("star"), message);
+    }
+}

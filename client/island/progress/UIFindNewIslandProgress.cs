@@ -1,0 +1,22 @@
+namespace Tidewarden.Client;
+
+/// <summary>For a player who is ready to sail before the next island has loaded.</summary>
+public sealed class UIFindNewIslandProgress : UIWin
+{
+    [Bound] private Text _txtProgress = null!;
+    [Bound] private Image _fill = null!;
+
+    private int _shownPercent = -1;
+
+    public void SetProgress(float progress)
+    {
+        _fill.Fill = progress;
+        int percent = (int)(progress * 100);
+        if (percent != _shownPercent) _txtProgress.Value = $"{_shownPercent = percent}%";
+    }
+
+    protected override void OnOpen(object? openParams) => SetProgress((float)openParams!);
+
+    [WindowSample(WinID.UINewIslandProgress)]
+    private static object Sample() => 0.42f;
+}

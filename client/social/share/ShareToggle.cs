@@ -1,0 +1,29 @@
+namespace Tidewarden.Client;
+
+/// <summary>The tick box of a result window, with which the player shares the result on confirming.</summary>
+public sealed class ShareToggle : Component
+{
+    [Bound] private Toggle _selectToggle = null!;
+    [Bound] private Node _contentRect = null!;
+
+    private ShareType _shareType;
+
+    public bool IsShow => !Global.IsHideShareEntry && Switches.IsShareEnable(ShareWay.Either);
+
+    public bool IsOn => IsShow && _selectToggle.IsOn;
+
+    private PlatformSocialSwitchConfig Switches => PlatformSocialMgr.Instance.GetShareSwitchConfig(_shareType);
+
+    public void Init(ShareType type)
+    {
+        _shareType = type;
+        _selectToggle.IsOn = Switches.IsDefaultSelect;
+        _contentRect.SetActive(IsShow);
+    }
+
+    public void Share(PlatformSocialCallback? onShareResult, object? extraData = null)
+    {
+        ShareOpenType openType = Switches.IsDefaultSelect ? ShareOpenType.Default : ShareOpenType.Initiative;
+        if (IsOn) PlatformSocialMgr.Instance.Share(new ShareParam(_shareType, openType, ShareWay.Either, ShareActive.Share, onShareResult, extraData));
+    }
+}

@@ -1,0 +1,144 @@
+using System.Globalization;
+
+namespace Tidewarden.Server;
+
+/// <summary>
+/// A new player's tutorial. The client plays it against itself and reports each step. With the last it says what the player has by
+/// then, and of that the server takes no more than the tutorial's table can have given.
+/// </summary>
+internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>, IListener<Spun>, IListener<LevelBuilt>
+{
+    private const int TableOfNewPlayers = 1;
+
+    /// <summary>To auto play, and to the other page when energy or coins run out: they belong to a newcomer's first minutes.</summary>
+    private const string FirstGuides = "36 44";
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        Player player = signIn.Player;
+        (reply["guide"], reply["guideId"], reply["skipGuide"]) = (player.TutorialStep, 0, 0);
+        if (!player.IsNovice) return;
+        Outcome table = TableOf(player);
+        reply["guideId"] = table.Id;
+        reply["guideInfo"] = new JsonArray([.. Extras(player, table.Heads).Select(card => card.Profile(Clock.Now))]);
+    }
+
+    public void On(PlayerCreated news)
+    {
+        if (news.Player.IsMadeUp) return;
+        if (Game.Options.Tutorial) Begin(news.Player, TableOfNewPlayers);
+        else Unlocks.MarkGuides(news.Player, FirstGuides);
+    }
+
+    // Whoever plays for real has skipped it, which the client does not report. A later report would undo that play.
+    public void On(Spun news) => news.Player.TutorialStep = 0;
+
+    public void On(LevelBuilt news) => news.Player.TutorialStep = 0;
+
+    /// <summary>Never refuses: the client repeats the last report until it is taken, and the player waits meanwhile.</summary>
+    [Path("guide/process/")]
+    public Reply Report(Player player, Form form)
+    {
+        var state = player.State<TutorialState>();
+        int step = form.Int("step");
+        if (player.IsNovice && step < TableOf(player).FinalStep && !form.Has("planetInfo"))
+        {
+            player.TutorialStep = Math.Max(step, 0) + 1;
+            return Ok();
+        }
+
+        if (player.IsNovice) state.Result = Finish(player, form).ToJsonString();
+        return Ok(state.Result == "" ? Describe(player) : JsonNode.Parse(state.Result)!);
+    }
+
+    [Command("tutorial", "off, or on [TABLE]: the client begins it at its next login")]
+    public void Switch(Player player, string state, int table = TableOfNewPlayers)
+    {
+        if (state is not ("on" or "off")) throw new ControlException("Usage: tutorial off, tutorial on [TABLE]");
+        if (Outcomes.All(outcome => outcome.Id != table)) throw new ControlException($"There is no tutorial table {table}.");
+        player.TutorialStep = 0;
+        if (state == "off") return;
+        Begin(player, table);
+        Unlocks.UnmarkGuides(player, FirstGuides);
+    }
+
+    private IReadOnlyList<Outcome> Outcomes => Tables.Rows<Outcome>("TutorialOutcomes");
+
+    private static void Begin(Player player, int table)
+    {
+        var state = player.State<TutorialState>();
+        (player.TutorialStep, state.Table, state.Result) = (1, table, "");
+        (state.MoneyBefore, state.EnergyBefore) = (player.Money, player.Energy);
+    }
+
+    private static JsonObject Describe(Player player) => new()
+    {
+        ["star"] = player.Stars, ["tili"] = player.Energy, ["money"] = player.Money, ["planet"] = Islands.Describe(player),
+    };
+
+    /// <summary>From "1_2_1,2_1_0": number, level, and 1 for a damaged one. What cannot be read is not built.</summary>
+    private static (int Level, bool IsDamaged) BuildingIn(string planetInfo, int number) =>
+        planetInfo.Split(',').Select(entry => entry.Split('_')).FirstOrDefault(parts => parts[0] == $"{number}") is [_, var level, var damaged]
+        && int.TryParse(level, CultureInfo.InvariantCulture, out int parsed) ? (parsed, damaged == "1") : (0, false);
+
+    private Outcome TableOf(Player player) =>
+        Outcomes.FirstOrDefault(outcome => outcome.Id == player.State<TutorialState>().Table) ?? Outcomes[0];
+
+    /// <summary>The made-up players whose names and heads the tutorial borrows; they come round again if there are too few.</summary>
+    private IEnumerable<PlayerCard> Extras(Player player, int count)
+    {
+        PlayerCard[] people = [.. Players.Cards.Where(card => card.IsMadeUp).DefaultIfEmpty(player.Card())];
+        return Enumerable.Range(player.Uid, count).Select(index => people[index % people.Length]);
+    }
+
+    private JsonObject Finish(Player player, Form form)
+    {
+        Outcome most = TableOf(player);
+        var state = player.State<TutorialState>();
+        player.TutorialStep = 0;
+
+        // What the server itself has given meanwhile, a gift or recovered energy, stays on top.
+        void Take(string key, long limit, long before) => player.SetAmount(key,
+            Math.Min(Math.Clamp(form.Long(key), 0, limit) + Math.Max(0, player.Amount(key) - before), Rewards.LimitOf(key)));
+        Take(Prop.Money, most.Money, state.MoneyBefore);
+        Take(Prop.Energy, most.Energy, state.EnergyBefore);
+        TakeIsland(player, form, most);
+
+        Granted reward = Rewards.Grant(player, Tables.Rows<RewardRow>("TutorialReward").Select(row => Prize.Parse(row.Key, row.Amount)));
+        Get<EnergyRecovery>().Settle(player);
+        return reward.ToJson().With(Describe(player));
+    }
+
+    private void TakeIsland(Player player, Form form, Outcome most)
+    {
+        int island = Math.Clamp(form.Int("planetId"), 1, most.Island);
+        int top = (int)Get<IslandTables>().Row(island).BuildingLength;
+        (int Level, bool IsDamaged)[] claimed = [.. most.Levels.Select((_, slot) => BuildingIn(form.Text("planetInfo"), slot + 1))];
+        Get<Islands>().Place(player, island,
+            [.. claimed.Select((building, slot) => Math.Clamp(building.Level, 0, island == most.Island ? most.Levels[slot] : top))]);
+
+        // A repair is cheaper than a level, so damage is a gain too.
+        foreach (int slot in most.Damaged.Where(slot => island == most.Island && claimed[slot].IsDamaged))
+            player.Island.Buildings[slot].Hp = IslandBuilding.Damaged;
+        player.Island.Shields = Math.Clamp(form.Int("shield"), 0, most.Shields);
+        if (island > 1) Raise(new IslandReached(player));
+    }
+
+    /// <summary>The most that a player can have after a table's last step. The content build works it out.</summary>
+    /// <param name="Heads">How many made-up players its attacks and raids show.</param>
+    /// <param name="Damaged">Slots, from 0.</param>
+    private sealed record Outcome(int Id, int FinalStep, int Heads, long Money, long Energy, int Shields, int Island, int[] Levels, int[] Damaged);
+
+    private sealed record RewardRow(string Key, long Amount);
+
+    [Saved("tutorial")]
+    private sealed class TutorialState
+    {
+        public int Table { get; set; }
+        public long MoneyBefore { get; set; }
+        public long EnergyBefore { get; set; }
+
+        /// <summary>The answer to the last report, as JSON; empty until then.</summary>
+        public string Result { get; set; } = "";
+    }
+}

@@ -1,0 +1,55 @@
+namespace Tidewarden.Server;
+
+/// <summary>What a finished island brings besides its reward: something for sharing it, and after the last one a rank.</summary>
+internal sealed class FinishedIslands : Feature, IListener<IslandReached>, IListener<LevelBuilt>
+{
+    /// <summary>Those who had built everything before the first player came.</summary>
+    private const int MadeUpFinishers = 6;
+
+    public void On(IslandReached news) => news.Player.State<ShareState>().Unshared = news.Player.Island.Id - 1;
+
+    public void On(LevelBuilt news) => RankOf(news.Player);
+
+    /// <summary>The player has moved on by now: this is about the island that was left last.</summary>
+    [Path("userplanet/shareReward")]
+    public Reply ClaimShareReward(Player player)
+    {
+        var state = player.State<ShareState>();
+        if (state.Unshared is not { } island) return Refuse(ZALT_ERR.EHasReward);
+        state.Unshared = null;
+        return Ok(Rewards.Grant(player, Get<IslandTables>().ShareReward(island)).ToJson());
+    }
+
+    [Path("userplanet/showRank")]
+    public Reply ShowRank(Player player) => Ok(new { rank = RankOf(player), leftDay = 0 });
+
+    [Command("nearly-finish", "builds all of the island but for the last level of its last building, and gives the coins for that")]
+    public void NearlyFinish(Player player)
+    {
+        var tables = Get<IslandTables>();
+        int top = (int)tables.Row(player.Island.Id).BuildingLength, last = player.Island.Buildings.Count - 1;
+        Get<Islands>().Place(player, player.Island.Id, [.. Enumerable.Repeat(top, last), top - 1]);
+        player.SetAmount(Prop.Money, Math.Max(player.Money, tables.Price(player.Island, last)));
+    }
+
+    /// <summary>Enters a player who stands on the finished last island for the first time. 0 for one who never has.</summary>
+    private int RankOf(Player player)
+    {
+        if (player.Island.Id < Get<IslandTables>().LastIsland) return 0;
+        List<int> order = Shared.Get<Finishers>("all").Uids;
+        if (!order.Contains(player.Uid) && Get<Islands>().IsComplete(player)) order.Add(player.Uid);
+        return order.IndexOf(player.Uid) is >= 0 and var place ? MadeUpFinishers + place + 1 : 0;
+    }
+
+    [Saved("islandShare")]
+    private sealed class ShareState
+    {
+        public int? Unshared { get; set; }
+    }
+
+    [Saved("islandFinishers")]
+    private sealed class Finishers
+    {
+        public List<int> Uids { get; set; } = [];
+    }
+}

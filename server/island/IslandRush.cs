@@ -1,0 +1,55 @@
+namespace Tidewarden.Server;
+
+/// <summary>The rush event: each island of its range that is finished while it runs earns a reward, which waits until it is claimed.</summary>
+internal sealed class IslandRush : Feature, IActivity, IListener<IslandReached>
+{
+    private const string Id = "planetUpgrade";
+
+    public IEnumerable<string> ActivityIds => [Id];
+
+    private IReadOnlyList<Row> Rows => Tables.Rows<Row>("RushRewards");
+
+    private ActivityRun? Run => Get<ActivityCalendar>().Current(Id);
+
+    public void On(IslandReached news)
+    {
+        int finished = news.Player.Island.Id - 1;
+        if (Run is not null && Rows.Any(row => row.Island == finished)) news.Player.State<RushState>().Waiting.Add(finished);
+    }
+
+    [Path("planetUpgrade/check")]
+    public Reply Check(Player player) => Ok(new
+    {
+        reward = Prize.ToJson(RewardOf(player.Island.Id)),
+        remainTime = Run?.End - Clock.Now ?? 0,
+        count = player.State<RushState>().Waiting.Count,
+        cfg = new { minPlanet = Rows[0].Island, maxPlanet = Rows[^1].Island },
+    });
+
+    [Path("planetUpgrade/reward")]
+    public Reply Claim(Player player)
+    {
+        List<int> waiting = player.State<RushState>().Waiting;
+        if (waiting.Count == 0) return Refuse(ZALT_ERR.EHasReward);
+        Granted granted = Rewards.Grant(player,
+            waiting.SelectMany(RewardOf).GroupBy(prize => prize.Key, (key, prizes) => new Prize(key, prizes.Sum(prize => prize.Amount))));
+        waiting.Clear();
+        return Ok(new { rewarded = granted.ToJson(), nextReward = Prize.ToJson(RewardOf(player.Island.Id)) });
+    }
+
+    /// <summary>Outside the range, that of the nearest island in it.</summary>
+    private IEnumerable<Prize> RewardOf(int island)
+    {
+        Row row = Rows.MinBy(each => Math.Abs(each.Island - island))!;
+        return new Prize[] { new(Prop.Energy, row.Tili), new(Prop.Money, row.Money), new(Prop.Diamond, row.Diamond) }.Where(prize => prize.Amount > 0);
+    }
+
+    private sealed record Row(int Island, long Tili, long Money, long Diamond);
+
+    [Saved("islandRush")]
+    private sealed class RushState
+    {
+        /// <summary>The islands whose rewards have not been claimed.</summary>
+        public List<int> Waiting { get; set; } = [];
+    }
+}

@@ -1,0 +1,90 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class BuildMgrTests : BuildTest
+{
+    private const string Buying = " userplanet/";
+
+    // The attack hits the first building that is whole.
+    [Theory]
+    [InlineData("buy 1; buy 2; buy 3; buy 4; buy 5", "4,3,2,1,1")]
+    [InlineData("server stall 1" + Buying + "; buy 1; buy 1; buy 2; buy 3", "4,3,2,0,0")] // the oldest answer comes last
+    [InlineData("server delay 1 3s" + Buying + "; buy 1; buy 2; buy 3", "4,3,2,0,0")] // the first is carried out last
+    [InlineData("server drop 2" + Buying + "; buy 1; buy 2", "3,3,1,0,0")]
+    [InlineData("server refuse 1 100018" + Buying + "; buy 4", "3,2,1,0,0")]
+    [InlineData("server lose 2" + Buying + "; buy 1; wait 4; buy 1", "4,2,1,0,0")] // the refusal tells what the lost answer would have
+    [InlineData("server island 2 4 4 1; buy 1", "4,4,1,0,0")]
+    [InlineData("buy 2; wait 1; send UserAttack damage", "2d,3,1,0,0")] // under the flying star
+    [InlineData("server stall 1" + Buying + "; buy 2; send UserAttack damage", "2d,3,1,0,0")] // it overtakes the answer
+    [InlineData("server delay 1 3s" + Buying + "; buy 1; send UserAttack damage", "2d,2,1,0,0")] // it comes first, on the same building
+    [InlineData("server delay 1 3s" + Buying + "; buy 2; send UserAttack damage", "2d,3,1,0,0")]
+    [InlineData("server stall 1" + Buying + "; buy 2; send UserSteal", "3,3,1,0,0")]
+    public void Whatever_becomes_of_the_answers_screen_and_server_end_up_agreeing(string steps, string buildings)
+    {
+        SignIn("island 2 3 2 1", "set money 900000", "set shield 0");
+        AllowFailedRequests();
+
+        Do(steps);
+
+        Play.ExpectBuilt(40).Seconds(1).ExpectBuilt(0).ExpectIsland(2, buildings);
+        Assert.Equal(buildings.Split(',').Select(slot => slot[..1]), Enumerable.Range(1, 5).Select(card => TextAt($"Card{card}/index")));
+    }
+
+    [Fact]
+    public void A_purchase_that_is_under_way_stays_built_while_the_others_are_answered()
+    {
+        SignIn("delay 1 3s" + Buying);
+        Do("buy 1; buy 2; wait 1");
+        Assert.Equal((true, 1), (BuildMgr.Instance.IsRequesting, Global.islandData.buildingDataList[0].level));
+    }
+
+    [Fact]
+    public void An_answer_without_amounts_leaves_them_alone_and_takes_none_from_the_batch_before()
+    {
+        SignIn();
+        Do("buy 1; expect-built; server answer userplanet/buy/ {}; buy 2; wait 4");
+        Assert.Equal((100_000 - 5800 - 6600, 2), (Global.userData.Money.Value, Global.userData.Star.Value));
+    }
+
+    [Fact]
+    public void A_first_purchase_that_fails_never_shows_less_than_no_stars()
+    {
+        SignIn("refuse 1 100018" + Buying);
+        Do("buy 1; wait 1");
+        Assert.Equal(0, Global.userData.Star.Value);
+        Play.ExpectBuilt();
+    }
+
+    [Fact]
+    public void A_card_that_the_coins_do_not_cover_is_grey_and_says_what_is_missing()
+    {
+        SignIn("set money 7000");
+        Assert.Equal((2, false, true), (BuildMgr.Instance.CanBuildNum, Find<Text>("Card2/Price")!.Grey, Find<Text>("Card3/Price")!.Grey));
+
+        Do("click Card3; expect-text UIQuickPay 500; wait 0.5");
+
+        Assert.Equal((0, false), (Raised(EventNames.Build), Find<Image>("Card3/bg")!.Grey));
+    }
+
+    [Fact]
+    public void A_mini_shield_is_offered_to_the_buildings_that_stand_and_lands_on_the_chosen_one()
+    {
+        SignIn("island 2 3 0 1", "set miniShield 1");
+        Find<UIBuild>("UIBuild")!.ShowMiniShiledMask(true);
+        Assert.Equal(["Card1", "Card3"], NodeSearch.Find("UIBuild/Mask")!.Children.Select(copy => copy.Name));
+
+        EventCenter.Invoke(EventNames.HideMiniShieldUseUI, new UIUseMiniShield.OpenParam(3, UIBuild.GetBuildItem(3)!.Node.Position));
+
+        Do("expect-sound MiniShield_Inset; expect-event InsetMiniShield; click Card3; expect-island 2 3,0,2,0,0");
+    }
+
+    [Fact]
+    public void The_hint_for_an_idle_player_leads_to_a_card_that_can_be_bought()
+    {
+        SignIn("island 1 5");
+        Do("click NavWheel; expect-view Wheel; guide ToBuild; wait 1; swipe 520 640 -380 0; expect-view Build; wait 1");
+        Assert.Equal("Card2", GuideMgr.Instance.GetTarget(GuideTargetID.BuildButton)?.transform.Name);
+        Do("click Card2; expect-no-guide; expect-island 1 5,1,0,0,0");
+    }
+}

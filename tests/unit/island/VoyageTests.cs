@@ -1,0 +1,106 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class VoyageTests : BuildTest
+{
+    private const string LostLastAnswer = "server lose 2 userplanet/buy/; buy 5; wait 4";
+
+    [Fact]
+    public void The_next_island_comes_from_whichever_answer_has_it()
+    {
+        SignIn("island 1 5 5 5 4 4", "stall 1 userplanet/", "refuse 1 100017 userplanet/next/");
+        AllowFailedRequests();
+
+        Do("buy 4; buy 5; wait 10; sail");
+
+        ExpectSettledOn(2);
+        Assert.Equal((0, 1), (AssetBundleManager.GetReferencedCount("island_1"), AssetBundleManager.GetReferencedCount("island_2")));
+    }
+
+    [Theory]
+    [InlineData(LostLastAnswer + "; buy 5")]
+    [InlineData(LostLastAnswer + "; minimise 400")]
+    public void A_client_that_has_missed_the_move_catches_up_with_the_server(string steps)
+    {
+        SignIn("island 6", "nearly-finish");
+        AllowFailedRequests();
+
+        Do(steps + "; expect-island 7 0,0,0,0,0; expect-text CurrentIslandText Marsh; click NavWheel");
+
+        ExpectSettledOn(7);
+    }
+
+    [Fact]
+    public void An_island_that_was_finished_meanwhile_is_left_from_the_build_page_at_the_second_attempt_too()
+    {
+        AllowFailedRequests();
+        Do("server island 2 5 5 5 5 5; server lose 2 userplanet/next/; sign-in; click NavBuild; wait 3; click NavWheel; expect-view Wheel");
+        Assert.Equal(2, Global.islandData.islandId);
+
+        Do("click NavBuild; expect-island 3 0,0,0,0,0; click Card1; expect-island 3 1,0,0,0,0; expect-built; click NavWheel");
+
+        ExpectSettledOn(3);
+    }
+
+    [Fact]
+    public void A_refusal_to_move_on_brings_the_cards_back()
+    {
+        Do("allow-error ErrorCode; server island 2 5 5 5 5 5; sign-in; server island 2 5 5 5 5 3; click NavBuild");
+        Do("expect-island 2 5,5,5,5,3; wait 2; server set money 900000; click Card5; expect-built; expect-island 2 5,5,5,5,4");
+    }
+
+    [Fact]
+    public void A_refresh_waits_until_the_voyage_is_over()
+    {
+        SignIn("nearly-finish");
+        Do("buy 5; expect-event BuildEffect; minimise 400; sail; expect-event GameUpdated");
+        ExpectSettledOn(2);
+    }
+
+    [Theory]
+    [InlineData("wait 1")]
+    [InlineData("expect-event BuildEffect")]
+    [InlineData("expect-window UIDisplayReward3D")]
+    [InlineData("claim; expect-window UIRushIslandRewardPanel")]
+    [InlineData("claim; click ButtonTakeReward; expect-window UINewIsland")]
+    [InlineData("claim; click ButtonTakeReward; click UINewIsland/Sail; wait 1")]
+    [InlineData("claim; click ButtonTakeReward; click UINewIsland/Sail; expect-event NewIsland")]
+    [InlineData("claim; click ButtonTakeReward; click UINewIsland/Sail; expect-sound IslandShow; wait 1.5")]
+    public void A_logout_on_the_way_leaves_the_next_login_free_with_each_reward_paid_once(string stage)
+    {
+        SignIn("activity start planetUpgrade", "island 2", "nearly-finish", "set money 200000", "set diamond 0");
+        long left = 200_000 - Global.islandData.GetBuildingPrice(4, 4);
+
+        Do($"buy 5; {stage}; log-out; sign-in; wait 2");
+        if (UIManager.Instance.IsWinOpened(WinID.UIRushIslandRewardPanel)) Do("click ButtonTakeReward");
+
+        ExpectSettledOn(3);
+        Assert.Equal((left + 140_000 + 70_000, 10), (Global.userData.Money.Value, Global.userData.Diamond.Value));
+    }
+
+    [Fact]
+    public void A_rush_reward_that_waits_is_claimed_even_beyond_the_last_island_of_the_range()
+    {
+        SignIn("activity start planetUpgrade", "island 29", "nearly-finish");
+        Do("buy 5; log-out; sign-in; click ButtonTakeReward");
+        ExpectSettledOn(30);
+    }
+
+    [Fact]
+    public void The_badge_of_a_sale_comes_with_a_new_island_and_goes_with_the_sale()
+    {
+        // The sale of this weekend spares the first island, and has a minute and a half to go.
+        SignIn("next-day 20", "advance 86310s", "nearly-finish");
+        Do("expect-no NavBuild/Discount 0; buy 5; sail; expect-text NavBuild/Discount -20%; to-build-page; expect-text Card1/Price 13.2K");
+        Do("expect-no NavBuild/Discount 90; expect-text Card1/Price 16.5K; expect-no Card1/OriginPrice 0");
+    }
+
+    private void ExpectSettledOn(int island)
+    {
+        Play.ExpectView("Wheel").ExpectWheelFree().ExpectBuilt().ExpectLedger().ExpectInput();
+        Assert.Equal((island, island), (Global.selfIsland!.ShownIslandId, Global.wheelData.WheelLevel));
+        string topPrize = Utils.ShortenMoney(Global.wheelConfigs.GetWheelItems(island).Max(item => item.value));
+        Assert.Contains(topPrize, Wheel.Instance!.Node.AllActiveBelow<Text>().Select(text => text.Value));
+    }
+}

@@ -1,0 +1,76 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class FinishedIslandTests : ServerTest
+{
+    [Fact]
+    public void Sharing_pays_once_for_each_island_that_was_left()
+    {
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("userplanet/shareReward"));
+        foreach (int island in (int[])[1, 29])
+        {
+            Finish(Client, island);
+            long before = Amount("tili");
+            Assert.Equal(before + 5, (long)Client.Post("userplanet/shareReward")["data"]!["tili"]!);
+            AssertCode(ZALT_ERR.EHasReward, Client.Post("userplanet/shareReward"));
+        }
+    }
+
+    [Fact]
+    public void The_rank_is_the_order_of_first_finishing_not_of_asking()
+    {
+        ScriptedClient second = SignedIn("device-2");
+        Assert.Equal(0, RankOf(Client));
+        Finish(Client, 30);
+        Finish(second, 30);
+        Finish(Client, 30);
+        Assert.Equal((8, 7), (RankOf(second), RankOf(Client)));
+    }
+
+    [Fact]
+    public void The_rush_counts_islands_in_its_range_while_it_runs_and_keeps_their_rewards_beyond_its_end()
+    {
+        Finish(Client, 2);
+        Control("activity start planetUpgrade 1h");
+        Finish(Client, 1);
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
+        Finish(Client, 2);
+        Finish(Client, 3);
+        Now = Now.AddHours(2);
+        Finish(Client, 4);
+        JsonNode state = Client.Post("planetUpgrade/check")["data"]!;
+        Assert.Equal((2, 0), ((int)state["count"]!, (int)state["remainTime"]!));
+
+        long before = Amount("money");
+        Assert.Equal(before + 70_000 + 115_000, (long)Client.Post("planetUpgrade/reward")["data"]!["rewarded"]!["money"]!);
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
+    }
+
+    [Fact]
+    public void A_week_away_from_a_wrecked_island_gives_each_hit_building_a_level_back()
+    {
+        Control("island 2 4 3 2", "damage 1", "ruin 2");
+        Now = Now.AddDays(7);
+        Assert.Equal(2, (int)Client.SignInAsGuest("device-1")["backProtect"]!);
+        long stars = Amount("star");
+
+        JsonObject reply = Client.Post("backUser/protectReward");
+
+        Assert.Equal([(4, 1f), (1, 1f), (2, 1f), (0, 1f), (0, 1f)],
+            reply["planet"]!["building"]!.AsArray().Select(building => ((int)building!["lv"]!, (float)building["hp"]!)));
+        Assert.Equal((stars + 2, 5), ((long)reply["planet"]!["star"]!, reply["friendHelpList"]!.AsArray().Count));
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("backUser/protectReward"));
+    }
+
+    private static int RankOf(ScriptedClient client) => (int)client.Post("userplanet/showRank")["data"]!["rank"]!;
+
+    private void Finish(ScriptedClient client, int island)
+    {
+        Server.Control.Run($"as {client.Uid} island {island}");
+        Server.Control.Run($"as {client.Uid} nearly-finish");
+        AssertCode(ZALT_ERR.Init, client.Post("userplanet/buy/", new Form { ["id"] = 5, ["index"] = 5 }));
+    }
+}
