@@ -1,0 +1,78 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class TutorialTests : PlayTest
+{
+    private const int LastStep = 18;
+
+    /// <summary>Coins, energy, stars and shields after a table, and its gift.</summary>
+    private static readonly string[] Outcomes = ["213400 25 5 1", "98500 25 26 0"];
+
+    private static int Step => Global.userData.Guide;
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Ended_after_each_step_it_goes_on_with_the_next(int table)
+    {
+        Play.BeginTutorial(table);
+        for (int step = 2; Play.ObeyTutorial(step) is not null && Step > 0; step++)
+        {
+            Play.StartClient().ChooseGuest().ExpectTutorial(step).Seconds(1);
+            bool hasBuilt = step > 3;
+            Assert.Equal(hasBuilt, NodeSearch.Find("UIMain/Star") is not null);
+        }
+
+        ExpectOutcome(table);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Stray_clicks_swipes_the_back_key_and_double_clicks_change_nothing(int table)
+    {
+        var chance = new Random(table);
+        Play.BeginTutorial(table).ObeyTutorial(int.MaxValue, () =>
+        {
+            Vector2 finger = NodeSearch.Find(GuideSteps.Finger)?.ScreenPosition ?? new Vector2(320, 600);
+            _ = chance.Next(4) switch
+            {
+                0 => Play.ClickAt(chance.Next(640), chance.Next(1138)),
+                1 => Play.Swipe(finger.X, finger.Y, chance.Next(-400, 400), 0, 0.1),
+                2 => Play.Key("escape"),
+                _ => Play.ClickAt(finger.X, finger.Y).ClickAt(finger.X, finger.Y),
+            };
+        });
+        ExpectOutcome(table);
+    }
+
+    [Theory]
+    [InlineData(true, 5)]
+    [InlineData(false, 1)]
+    public void Signed_out_it_resumes_at_the_stored_step_or_begins_again(bool isStored, int step)
+    {
+        Play.BeginTutorial(2).ObeyTutorial(5).Seconds(1);
+        if (!isStored) UserPrefs.DeleteKey(NoviceGuideLocalData.PrefsKey);
+        Play.LogOut().ChooseGuest().ExpectTutorial(step).ObeyTutorial();
+        ExpectOutcome(2);
+    }
+
+    [Fact]
+    public void The_last_report_is_repeated_until_it_is_answered_and_pays_once()
+    {
+        Play.AllowError("guide/process").BeginTutorial().ObeyTutorial(LastStep).Seconds(1);
+        Server("lose 4 guide/process");
+        Server("refuse 1 127693 guide/process");
+        Play.ObeyTutorial();
+        ExpectOutcome(1);
+        Assert.Equal("60", Server("get diamond"));
+    }
+
+    private void ExpectOutcome(int table)
+    {
+        Play.Claim().ExpectLedger().ExpectCounters().ExpectBuilt();
+        Assert.Equal(Outcomes[table - 1], string.Join(' ', ((string[])["money", "tili", "star", "shield"]).Select(key => Server($"get {key}"))));
+        Assert.Equal((false, ""), (GuideMgr.Instance.IsGuideing, UserPrefs.GetString(NoviceGuideLocalData.PrefsKey)));
+    }
+}
