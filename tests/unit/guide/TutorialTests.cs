@@ -4,24 +4,22 @@ namespace Tidewarden.UnitTests;
 
 public sealed class TutorialTests : PlayTest
 {
-    private const int LastStep = 18;
+    private const int FirstBuildStep = 3, LastStep = 18;
 
     /// <summary>Coins, energy, stars and shields after a table, and its gift.</summary>
     private static readonly string[] Outcomes = ["213400 25 5 1", "98500 25 26 0"];
-
-    private static int Step => Global.userData.Guide;
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     public void Ended_after_each_step_it_goes_on_with_the_next(int table)
     {
-        Play.BeginTutorial(table);
-        for (int step = 2; Play.ObeyTutorial(step) is not null && Step > 0; step++)
+        Play.BeginTutorial(table).ObeyTutorial(2);
+        while (Global.userData.Guide is var step and > 0)
         {
             Play.StartClient().ChooseGuest().ExpectTutorial(step).Seconds(1);
-            bool hasBuilt = step > 3;
-            Assert.Equal(hasBuilt, NodeSearch.Find("UIMain/Star") is not null);
+            Assert.Equal(step > FirstBuildStep, Find<CanvasGroup>("UI_Main/Star")!.CatchesPointer);
+            Play.ObeyTutorial(step + 1);
         }
 
         ExpectOutcome(table);
@@ -40,21 +38,17 @@ public sealed class TutorialTests : PlayTest
             {
                 0 => Play.ClickAt(chance.Next(640), chance.Next(1138)),
                 1 => Play.Swipe(finger.X, finger.Y, chance.Next(-400, 400), 0, 0.1),
-                2 => Play.Key("escape"),
+                2 => Play.Key(Key.Escape),
                 _ => Play.ClickAt(finger.X, finger.Y).ClickAt(finger.X, finger.Y),
             };
         });
         ExpectOutcome(table);
     }
 
-    [Theory]
-    [InlineData(true, 5)]
-    [InlineData(false, 1)]
-    public void Signed_out_it_resumes_at_the_stored_step_or_begins_again(bool isStored, int step)
+    [Fact]
+    public void Signed_out_it_begins_again_whatever_step_and_island_it_had_reached()
     {
-        Play.BeginTutorial(2).ObeyTutorial(5).Seconds(1);
-        if (!isStored) UserPrefs.DeleteKey(NoviceGuideLocalData.PrefsKey);
-        Play.LogOut().ChooseGuest().ExpectTutorial(step).ObeyTutorial();
+        Play.BeginTutorial(2).ObeyTutorial(7).Seconds(1).LogOut().ChooseGuest().ExpectTutorial(1).ObeyTutorial();
         ExpectOutcome(2);
     }
 
