@@ -69,11 +69,11 @@ public static class GuideSteps
     private static void WireGuideHints(PlaySession play)
     {
         Node page = NodeSearch.Find("Container")!;
-        page.Parent!.Require<GuideClick>("Click").Show(new GuideClickTarget(page.Find("Tapped/Button")!, 1.5f), 0);
-        var hold = page.Parent.Require<GuideLongPress>("LongPress");
-        hold.target = new GuideTarget(page.Find("Held/Button")!);
+        NodeSearch.Find("Click")!.Require<GuideClick>().Show(new GuideClickTarget(page.Find("Tapped/Button")!, 1.5f), 0);
+        var hold = NodeSearch.Find("LongPress")!.Require<GuideLongPress>();
+        hold.target = new GuideTarget(page.Find("Held/Button")!, Vector2.One);
         hold.Show(0);
-        page.Require<GuideDrag>("Dragged/Drag").Show(new Vector2(-180, 50), new Vector2(180, 50), 0);
+        page.Require<GuideDrag>("Dragged/Drag").Show(new Vector2(-80, 50), new Vector2(60, 50), 0);
         var speech = page.Require<GuideDialog>("Spoken/Speech");
         speech.SetDialogText("NoviceGuide.landHo");
         speech.Run(speech.Show("", true, 60, 0));
@@ -96,8 +96,8 @@ public static class GuideSteps
 
         overlay.HideWheelMask(false);
         overlay.Show();
-        overlay.ShowMask(true, GuideTargetID.Wheel);
         overlay.ShowTopMask(GuideTargetID.CashKing);
+        overlay.ShowMaskTarget(GuideTargetID.Wheel);
         overlay.ShowSwipe(true, 0);
     }
 }
