@@ -36,7 +36,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     public void ResetPopFriendSendEnergyTimes() => UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, $"{Today}|0");
 
     /// <summary>The entries of the menu, in their order.</summary>
-    public IReadOnlyList<MenuFunctionData> GetMenuFucData() => _listMenuData ??= [new MenuFriendData(), new MenuRankData(), new MenuSettingData()];
+    public IReadOnlyList<MenuFunctionData> GetMenuFucData() => _listMenuData ??= [new MenuFriendData(), new MenuRankData(), new MenuBadguyData(), new MenuSettingData()];
 
     /// <summary>Notes whom the player has asked today to be a friend.</summary>
     public void RecordAddFriend(params int[] uids)
