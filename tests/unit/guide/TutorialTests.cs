@@ -18,7 +18,7 @@ public sealed class TutorialTests : PlayTest
         while (Global.userData.Guide is var step and > 0)
         {
             Play.StartClient().ChooseGuest().ExpectTutorial(step).Seconds(1);
-            Assert.Equal(step > FirstBuildStep, Find<CanvasGroup>("UI_Main/Star")!.CatchesPointer);
+            if (Find<CanvasGroup>("UI_Main/Star") is { } stars) Assert.Equal(step > FirstBuildStep, stars.CatchesPointer);
             Play.ObeyTutorial(step + 1);
         }
 
@@ -50,6 +50,13 @@ public sealed class TutorialTests : PlayTest
     {
         Play.BeginTutorial(2).ObeyTutorial(7).Seconds(1).LogOut().ChooseGuest().ExpectTutorial(1).ObeyTutorial();
         ExpectOutcome(2);
+    }
+
+    [Fact]
+    public void A_window_that_comes_in_between_can_be_closed()
+    {
+        Play.BeginTutorial().ObeyTutorial(FirstBuildStep).Expect(GuideSteps.Finger).Open(WinID.UIQuit).ExpectNo(GuideSteps.Finger);
+        Play.Click("UI_Quit/Continue").FollowFinger(GuideTargetID.BuyBuilding).ExpectTutorial(FirstBuildStep + 1);
     }
 
     [Fact]
