@@ -17,6 +17,9 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
     public void Share(ShareParam param) =>
         param.ShareResultCallback?.Invoke(param.Type == ShareType.FindIsland ? new(PlatformSocialResultFlag.Succ) : Failed);
 
+    /// <summary>The large picture of a player of the platform; null where there is none.</summary>
+    public void RequestHeadTexture(string platformId, Action<Texture?> callback) => callback(null);
+
     public void SendQuiet(QuietMessageParam param)
     {
         PlatformSocialResult result = QuietCarrier?.Invoke(param) ?? Failed;
