@@ -14,6 +14,19 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
     /// <summary>Prepares the round of a spin's result; false when it cannot be played, which lets the wheel go at once. None can yet.</summary>
     public bool PrepareAttack(JsonNode? data) => false;
 
+    /// <summary>A routine. The callback is told whether another player's wheel has come, and gets it.</summary>
+    public IEnumerator RequestWheelInfo(int uid, Action<bool, SealWheelInfo?> callback, bool showErrorTips)
+    {
+        callback(false, null);
+        yield break;
+    }
+
+    /// <summary>A routine: shows that wheel in place of the present one.</summary>
+    public IEnumerator ResetWheel(SealWheelInfo info, bool changeSkin)
+    {
+        yield break;
+    }
+
     public void Unseal(int sectorId, bool refresh)
     {
     }

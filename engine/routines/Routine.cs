@@ -134,5 +134,5 @@ public sealed class Routine : IOperation
         foreach (Action action in Delegate.EnumerateInvocationList(ended)) Log.Guard(action);
     }
 
-    private string Describe() => $"Routine {_stepsType.DeclaringType?.Name}.{_stepsType.Name}";
+    internal string Describe() => $"Routine {_stepsType.DeclaringType?.Name}.{_stepsType.Name}";
 }

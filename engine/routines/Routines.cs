@@ -7,6 +7,9 @@ public static class Routines
     private static int _fixedTurn;
     private static int _endOfFrameTurn;
 
+    /// <summary>The names of those that have not ended, for finding one that should have.</summary>
+    internal static IEnumerable<string> Unfinished => Running.Where(routine => !routine.IsDone).Select(routine => routine.Describe());
+
     /// <summary>Runs until the scene is left.</summary>
     public static Routine RunInScene(IEnumerator steps) => Start(new Routine(steps, null, ofScene: true));
 

@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+
 namespace Tidewarden.Engine;
 
 /// <summary>A network for tests: <c>Web.Transport = new ScriptedTransport(request => new WebAnswer(200, "{}"))</c>.</summary>
@@ -12,7 +15,17 @@ public sealed class ScriptedTransport(Func<WebRequest, WebAnswer?>? script = nul
     /// <summary>Every socket that was let in, oldest first.</summary>
     public List<ScriptedSocket> Sockets { get; } = [];
 
+    /// <summary>Every TCP and UDP socket so far, oldest first.</summary>
+    public List<ScriptedPlainSocket> PlainSockets { get; } = [];
+
+    /// <summary>Websockets and TCP alike.</summary>
     public bool RefusesSockets { get; set; }
+
+    /// <summary>The ports that the device says are in use.</summary>
+    public HashSet<int> ListeningPorts { get; } = [];
+
+    /// <summary>What binding a port gives.</summary>
+    public Func<int, SocketError> Binding { get; set; } = _ => SocketError.Success;
 
     bool IWebTransport.TakesRealTime => false;
 
@@ -30,5 +43,18 @@ public sealed class ScriptedTransport(Func<WebRequest, WebAnswer?>? script = nul
         if (RefusesSockets) throw new IOException("Connection refused");
         Sockets.Add(new ScriptedSocket(url, origin));
         return Task.FromResult<ISocketLink>(Sockets[^1]);
+    }
+
+    PlainSocket IWebTransport.OpenStream(IPEndPoint remote) => Keep(new ScriptedPlainSocket(null, remote, RefusesSockets));
+
+    PlainSocket IWebTransport.OpenDatagrams(IPEndPoint local, IPEndPoint remote) =>
+        Binding(local.Port) is not SocketError.Success and var error ? throw new SocketException((int)error) : Keep(new(local, remote));
+
+    IReadOnlySet<int> IWebTransport.ListeningPorts() => ListeningPorts;
+
+    private ScriptedPlainSocket Keep(ScriptedPlainSocket socket)
+    {
+        PlainSockets.Add(socket);
+        return socket;
     }
 }

@@ -10,6 +10,7 @@ public static class Web
 
     private static readonly List<WebRequest> _requests = [];
     private static readonly List<WebSocketConnection> _sockets = [];
+    private static readonly List<NetworkPlainSocket> _plainSockets = [];
     private static TimeSpan? _patience;
 
     static Web()
@@ -17,6 +18,9 @@ public static class Web
         World.Hook(FramePhase.Events, PickUp);
         World.Resetting += Reset;
     }
+
+    /// <summary>Each request as it leaves, for whoever watches the game from outside.</summary>
+    public static event Action<WebRequest>? Sent;
 
     public static IWebTransport Transport { get; set; } = NetworkTransport.Instance;
 
@@ -43,6 +47,11 @@ public static class Web
     /// <summary>Requests sent and not yet done.</summary>
     public static int InFlight => _requests.Count(request => !request.IsDone);
 
+    /// <summary>The system's TCP and UDP sockets that were open at the start of this frame, or have been made since.</summary>
+    public static IReadOnlyList<NetworkPlainSocket> PlainSockets => _plainSockets;
+
+    internal static void Add(NetworkPlainSocket socket) => _plainSockets.Add(socket);
+
     /// <summary>In place of a frame, while the window is minimised.</summary>
     public static void PickUpWhilePaused()
     {
@@ -50,7 +59,11 @@ public static class Web
             if (_sockets[i].HearsWhilePaused) _sockets[i].PickUp();
     }
 
-    internal static void Add(WebRequest request) => _requests.Add(request);
+    internal static void Add(WebRequest request)
+    {
+        _requests.Add(request);
+        Sent?.Invoke(request);
+    }
 
     internal static void Add(WebSocketConnection socket) => _sockets.Add(socket);
 
@@ -61,15 +74,19 @@ public static class Web
         for (int i = 0, count = _sockets.Count; i < count; i++) _sockets[i].PickUp();
         _requests.RemoveAll(static request => request.IsDone);
         _sockets.RemoveAll(static socket => socket.HasEnded);
+        _plainSockets.RemoveAll(static socket => socket.IsDisposed);
     }
 
     private static void Reset()
     {
         _requests.ForEach(request => request.Drop());
         _sockets.ForEach(socket => socket.Drop());
+        _plainSockets.ForEach(socket => socket.Dispose());
+        _plainSockets.Clear();
         _requests.Clear();
         _sockets.Clear();
         _patience = null;
+        Sent = null;
         IsHeldBack = null;
         IsQuiet = null;
         Transport = NetworkTransport.Instance;

@@ -41,6 +41,20 @@ public readonly record struct RealtimePacket(PtlHeader Header, byte[] Body)
         return true;
     }
 
+    /// <summary>The whole packages of a datagram. Nothing carries over to the next, so what is left is dropped.</summary>
+    public static List<RealtimePacket> InDatagram(ReadOnlySpan<byte> datagram)
+    {
+        List<RealtimePacket> packets = [];
+        while (datagram.Length >= PtlHeader.HEADER_LENGTH && PtlHeader.Decode(datagram).BodyLength <= datagram.Length - PtlHeader.HEADER_LENGTH
+            && TryRead(datagram, out RealtimePacket packet))
+        {
+            packets.Add(packet);
+            datagram = datagram[packet.Length..];
+        }
+
+        return packets;
+    }
+
     public byte[] Encode()
     {
         byte[] bytes = new byte[Length];

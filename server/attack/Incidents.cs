@@ -1,52 +1,82 @@
 namespace Tidewarden.Server;
 
-/// <summary>
-/// What an attack, a raid or a wanted order does to its victim, who is told at once if online. The doer's gain is not settled here.
-/// </summary>
+/// <summary>Carries out a shot or a dig, whoever makes it: the victim's loss, the doer's gain, the push and the news.</summary>
 internal sealed class Incidents : Feature
 {
-    private const int ByShield = 1;
+    private AttackRules Rules => Get<AttackRules>();
 
-    /// <summary>A shield takes the shot; else the building loses a level, and one that was damaged or had only one is destroyed.</summary>
-    /// <param name="slot">Of a building that stands, from 0.</param>
-    /// <returns>"defense", "damage" or "destroy".</returns>
-    public string Attack(Player attacker, Player victim, int slot, bool isRevenge = false)
+    public static bool Stands(IslandBuilding building) => building is { Level: > 0, Hp: > IslandBuilding.Destroyed };
+
+    /// <summary>The buildings that can be shot at, from 0.</summary>
+    public static int[] StandingSlots(Player owner) => [.. owner.Island.Buildings.Index().Where(site => Stands(site.Item)).Select(site => site.Index)];
+
+    /// <summary>
+    /// A mini shield takes the shot, or else a shield; else the building loses a level, and one that was damaged or had only one is
+    /// destroyed. Where nothing stands any more, the shot is paid as a destruction and costs the victim nothing.
+    /// </summary>
+    public Shot Carry(Shot shot)
     {
-        IslandBuilding building = victim.Island.Buildings[slot];
-        string result = victim.Island.Shields > 0 ? "defense" : building.IsDamaged || building.Level == 1 ? "destroy" : "damage";
-        if (result == "defense")
-        {
-            victim.Island.Shields--;
-        }
-        else
-        {
-            int lost = result == "destroy" ? building.Level : 1;
-            building.Level -= lost;
-            building.Hp = result == "destroy" ? IslandBuilding.Destroyed : IslandBuilding.Damaged;
-            victim.TrySpend(Prop.Star, Math.Min(lost, victim.Stars));
-        }
+        (Player attacker, Player victim) = (shot.Attacker, shot.Victim);
+        bool stands = Stands(victim.Island.Buildings[shot.Slot]);
+        shot.Outcome = stands ? Strike(shot) : ShotOutcome.Destroyed;
+        shot.Reply["hp"] = stands ? victim.Island.Buildings[shot.Slot].Hp : IslandBuilding.Destroyed;
+        shot.Coins = AttackRules.Share(Rules.ValueOf(attacker, Attacks.Kind), Rules.ShareOf(shot.Outcome));
+        if (shot.Kind == TargetKind.Wanted) Get<WantedOrders>().Serve(shot);
+        foreach (IRoundPets pets in Game.All<IRoundPets>()) pets.AfterShot(shot);
+        Rewards.Add(attacker, Prop.Money, shot.Gain);
+        if (!stands) return shot;
 
-        Tell(victim, attacker, new
+        Get<Feuds>().Note(shot);
+        Tell(victim, attacker, shot.Notice.With(new
         {
-            msgType = "UserAttack", result, id = slot + 1, dfType = result == "defense" ? ByShield : 0, attackSrc = isRevenge ? 1 : 0,
-            shield = victim.Island.Shields, planet = Islands.Describe(victim),
-        });
+            msgType = "UserAttack", result = shot.Outcome switch { ShotOutcome.Blocked => "defense", ShotOutcome.Damaged => "damage", _ => "destroy" },
+            id = shot.Slot + 1, dfType = (int)shot.Defence, attackSrc = (int)shot.Kind, tName = shot.Kind == TargetKind.Wanted ? 1 : 0,
+            tofriends = shot.Via == 0 ? [] : new[] { shot.Via }, shield = victim.Island.Shields, planet = Islands.Describe(victim),
+        }));
         Raise(new Harmed(victim, attacker, IsRaid: false));
-        return result;
+        Raise(new Attacked(shot));
+        return shot;
     }
 
-    /// <returns>The coins taken: as many as were asked for, or all that the victim had.</returns>
-    public long Raid(Player raider, Player victim, long coins)
+    /// <summary>The raider gets all that was buried; the victim loses as much of it as may be taken from their purse.</summary>
+    public Dig Carry(Dig dig)
     {
-        long totalMoney = victim.Money, stealMoney = Math.Min(coins, totalMoney);
-        victim.TrySpend(Prop.Money, stealMoney);
-        Tell(victim, raider, new { msgType = "UserSteal", totalMoney, stealMoney });
-        Raise(new Harmed(victim, raider, IsRaid: true));
-        return stealMoney;
+        (Player raider, Player victim) = (dig.Raider, dig.Victim);
+        long totalMoney = victim.Money;
+        dig.Loss = Math.Min(dig.Coins, Get<HarmLimits>().MostToTakeFrom(victim));
+        victim.TrySpend(Prop.Money, dig.Loss);
+        foreach (IRoundPets pets in Game.All<IRoundPets>()) pets.AfterDig(dig);
+        Rewards.Add(raider, Prop.Money, dig.Gain);
+        if (dig.Loss > 0)
+        {
+            Get<Feuds>().Note(dig);
+            Tell(victim, raider, dig.Notice.With(new { msgType = "UserSteal", totalMoney, stealMoney = dig.Loss }));
+            Raise(new Harmed(victim, raider, IsRaid: true));
+        }
+
+        Raise(new Raided(dig));
+        return dig;
     }
 
-    public void Want(Player accuser, Player victim) => Tell(victim, accuser, new { msgType = "BeenWanted" });
+    /// <summary>Pushes a notice to the victim, if online, with the doer's profile.</summary>
+    public void Tell(Player victim, Player doer, object news) => Pushes.Send(victim.Uid, doer.Card().Profile(Clock.Now).With(new
+    {
+        friSrc = Get<Friendships>().Are(victim, doer) ? 1 : 0, canTongji = Get<WantedOrders>().On(doer.Uid) is null ? 1 : 0,
+    }).With(news));
 
-    private void Tell(Player victim, Player doer, object news) => Pushes.Send(victim.Uid,
-        doer.Card().Profile(Clock.Now).With(new { friSrc = Get<Friendships>().Are(victim, doer) ? 1 : 0, canTongji = 1 }).With(news));
+    private ShotOutcome Strike(Shot shot)
+    {
+        foreach (IRoundPets pets in Game.All<IRoundPets>()) pets.BeforeShot(shot);
+        PlayerIsland island = shot.Victim.Island;
+        if (shot.Defence == Defence.None && MiniShields.TryBreak(shot.Victim, shot.Slot + 1)) shot.Defence = Defence.MiniShield;
+        if (shot.Defence == Defence.None && island.Shields > 0) (shot.Defence, island.Shields) = (Defence.Shield, island.Shields - 1);
+        if (shot.Defence != Defence.None && !(shot.Defence == Defence.Shield && shot.PiercesShield)) return ShotOutcome.Blocked;
+
+        IslandBuilding building = island.Buildings[shot.Slot];
+        bool falls = building.IsDamaged || building.Level == 1;
+        int lost = falls ? building.Level : 1;
+        (building.Level, building.Hp) = (building.Level - lost, falls ? IslandBuilding.Destroyed : IslandBuilding.Damaged);
+        shot.Victim.TrySpend(Prop.Star, Math.Min(lost, shot.Victim.Stars));
+        return falls ? ShotOutcome.Destroyed : ShotOutcome.Damaged;
+    }
 }

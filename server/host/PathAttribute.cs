@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -38,6 +40,12 @@ internal enum Access
 /// <summary>The host and port under which the client reached the server: the base of every address that it is given.</summary>
 internal sealed record Caller(string Host)
 {
+    /// <summary>Where the request came from.</summary>
+    public IPAddress? Address { get; init; }
+
+    /// <summary>Where it arrived.</summary>
+    public IPAddress? ServerAddress { get; init; }
+
     public string WebAddress(string path) => $"http://{Host}/{path}";
 
     public string SocketAddress(string path) => $"ws://{Host}/{path}";

@@ -90,7 +90,9 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     {
         if (!IsPost(http)) return;
         IHeaderDictionary headers = http.Request.Headers;
-        var posted = new Posted(path, await ReadBody(http), new Caller(http.Request.Host.Value ?? ""),
+        var caller = new Caller(http.Request.Host.Value ?? "")
+            { Address = http.Connection.RemoteIpAddress, ServerAddress = http.Connection.LocalIpAddress };
+        var posted = new Posted(path, await ReadBody(http), caller,
             headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader]);
         Fault? fault = faults.Take(path);
         if (await GetsThrough(http, path, fault)) await Send(http, path, _gateway.Answer(posted, fault?.Instead), fault);

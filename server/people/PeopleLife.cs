@@ -14,7 +14,8 @@ internal sealed class PeopleLife : Feature, IKeepsPace
 
     public bool IsStill => Pace == 0;
 
-    private double Pace => _pace ?? Game.Options.PeoplePace;
+    /// <summary>How fast they live: 1 is their own pace, and at 0 they begin nothing by themselves.</summary>
+    public double Pace => _pace ?? Game.Options.PeoplePace;
 
     /// <summary>The made-up players who are not away.</summary>
     public int[] Present() => [.. Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).Select(card => card.Uid)];

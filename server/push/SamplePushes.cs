@@ -36,10 +36,11 @@ internal sealed class SamplePushes : Feature
 
         yield return new("hb", "", () => new { });
         yield return new("LoginSucc", "", () => new { });
+        yield return new("pageLink", "", () => new { link = ServerDefaults.LinkScheme + "nothing" });
         foreach (string result in new[] { "damage", "destroy", "defense", "revenge" })
             yield return new("UserAttack", result, () => Attack(sender, player, result));
-        yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Raid(sender, player, player.Money / RaidedShare)));
-        yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Want(sender, player)));
+        yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Carry(new Dig(sender, player, player.Money / RaidedShare, true))));
+        yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Tell(player, sender, new { msgType = "BeenWanted" })));
         yield return new("sealedMsg", "", () => From(new { sealedZhuanpanID = 3 }));
         yield return new("Architecture", "", () => new { message = Repair(player) });
         yield return new("frdHelp", "", () => From(new { helpType = RepairHelp, isFull = 0, planet = Repair(player) }));
@@ -103,7 +104,7 @@ internal sealed class SamplePushes : Feature
         if (slot < 0) throw new ControlException("The island needs an intact building of level 2 or more.");
         island.Shields = outcome == "defense" ? Math.Max(1, island.Shields) : 0;
         if (outcome == "destroy") island.Buildings[slot].Hp = IslandBuilding.Damaged;
-        return Sent(() => Get<Incidents>().Attack(attacker, victim, slot, isRevenge: outcome == "revenge"));
+        return Sent(() => Get<Incidents>().Carry(new Shot(attacker, victim, slot, outcome == "revenge" ? TargetKind.Revenge : TargetKind.Random)));
     }
 
     private Player? FriendOf(Player player) => player.Friends.Keys.Select(Players.Get).FirstOrDefault(friend => friend.IsMadeUp);

@@ -6,8 +6,6 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class UnfinishedRounds : Feature, ILoginPart
 {
-    private const int IslandsOfARaid = 3;
-
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         Player player = signIn.Player;
@@ -20,8 +18,7 @@ internal sealed class UnfinishedRounds : Feature, ILoginPart
 
         player.Round = round with { WasOffered = true };
         string key = kind == "help" ? "helpData" : kind + "Target";
-        JsonObject[] targets = Neighbours(player, kind == "steal" ? IslandsOfARaid : 1);
-        if (targets.Length > 0) reply[key] ??= kind == "steal" ? new JsonArray(targets) : targets[0];
+        if (Get<Spins>().OwnerOf(kind) is null && Neighbours(player, 1) is [var target]) reply[key] = target;
     }
 
     [Path("friendHelp/getTarget")]

@@ -19,6 +19,7 @@ public sealed class PlaySession : IDisposable
     private readonly SteppedClock _clock = new();
     private readonly List<string> _errors = [];
     private readonly List<string> _allowedErrors = [];
+    private readonly RaceWire _raceWire = new();
     private readonly int _seed;
     private GameServer? _server;
     private int _port;
@@ -201,6 +202,7 @@ public sealed class PlaySession : IDisposable
     {
         float seconds = 1f / Time.FrameRate;
         _server?.CatchUp();
+        _raceWire.Settle(_server);
         if (draw && GameWindow.IsOpen) GameWindow.Frame(seconds);
         else World.Step(seconds);
         if (RealTime) Thread.Sleep(TimeSpan.FromSeconds(seconds / 2)); // drawing takes the other half

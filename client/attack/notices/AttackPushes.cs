@@ -81,15 +81,8 @@ public static class AttackPushes
     {
         foreach (JsonNode? pet in json.GetArray("pet"))
         {
-            try
-            {
-                if (ProtocolHelper.Deserialize<pb.PetItem>(Convert.FromBase64String(pet.GetString("petItem"))) is { } item)
-                    PetMgr.Instance.GainExpTask(new PetData(item), (int)(item.UpgradeInfo?.AwardStars ?? 0));
-            }
-            catch (Exception unreadable) when (unreadable is FormatException or WireException)
-            {
-                Debug.LogError("UserAttack: a petItem cannot be read: " + unreadable.Message);
-            }
+            if (PetData.ItemOf(pet.GetString("petItem")) is { } item)
+                PetMgr.Instance.GainExpTask(new PetData(item), (int)(item.UpgradeInfo?.AwardStars ?? 0));
         }
     }
 

@@ -46,14 +46,11 @@ public sealed class BrokeProtect : Component
     public void OnEffectFinish(bool showGuide)
     {
         EventCenter.Invoke(EventNames.RefreshUIMain);
-        if (showGuide)
-        {
-            SetScreenFree(true);
-            GuideMgr.Instance.ActiveGuide(GuideID.BrokeProtect, _param);
-        }
+        if (showGuide) SetScreenFree(true);
 
-        // The guide presents the reward, if it has started: one that the player has seen before does not.
-        if (!GuideMgr.Instance.IsForceGuideingById(GuideID.BrokeProtect)) _param.Reward?.Display(_param.Reward.HasRewardToDisplay);
+        // The guide presents the reward, but one that counts as finished never starts.
+        if (showGuide && !GuideMgr.Instance.IsGuideFinish(GuideID.BrokeProtect)) GuideMgr.Instance.ActiveGuide(GuideID.BrokeProtect, _param);
+        else _param.Reward?.Display(_param.Reward.HasRewardToDisplay);
         Clean();
     }
 

@@ -148,6 +148,7 @@ public sealed class UIBuild : Component
         foreach (string change in (string[])[EventNames.BuildingComplete, EventNames.BuildingNumChanged, PropertyUtils.MoneyChangeEventName])
             _listeners.On(change, RefreshBuildPart);
         _listeners.On(EventNames.ActivityDataReady, RefreshPlanetUpgrade);
+        _listeners.On<string>(EventNames.RefreshActivityStatus, OnRefreshActivityStatus);
         _listeners.On(EventNames.HideMiniShieldUseUI, OnHideMiniShieldUseUI);
         _listeners.On(EventNames.NewbieGuideFinish, HandleMiniShieldBtnVisibility);
     }
@@ -177,8 +178,14 @@ public sealed class UIBuild : Component
 
     private void RefreshPlanetUpgrade()
     {
-        _planetUpgrade.Node.SetActive(false);
-        _planetUpgrade.Node.SetActive(PlanetUpgradeMgr.IsShown);
+        if (_planetUpgrade.IsRunning) _planetUpgrade.UpdatePlanetUpgrade();
+        else _planetUpgrade.Node.SetActive(PlanetUpgradeMgr.IsShown);
+    }
+
+    // The event's range is known only some time after the list of activities.
+    private void OnRefreshActivityStatus(string id)
+    {
+        if (id == ActivityName.PlanetUpgrade && PlanetUpgradeMgr.IsShown && !_planetUpgrade.IsRunning) RefreshUI();
     }
 
     private void OnSelectedPageChange(SelectPageChangeParam change)

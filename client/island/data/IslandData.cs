@@ -19,7 +19,8 @@ public sealed class IslandData(PlayerBaseData playerData)
     public string platformUid = "";
 
     /// <summary>How it was chosen as the target of an attack.</summary>
-    public int attackTargetTab, attackTargetType;
+    public int attackTargetTab;
+    public AttackTargetType attackTargetType;
 
     /// <summary>The friends through whom a friend's friend was found.</summary>
     public List<int> parentFriendUidList = [];

@@ -27,6 +27,8 @@ public sealed class IslandController : Component
         _listeners.On(EventNames.CameraStatus, OnCameraStatus);
         _listeners.On(EventNames.PreGameStartLoadingPhase4, _treasure.Node.Restart);
         _listeners.On(EventNames.NewIsland, _treasure.Node.Restart);
+        _listeners.On(EventNames.GameStart, OpenLastTreasure);
+        _listeners.On(EventNames.BuildRequestAllComplete, OpenLastTreasure);
     }
 
     protected override void OnDisable() => _listeners.Clear();
@@ -62,6 +64,12 @@ public sealed class IslandController : Component
         if (!_treasure.IsOpen) Run(_treasure.Open());
     }
 
+    /// <summary>The last island has no fireworks to go with it.</summary>
+    private void OpenLastTreasure()
+    {
+        if (Global.islandData is { IsCompleted: true, CanPassIsland: false } && !_treasure.IsOpen) Run(_treasure.Open());
+    }
+
     private void OnCameraStatus()
     {
         if (NavigationMgr.Instance.IsOnBuildPage && _island.Data is not null && !Global.userData.IsOnNoviceGuide && Global.islandData.CanPassIsland
@@ -85,6 +93,9 @@ public sealed class IslandController : Component
         Vector3 place = Island.GetBombConfig(Global.islandData.islandId, slot);
         if (defended) Defend(_island.GetBuilding(slot), place, defendType == MiniShieldDefence);
         else yield return Explode(slot, place);
+
+        // The push has brought the whole island, of which the client may have missed more than this hit.
+        if (!BuildMgr.Instance.IsRequesting) yield return _island.UpdateBuildings();
     }
 
     private void Defend(Node? building, Vector3 place, bool byMiniShield)

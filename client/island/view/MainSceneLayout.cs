@@ -11,4 +11,18 @@ public static class MainSceneLayout
 
     /// <summary>The middle of the wheel's face, above the pier.</summary>
     public static readonly Vector3 Helm = Home + new Vector3(0, 5.58f, -20.1f);
+
+    /// <summary>The middle of the island that is attacked or helped.</summary>
+    public static readonly Vector3 AttackSite = Home + new Vector3(200, 0, 0);
+
+    /// <summary>The middle of a raid's three islands.</summary>
+    public static readonly Vector3 RaidSite = Home + new Vector3(400, 0, 0);
+
+    /// <summary>Makes a template at a place, where it then wakes up.</summary>
+    public static void Place(string template, Node? parent, Vector3 site)
+    {
+        Node node = GameAssets.Load<Template>(template)!.Instantiate(parent, active: false);
+        node.Position = site;
+        node.SetActive(true);
+    }
 }

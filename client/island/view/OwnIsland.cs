@@ -56,6 +56,7 @@ internal static class OwnIsland
         FindNewIslandMgr.Instance.ShareReward = BuildMgr.Instance.GetPassIslandDataByIslandID().ShareReward ?? new RewardData();
         EventCenter.Invoke(EventNames.NewIsland);
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
+        if (PlanetUpgradeMgr.IsShown) PlanetUpgradeMgr.Instance.RequestData();
         Unload(left);
     }
 }

@@ -71,12 +71,7 @@ public class HTTPOperation : IOperation
     public byte[]? Bytes => HasAnswer ? _webRequest!.Bytes : null;
 
     /// <summary>Why the transfer failed; empty when it did not.</summary>
-    public string Error =>
-        HasAnswer ? ""
-        : IsTimeout ? "Timeout"
-        : _webRequest is null ? "_webRequest is null"
-        : _webRequest.Error != "" ? _webRequest.Error
-        : _webRequest.Status.ToString(CultureInfo.InvariantCulture);
+    public string Error => NetUtils.ErrorOf(_webRequest, IsTimeout);
 
     protected virtual string LogTag => "[HttpOperation]";
 

@@ -68,6 +68,14 @@ public static class NetUtils
     /// <summary>Whether nothing has gone wrong so far.</summary>
     public static bool IsWebRequestSuccess(WebRequest? request) => request is { IsNetworkError: false, IsHttpError: false, Error: "" };
 
+    /// <summary>Why a transfer has failed; empty when it has succeeded.</summary>
+    internal static string ErrorOf(WebRequest? request, bool isTimeout) =>
+        request is { Succeeded: true } ? ""
+        : isTimeout ? "Timeout"
+        : request is null ? "_webRequest is null"
+        : request.Error != "" ? request.Error
+        : request.Status.ToString(CultureInfo.InvariantCulture);
+
     public static void BadNetwork() => TopTip.Show(BadNetworkText());
 
     internal static string BadNetworkText() => Language.GetText("Common.badNetworks" + Chance.Show.Range(0, BadNetworkTexts));

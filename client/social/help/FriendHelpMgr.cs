@@ -8,6 +8,11 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
 
     public bool IsGiftBoxFull { get; private set; }
 
+    /// <summary>The kind of the help that is being given.</summary>
+    public int SelectType { get; set; }
+
+    public bool CanHelp(AttackTargetData target) => !target.limit;
+
     public void RefreshGift(JsonNode? push) => (HasGift, IsGiftBoxFull) = (true, push.GetInt("isFull") == 1);
 
     /// <summary>A routine. The callback gets the reply, or null when none came.</summary>

@@ -129,7 +129,7 @@ public sealed class UIInform : Component
     private void OnBtnWantedClick()
     {
         if (!_popup.visible) return;
-        WantedOrders.Offer(_data.UID, _data.Nick, ReportPrimaryModuleID.msgCenter);
+        WantedOrders.Offer(new PlayerBaseData(_data.UID, _data.Nick, _data.headUrl), true, new ReportModules(ReportPrimaryModuleID.msgCenter));
         Hide();
     }
 }

@@ -182,6 +182,7 @@ public static class WinConfig
             WinID.UnionMemberInfoPanel, WinID.UnionMessagePanel, WinID.UIUnionRequestDotation, WinID.UIUnionReceiveDotation,
             WinID.UINoUnionPanel, WinID.UIRankRewardPanel, WinID.UIUnionTargetRank, WinID.UIUnionExchangePropPanel,
             WinID.UIUnionLevelUpPanel, WinID.UIUnionHelpPanel]),
+        ("UnionCompetition/", [WinID.UIUnionCompetitionSettlement]),
         ("Update/", [WinID.UIUpgrade]),
         ("UserInfoCard/", [WinID.UIUserInfoCard, WinID.UIUserInfoShow, WinID.UICheckHeadPic]),
         ("VipSubscription/", [WinID.UIVipSubscription, WinID.UIVipSubscriptionReward, WinID.UIVipWheelEventReward,

@@ -12,22 +12,24 @@ public sealed class UIBetGainAnim : UIWin
     [Bound] private Rect _transIcon = null!;
     [Bound] private Text _txtMultiple = null!;
 
-    public static void Open()
+    /// <param name="multiple">The round's own bet: one that is resumed after a login may have another than the wheel.</param>
+    public static void Open(int? multiple = null)
     {
-        if (BetData.Multiple > 1) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIBetGainAnim));
+        if ((multiple ?? BetData.Multiple) > 1) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIBetGainAnim, null, multiple));
     }
 
     protected override void OnOpen(object? openParams)
     {
-        if (BetData.Multiple < 2)
+        int multiple = openParams as int? ?? BetData.Multiple;
+        if (multiple < 2)
         {
             Close();
             return;
         }
 
-        _txtMultiple.Value = $"{BetData.Multiple}";
+        _txtMultiple.Value = $"{multiple}";
         _transIcon.AnchoredPosition = Rect.Size * 0.5f - new Vector2(75, 213);
-        _transNum.LocalScale = new Vector3(BetData.Multiple < 10 ? 1 : 0.8f);
+        _transNum.LocalScale = new Vector3(multiple < 10 ? 1 : 0.8f);
     }
 
     protected override void OnWinEnable()

@@ -31,7 +31,7 @@ public static class WheelBench
         for (int i = 0; i < Time.FrameRate; i++) Draw();
         foreach (string round in (string[])["first", "second"])
         {
-            foreach (string sector in (string[])["3", "1", "steal", "shield", "tili"])
+            foreach (string sector in (string[])["3", "1", "shield", "tili"])
                 Console.WriteLine($"{round} spin to {sector}: {Spin(play, sector)}");
         }
     }

@@ -37,7 +37,7 @@ internal static class ServerEconomy
         int spins = 0;
         for (; energy > 0; spins++)
         {
-            JsonObject reply = client.Post("zhuanpan/play/", new Form { ["multiple"] = energy >= bet ? bet : 1 });
+            JsonObject reply = client.SpinAndPlay(energy >= bet ? bet : 1);
             if ((int)reply["ret"]! != 0) throw new InvalidOperationException($"A spin was refused with {reply["ret"]}.");
             energy = (int)reply["data"]!["tili"]!;
         }

@@ -21,7 +21,7 @@ public sealed class SharedAssetsTests : ContentTest
     [Fact]
     public void Nothing_is_left_out_but_the_assets_of_features_that_are_still_to_come()
     {
-        string[] toCome = ["DropMoney", "EmojiItem", "WheelCollectionAnimIcons", "PetIcon"];
+        string[] toCome = ["WheelCollectionAnimIcons"];
         List<string> leftOut = [];
         void Note(LogLevel level, string line)
         {

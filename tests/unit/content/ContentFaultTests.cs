@@ -2,6 +2,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class ContentFaultTests : WorldTest
 {
+    private const string Course = "tables/UnionCompetitionMap.grid";
     private const string Scenes = "sceneId | minIslandId\n";
     private const string Dialogs = "resources/GuideConfig/dialogConfig/a.json", Hello = """{"id": 1, "content": "A.hello"}""";
 
@@ -17,6 +18,11 @@ public sealed class ContentFaultTests : WorldTest
     [InlineData("tables/Scene.txt", "@sum minIslandId 100\n" + Scenes + "1 | 99", 1, "adds up to 99")]
     [InlineData("tables/Scene.txt", "@ref minIslandId Scene.sceneId\n" + Scenes + "1 | 1\n2 | 7", 4, "is no sceneId of Scene")]
     [InlineData("tables/Scene.txt", "@uniqe sceneId\n" + Scenes, 1, "no such check")]
+    [InlineData(Course, "XXXXX\nXFFFX\nX....\nX.S.X\nXXXXX", 3, "the border is open")]
+    [InlineData(Course, "XXXXX\nXFFFX\nX...X\nXS..X\nXXXXX", 4, "no room for eight ships")]
+    [InlineData(Course, "XXXXXX\nXXXXFX\nXXXXFX\nX...XX\nX.S.XX\nXXXXXX", 5, "no way leads")]
+    [InlineData(Course, "XXXXX\nXFFFX\nXF..X\nX.S.X\nXXXXX", 3, "no rectangle")]
+    [InlineData(Course, "XXXXX\nXFFFX\nX..X\nX.S.X\nXXXXX", 3, "4 cells")]
     [InlineData("tables/Nonsense.txt", "id", 1, "no message pb.NonsenseConfigAry")]
     [InlineData("tables/ZhuanPanShow1_4_0.txt", "rand\n{key: a, value: 1", 2, "not closed")]
     [InlineData("tables/server/Names.txt", "@text name\nname:text\nA.hello\nA.gone", 4, "\"A.gone\" is no key")]

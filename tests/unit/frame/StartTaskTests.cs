@@ -67,28 +67,22 @@ public sealed class StartTaskTests : SignedInTest
         ExpectQueueFree(limit: 0.1);
     }
 
-    [Theory]
-    [InlineData("fire")]
-    [InlineData("steal")]
-    [InlineData("seal")]
-    public void A_round_that_cannot_be_played_keeps_nothing_waiting(string kind)
+    [Fact]
+    public void A_round_that_cannot_be_played_keeps_nothing_waiting()
     {
-        foreach (string command in (string[])[$"round {kind} 2", "owe welcome"]) Server(command);
+        foreach (string command in (string[])["round seal 2", "owe welcome"]) Server(command);
         Play.SignIn().ExpectWindow(WinID.UIDisplayReward3D, 2);
         Assert.False(Wheel.Instance!.IsPlaying);
     }
 
-    [Fact]
-    public void An_unfinished_round_is_played_before_what_was_queued_after_it()
+    [Theory]
+    [InlineData("fire")]
+    [InlineData("steal")]
+    public void An_unfinished_round_is_played_before_what_was_queued_after_it(string kind)
     {
-        SignIn();
-        bool? playingThen = null;
-        UnfinishedRounds.Queue(Json("{'status':'fire', 'fireTarget':{}}"), "fire", CameraStatus.AttackPrepare, () => true);
-        GameStartTask.QueueCall(() => playingThen = Wheel.Instance!.IsPlaying);
-
-        Play.Until(() => Wheel.Instance!.IsPlaying, () => "the round has not begun");
-        Assert.Null(playingThen);
-        Play.Until(() => playingThen == false, () => $"the next task found {playingThen}");
+        foreach (string command in (string[])[$"round {kind} 2", "owe welcome"]) Server(command);
+        Play.SignIn().ExpectChoice().Seconds(3).ExpectNo("UIDisplayReward3D", 0);
+        Play.PlayRound().ExpectWindow(WinID.UIDisplayReward3D);
     }
 
     [Fact]

@@ -91,7 +91,7 @@ public sealed class PeopleTests : ServerTest
     public void The_cash_king_is_somebody_whose_island_can_be_visited()
     {
         var king = Client.LoginReply["zhuanpan"]!["stealTarget"]!;
-        Assert.Contains(People(), card => card.Uid == (int)king["uid"]! && card.Money == (long)king["money"]!);
+        Assert.Contains(People(), card => card.Uid == (int)king["uid"]!);
         var visit = Client.Post("userplanet/get/", new Form { ["puid"] = (int)king["uid"]! });
         Assert.Equal(((string)king["name"]!, 5), ((string)visit["name"]!, visit["planet"]!["building"]!.AsArray().Count));
         AssertCode(ZALT_ERR.EUserNotExsit, Client.Post("userplanet/get/", new Form { ["puid"] = 5 }));

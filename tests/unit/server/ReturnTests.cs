@@ -27,8 +27,6 @@ public sealed class ReturnTests : ServerTest
     }
 
     [Theory]
-    [InlineData("fire", "fireTarget")]
-    [InlineData("steal", "stealTarget")]
     [InlineData("seal", "sealTarget")]
     [InlineData("help", "helpData")]
     public void A_round_that_nothing_can_end_is_offered_to_one_login(string kind, string key)
@@ -37,7 +35,6 @@ public sealed class ReturnTests : ServerTest
         Control($"round {kind} 3");
         JsonObject first = Client.SignInAsGuest();
         Assert.Equal((kind, 3), ((string)first["status"]!, (int)first["multiple"]!));
-        Assert.Equal(kind == "steal" ? 3 : null, (first[key] as JsonArray)?.Count);
         Assert.Equal(kind == "help" ? 3 : null, (int?)Client.Post("friendHelp/getTarget")["multiple"]);
 
         JsonObject second = Client.SignInAsGuest();

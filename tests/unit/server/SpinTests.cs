@@ -93,7 +93,7 @@ public sealed class SpinTests : ServerTest
         {
             ScriptedClient player = SignedIn($"new-{i}");
             int count = 0;
-            while ((int)player.Post("zhuanpan/play/")["ret"]! == 0) count++;
+            while ((int)player.SpinAndPlay()["ret"]! == 0) count++;
             spins.Add(count);
             JsonObject last = [];
             for (int step = 0; step < 25; step++)

@@ -100,7 +100,7 @@ public sealed class NoticeTests : SignedInTest
         Global.userData.Wanted.Value = orders;
         Push("{'msgType':'BeenWanted', 'canTongji':1, 'uid':77}");
         Play.Click("UI_Inform/Wanted").ExpectWindow(WinID.UIBadmanTips).ExpectNo("UI_Inform").Click("UI_BadmanTips/Confirm");
-        if (orders == 0) Play.ExpectText("TopTip", "no wanted orders");
+        if (orders == 0) Play.ExpectText("TopTip", "no wanted posters");
         else Play.ExpectWindow(WinID.UIWantedUse);
     }
 

@@ -117,7 +117,8 @@ public sealed class WheelLockTests : WheelTest
     public void A_routine_that_throws_lets_the_wheel_go(bool afterTheReply)
     {
         WheelItem[] items = Wheel.Data.items;
-        Play.AllowError("Null").AllowError(EventNames.WheelPlayBetRewardEffect).Spin("fire");
+        Play.AllowError("Null").AllowError(EventNames.WheelPlayBetRewardEffect);
+        SpinWith("""{"rewardId":2,"rewardType":"money","money":100000,"tili":39}""");
         if (afterTheReply) SecondsUntil(() => Rotation.Stage == WheelRotate.RotateStage.Slowdown);
 
         Wheel.Data.items = null!;

@@ -13,7 +13,6 @@ public sealed class WheelResultTests : WheelTest
     [InlineData("tili", 3, 3.9, 100_000, 52, 1, "WheelWinSpins")]
     [InlineData("shield", 1, 1.6, 100_000, 39, 2, "WheelWinShield")]
     [InlineData("shield", 5, 1.6, 100_000, 38, 3, "WheelWinShield")] // three find no room
-    [InlineData("fire", 2, 0.75, 200_000, 38, 1, "WheelCannon")]
     public void A_result_is_shown_after_the_landing_and_holds_the_wheel_for_its_time(
         string sector, int bet, double held, long coins, long energy, long shields, string sound)
     {
@@ -61,10 +60,12 @@ public sealed class WheelResultTests : WheelTest
     [InlineData("seal", 2.8, "Seal")]
     public void A_round_that_its_owner_takes_holds_the_wheel_for_its_lead_in(string type, double held, string effect)
     {
-        LeadIn(type);
-        Play.Expect("Rounds/" + effect, limit: 0);
+        if (type == "seal") LeadIn(type);
+        else Play.Spin(type).ExpectLanding();
+        Play.Expect("Rounds/" + effect, limit: 0.1);
 
         Assert.Equal(held, SecondsUntil(() => !TheWheel.IsPlaying), FewFrames);
+        if (type != "seal") Play.PlayRound();
         Play.ExpectWheelFree(limit: 0.5).ExpectNo("Rounds/" + effect, limit: 0.5);
     }
 

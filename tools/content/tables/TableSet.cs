@@ -22,6 +22,12 @@ internal sealed class TableSet(ContentBuild build)
         foreach (SourceFile source in build.Sources(Folder))
             build.Try(() =>
             {
+                if (source.Ending == RaceCourse.Ending)
+                {
+                    Published[source.Name] = new RaceCourse(source).ToTable();
+                    return;
+                }
+
                 TableFile file = _files[source.Name] = new TableFile(source);
                 if (source.Name.StartsWith(ServerFolder, StringComparison.Ordinal))
                     ForServer[source.Name[ServerFolder.Length..]] = ServerTable.Read(build, file);

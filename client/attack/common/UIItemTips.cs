@@ -1,0 +1,40 @@
+namespace Tidewarden.Client;
+
+/// <summary>Says what an item does, where more of it comes from and how many the player has, before it is used.</summary>
+public abstract class UIItemTips : UIWin
+{
+    [Bound] protected Button _confirmBtn = null!;
+
+    /// <summary>Each has a heading and then its rows, of which the first is the sample for more.</summary>
+    [Bound] private Node _usageTrans = null!;
+    [Bound] private Node _howtogetTrans = null!;
+    [Bound] private Text _itemCount = null!;
+
+    private Action? _confirmCallback;
+
+    /// <param name="key">Of numbered lines.</param>
+    internal static void SetupContent(Node block, string key)
+    {
+        string[] lines = Language.GetArray(key);
+        while (block.Children.Count - 1 < lines.Length) block.Children[1].Copy(block);
+        for (int i = 0; i < block.Children.Count - 1; i++)
+        {
+            Node row = block.Children[i + 1];
+            row.SetActive(i < lines.Length);
+            if (row.Active) row.Require<Text>("Text").Value = lines[i];
+        }
+    }
+
+    protected override void OnAwake() => _confirmBtn.Clicked += () =>
+    {
+        Close();
+        _confirmCallback?.Invoke();
+    };
+
+    protected void InitUI(UserPropertyData item, string keyPrefix, Action? confirmCallback)
+    {
+        (_confirmCallback, _itemCount.Value) = (confirmCallback, item.ValueText);
+        SetupContent(_usageTrans, keyPrefix + ".UseTips.Usage.Content");
+        SetupContent(_howtogetTrans, keyPrefix + ".UseTips.HowToGet.Content");
+    }
+}

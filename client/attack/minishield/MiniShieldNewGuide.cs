@@ -1,0 +1,77 @@
+using static Tidewarden.Client.MiniShieldGuideData;
+
+namespace Tidewarden.Client;
+
+/// <summary>Follows the player with a finger from the mini shield's button to the building, and never stands in the way.</summary>
+[Guide(GuideID.MiniShield)]
+public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
+{
+    public const int MAX_GUIDE_LIMIT = 2;
+
+    private const string RunsKey = "GuideMiniShieldCount";
+
+    private bool _guideing;
+
+    private static MiniShieldGuideData Data => GuideData.Instance.MiniShieldData;
+
+    private static bool MayRun => Global.userData.MiniShield.Value >= 1 && !Global.userData.IsOnNoviceGuide && BuildMgr.Instance.HaveBuildings
+        && UserPrefs.GetInt(RunsKey) < MAX_GUIDE_LIMIT;
+
+    private static Steps StepOnScreen =>
+        UIManager.Instance.IsWinShowing(WinID.UIUseMiniShield) ? Steps.Confirm
+        : UIBuild.IsMiniShieldMaskActive ? Steps.Building
+        : UIManager.Instance.IsWinShowing(WinID.UIUseMiniShieldTips) ? Steps.Tips
+        : Steps.Button;
+
+    public override void Exit()
+    {
+        base.Exit();
+        _guideing = false;
+    }
+
+    protected internal override void Update()
+    {
+        base.Update();
+        if (!_guideing) return;
+        if (!MayRun) (Data.Step, _guideing) = (Steps.None, false);
+        else if (StepOnScreen is var step && step != Data.Step) Enter(step);
+        if (!_guideing || !CanGuideFinish) return;
+        _guideing = false;
+        GuideFinish();
+    }
+
+    protected override bool IsPause() => !NavigationMgr.Instance.IsOnBuildPage;
+
+    protected override IEnumerator MainGuide()
+    {
+        yield return base.MainGuide();
+        if (MayRun)
+        {
+            (Data.Step, _guideing) = (Steps.None, true);
+            while (_guideing) yield return null;
+            SetMaskActive(true);
+            UserPrefs.SetInt(RunsKey, UserPrefs.GetInt(RunsKey) + 1);
+        }
+
+        Exit();
+    }
+
+    private void Enter(Steps step)
+    {
+        Data.Step = step;
+        bool hasTarget = true;
+        if (step == Steps.Building) UIBuild.SetMiniShieldGuideBuilgingTarget(out hasTarget);
+        if (step == Steps.Tips && UIManager.Instance.GetWinInstance<UIUseMiniShieldTips>(WinID.UIUseMiniShieldTips) is { } tips)
+            GuideMgr.Instance.SetTarget(GuideTargetID.MiniShieldTipsConfirm, tips.UseShieldRect.Node);
+        if (!hasTarget) return;
+
+        SetMaskActive(false);
+        ShowFingerOutMaskSyn(step switch
+        {
+            Steps.Building => GuideTargetID.MiniShieldGuideBuilging,
+            Steps.Confirm => GuideTargetID.ConfirmUseMiniShield,
+            Steps.Tips => GuideTargetID.MiniShieldTipsConfirm,
+            _ => GuideTargetID.MiniShieldRectBtn,
+        });
+    }
+}

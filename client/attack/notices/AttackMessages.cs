@@ -1,0 +1,102 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>A message of the message center about a shot at the player's island.</summary>
+public abstract class MessageData_AttackCommon : MessageData
+{
+    private readonly MessageCenterMessageItemAttackCommon _innerMsg;
+
+    /// <param name="key">Of the text; the sender's standing or the reason for the shot is added to it.</param>
+    protected MessageData_AttackCommon(MessageCenterMessageItem item, string icon, string key) : base(item, parseSubMessages: false)
+    {
+        _innerMsg = ReadBlock<MessageCenterMessageItemAttackCommon>(item) ?? new MessageCenterMessageItemAttackCommon();
+        (iconKey, canBeWanted, _isAttackByWanteder) = (icon, _innerMsg.Tj == 1, _innerMsg.AttackerWanted == 1);
+        SetParentFriend(_innerMsg.ToFriends);
+        subMessageList = SubMessageData.ParseSubMessage(item.SubMessageList, _isAttackByWanteder);
+
+        string plain = Language.GetText(key + GetIdentityPostfix(false, IsFriend, IsDegreeFriend), ShowParentFriendName, ShowName);
+        msg = (AttackTargetType)_innerMsg.AttackSrc switch
+        {
+            AttackTargetType.Revenge => Language.GetText(key + "_Revenge", IsFriend ? Language.GetText("Common.YourFriend") : ""),
+            AttackTargetType.IslandChampion => Language.GetText("UI.msg.IslandChampionAttack") + plain,
+            AttackTargetType.Wanted => Language.GetText("UI.msg.wantedBeAttacked" + WantedPostfix, ShowWantedName),
+            _ => plain,
+        };
+    }
+
+    public override string WantedType => _innerMsg.TjType;
+
+    private string WantedPostfix =>
+        !IsDegreeFriend && GetIdentityPostfix(_isAttackByWanteder, IsFriend, false) is not "" and var standing ? standing : "_" + iconKey;
+}
+
+public sealed class MessageData_AttackDefense(MessageCenterMessageItem item) : MessageData_AttackCommon(item, "defensed", "UI.msg.tryAttack");
+
+public sealed class MessageData_AttackDamage(MessageCenterMessageItem item) : MessageData_AttackCommon(item, "damaged", "UI.msg.damage");
+
+public sealed class MessageData_AttackDestroy(MessageCenterMessageItem item) : MessageData_AttackCommon(item, "destroyed", "UI.msg.destroy");
+
+public sealed class MessageData_Steal : MessageData
+{
+    public MessageData_Steal(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
+    {
+        iconKey = "steal";
+        if (ReadBlock<MessageCenterMessageItemSteal>(item) is not { } raid) return;
+        SetParentFriend(raid.ToFriends);
+        string key = "UI.msg.steal" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend);
+
+        // A friend's text has room for the coins alone.
+        msg = IsDegreeFriend && !IsFriend ? Language.GetText(key, ShowParentFriendName, ShowName, raid.StealMoney) : Language.GetText(key, raid.StealMoney);
+        (WantedType, canBeWanted) = (raid.TjType, raid.Tj == 1);
+    }
+
+    public override string WantedType { get; } = "";
+}
+
+/// <summary>Somebody has put a wanted order on the player.</summary>
+public sealed class MessageData_WantedByOthers : MessageData
+{
+    public MessageData_WantedByOthers(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
+    {
+        iconKey = "selfWanted";
+        msg = Language.GetText("UI.msg.wantedWarning" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend), ShowParentFriendName, ShowName);
+        if (ReadBlock<MessageCenterMessageItemWantedByOthers>(item) is { } order) (WantedType, canBeWanted) = (order.TjType, order.Tj == 1);
+    }
+
+    public override string WantedType { get; } = "";
+}
+
+/// <summary>News of an order on somebody else.</summary>
+public abstract class MessageData_WantedNews : MessageData
+{
+    protected MessageData_WantedNews(MessageCenterMessageItem item, string key) : base(item, parseSubMessages: true) =>
+        (iconKey, msg) = ("wanted", Language.GetText(key, ShowWantedName));
+}
+
+public sealed class MessageData_SomeoneHelpWanted(MessageCenterMessageItem item) : MessageData_WantedNews(item, "UI.msg.wantedNotice");
+
+public sealed class MessageData_FriendsWanted(MessageCenterMessageItem item) : MessageData_WantedNews(item, "UI.msg.friendIssueWanted");
+
+public sealed class MessageData_WantedFinish(MessageCenterMessageItem item) : MessageData_WantedNews(item, "UI.msg.wantedCompleted");
+
+/// <summary>Under an attack's message: it was made on a wanted order.</summary>
+public sealed class SubMessageData_Wanted(MessageCenterMessageItemSubMessage item, bool isAttackByWanteder) : SubMessageData
+{
+    public bool hasTongJiLing = item.Tj == 1;
+    public string userName = item.TName;
+
+    public override Sprite? IconSprite => PetAndPropSpriteAssets.GetSprite(ConfirmMsgType.wanted);
+
+    public override string MsgContent => Language.GetText("UI.msg.wantedBeAttacked" + (isAttackByWanteder ? "_self" : ""), MessageData.Shown(userName));
+}
+
+/// <summary>Under an attack's message: a mini shield stopped it.</summary>
+public sealed class SubMessageData_MiniShield : SubMessageData
+{
+    public SubMessageData_MiniShield(MessageCenterMessageItemSubMessage item) => name = item.Name;
+
+    public override Sprite? IconSprite => PetAndPropSpriteAssets.GetSprite(ConfirmMsgType.miniShield);
+
+    public override string MsgContent => Language.GetText("UI.msg.miniShieldProtect", ShowName);
+}

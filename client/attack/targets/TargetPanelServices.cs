@@ -1,0 +1,184 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the feature that uses the target panel tells it.</summary>
+public interface ITargetPanelService
+{
+    /// <summary>Of the open page, with its extra rows.</summary>
+    int GetListCount();
+
+    int GetMultiple();
+
+    void SetTabButton();
+
+    int GetItemPrefabIndex(int index);
+
+    void Show(AttackTargetData? target);
+
+    void OnRequestItem(VirtualListItem item);
+
+    void SetupCurrentDataList();
+
+    /// <summary>A routine: moves the round to another target.</summary>
+    /// <param name="tab">The page that it was chosen on, from 1.</param>
+    IEnumerator SwitchTarget(AttackTargetData target, int tab);
+}
+
+/// <summary>A page is its targets, a guest's invitation, and the friends' friends under their heading.</summary>
+internal abstract class TargetPanelService : ITargetPanelService
+{
+    private const int TargetRow = 0, InviteRow = 2, HeadingRow = 3;
+
+    private List<AttackTargetData> _currentDataList = [];
+
+    protected static AttackTargetPanel Panel => AttackTargetPanel.Instance!;
+
+    protected abstract IEnumerable<AttackTargetData?> RevengePage { get; }
+
+    protected abstract IEnumerable<AttackTargetData?> FriendPage { get; }
+
+    protected virtual List<AttackTargetData> FriendsOfFriends => [];
+
+    private int HeadingIndex => _currentDataList.Count + (Panel.IsShowInviteItem ? 1 : 0);
+
+    private int FriendsOfFriendsShown => Panel.PageIndex == AttackTargetPanel.FriendPageIndex ? FriendsOfFriends.Count : 0;
+
+    public int GetListCount() => HeadingIndex + (FriendsOfFriendsShown > 0 ? 1 + FriendsOfFriendsShown : 0);
+
+    public abstract int GetMultiple();
+
+    public abstract void SetTabButton();
+
+    public int GetItemPrefabIndex(int index) =>
+        index < _currentDataList.Count || index > HeadingIndex ? TargetRow : index < HeadingIndex ? InviteRow : HeadingRow;
+
+    public abstract void Show(AttackTargetData? target);
+
+    public void OnRequestItem(VirtualListItem item)
+    {
+        if (GetItemPrefabIndex(item.Index) != TargetRow) return;
+        AttackTargetData target = item.Index < _currentDataList.Count ? _currentDataList[item.Index] : FriendsOfFriends[item.Index - HeadingIndex - 1];
+        item.Node.Require<AttackTargetListItem>().SetItem(target);
+    }
+
+    public void SetupCurrentDataList() =>
+        _currentDataList = [.. (Panel.PageIndex == AttackTargetPanel.FriendPageIndex ? FriendPage : RevengePage).OfType<AttackTargetData>()];
+
+    public abstract IEnumerator SwitchTarget(AttackTargetData target, int tab);
+
+    protected static void ShowTabs(bool revenge, bool friends)
+    {
+        Panel.SetupTab(AttackTargetPanel.RevengePageIndex, revenge, shrink: false);
+        Panel.SetupTab(AttackTargetPanel.FriendPageIndex, friends, shrink: false);
+    }
+}
+
+/// <summary>A round whose target is an island: another one sinks it, and rises in its place.</summary>
+internal abstract class IslandTargetService(InteractInfoDataBase info) : TargetPanelService
+{
+    public override int GetMultiple() => info.multiple;
+
+    public override IEnumerator SwitchTarget(AttackTargetData target, int tab)
+    {
+        AttackIslandMgr islands = AttackIslandMgr.Instance;
+        Panel.RememberTargetUser();
+        islands.HideIsland();
+        (int code, IslandData? island) = (0, info.randomIslandData);
+        if (island?.Uid != target.Uid) yield return islands.RequestIslandInfo(target, tab, (ret, fetched) => (code, island) = (ret, fetched));
+        else if (target.type == AttackTargetType.Wanted || island.attackTargetType == AttackTargetType.Wanted) island.attackTargetType = target.type;
+
+        islands.ShowIsland(island);
+        if (code == (int)pb.ZALT_ERR.EZhuanpanFireLimit)
+        {
+            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAttackTimesLimitTips, null, target));
+            yield break;
+        }
+
+        Panel.SelectTabIndex(AttackTargetPanel.InvalidPageIndex);
+        if (code == 0) Panel.SetTargetUser(target);
+        else if (code == HTTP.UnknowErrorCode) NetUtils.BadNetwork();
+        else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
+    }
+}
+
+internal sealed class AttackTargetService(AttackInfoData info) : IslandTargetService(info)
+{
+    protected override IEnumerable<AttackTargetData?> RevengePage => [info.randomTargetData, .. info.revengeTargetList];
+
+    protected override IEnumerable<AttackTargetData?> FriendPage => [.. info.wantedTargetList, .. info.friendList];
+
+    protected override List<AttackTargetData> FriendsOfFriends => info.secondDegreeFriendList;
+
+    public override void SetTabButton() => ShowTabs(revenge: true, friends: !Global.userData.IsOnNoviceGuide);
+
+    public override void Show(AttackTargetData? target)
+    {
+        Panel.Open(target, withHead: true);
+        Panel.ShowExtraReward(info.wantedTargetList.Count > 0 ? info.attackWantedExtraMoney.GetRewardByIndex(0) : null);
+        if (!Global.userData.IsOnNoviceGuide && AttackFriendsGuide.IsNeedGuide()) GuideMgr.Instance.ActiveGuide(GuideID.AttackFriend);
+    }
+}
+
+internal sealed class HelpTargetService(FriendHelpInfoData info) : IslandTargetService(info)
+{
+    protected override IEnumerable<AttackTargetData?> RevengePage => [];
+
+    protected override IEnumerable<AttackTargetData?> FriendPage => [info.IsRandomStranger ? info.randomTargetData : null, .. info.friendList];
+
+    public override void SetTabButton() => ShowTabs(revenge: false, friends: true);
+
+    public override void Show(AttackTargetData? target) => Panel.Open(target, withHead: true);
+}
+
+/// <summary>The target is a wheel, which is exchanged behind the clouds.</summary>
+internal sealed class WheelSealTargetService(SealInfo info) : TargetPanelService
+{
+    private const int CannotBeSealed = 158100;
+    private const float SecondsCovered = 0.3f;
+
+    private static readonly Vector2 NameTagPlace = new(-120, 345);
+
+    protected override IEnumerable<AttackTargetData?> RevengePage => [info.randomTarget, .. info.listRevange];
+
+    protected override IEnumerable<AttackTargetData?> FriendPage => info.listFriends;
+
+    public override int GetMultiple() => BetData.Multiple;
+
+    public override void SetTabButton() => ShowTabs(revenge: true, friends: true);
+
+    public override void Show(AttackTargetData? target)
+    {
+        Panel.Open(target, withHead: false);
+        if (target is not null) CoroutineProxy.Start(AttackTargetUser.Show(target.BaseData, NameTagPlace));
+    }
+
+    public override IEnumerator SwitchTarget(AttackTargetData target, int tab)
+    {
+        if (target is not SealTargetData wheelOwner) yield break;
+        if (target.isShowEmpty)
+        {
+            ErrorCodeHelper.ProcessErrorCodeGenerally(CannotBeSealed);
+            yield break;
+        }
+
+        CloudManage clouds = Global.Camera!.Cloud;
+        try
+        {
+            yield return clouds.Show(CloudManage.cloud);
+            SealWheelInfo? wheel = null;
+            yield return WheelSealMgr.Instance.RequestWheelInfo(target.Uid, (success, fetched) => wheel = success ? fetched : null, true);
+            target.isShowEmpty = wheel is null;
+            if (wheel is null) yield break;
+
+            wheelOwner.wheelInfo = wheel;
+            Panel.SetTargetUser(target);
+            CoroutineProxy.Start(AttackTargetUser.Show(target.BaseData, NameTagPlace));
+            Panel.Run(WheelSealMgr.Instance.ResetWheel(wheel, true));
+            Panel.SelectTabIndex(AttackTargetPanel.InvalidPageIndex);
+            yield return Wait.Seconds(SecondsCovered);
+        }
+        finally
+        {
+            clouds.Alive()?.Hide();
+        }
+    }
+}

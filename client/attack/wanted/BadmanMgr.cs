@@ -1,0 +1,61 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>Places wanted orders.</summary>
+public sealed class BadmanMgr : ComponentSingleton<BadmanMgr>
+{
+    private const int Attempts = 3;
+
+    /// <summary>Whom the next order is for.</summary>
+    public WantedBuyParam? wantedBuyParam;
+
+    /// <summary>A routine.</summary>
+    public IEnumerator UseWanted()
+    {
+        if (wantedBuyParam is not { Uid: var uid }) yield break;
+        for (int attempt = 0; attempt < Attempts; attempt++)
+        {
+            HTTPOperation request = HTTP.Submit(URLs.WantedUse, new Form { ["puid"] = uid }, processErrorCodeByDefault: true);
+            yield return request;
+            UIBadman.canRequest = true;
+            JsonNode? reply = request.GetJsonData();
+            switch (reply.GetRequestRet())
+            {
+                case 0:
+                    yield return OnPlaced(uid, reply);
+                    yield break;
+                case (int)ZALT_ERR.ETongjiLessProp:
+                    Global.userData.Wanted.Value = 0;
+                    TopTip.Show(Language.GetText("UI.BadGuys.tip.noWanted"), 2);
+                    UIManager.Instance.CloseWin(WinID.UIWantedUse);
+                    yield break;
+                case (int)ZALT_ERR.ETongjiHadBeenTongji:
+                    TakeOrdersLeft(reply);
+                    TopTip.Show(Language.GetText("UI.BadGuys.tip.onWanted"), 2);
+                    yield break;
+            }
+        }
+
+        NetUtils.BadNetwork();
+    }
+
+    /// <summary>A message that does not say how many are left changes nothing.</summary>
+    internal static void TakeOrdersLeft(JsonNode? json)
+    {
+        if (json.HasKey(PropertyNames.Wanted)) Global.userData.Wanted.SetTotal(json.GetLong(PropertyNames.Wanted), json);
+    }
+
+    private static IEnumerator OnPlaced(string uid, JsonNode? reply)
+    {
+        TakeOrdersLeft(reply);
+        RewardMgr.Instance.SyncPropertyByRealValue(reply);
+        EventCenter.Invoke(EventNames.WantedUse, uid);
+        QuietMgr.Instance.ShowQuietFriendList(
+            new QuietMessageParam(ShareType.WantedSend, ShareActive.Share, null, null, true),
+            FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent),
+            Language.GetText("UI.quietMessage.tittle.recallFriend"), Language.GetText("UI.quietMessage.bottomTip.recallFriend"));
+        yield return null;
+        AudioPlayer.Play("wantedUse.mp3");
+    }
+}

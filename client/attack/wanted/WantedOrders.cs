@@ -1,0 +1,34 @@
+namespace Tidewarden.Client;
+
+/// <summary>Opens the window UIWantedUse.</summary>
+public sealed record WantedBuyParam(string Uid, string Name, bool ImmediatelyUse = false, ReportModules? ReportModule = null);
+
+/// <summary>The way from a wanted button to the wanted order: the tips, then the question.</summary>
+public static class WantedOrders
+{
+    public static void Offer(PlayerBaseData target, bool immediatelyUse = false, ReportModules? module = null) =>
+        Open(WinID.UIBadmanTips, new UIBadManTipsOpenParam(() =>
+        {
+            if (Global.userData.Wanted.Value < 1)
+            {
+                TopTip.Show(Language.GetText("Wanted.UseTips.NoItem"), 2);
+                return;
+            }
+
+            Feature(target);
+            Open(WinID.UIWantedUse, new WantedBuyParam(StringUtils.Format("{0}", target.Uid), target.Name, immediatelyUse, module));
+        }));
+
+    /// <summary>As <see cref="Offer"/>, but where guests may not place orders, they are asked to connect an account.</summary>
+    public static void OfferUnlessGuest(PlayerBaseData target)
+    {
+        if (Global.IsGuest && !Global.GuestOpenWanted) CoroutineProxy.Start(UIGuestAccountBinding.Show());
+        else Offer(target);
+    }
+
+    /// <summary>Makes a player the one whom the next poster and the next share picture show.</summary>
+    internal static void Feature(PlayerBaseData player) =>
+        (Global.currentFriendsHeadData.headUrl, Global.currentFriendsHeadData.name) = (player.HeadUrl, player.Name);
+
+    internal static void Open(WinID id, object param) => CoroutineProxy.Start(UIManager.Instance.OpenWin(id, null, param));
+}

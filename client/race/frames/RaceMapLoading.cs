@@ -1,0 +1,34 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The client's way to the course; the map itself is shared with the server.</summary>
+public static class RaceMapLoading
+{
+    extension(UnionCompetitionModelMap map)
+    {
+        /// <summary>A routine. False when the table does not load or holds no course: ships would stand in solid land.</summary>
+        public IEnumerator Initialize(Action<bool>? onInitializeResult)
+        {
+            bool isReady = false;
+            yield return ConfigCenterMgr.Instance.RequestConfig<UnionCompetitionMapConfigAry>(
+                UnionCompetitionModelMap.ConfKey, table => isReady = TrySetUp(map, table), onLoadConfigFail: static () => { });
+            onInitializeResult?.Invoke(isReady);
+        }
+    }
+
+    private static bool TrySetUp(UnionCompetitionModelMap map, UnionCompetitionMapConfigAry table)
+    {
+        try
+        {
+            map.InitializeGrid(table.Ary.FirstOrDefault() ?? throw new FormatException("The table has no row."));
+            LongPoint start = map.GetStartPoint();
+            return map.Tests.IsOpenAt(start.x, start.y) ? true : throw new FormatException("The start is not in open water.");
+        }
+        catch (FormatException failure)
+        {
+            Debug.LogError("UnionCompetitionModelMap,", "The map cannot be read: ", failure.Message);
+            return false;
+        }
+    }
+}

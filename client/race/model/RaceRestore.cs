@@ -1,0 +1,93 @@
+using Google.Protobuf;
+using pb;
+using static pb.EnumUnionCompetitionRoundType;
+
+namespace Tidewarden.Client;
+
+/// <summary>After a reconnect: asks for the whole state, and, once a round has begun, starts it over behind the curtain.</summary>
+internal sealed class RaceRestore(UnionCompetitionModel model, RaceNotices notices, RaceArena arena, RaceRounds rounds)
+{
+    private const string LogTag = "UC:RestoreModelOnReconnnected:";
+
+    /// <summary>Time for the frames to come again.</summary>
+    private const float SecondsCovered = 2;
+
+    private Routine? _restoring;
+    private CloudManage? _cover;
+    private int _requests;
+
+    public void OnTcpChannelReconnected()
+    {
+        int request = ++_requests;
+        notices.IsRestoring = true;
+        model.TcpCommunicationChannel?.SendMsg(new UnionCompetitionRestoreReq(), reply =>
+        {
+            if (reply is null) Debug.LogError("UnionCompetitionRestore Failed");
+            if (request == _requests) OnReply(reply);
+        });
+    }
+
+    public void Destroy()
+    {
+        _restoring?.Stop();
+        Uncover();
+    }
+
+    private void OnReply(IMessage? message)
+    {
+        if (message is not UnionCompetitionRestoreRsp reply)
+        {
+            notices.IsRestoring = false;
+            return;
+        }
+
+        // Now: by the time that the curtain is closed it would set the clock back.
+        model.ModelTimer.UpdateServerMilli(reply.ServerMilli);
+        _restoring?.Stop();
+        if (reply is { ArenaInfo: not null, RoundProcessInfo.RoundType: not CompetitionRoundTypeNone } && rounds.HasBegun)
+        {
+            _restoring = CoroutineProxy.StartWithoutStop(DoRestoreModelOnReconnnectedInCoroutine(reply));
+            return;
+        }
+
+        Uncover();
+        DoRestoreModelOnReconnnected(reply);
+    }
+
+    private IEnumerator DoRestoreModelOnReconnnectedInCoroutine(UnionCompetitionRestoreRsp reply)
+    {
+        Debug.Log(LogTag, "DoRestoreModelOnReconnnectedInCoroutine");
+        try
+        {
+            _cover = Global.Camera?.Cloud;
+            yield return _cover?.Show(CloudManage.leaf);
+            rounds.ForceReset();
+            DoRestoreModelOnReconnnected(reply);
+            yield return Wait.Seconds(SecondsCovered);
+        }
+        finally
+        {
+            Uncover();
+        }
+    }
+
+    private void DoRestoreModelOnReconnnected(UnionCompetitionRestoreRsp reply)
+    {
+        Debug.Log(LogTag, "DoRestoreModelOnReconnnected");
+        try
+        {
+            if (reply.ArenaInfo is not null) arena.AnalyseArenaInfo(reply.ArenaInfo, checkOutTeamIndexSelf: true);
+            rounds.DoProcessRoundProcessInfo(reply.RoundProcessInfo);
+        }
+        finally
+        {
+            notices.IsRestoring = false;
+        }
+    }
+
+    private void Uncover()
+    {
+        _cover.Alive()?.Hide();
+        _cover = null;
+    }
+}

@@ -1,0 +1,64 @@
+using System.Runtime.CompilerServices;
+
+namespace Tidewarden.Server;
+
+/// <summary>The rows of the table AttackRules, which says what they mean. Times are seconds.</summary>
+internal sealed class AttackRules : Feature
+{
+    public int ShieldedPercent => Rule();
+    public int LeastOtherShare => Rule();
+    public int MostOtherShare => Rule();
+
+    public int Neighbours => Rule();
+    public int RivalsOffered => Rule();
+    public int FriendsOfFriends => Rule();
+    public int WantedOffered => Rule();
+    public int WeightsFromIsland => Rule();
+    public int RevengeWeight => Rule();
+    public int FriendWeight => Rule();
+    public int StrangerWeight => Rule();
+    public int ShotsADay => Rule();
+    public int ShotsAtFriendsFriend => Rule();
+    public int RivalsKept => Rule();
+
+    public int FirstIslandAtRisk => Rule();
+    public int AttacksADay => Rule();
+    public int RaidsADay => Rule();
+    public int AttacksWhileAway => Rule();
+    public int RaidsWhileAway => Rule();
+    public int MostOfPursePercent => Rule();
+
+    public int RaidPercent => Rule();
+    public int FriendPercent => Rule();
+    public int RevengePercent => Rule();
+    public int SoonPercent => Rule();
+    public int LateMax => Rule();
+    public int SoonMax => Rule();
+    public int HitsUntilWanted => Rule();
+    public int WantedPercent => Rule();
+
+    public int OrderSeconds => Rule();
+    public int OrderHits => Rule();
+    public int Bounty => Rule();
+    public int ResultSeconds => Rule();
+    public int ResultsKept => Rule();
+
+    public int MiniShieldsADay => Rule();
+    public int MiniShieldsAtOnce => Rule();
+
+    /// <summary>So many percent of an amount, in whole hundreds.</summary>
+    public static long Share(long amount, int percent) => amount * percent / 10_000 * 100;
+
+    public int ShareOf(ShotOutcome outcome) => Rule($"{outcome}Share");
+
+    /// <summary>A wait between the rows NAMEMin and NAMEMax.</summary>
+    public int Wait(string name) => Dice.Between(Rule(name + "Min"), Rule(name + "Max"));
+
+    /// <summary>What a sector is worth on the player's wheel.</summary>
+    public long ValueOf(Player player, string sector) => Get<Spins>().SectorsOf(player).FirstOrDefault(one => one.Key == sector)?.Value ?? 0;
+
+    private int Rule([CallerMemberName] string name = "") =>
+        Tables.Rows<Row>("AttackRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
+
+    private sealed record Row(string Name, int Value);
+}

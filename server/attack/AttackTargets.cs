@@ -1,0 +1,110 @@
+namespace Tidewarden.Server;
+
+/// <summary>Whom an open attack offers, by uid.</summary>
+[Saved("attackOffer")]
+internal sealed class AttackOffer
+{
+    public int Stranger { get; set; }
+
+    /// <summary>The stranger's buildings that the client was shown standing, from 0.</summary>
+    public int[] StrangersSlots { get; set; } = [];
+
+    /// <summary>The round opens on the stranger, whoever else is offered.</summary>
+    public bool IsArranged { get; set; }
+
+    public int[] Rivals { get; set; } = [];
+    public int[] Wanted { get; set; } = [];
+    public int[] Friends { get; set; } = [];
+    public int[] FriendsOfFriends { get; set; } = [];
+
+    /// <summary>The player's shots in a row that were blocked.</summary>
+    public int Blocked { get; set; }
+
+    public bool Includes(int uid) => uid == Stranger || ((int[][])[Rivals, Wanted, Friends, FriendsOfFriends]).Any(list => list.Contains(uid));
+}
+
+/// <summary>Chooses the targets of an attack, and writes them as the client reads them.</summary>
+internal sealed class AttackTargets : Feature
+{
+    private AttackRules Rules => Get<AttackRules>();
+
+    private Friendships Friendships => Get<Friendships>();
+
+    /// <summary>Somebody near who can be shot at, shielded as often as the table says. Null when there is nobody.</summary>
+    public Player? DrawStranger(Player attacker, bool madeUpOnly = false)
+    {
+        bool wantsShield = Dice.Percent(Rules.ShieldedPercent);
+        IEnumerable<PlayerCard> others = Get<HarmLimits>().Around(attacker).Where(card => card.IsMadeUp || !madeUpOnly);
+        foreach (PlayerCard[] ring in others.Where(card => !Friendships.Are(attacker, card.Uid)).Chunk(Rules.Neighbours))
+        {
+            Player? fit = null;
+            foreach (PlayerCard card in ring.OrderBy(_ => Dice.Between(0, int.MaxValue - 1)))
+            {
+                Player candidate = Players.Get(card.Uid);
+                if (!MayShoot(attacker, candidate)) continue;
+                if (candidate.Island.Shields > 0 == wantsShield) return candidate;
+                fit ??= candidate;
+            }
+
+            if (fit is not null) return fit;
+        }
+
+        return null;
+    }
+
+    public bool MayShoot(Player attacker, Player victim) =>
+        Get<Feuds>().ShotsToday(attacker, victim.Uid) < Rules.ShotsADay && Get<HarmLimits>().MayAttack(victim);
+
+    public bool HasHadItsShot(Player attacker, int friendsFriend) => Get<Feuds>().ShotsToday(attacker, friendsFriend) >= Rules.ShotsAtFriendsFriend;
+
+    /// <summary>Fills the offer's lists from what has really happened.</summary>
+    public void DrawLists(Player player, AttackOffer offer)
+    {
+        offer.Rivals = [.. Feuds.RivalsOf(player).Select(rival => rival.Uid).Where(uid => uid != offer.Stranger).Take(Rules.RivalsOffered)];
+        offer.Wanted = [.. Get<WantedOrders>().OfferedTo(player).Take(Rules.WantedOffered)];
+        offer.Friends = Friendships.Of(player);
+        HashSet<int> known = [.. offer.Friends.SelectMany(friend => Friendships.Of(Players.Get(friend)))];
+        known.ExceptWith([.. offer.Friends, offer.Stranger]);
+        offer.FriendsOfFriends = [.. Get<HarmLimits>().Around(player).Select(card => card.Uid).Where(known.Contains).Take(Rules.FriendsOfFriends)];
+    }
+
+    /// <summary>The block "fireTarget".</summary>
+    public JsonObject Describe(Player player, AttackOffer offer)
+    {
+        Player stranger = Players.Get(offer.Stranger);
+        offer.StrangersSlots = Incidents.StandingSlots(stranger);
+        int[] wanted = [.. offer.Wanted.Where(uid => Get<WantedOrders>().On(uid) is not null)];
+        JsonArray List(IEnumerable<int> uids, Func<JsonObject, int, JsonObject>? more = null) =>
+            [.. uids.Select(uid => Entry(player, Players.Get(uid)) is var entry && more is null ? entry : more(entry, uid))];
+
+        return Entry(player, stranger).With(new JsonObject
+        {
+            ["flag"] = 1,
+            ["planet"] = Islands.Describe(stranger),
+            ["fireTargetCfg"] = Json.From(offer.IsArranged
+                ? new { revenge = 0, friend = 0, stranger = 1, planetId = 0 }
+                : new { revenge = Rules.RevengeWeight, friend = Rules.FriendWeight, stranger = Rules.StrangerWeight, planetId = Rules.WeightsFromIsland }),
+            ["friend"] = List(offer.Friends.Except(wanted).Where(uid => Friendships.Are(player, uid))),
+            ["tofriends"] = List(offer.FriendsOfFriends.Except(wanted), (entry, uid) =>
+                entry.With(new { attackflag = HasHadItsShot(player, uid) ? 1 : 0, parentUids = FriendsBetween(player, uid) })),
+            ["revenge"] = new JsonObject
+            {
+                ["list"] = List(offer.Rivals),
+                ["tongji"] = List(wanted, (entry, uid) => entry.With(Get<WantedOrders>().DescribeBounty(uid))),
+                ["tongji_reward"] = Prize.ToJson([new Prize(Prop.Money, Get<WantedOrders>().BountyFor(player))]),
+            },
+        });
+    }
+
+    public int[] FriendsBetween(Player player, int other) => [.. Friendships.Of(Players.Get(other)).Where(friend => Friendships.Are(player, friend))];
+
+    private JsonObject Entry(Player player, Player target)
+    {
+        Feud feud = Feuds.Between(player, target.Uid);
+        return target.Card().Profile(Clock.Now).With(new
+        {
+            attack = feud.Attacks, attackByMe = feud.Shots, stealMoney = feud.Stolen, fire_destory = feud.HasDestroyed ? 1 : 0,
+            flag = Get<HarmLimits>().MayAttack(target) ? 1 : 0, leaveTime = Math.Max(0, Clock.Now - target.SignedInAt),
+        });
+    }
+}

@@ -1,0 +1,49 @@
+namespace Tidewarden.Server;
+
+/// <summary>The rich player whose head stands over the wheel as the next one to raid, and what raiding him pays.</summary>
+internal sealed class CashKings : Feature, IWheelPart
+{
+    private const int Candidates = 4;
+
+    /// <summary>Null only for a player who is alone in the world.</summary>
+    public CashKing? Of(Player player) => player.State<CashKing>() is { Loot: > 0 } king ? king : ChooseNext(player);
+
+    /// <summary>Another one: among those about as far as the player, one of the richest.</summary>
+    public CashKing? ChooseNext(Player player)
+    {
+        var king = player.State<CashKing>();
+        PlayerCard[] richest =
+        [
+            .. Get<Raids>().Raidable(player).Where(card => card.Uid != king.Uid).Take(Get<AttackRules>().Neighbours)
+                .OrderByDescending(card => card.Money).Take(Candidates),
+        ];
+        if (richest.Length > 0) king.Uid = Dice.Pick(richest).Uid;
+        if (king.Uid == 0) return null;
+        king.SectorValue = Get<AttackRules>().ValueOf(player, Raids.Kind);
+        king.Loot = DrawLoot(king.SectorValue);
+        return king;
+    }
+
+    public long DrawLoot(long sectorValue) => AttackRules.Share(sectorValue, Dice.Pick(Tables.Rows<LootRow>("RaidKings"), row => row.Weight).Share);
+
+    public JsonObject Describe(CashKing king) => Players.Get(king.Uid).Card().Profile(Clock.Now).With(new { money = king.Loot });
+
+    public void AddToWheel(Player player, JsonObject wheel)
+    {
+        if (Of(player) is { } king) wheel["stealTarget"] = Describe(king);
+    }
+
+    private sealed record LootRow(int Share, int Weight);
+}
+
+[Saved("cashKing")]
+internal sealed class CashKing
+{
+    public int Uid { get; set; }
+
+    /// <summary>What raiding him pays at a bet of 1.</summary>
+    public long Loot { get; set; }
+
+    /// <summary>Of the raid sector when he was chosen. The other two heaps go by it too, so his stays the largest.</summary>
+    public long SectorValue { get; set; }
+}

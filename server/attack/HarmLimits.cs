@@ -1,0 +1,80 @@
+namespace Tidewarden.Server;
+
+/// <summary>Who may be attacked or raided at all, and how much a player has to bear in a day and in one absence.</summary>
+internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IListener<PlayerArrived>, IListener<PresenceChanged>
+{
+    // Long enough for a game to finish loading, or to open its socket again.
+    private const int SecondsUntilAway = 300;
+
+    private readonly Dictionary<int, long> _lastSeen = [];
+
+    private AttackRules Rules => Get<AttackRules>();
+
+    public bool IsAtRisk(int island) => island >= Rules.FirstIslandAtRisk;
+
+    /// <summary>The other players who are at risk, nearest to the player's island first.</summary>
+    public IEnumerable<PlayerCard> Around(Player player) =>
+        Players.Cards.Where(card => card.Uid != player.Uid && !card.IsNovice && IsAtRisk(card.IslandId)).ToArray()
+            .OrderBy(card => Math.Abs(card.IslandId - player.Island.Id));
+
+    public bool MayAttack(Player victim) => MayHarm(victim, isRaid: false) && Incidents.StandingSlots(victim).Length > 0;
+
+    public bool MayRaid(Player victim) => MayHarm(victim, isRaid: true);
+
+    public long MostToTakeFrom(Player victim) => victim.IsMadeUp ? victim.Money : victim.Money * Rules.MostOfPursePercent / 100;
+
+    /// <summary>Until the player comes back, nothing more can happen to them.</summary>
+    public bool HasHadEnough(Player player) =>
+        player.State<Suffered>() is var borne && borne.AttacksAway >= Rules.AttacksWhileAway && borne.RaidsAway >= Rules.RaidsWhileAway;
+
+    public void AddToLogin(SignIn signIn, JsonObject reply) => EndAbsence(signIn.Player);
+
+    public void On(PlayerArrived news) => _lastSeen[news.Player.Uid] = Clock.Now;
+
+    public void On(PresenceChanged news)
+    {
+        _lastSeen[news.Uid] = Clock.Now;
+        if (news.IsOnline) EndAbsence(Players.Get(news.Uid));
+    }
+
+    public void On(Harmed news)
+    {
+        if (news.Victim.IsMadeUp) return;
+        Suffered borne = Today(news.Victim);
+        int away = Pushes.IsOnline(news.Victim.Uid) ? 0 : 1;
+        if (news.IsRaid) (borne.Raids, borne.RaidsAway) = (borne.Raids + 1, borne.RaidsAway + away);
+        else (borne.Attacks, borne.AttacksAway) = (borne.Attacks + 1, borne.AttacksAway + away);
+    }
+
+    private static void EndAbsence(Player player) => player.State<Suffered>().AttacksAway = player.State<Suffered>().RaidsAway = 0;
+
+    private bool MayHarm(Player victim, bool isRaid)
+    {
+        if (victim.IsNovice || !IsAtRisk(victim.Island.Id)) return false;
+        if (victim.IsMadeUp) return true;
+
+        // A running game that cannot be told would go on showing what is no longer there.
+        if (!Pushes.IsOnline(victim.Uid) && Clock.Now - _lastSeen.GetValueOrDefault(victim.Uid) < SecondsUntilAway) return false;
+        Suffered borne = Today(victim);
+        return isRaid
+            ? borne.Raids < Rules.RaidsADay && borne.RaidsAway < Rules.RaidsWhileAway
+            : borne.Attacks < Rules.AttacksADay && borne.AttacksAway < Rules.AttacksWhileAway;
+    }
+
+    private Suffered Today(Player player)
+    {
+        var borne = player.State<Suffered>();
+        if (borne.Day < Clock.Today) (borne.Day, borne.Attacks, borne.Raids) = (Clock.Today, 0, 0);
+        return borne;
+    }
+
+    [Saved("suffered")]
+    private sealed class Suffered
+    {
+        public int Day { get; set; }
+        public int Attacks { get; set; }
+        public int Raids { get; set; }
+        public int AttacksAway { get; set; }
+        public int RaidsAway { get; set; }
+    }
+}

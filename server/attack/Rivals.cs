@@ -1,0 +1,121 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The made-up players' attacks and raids. They call on a real player by due deeds, so that what happened in an absence has happened
+/// when the player signs in.
+/// </summary>
+internal sealed class Rivals : Feature, ILoginPart, IListener<Attacked>
+{
+    private AttackRules Rules => Get<AttackRules>();
+
+    private bool AreLively => Get<PeopleLife>().Pace > 0;
+
+    /// <summary>Made-up players about as far as this one, who are not away.</summary>
+    public int[] Near(Player player) =>
+        [.. Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).Take(Rules.Neighbours).Select(card => card.Uid)];
+
+    /// <summary>At any building that stands, if the limits allow it.</summary>
+    public bool TryAttack(Player attacker, Player victim, TargetKind kind)
+    {
+        if (!Get<AttackTargets>().MayShoot(attacker, victim)) return false;
+        Get<Incidents>().Carry(new Shot(attacker, victim, Dice.Pick(Incidents.StandingSlots(victim)), kind));
+        return true;
+    }
+
+    /// <summary>With the chances of anybody's raid, if the limits allow it.</summary>
+    public bool TryRaid(Player raider, Player victim)
+    {
+        if (!Get<HarmLimits>().MayRaid(victim)) return false;
+        long value = Rules.ValueOf(raider, Raids.Kind);
+        bool isKing = Dice.Between(1, Raids.IslandCount) == 1;
+        Get<Incidents>().Carry(new Dig(raider, victim, isKing ? Get<CashKings>().DrawLoot(value) : Get<Raids>().DrawOtherLoot(value), isKing));
+        return true;
+    }
+
+    /// <summary>Somebody near, or a friend, attacks or raids the player now. False when the limits spare the player.</summary>
+    public bool CallOn(Player player, bool isRaid)
+    {
+        int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player))];
+        bool isFriend = friends.Length > 0 && Dice.Percent(Rules.FriendPercent);
+        if ((isFriend ? friends : Near(player)) is not { Length: > 0 } callers) return false;
+        Player caller = Players.Get(Dice.Pick(callers));
+        return isRaid ? TryRaid(caller, player) : TryAttack(caller, player, isFriend ? TargetKind.Friend : TargetKind.Random);
+    }
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        if (!AreLively) return;
+        var call = new Call(signIn.Player.Uid);
+        Deeds.Withdraw(call);
+        Deeds.In(Rules.Wait("firstCall"), call);
+    }
+
+    public void On(Attacked news)
+    {
+        (Player attacker, Player victim) = (news.Shot.Attacker, news.Shot.Victim);
+        if (!victim.IsMadeUp || !AreLively || news.Shot.Kind == TargetKind.Wanted) return;
+        bool hasHadEnough = Get<Feuds>().ThisWeek(Feuds.Between(victim, attacker.Uid)).Attacks >= Rules.HitsUntilWanted;
+        if (hasHadEnough && Dice.Percent(Rules.WantedPercent)) Deeds.In(Rules.Wait("soon"), new Grudge(victim.Uid, attacker.Uid, IsOrder: true));
+        else if (Dice.Percent(Rules.RevengePercent))
+            Deeds.In(Dice.Percent(Rules.SoonPercent) ? Rules.Wait("soon") : Dice.Between(Rules.SoonMax, Rules.LateMax), new Grudge(victim.Uid, attacker.Uid));
+    }
+
+    [Due]
+    public void Do(Call deed, long dueAt)
+    {
+        Player player = Players.Get(deed.Uid);
+        CallOn(player, Dice.Percent(Rules.RaidPercent));
+
+        // The next login starts the calls anew.
+        bool isForgotten = !Pushes.IsOnline(player.Uid) && dueAt - player.SignedInAt > 2 * ServerClock.SecondsADay;
+        if (!isForgotten && !Get<HarmLimits>().HasHadEnough(player)) Deeds.At(dueAt + Rules.Wait("call"), deed);
+    }
+
+    [Due]
+    public void Do(Grudge deed)
+    {
+        (Player avenger, Player offender) = (Players.Get(deed.Uid), Players.Get(deed.Against));
+        if (avenger.Card().IsAway(Clock.Now) || !Get<HarmLimits>().IsAtRisk(offender.Island.Id)) return;
+        if (deed.IsOrder) Get<WantedOrders>().TryPlace(avenger, offender);
+        else TryAttack(avenger, offender, TargetKind.Revenge);
+    }
+
+    [Saved("rivalsCall")]
+    internal sealed record Call(int Uid);
+
+    /// <param name="IsOrder">It is settled by a wanted order, and not by a shot.</param>
+    [Saved("grudge")]
+    internal sealed record Grudge(int Uid, int Against, bool IsOrder = false);
+}
+
+internal sealed class AttackingHabit : Feature, IHabit
+{
+    public double TimesADay => 5;
+
+    public void Act(Player person)
+    {
+        if (Get<AttackTargets>().DrawStranger(person, madeUpOnly: true) is { } victim) Get<Rivals>().TryAttack(person, victim, TargetKind.Random);
+    }
+}
+
+internal sealed class RaidingHabit : Feature, IHabit
+{
+    public double TimesADay => 2.5;
+
+    public void Act(Player person)
+    {
+        if (Get<Rivals>().Near(person) is { Length: > 0 } near) Get<Rivals>().TryRaid(person, Players.Get(Dice.Pick(near)));
+    }
+}
+
+/// <summary>An order on the made-up player who has harmed them last: so there is mostly a bounty to be had.</summary>
+internal sealed class AccusingHabit : Feature, IHabit
+{
+    public double TimesADay => 0.1;
+
+    public void Act(Player person)
+    {
+        if (Feuds.RivalsOf(person).Select(rival => Players.Get(rival.Uid)).FirstOrDefault(rival => rival.IsMadeUp) is { } rival)
+            Get<WantedOrders>().TryPlace(person, rival);
+    }
+}

@@ -1,0 +1,141 @@
+namespace Tidewarden.Server;
+
+/// <summary>A bounty on one player, and what it has come to.</summary>
+internal sealed class WantedOrder
+{
+    public int Target { get; init; }
+    public int Accuser { get; init; }
+
+    /// <summary>When it runs out; once it is over, when its result is forgotten.</summary>
+    public long EndsAt { get; set; }
+
+    public int Damaged { get; set; }
+    public int Destroyed { get; set; }
+    public int Blocked { get; set; }
+
+    /// <summary>One entry for each shot.</summary>
+    public List<int> Hunters { get; set; } = [];
+}
+
+/// <summary>Raised when an order has been put on somebody.</summary>
+internal sealed record WantedPlaced(WantedOrder Order);
+
+/// <summary>Raised when an order has had its hits, or has run out.</summary>
+internal sealed record WantedEnded(WantedOrder Order);
+
+/// <summary>Wanted orders: placing them, paying for each shot, and their end. Made-up players do the hunting.</summary>
+internal sealed class WantedOrders : Feature
+{
+    public const string Item = "tongjiling";
+
+    private AttackRules Rules => Get<AttackRules>();
+
+    private IEnumerable<WantedOrder> Open => Shared.Find<Board>("")?.Open ?? [];
+
+    /// <summary>The order that is on a player; there is one at most.</summary>
+    public WantedOrder? On(int uid) => Open.FirstOrDefault(order => order.Target == uid);
+
+    public IEnumerable<WantedOrder> PlacedBy(Player player) => Open.Where(order => order.Accuser == player.Uid);
+
+    /// <summary>Of the orders that the player placed or was under, the latest first.</summary>
+    public IEnumerable<WantedOrder> ResultsOf(Player player) => player.State<Results>().Ended.Where(order => order.EndsAt > Clock.Now);
+
+    /// <summary>The wanted players whom one can shoot at: for the player's own orders, then for their friends', then the nearest.</summary>
+    public IEnumerable<int> OfferedTo(Player player) =>
+        from order in Open
+        let target = Players.Get(order.Target)
+        where target != player && Get<AttackTargets>().MayShoot(player, target)
+        orderby order.Accuser != player.Uid, !Get<Friendships>().Are(player, order.Accuser), Math.Abs(target.Island.Id - player.Island.Id)
+        select order.Target;
+
+    public long BountyFor(Player hunter) => Get<IslandTables>().Scale(Rules.Bounty, hunter.Island.Id);
+
+    /// <summary>What a target list says of the order on a player.</summary>
+    public object DescribeBounty(int uid) => On(uid) is { } order
+        ? new { srcuid = order.Accuser, srcname = Players.Get(order.Accuser).Name, remainTj = Rules.OrderHits - order.Hunters.Count }
+        : new object();
+
+    /// <summary>Costs nothing here. False when there is an order on that player already.</summary>
+    public bool TryPlace(Player accuser, Player target)
+    {
+        if (accuser == target || On(target.Uid) is not null) return false;
+        var order = new WantedOrder { Target = target.Uid, Accuser = accuser.Uid, EndsAt = Clock.Now + Rules.OrderSeconds };
+        Shared.Get<Board>().Open.Add(order);
+        Deeds.At(order.EndsAt, new RunsOut(target.Uid));
+        Deeds.In(Rules.Wait(accuser.IsMadeUp ? "slowHunt" : "firstHunt"), new Hunt(target.Uid));
+        Get<Incidents>().Tell(target, accuser, new { msgType = "BeenWanted" });
+        Raise(new WantedPlaced(order));
+        return true;
+    }
+
+    /// <summary>Counts a shot whose outcome is known towards the order on its victim, and gives it the bounty.</summary>
+    public void Serve(Shot shot)
+    {
+        if (On(shot.Victim.Uid) is not { } order) return;
+        (shot.Bounty, shot.Accuser) = (BountyFor(shot.Attacker), order.Accuser);
+        order.Hunters.Add(shot.Attacker.Uid);
+        if (shot.Outcome == ShotOutcome.Blocked) order.Blocked++;
+        else if (shot.Outcome == ShotOutcome.Damaged) order.Damaged++;
+        else order.Destroyed++;
+        if (order.Hunters.Count >= Rules.OrderHits) End(order, Clock.Now);
+    }
+
+    [Path("tongji/use/")]
+    public Reply Use(Player player, Form form)
+    {
+        if (Players.Find(form.Int("puid")) is not { } target || target == player) return Refuse(ZALT_ERR.EUserNotExsit);
+        if (On(target.Uid) is not null) return Refuse(ZALT_ERR.ETongjiHadBeenTongji).Beside(Item, player.Amount(Item));
+        if (!player.TrySpend(Item, 1)) return Refuse(ZALT_ERR.ETongjiLessProp);
+        TryPlace(player, target);
+        return Ok().Beside(Item, player.Amount(Item));
+    }
+
+    [Due]
+    public void Do(RunsOut deed, long dueAt)
+    {
+        if (On(deed.Target) is { } order) End(order, dueAt);
+    }
+
+    [Due]
+    public void Do(Hunt deed, long dueAt)
+    {
+        if (On(deed.Target) is not { } order) return;
+        (Player target, Player accuser) = (Players.Get(order.Target), Players.Get(order.Accuser));
+        Deeds.At(dueAt + Rules.Wait(accuser.IsMadeUp ? "slowHunt" : "hunt"), deed);
+
+        // The accuser's friends go first, and nobody twice.
+        var rivals = Get<Rivals>();
+        int[] free = [.. rivals.Near(target).Where(uid => uid != accuser.Uid && !order.Hunters.Contains(uid))];
+        int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(accuser)).Except([target.Uid, .. order.Hunters])];
+        if ((friends.Length > 0 ? friends : free) is { Length: > 0 } hunters) rivals.TryAttack(Players.Get(Dice.Pick(hunters)), target, TargetKind.Wanted);
+    }
+
+    private void End(WantedOrder order, long time)
+    {
+        Shared.Get<Board>().Open.Remove(order);
+        Deeds.Withdraw(new RunsOut(order.Target));
+        Deeds.Withdraw(new Hunt(order.Target));
+        order.EndsAt = time + Rules.ResultSeconds;
+        foreach (Player party in new[] { order.Accuser, order.Target }.Select(Players.Get).Where(party => !party.IsMadeUp))
+            party.State<Results>().Ended = [order, .. ResultsOf(party).Take(Rules.ResultsKept - 1)];
+        Raise(new WantedEnded(order));
+    }
+
+    [Saved("wantedRunsOut")]
+    internal sealed record RunsOut(int Target);
+
+    [Saved("wantedHunt")]
+    internal sealed record Hunt(int Target);
+
+    [Saved("wantedBoard")]
+    private sealed class Board
+    {
+        public List<WantedOrder> Open { get; set; } = [];
+    }
+
+    [Saved("wantedResults")]
+    private sealed class Results
+    {
+        public List<WantedOrder> Ended { get; set; } = [];
+    }
+}

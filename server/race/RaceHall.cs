@@ -1,0 +1,233 @@
+using System.Net;
+
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The race server: ports, visitors and the race, all in memory under a lock of their own. A transaction may take that lock, so the
+/// hall never opens one while it holds it: what must be saved waits as a chore until the lock is free.
+/// </summary>
+internal sealed class RaceHall : IDisposable
+{
+    private const int TickMilliseconds = 10;
+
+    /// <summary>A client sends a keep-alive every five seconds. After two have failed to come, a mate takes the seat.</summary>
+    private const long LongestSilence = 12_000;
+
+    /// <summary>For a line that is no visit's own, since somebody who is admitted last spoke on it.</summary>
+    private const long LongestLoitering = 10_000;
+
+    /// <summary>With nobody heard for so long, the server's own second is quick enough.</summary>
+    private const long QuickFor = 60_000;
+
+    private readonly Game _game;
+    private readonly RaceDesk _desk;
+    private readonly Lock _gate = new();
+    private readonly Lock _pumping = new();
+    private readonly Dictionary<uint, RaceVisit> _visits = [];
+    private readonly List<Action> _chores = [];
+    private readonly Timer? _timer;
+    private readonly RaceTrafficMeter? _meter;
+    private RacePorts? _ports;
+    private IReadOnlyList<RaceStanding>? _savedStandings;
+    private bool _isClosed;
+
+    /// <summary>Inside a transaction.</summary>
+    public RaceHall(Game game, RaceRecord record)
+    {
+        _game = game;
+        _desk = new RaceDesk(this);
+        Rules = new RaceRules(game.Tables);
+        Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), record.LastSailed, record.Standings);
+        if (game.Options.UtcNow == null) _timer = new Timer(_ => Tick());
+        else _meter = new RaceTrafficMeter();
+    }
+
+    public RaceRules Rules { get; }
+
+    /// <summary>Only within <see cref="Use{T}"/>, like all that follows.</summary>
+    public RaceCalendar Calendar { get; }
+
+    public long Now => _game.Clock.Microseconds / 1000;
+
+    public T Use<T>(Func<RaceHall, T> work)
+    {
+        lock (_gate) return work(this);
+    }
+
+    public void Use(Action<RaceHall> work)
+    {
+        lock (_gate) work(this);
+    }
+
+    /// <summary>Opens them at the first call: those of before a restart if it can, else the one after the server's own.</summary>
+    public RacePorts Ports(RaceRecord record)
+    {
+        int usual = _game.Options.Port is > 0 and < ushort.MaxValue ? _game.Options.Port + 1 : 0;
+        bool isAwaited = record.Admitted.Count > 0;
+        return _ports ??= new RacePorts(_game.Options.Listen, isAwaited ? record.TcpPort : usual, isAwaited ? record.UdpPort : usual, _meter);
+    }
+
+    public RaceTraffic TakeTraffic(bool isStream, int port) => _meter?.Take(isStream, port) ?? default;
+
+    public RaceVisit? VisitOf(int uid) => _visits.GetValueOrDefault((uint)uid);
+
+    /// <summary>In place of the player's earlier visit.</summary>
+    public void Admit(RaceVisit visit)
+    {
+        Expel(visit.Uid);
+        visit.HeardAt = Now;
+        _visits[(uint)visit.Uid] = visit;
+        if (!_isClosed) _timer?.Change(TickMilliseconds, Timeout.Infinite);
+    }
+
+    public void Expel(int uid)
+    {
+        if (!_visits.Remove((uint)uid, out RaceVisit? visit)) return;
+        visit.Team?.Dismiss(visit, Now);
+        visit.Line?.Close();
+    }
+
+    /// <summary>The line is left for the client to close.</summary>
+    public void SeeOff(RaceVisit visit)
+    {
+        visit.Line = null;
+        Expel(visit.Uid);
+        _chores.Add(() => _game.Get<Races>().ForgetAdmission(visit.Uid));
+    }
+
+    public void NoteEntry(RaceVisit visit, Race race) => _chores.Add(() =>
+    {
+        _game.Shared.Get<RaceRecord>().LastSailed = race.Id;
+        RaceRewards.NoteEntry(_game.Players.Get(visit.Uid), race.Id);
+    });
+
+    /// <summary>Brings the race up to now, and answers what has come. Never inside a transaction or <see cref="Use{T}"/>.</summary>
+    public void Pump()
+    {
+        lock (_pumping)
+        {
+            while (Use(static hall => hall.MoveOn()) is [_, ..] chores)
+                foreach (Action chore in chores) _game.TryTransact("The race", chore);
+        }
+    }
+
+    public void Dispose()
+    {
+        lock (_gate)
+        {
+            _isClosed = true;
+            _timer?.Dispose();
+            _ports?.Dispose();
+        }
+    }
+
+    private void Tick()
+    {
+        try
+        {
+            Pump();
+        }
+        catch (Exception bug)
+        {
+            _game.Report("The race", bug);
+        }
+    }
+
+    private Action[] MoveOn()
+    {
+        if (_isClosed) return [];
+        long now = Now;
+        Race? race = Calendar.Latest;
+        race?.AdvanceTo(now);
+        if (_ports is not null && race is not { AwaitsPayment: true })
+        {
+            Listen(_ports, now);
+            Sweep(_ports, now);
+        }
+
+        if (race is not null) Bill(race);
+        if (_timer is not null && _visits.Values.Any(visit => now - visit.HeardAt < QuickFor)) _timer.Change(TickMilliseconds, Timeout.Infinite);
+        Action[] chores = [.. _chores];
+        _chores.Clear();
+        return chores;
+    }
+
+    private void Listen(RacePorts ports, long now)
+    {
+        foreach ((DatagramPath from, RealtimePacket packet) in ports.ReadDatagrams())
+        {
+            if (Admitted(packet, RacePorts.Plain(from.Peer.Address)) is not { } visit) continue;
+
+            // A port keeps one uid, as a connection does.
+            if (visit.Path != from && _visits.Values.Any(other => other.Path == from && now - other.HeardAt < LongestSilence)) continue;
+            if (visit.Read(packet) is not { } request) continue;
+            visit.Path = from;
+            if (RaceDesk.AnswerDatagram(visit, request, now) is { } reply) from.Send(visit.Pack(reply, packet.Header.Seq));
+        }
+
+        ports.Accept(address => _visits.Values.Any(visit => visit.Address.Equals(address)), now);
+        foreach (RaceLine line in ports.Lines)
+            foreach (RealtimePacket packet in ports.Read(line)) Hear(line, packet, now);
+    }
+
+    private void Hear(RaceLine line, RealtimePacket packet, long now)
+    {
+        if (line.Uid != 0 && line.Uid != packet.Header.Uid) return;
+        if (Admitted(packet, line.Address) is not { } visit || visit.Read(packet) is not { } request) return;
+        line.Uid = packet.Header.Uid;
+        line.WelcomeAt = visit.HeardAt = now;
+        if (_desk.Answer(visit, line, request, now) is { } reply) line.Send(visit.Pack(reply, packet.Header.Seq));
+    }
+
+    private RaceVisit? Admitted(RealtimePacket packet, IPAddress from) =>
+        packet.Header is { Magic: PtlHeader.SentMagic, Version: PtlHeader.SentVersion }
+        && _visits.TryGetValue(packet.Header.Uid, out RaceVisit? visit) && visit.Address.Equals(from) ? visit : null;
+
+    private void Sweep(RacePorts ports, long now)
+    {
+        foreach (RaceLine line in ports.Lines)
+            if (_visits.GetValueOrDefault(line.Uid)?.Line != line && now - line.WelcomeAt > LongestLoitering) line.Close();
+
+        ports.Lines.RemoveAll(static line => line.IsClosed);
+        foreach (RaceVisit visit in _visits.Values)
+        {
+            if (visit.Line is { IsClosed: true }) visit.Line = null;
+            if (visit.Line is null || now - visit.HeardAt > LongestSilence) visit.Team?.Vacate(visit, now);
+        }
+    }
+
+    private void Bill(Race race)
+    {
+        while (race.Unpaid.TryDequeue(out RacePayment? payment)) _chores.Add(() => Pay(race, payment));
+        if (race is not { IsSailed: true, LastStandings: [_, ..] standings } || standings == _savedStandings) return;
+        _savedStandings = standings;
+        _chores.Add(() => _game.Shared.Get<RaceRecord>().Standings = [.. standings]);
+    }
+
+    /// <summary>A settlement leaves only once its reward is saved.</summary>
+    private void Pay(Race race, RacePayment payment)
+    {
+        var rewards = _game.Get<RaceRewards>();
+        foreach (int mate in payment.Mates) rewards.Pay(mate, payment);
+        foreach (RaceVisit visit in payment.Players)
+        {
+            Granted granted = rewards.Pay(visit.Uid, payment);
+            if (Use(_ => visit.Line is null)) rewards.PushTotals(visit.Uid, granted);
+            _game.AfterCommit(() => Use(_ => Settle(race, visit, granted)));
+        }
+    }
+
+    private void Settle(Race race, RaceVisit visit, Granted granted)
+    {
+        if (visit.Team?.Room is not { } room) return;
+        long now = Now;
+        visit.IsSettled = true;
+        visit.Push(visit.UnconfirmedSettlement = new UnionCompetitionSettlementNotify
+        {
+            ServerMilli = (ulong)now,
+            TeamList = { room.Settled.Select(team => team.Result!).OrderBy(result => result.RoomRank) },
+            RewardData = granted.ToMessage(),
+            NextCompTime = (uint)(Math.Max(0, (race.NextRoundAt ?? Calendar.NextStart(now)) - now) / 1000),
+        });
+    }
+}

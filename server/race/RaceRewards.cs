@@ -1,0 +1,76 @@
+namespace Tidewarden.Server;
+
+/// <summary>What a round pays, and the clients' reports of having joined and finished, which count only as far as the server saw it.</summary>
+internal sealed class RaceRewards : Feature
+{
+    public const string Joined = "joinUnionComp";
+    public const string Finished = "finishUnionComp";
+
+    private const string Contribution = "contribution";
+
+    public static void NoteEntry(Player player, long raceId)
+    {
+        var state = player.State<RacerState>();
+        if (state.EnteredRace == raceId) return;
+        state.EnteredRace = raceId;
+        state.Unreported.Add(Joined);
+    }
+
+    /// <summary>Once a round, to one who is still of that union, and in only so many races a day.</summary>
+    public Granted Pay(int uid, RacePayment payment)
+    {
+        var races = Get<Races>();
+        Player player = Players.Get(uid);
+        var state = player.State<RacerState>();
+        bool isNewRace = state.SettledRace != payment.RaceId;
+        if (races.UnionOf(player) != payment.UnionId || (!isNewRace && state.SettledRound >= payment.Round.Round)) return new Granted();
+
+        if (isNewRace) state.IsPaid = player.Claims.TryToday("race", Clock, races.Hall.Rules.PaidRacesADay);
+        (state.SettledRace, state.SettledRound) = (payment.RaceId, payment.Round.Round);
+        if (!player.IsMadeUp && (payment.Result.Promoted != 0 || payment.Round.GoOn == 0)) state.Unreported.Add(Finished);
+        if (!state.IsPaid) return new Granted();
+
+        PrizeRow row = Tables.Rows<PrizeRow>("RacePrizes").First(row => row.Round == payment.Round.Round && payment.Result.RoomRank <= row.UpToPlace);
+        Granted granted = Rewards.Grant(player, Rewards.Sized(player, row.Prize, row.Amount));
+        long before = player.Amount(Contribution);
+        races.Unions!.AddContribution(player, row.Contribution);
+        granted.Prizes.Insert(0, new Prize(Contribution, row.Contribution));
+        granted.Count(Contribution, before, player.Amount(Contribution));
+        return granted;
+    }
+
+    /// <summary>For a player whose settlement may never arrive: the client takes the totals, and shows no window.</summary>
+    public void PushTotals(int uid, Granted granted)
+    {
+        var totals = new Granted();
+        foreach ((string key, (long before, long after)) in granted.Totals) totals.Count(key, before, after);
+        if (totals.Totals.Count > 0) Pushes.Send(uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = totals.ToJson() });
+    }
+
+    /// <summary>Whatever "num" says, a report counts one at most.</summary>
+    [Path("report/task/")]
+    public Reply Report(Player player, Form form)
+    {
+        string task = form.Text("taskType");
+        if (player.State<RacerState>().Unreported.Remove(task)) Raise(new RaceTaskDone(player, task));
+        return Ok(new CSCommonRsp());
+    }
+
+    private sealed record PrizeRow(int Round, int UpToPlace, long Contribution, string Prize, long Amount);
+
+    [Saved("racer")]
+    private sealed class RacerState
+    {
+        public long EnteredRace { get; set; }
+        public long SettledRace { get; set; }
+        public int SettledRound { get; set; }
+
+        /// <summary>The settled race is one of the day's paid ones.</summary>
+        public bool IsPaid { get; set; }
+
+        public SortedSet<string> Unreported { get; set; } = [];
+    }
+}
+
+/// <summary>Raised when a player has reported <see cref="RaceRewards.Joined"/> or <see cref="RaceRewards.Finished"/>, and it is true.</summary>
+internal sealed record RaceTaskDone(Player Player, string Task);

@@ -1,0 +1,77 @@
+using System.Net;
+using Google.Protobuf;
+
+namespace Tidewarden.Server;
+
+/// <summary>
+/// A player's right to speak to the race server from one address, and all that hangs on it. A header's uid proves nothing by itself.
+/// Not a record, whose text would show the key.
+/// </summary>
+/// <param name="key">The session's, when bodies are encrypted.</param>
+internal sealed class RaceVisit(RaceSailor sailor, IPAddress address, string? key)
+{
+    public RaceSailor Sailor => sailor;
+
+    public int Uid => sailor.Uid;
+
+    public IPAddress Address => address;
+
+    /// <summary>What it may enter for. Null after a restart.</summary>
+    public (Race Race, RaceTeam Team)? Ticket { get; init; }
+
+    /// <summary>From entering to leaving or being sent home.</summary>
+    public RaceTeam? Team { get; set; }
+
+    /// <summary>False also while a mate has the seat, because the line is down or silent.</summary>
+    public bool IsAboard { get; set; }
+
+    /// <summary>Where the player rowed on leaving the seat.</summary>
+    public EnumUnionCompetitionShipSide Side { get; set; }
+
+    public EnumUnionCompetitionKickOutReason? SentHomeFor { get; set; }
+
+    /// <summary>It has been sent this round's settlement.</summary>
+    public bool IsSettled { get; set; }
+
+    /// <summary>Kept for a restore until the line has shown that it still lives.</summary>
+    public UnionCompetitionSettlementNotify? UnconfirmedSettlement { get; set; }
+
+    public RaceLine? Line { get; set; }
+
+    /// <summary>The UDP port that it was last heard from.</summary>
+    public DatagramPath? Path { get; set; }
+
+    public long HeardAt { get; set; }
+
+    public long ResentAt { get; set; }
+
+    /// <summary>Null for a package that is damaged, encrypted with another key, or none that a client sends.</summary>
+    public IMessage? Read(RealtimePacket packet)
+    {
+        try
+        {
+            return Catalogues.RaceToServer.Parse(packet.Command, packet.Open(key));
+        }
+        catch (WireException)
+        {
+            return null;
+        }
+    }
+
+    /// <param name="seq">The request's for a reply.</param>
+    public byte[] Pack(IMessage message, uint seq = 0) =>
+        RealtimePacket.Create(message, (uint)Uid, Catalogues.RaceToClient.KeyOf(message.GetType()), seq, key).Encode();
+
+    /// <summary>Lost while the line is down: a restore brings the state.</summary>
+    public void Push(IMessage notice) => Line?.Send(Pack(notice));
+
+    public void PushDatagram(IMessage notice) => Path?.Send(Pack(notice));
+
+    /// <summary>The visit goes on until the client says goodbye, which it does once its settlement window has closed.</summary>
+    public void SendHome(EnumUnionCompetitionKickOutReason reason, long now)
+    {
+        Team?.Dismiss(this, now);
+        SentHomeFor = reason;
+        Push(new UnionCompetitionKickOutNotify { Reason = reason });
+    }
+}

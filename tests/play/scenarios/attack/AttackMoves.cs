@@ -1,0 +1,38 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+internal sealed class AttackMoves : RandomMoves
+{
+    public override IEnumerable<string> ErrorsOfFaults => ["Request failed.", "Error Callback on Steal."];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, () => Tap(AttackSteps.Marks)),
+        (1, () => Tap("AttackTargetPanel/Off")),
+        (1, () => Tap("AttackTargetPanel/AttackButton")),
+        (1, InGame(() => Do($"server next-target {Chance.Pick(["damage", "destroy", "shield", "mini"])}"))),
+        (1, InGame(OpenRevengeWindow)),
+    ];
+
+    public override void Prepare()
+    {
+        if (Chance.Value < 0.5f) Do("server set tongjiling 2");
+        if (Chance.Value < 0.5f) Do("server set miniShield 2");
+        if (Chance.Value < 0.2f) Do($"server round {Chance.Pick(["fire", "steal"])} {Chance.Pick([1, 3])}");
+    }
+
+    public override string Unrest() => AttackSteps.IsInRound ? "a round is under way" : "";
+
+    public override bool Leave()
+    {
+        if (!AttackSteps.IsInRound || PopupMgr.Instance.PopupActive || NodeSearch.Find("UI_Inform") is not null) return false;
+        if (AttackTargetPanel.Instance is { SliderPanelVisible: true }) return Tap("AttackTargetPanel/AttackButton[0]") | Tap("AttackTargetPanel/Close");
+        return Tap(AttackSteps.Marks) || Tap("ConfirmPanel/Confirm") || NodeSearch.Find("NoBuilding") is null || Tap("TabButton_0/Off");
+    }
+
+    private void OpenRevengeWindow()
+    {
+        if (NavigationMgr.Instance.IsOnWheelPage && WheelSteps.Holders() == "") Do("open UIBadMan");
+    }
+}

@@ -1,0 +1,335 @@
+using pb;
+using Tidewarden.Play;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+using static pb.EnumUnionCompetitionCaptainCommand;
+using static pb.EnumUnionCompetitionRoundScheduleType;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>The real model against the real race server, over loopback.</summary>
+public sealed class RacePlayTests : SignedInTest
+{
+    private const string LineClosed = "Server Close the Connection";
+
+    private readonly Dictionary<uint, uint> _finishFrames = [];
+    private UnionCompetitionCaptainCommandNotify? _answered;
+    private ulong _orderedAt;
+    private int _wishesToLeave;
+
+    private static UnionCompetitionModel Model => UnionCompetitionModule.Instance.Model!;
+
+    private static UnionCompetitionModelTeam Team => Model.GetMyTeam()!;
+
+    private static bool IsCaptain => Team.CaptainModel.GetCaptainUid() == Global.userData.uid;
+
+    private static EnumUnionCompetitionRoundScheduleType Phase => Model.ProcessInfo.GetCompetitionRoundScheduleType();
+
+    private RaceHall Hall => Play.Server.Game.Get<Races>().Hall;
+
+    private RaceHeat Heat => Hall.Calendar.Latest!.TeamOf(TestUnions.Own)!.Room!.Heat!;
+
+    [Theory]
+    [InlineData("captain", false, false)]
+    [InlineData("left", true, false)]
+    [InlineData("right", true, true)]
+    public void A_whole_race_ends_alike_at_both_ends(string seat, bool encrypt, bool isRough)
+    {
+        Play.ServerOptions = Play.ServerOptions with { Encrypt = encrypt };
+        SignIn();
+        Server("race-start 20");
+        Enter();
+        if (isRough) Roughen();
+        Assert.Equal((true, 1), (IsCaptain, Raised(UnionCompetitionInnerEvents.ShowBeCaptainNotify)));
+        Server($"race-seat {seat}");
+        Server("race-skip");
+        int finishes = 0;
+        Model.OnCompetitionFinishEvent += () => finishes++;
+
+        foreach (int ships in (int[])[8, 6, 4])
+        {
+            Play.Until(() => Phase == CompetitionRoundScheduleTypeStandBy, () => "no stand-by comes");
+            Assert.Equal((ships, false), (Model.TeamsList.Count, Model.HasSettlementData()));
+            Server("race-skip");
+            SailToTheEnd();
+            Assert.Equal(ships, Model.GetLastSettlementDic().Count);
+            Assert.All(Model.GetLastSettlementDic().Values, team => Assert.Equal(_finishFrames[team.BaseInfo.TeamId] * 66, team.TimeUsed));
+            Assert.Equal(2, Model.GetLastSettlementData()!.RewardData.Reward.Count);
+
+            Play.ExpectWindow(WinID.UIUnionCompetitionSettlement);
+            Server("race-skip");
+            Play.Claim();
+        }
+
+        ExpectSentHome("KickOutGameOver");
+        Assert.Equal(1, finishes);
+        Play.ExpectCounters();
+    }
+
+    [Fact]
+    public void Who_enters_late_catches_up_and_rows()
+    {
+        SignIn();
+        Server("race-start");
+        Server("advance 100s");
+        Server("race-lose 10");
+        Play.AllowError("Recv timeout");
+        Enter();
+
+        Assert.True(Model.NeedRestoreOnInit());
+        Assert.InRange(Model.FrameSync.CalculatedMaxFrameIndex, Heat.Frames.Count - 55, Heat.Frames.Count);
+        Assert.False(IsCaptain);
+        foreach (UnionCompetitionModelTeam team in Model.TeamsList) team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, _, _, _) => { };
+        Play.Seconds(5);
+        Assert.Equal((8, (uint)TestUnions.Own), (Model.GetRuntimeRankingList().Count, Model.GetRuntimeRankingList()[0]));
+        SailToTheEnd();
+    }
+
+    [Fact]
+    public void Who_enters_between_rounds_is_reset_for_the_next_and_may_hand_over_the_helm()
+    {
+        SignIn();
+        Server("race-start");
+        Enter();
+        Server("race-skip");
+        Leave();
+        Server("race-skip");
+        Enter();
+        Assert.Equal((CompetitionRoundScheduleTypeFinish, true), (Phase, Team.RuntimeInfoModel.ReachFinishLine()));
+
+        Server("race-skip");
+        Play.Until(() => Phase == CompetitionRoundScheduleTypeStandBy, () => "no stand-by comes");
+        Assert.Equal((6, false, true), (Model.TeamsList.Count, Team.RuntimeInfoModel.ReachFinishLine(), IsCaptain));
+        uint mate = Team.FilterSpecSideMembers(EnumUnionCompetitionShipSide.ShipSideLeft)![0].GetUid();
+        Model.TcpCommunicationChannel!.SendMsg(new UnionCompetitionExchangeCaptainReq { TeamID = Model.GetMyTeamId(), UID = mate });
+        Model.SendSwitchSideRequest();
+        Play.Frames(3);
+        Assert.Equal(mate, Team.CaptainModel.GetCaptainUid());
+        Assert.Equal(EnumUnionCompetitionShipSide.ShipSideRight, Team.GetTeamMember((uint)Global.userData.uid)!.GetSide());
+
+        Server("race-skip");
+        Sail(10);
+        Server("race-skip");
+        SailToTheEnd();
+    }
+
+    [Theory]
+    [InlineData("cut")]
+    [InlineData("minimised")]
+    public void A_line_that_is_lost_in_mid_round_is_restored_with_the_helm(string trouble)
+    {
+        StartSailing();
+        int restores = 0;
+        Model.OnCompetitionForceResetEvent += () => restores++;
+        Play.AllowError(LineClosed);
+        if (trouble == "cut") Server("race-cut");
+        else Play.Minimise(20);
+
+        Play.Until(() => Global.Camera!.Cloud.Visible, () => "no curtain comes")
+            .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays");
+        Assert.Equal((1, true), (restores, IsCaptain));
+        Assert.InRange(Model.FrameSync.CalculatedMaxFrameIndex, Heat.Frames.Count - 2, Heat.Frames.Count);
+        Server("race-skip");
+        SailToTheEnd();
+    }
+
+    [Fact]
+    public void What_the_server_says_while_the_curtain_closes_outlasts_the_restore()
+    {
+        StartSailing();
+        Play.AllowError(LineClosed);
+        Server("race-cut");
+        Play.Until(() => Global.Camera!.Cloud.Visible, () => "no curtain comes");
+        Server("race-skip");
+        Play.Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays");
+        Assert.Equal((CompetitionRoundScheduleTypeFinish, true), (Phase, Model.HasSettlementData()));
+    }
+
+    [Fact]
+    public void A_settlement_that_a_cut_line_has_missed_comes_with_the_restore()
+    {
+        StartSailing();
+        Play.AllowError(LineClosed);
+        Server("race-cut");
+        Server("race-skip");
+        Play.ExpectWindow(WinID.UIUnionCompetitionSettlement).Close(WinID.UIUnionCompetitionSettlement).Claim().ExpectCounters();
+        Assert.NotEqual("0", Server("get contribution"));
+    }
+
+    [Fact]
+    public void Two_clients_sail_one_ship()
+    {
+        StartSailing(seconds: 0);
+        using var client = new ScriptedClient(Play.Server.Address);
+        client.SignInAsGuest("rower");
+        using var rower = new ScriptedRacer(Play.Server, client);
+        rower.Enter();
+        Server($"as {rower.Uid} race-seat left");
+        Play.Frames(2);
+        Model.SendCaptainCommandReq(CaptainCommandSpeedUpLeft);
+        Play.Frames(2);
+
+        Assert.Equal(CaptainCommandSpeedUpLeft, rower.Take<UnionCompetitionCaptainCommandNotify>().Single().Command);
+        rower.Ask(new UnionCompetitionMemberOperationReq { Operation = EnumUnionCompetitionMemberOperation.MemberOperationLeftButton });
+        Play.Seconds(0.7);
+        Assert.Equal(EnumUnionCompetitionMemberOperationResult.MemberOperationResultCorrect,
+            Team.GetTeamMember(rower.Uid)!.GetMemberLastOperationResult());
+
+        Server("race-skip");
+        SailToTheEnd();
+        Assert.Equal(Model.GetLastSettlementData()!.TeamList, rower.Take<UnionCompetitionSettlementNotify>().Single().TeamList);
+        Assert.Equal(Server($"as {Global.userData.uid} get contribution"), Server($"as {rower.Uid} get contribution"));
+    }
+
+    [Fact]
+    public void A_restart_ends_the_race_for_good()
+    {
+        Play.ServerOptions = Play.ServerOptions with { Encrypt = true };
+        StartSailing();
+        Play.AllowError(LineClosed).StopServer();
+        Play.Seconds(1);
+        _ = new TestUnions(Play.Server);
+        ExpectSentHome("KickOutServerMaintain");
+
+        Play.AllowError("ErrorCode:144031");
+        Routine entry = UnionCompetitionModule.Instance.Enter();
+        Play.Until(() => entry.IsDone, () => "the entry goes on");
+        Assert.Null(UnionCompetitionModule.Instance.Model);
+    }
+
+    [Theory]
+    [InlineData("connecting")]
+    [InlineData("covered")]
+    [InlineData("crossed")]
+    public void Nothing_outlives_a_visit(string moment)
+    {
+        if (moment == "connecting")
+        {
+            SignIn();
+            UnionCompetitionModule.Instance.Enter();
+            Play.Until(() => UnionCompetitionModule.Instance.Model != null, () => "no visit begins");
+        }
+        else
+        {
+            StartSailing();
+            Play.AllowError(LineClosed);
+            Server(moment == "covered" ? "race-cut" : "race-skip");
+            Play.Until(() => Global.Camera!.Cloud.Visible || Model.HasSettlementData(), () => "nothing happens");
+        }
+
+        UnionCompetitionModule.Instance.Destroy();
+        Play.Seconds(0.5);
+        ExpectNothingLeft();
+    }
+
+    protected override void SignIn(params string[] commands)
+    {
+        // Another test run may take a port between the look and the binding.
+        Play.AllowError("UdpSocketBining:");
+        _ = new TestUnions(Play.Server);
+        base.SignIn(["race-skill own 5", "race-skill rivals 1", .. commands]);
+    }
+
+    private void Roughen()
+    {
+        Web.Transport = new RoughTransport(Web.Transport, seed: 1) { LostShare = 0.2, DoubledShare = 0.05, MostFramesLate = 12 };
+        Play.AllowError("SendUdpLoginMsg:").Minimise(0); // a new port, from the new transport
+    }
+
+    private void Enter()
+    {
+        Routine entry = UnionCompetitionModule.Instance.Enter();
+        Play.Until(() => UnionCompetitionModule.Instance.Model != null, () => "no visit begins");
+        Model.FrameSync.OnTeamReachFinishLine += (team, frame) => _finishFrames[team] = frame;
+        EventCenter.AddListener(UnionCompetitionInnerEvents.WantExit, _ => _wishesToLeave++);
+        Model.OnCompetitionResetEvent += _finishFrames.Clear;
+        Play.Until(() => entry.IsDone, () => "the entry goes on", limit: 60);
+    }
+
+    private void Leave()
+    {
+        EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
+        Play.Until(() => UnionCompetitionModule.Instance.Model is null, () => "the visit goes on");
+    }
+
+    private void StartSailing(double seconds = 8)
+    {
+        SignIn();
+        Server("race-start");
+        Enter();
+        Server("race-skip");
+        Sail(seconds);
+    }
+
+    private void Sail(double seconds)
+    {
+        for (double end = Clock.Uptime + seconds; Clock.Uptime < end; Play.Frames(1)) Act();
+    }
+
+    /// <summary>Whenever both ends have executed the same frame, every ship is at the very same place.</summary>
+    private void SailToTheEnd()
+    {
+        Play.Until(() =>
+        {
+            if (!Heat.IsOver) Act();
+            if (Model.FrameSync.CalculatedMaxFrameIndex != Heat.Frames.Count) return false;
+            foreach (RaceShip ship in Heat.Ships) Assert.Equal(StateOf(ship.Motion), StateOf(Model.FrameSync.GetTeamRuntime((uint)ship.Team.Id)));
+            return Phase == CompetitionRoundScheduleTypeFinish;
+        }, () => $"the client is at frame {Model.FrameSync.CalculatedMaxFrameIndex} of {Heat.Frames.Count}", limit: 190);
+        Assert.Equal(Heat.Ships.Select(ship => ship.FinishFrame), Heat.Ships.Select(ship => _finishFrames[(uint)ship.Team.Id]));
+
+        static (long, long, int, long)? StateOf(ShipMotion? ship) => ship is null ? null : (ship.x, ship.y, ship.Rotation, ship.Speed);
+    }
+
+    /// <summary>As a player does: by what the client knows.</summary>
+    private void Act()
+    {
+        if (Phase != CompetitionRoundScheduleTypeRunning || Team.RuntimeInfoModel.Runtime is not { reachFinishLine: false } ship) return;
+        ulong now = Model.ModelTimer.GetCurrentServerMilli();
+        if (IsCaptain)
+        {
+            if (now < _orderedAt + 2200 || ChooseOrder(ship) is not { } order) return;
+            _orderedAt = now;
+            Model.SendCaptainCommandReq(order);
+        }
+        else if (Team.CaptainModel.GetLastCaptainCommandNotify() is { } order && order != _answered && now > order.ServerMilli + 900)
+        {
+            _answered = order;
+            var side = Team.GetTeamMember((uint)Global.userData.uid)!.GetSide();
+            if (side == new RaceOrder(order.Command, 0).Side) Model.SendMemberOperationReq(RaceOrder.ButtonOf(side));
+        }
+    }
+
+    private EnumUnionCompetitionCaptainCommand? ChooseOrder(UnionCompetitionFrameTeamRuntime ship)
+    {
+        const int framesToAnswer = 9;
+        UnionCompetitionFrameTeamRuntime ahead = ship.Copy();
+        for (int frame = 0; frame < 45 && ship.Speed > 0; frame++)
+        {
+            ahead.ExecuteOneFrame(0, Model.MapModel.Tests);
+            if (ahead.reachFinishLine) return null;
+            if (frame >= framesToAnswer && Hall.Rules.Chart.TurnFor(ahead) is not 0 and int turn)
+                return frame > framesToAnswer ? null : turn > 0 ? CaptainCommandTurnLeft : CaptainCommandTurnRight;
+        }
+
+        return CaptainCommandSpeedUpLeft;
+    }
+
+    private void ExpectSentHome(string reason)
+    {
+        string tip = Language.GetText("UnionCompetition.Hints.KickOutBy." + reason);
+        Play.Until(() => TopTip.Pending.Any(shown => shown.message == tip), () => $"no tip says {tip}")
+            .Until(() => UnionCompetitionModule.Instance.Model is null, () => "the visit goes on").Frames(2);
+        Assert.Equal(1, _wishesToLeave);
+        ExpectNothingLeft();
+    }
+
+    private void ExpectNothingLeft()
+    {
+        Assert.Empty(Web.PlainSockets);
+        Assert.True(CommunicationCheckStub.Instance.IsIdle);
+        Assert.DoesNotContain(Routines.Unfinished, name => ((string[])["Race", "UnionCompetition", "FSync", "Communication"]).Any(name.Contains));
+        Assert.False(Global.Camera!.Cloud.Visible);
+        Play.ExpectInput();
+    }
+}

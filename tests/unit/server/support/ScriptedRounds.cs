@@ -1,0 +1,23 @@
+using System.Text.Json.Nodes;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+internal static class ScriptedRounds
+{
+    /// <summary>Spins, and plays an attack or a raid to its end. The spin's reply.</summary>
+    public static JsonObject SpinAndPlay(this ScriptedClient client, int bet = 1)
+    {
+        JsonObject spin = client.Post("zhuanpan/play/", new Form { ["multiple"] = bet });
+        if (spin["data"]?["fireTarget"] is { } target) client.Shoot(target);
+        else if (spin["data"]?["stealTarget"] is JsonArray) client.Post("userweapon/steal/", new Form { ["id"] = 0 });
+        return spin;
+    }
+
+    /// <summary>At the first building that stands on the stranger's island.</summary>
+    public static JsonObject Shoot(this ScriptedClient client, JsonNode target)
+    {
+        int slot = target["planet"]!["building"]!.AsArray().ToList().FindIndex(building => (int)building!["lv"]! > 0 && (double)building["hp"]! > 0);
+        return client.Post("userweapon/attack/", new Form { ["puid"] = (int)target["uid"]!, ["id"] = slot + 1, ["type"] = 0 });
+    }
+}
