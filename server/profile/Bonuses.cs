@@ -1,11 +1,11 @@
 namespace Tidewarden.Server;
 
-/// <summary>Small gifts that are claimed once, or once a day: for an account, a rating, coming back, and subscribing.</summary>
+/// <summary>Small gifts that are claimed once: for an account, for a rating, and for coming back.</summary>
 internal sealed class Bonuses : Feature, ILoginPart
 {
     public const int RatingIsland = 4;
 
-    private const string Account = "account", Rating = "rating", Back = "back", Subscriber = "subscriber";
+    private const string Account = "account", Rating = "rating", Back = "back";
     private const int DaysAway = 3, FewestSpins = 3, MostSpins = 8;
     private const int MostStars = 5;
 
@@ -20,11 +20,7 @@ internal sealed class Bonuses : Feature, ILoginPart
         reply["isBack"] = state.IsBack ? 1 : 0;
         reply["rewardTili"] = new JsonObject { ["min"] = FewestSpins, ["max"] = MostSpins };
         reply["bindReward"] = Get<Accounts>().IsGuest(player) || player.Claims.Has(Account) ? 0 : 1;
-        reply["isSubscribeReward"] = player.VipUntil <= Clock.Now ? 0 : player.Claims.CountToday(Subscriber, Clock) > 0 ? 1 : 2;
     }
-
-    /// <summary>The subscriber's gift of the day; null when it has been given. A purchase hands it over at once.</summary>
-    public Granted? TryGrantSubscribersGift(Player player) => player.Claims.TryToday(Subscriber, Clock) ? Grant(player, Subscriber) : null;
 
     [Path("guide/bindReward")]
     public Reply ClaimForAccount(Player player) =>
@@ -54,12 +50,6 @@ internal sealed class Bonuses : Feature, ILoginPart
         return Ok(Grant(player, Back).ToJson());
     }
 
-    [Path("subscribe/reward")]
-    public Reply ClaimForSubscriber(Player player) =>
-        player.VipUntil <= Clock.Now ? Refuse(ZALT_ERR.ESubscribeNotSubscribe)
-        : TryGrantSubscribersGift(player) is { } gift ? Ok(gift.ToJson())
-        : Refuse(ZALT_ERR.ESubscribeHadRewarded);
-
     [Command("bonus", "for the next login: back (the energy for coming back), or account or rating (they have been claimed)")]
     public static void Arrange(Player player, string bonus)
     {
@@ -67,9 +57,6 @@ internal sealed class Bonuses : Feature, ILoginPart
         else if (bonus is Account or Rating) player.Claims.TryOnce(bonus);
         else throw new ControlException($"There is no bonus \"{bonus}\".");
     }
-
-    [Command("subscribed", "the player subscribes for so many days from now; the client learns it at its next login")]
-    public void Subscribe(Player player, int days = 7) => player.VipUntil = Clock.Now + (long)days * ServerClock.SecondsADay;
 
     private IEnumerable<Row> RowsOf(string reason) => Tables.Rows<Row>("Bonuses").Where(row => row.Reason == reason);
 

@@ -59,7 +59,7 @@ internal sealed class Profiles : Feature, ILoginPart
         return Ok();
     }
 
-    [Command("reports", "answers how many players have reported this one's card")]
+    [Command("card-reports", "answers how many players have reported this one's card")]
     public static string CountReports(Player player) => $"{player.State<CardState>().ReportedBy.Count}";
 
     [Seed("cards")]

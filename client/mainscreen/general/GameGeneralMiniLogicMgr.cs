@@ -17,7 +17,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     private readonly ShareRewardTable _shareRewards = new();
     private readonly FriendAddRecord _friendAddRecord = new();
     private readonly EmailPrompt _emailPrompt = new();
-    private readonly IdleGuide _idleGuide = new();
+    private readonly IdleHint _idleGuide = new();
     private List<MenuFunctionData>? _listMenuData;
     private int _backRewardCount;
 

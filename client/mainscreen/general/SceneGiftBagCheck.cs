@@ -9,7 +9,7 @@ public static class SceneGiftBagCheck
     {
         public void CheckSceneGiftBagEntrance(JsonNode? payPackageJson)
         {
-            var task = new GameTask(null, TaskPriority.GameStart, static () => ActivityCenterMgr.Instance.IsDataBack && !TaskManager.Instance.IsPause);
+            var task = new GameTask(null, TaskPriority.GameStart, static () => ActivityCenterMgr.Instance.IsDataBack && !TaskManager.Instance.IsPause());
             task.Action = () => manager.CheckGiftBag(
                 [
                     new Request("tongjiling", false, CameraStatus.None),

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Client;
 
 /// <summary>Points a newcomer who does nothing at what could be done: spinning, or building.</summary>
-internal sealed class IdleGuide
+internal sealed class IdleHint
 {
     private int _idleGuideLimitIslandId, _idleGuideTriggerSecond;
     private Routine? _delayIdleGuideCoroutine;
