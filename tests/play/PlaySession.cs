@@ -177,7 +177,7 @@ public sealed class PlaySession : IDisposable
     private void OnRaised(string name)
     {
         Events.Add(name);
-        if (name == EventNames.LoginSuccess && !ShowsDailyCodes && SimpleActivityMgr.Instance is { } activities)
+        if (name == EventNames.GameStart && !ShowsDailyCodes && SimpleActivityMgr.Instance is { } activities)
             UserPrefs.SetString(SimpleActivityMgr.AutoShowBonusPanelPrekey, activities.TodayDateStr);
     }
 
