@@ -65,7 +65,7 @@ public sealed class VoyageTests : BuildTest
         SignIn("island 6", "nearly-finish");
         Do("buy 5; wait 1; server help-gift spin; wait 1");
         Assert.Equal(6, Global.islandData.islandId);
-        Play.Sail();
+        Do("claim; click UINewIsland/Sail; click UI_Inform/Confirm");
         ExpectSettledOn(7);
     }
 
