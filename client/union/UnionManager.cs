@@ -7,8 +7,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
 
     public bool IsHaveUnion => UnionData.Instance.MyData.UnionId != 0;
 
-    public bool IsJoinUnion => IsHaveUnion;
-
     public bool IsUnLock => FucUnlockMgr.Instance.IsActOpen("family");
 
     public bool IsJoinUnion => IsHaveUnion;

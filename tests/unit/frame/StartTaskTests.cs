@@ -9,16 +9,17 @@ public sealed class StartTaskTests : SignedInTest
     {
         SignIn("island 3");
         Server("owe hardwork");
-        NoticeBoardMgr.Instance.HasNews = IslandChampionshipMgr.Instance.Inited = true;
+        IslandChampionshipMgr.Instance.Inited = true;
         Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel); // the task of the real login
-        MessageCenterMgr.Instance.systemRewardCount = 1;
-        ShowActivities("bigPack", "bulletinPicture");
+        Server("activity start changeLog");
+        Server("letter evening");
+        ShowActivities("bigPack");
         LetGiftsWait("2|1|3");
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
         WinID[] order =
         [
-            WinID.UIBackReward, WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.UIDisplayReward3D, WinID.UIBulletins, WinID.UIBigPack,
+            WinID.UIBackReward, WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.UIDisplayReward3D, WinID.UIBigPack,
             WinID.UIBrokeProtect,
         ];
 
