@@ -20,7 +20,7 @@ internal static class SocialStartTasks
     }
 
     private static bool ReachPopFriendsSendEnergy(FriendSendEnergyMgr gifts) =>
-        gifts.SpinCanClaimIgnoreDailyLimited && GameGeneralMiniLogicMgr.Instance.IsReachPopFriendSendEnergyTimesLimit() && gifts.IsReachIslandLimit;
+        gifts.SpinCanClaimIgnoreDailyLimited && !GameGeneralMiniLogicMgr.Instance.IsReachPopFriendSendEnergyTimesLimit && gifts.IsReachIslandLimit;
 
     private static IEnumerator ShowGifts()
     {

@@ -129,6 +129,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     {
         JsonObject data = DescribeWithOwner(player).With(granted.ToJson());
         data["lightPlanet"] = Spins.LevelOf(player);
+        data["isMark"] = player.Island.Id == Bonuses.RatingIsland;
         data["shareReward"] = Prize.ToJson(Rules.ShareReward(player.Island.Id));
         return data;
     }

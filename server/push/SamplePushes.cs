@@ -47,7 +47,7 @@ internal sealed class SamplePushes : Feature
         yield return new("NewMessage", "mail", () => new { userMsgType = 800 });
         yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
         yield return new("NewMessage", "recall", () => new { userMsgType = 104 });
-        yield return new("Feedback", "", () => new { });
+        yield return new("Feedback", "", () => Sent(() => Get<SupportDesk>().Answer(player)));
         yield return new("ServerMsg", "horn", () =>
             new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });
         yield return new("ServerMsg", "confirm", () => new { type = "confirm", message = "The harbour closes for a short repair tonight." });
