@@ -49,9 +49,6 @@ public sealed class UICheckIsland : UIWin
     {
         _info = (CheckIslandInfo)openParams!;
         _playerInfoUI.Init(new PlayerInfoUI.PlayerInfoUIParam(_info.BaseData, NameWidth, false));
-
-        // The player's own head in a list names no island: the visit begins at the last finished one.
-        if (IsOwn && _info.islandID < 1) _info.islandID = Math.Max(1, Global.islandData.islandId - 1);
         ShowArrows(_info);
         ShowName(IsOwn ? _info.IslandName : "");
         HideButtons();

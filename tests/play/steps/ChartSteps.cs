@@ -23,13 +23,11 @@ public static class ChartSteps
         play.Until(() => UIMapAerialViewNew.Instance is null, () => "the chart is still there").ExpectView(view).ExpectInput()
             .Until(() => !Global.Camera!.Cloud.Visible, () => "a curtain is still drawn", limit: 1);
 
-    [Step("visit", "opens a visit to one of the player's friends (friend) or to somebody else (stranger), from a place with no way back")]
-    public static PlaySession Visit(this PlaySession play, string whom)
+    [Step("visit", "opens a visit to somebody (server somebody), as a place does that gives no way back")]
+    public static PlaySession Visit(this PlaySession play, string who)
     {
-        int uid = int.Parse(play.Server.Control.Run(whom == "friend" ? "friends-on 8" : "somebody near").Split(' ')[0], null);
         RelationData? player = null;
-        if (whom == "friend") play.LogOut().SignIn().Until(() => FriendMgr.Instance.HasFriendExceptUnion(uid), () => "the friend has not come");
-        FriendMgr.Instance.GetUserInfo(uid, found => player = found);
+        FriendMgr.Instance.GetUserInfo(int.Parse(play.Server.Control.Run($"somebody {who}"), null), found => player = found);
         play.Until(() => player is not null, () => "the server knows no such player");
         return play.Open(WinID.UICheckIsland, new CheckIslandInfo(new UserHeadInfo(player!.BaseData)));
     }
@@ -38,7 +36,7 @@ public static class ChartSteps
     public static PlaySession ExpectVisit(this PlaySession play, int island = 0) => play.Until(
         () => Global.friendIsland is { Visible: true, Data: { } data } view && (island == 0 || data.islandId == island)
             && view.ShownIslandId == data.islandId && Vector3.Distance(view.Node.Position, MainSceneLayout.VisitSite) < 0.01f,
-        () => $"the visit shows island {Global.friendIsland?.Data?.islandId}").ExpectView("CheckIsland").Expect("UI_CheckIsland/Leave");
+        () => $"the visit shows island {Global.friendIsland?.Data?.islandId}").ExpectView("CheckIsland").Expect("UI_CheckIsland/Leave").Seconds(0.3);
 
     /// <summary>The page in the middle of the screen; it may lie between two.</summary>
     public static float Shown() => 1 - Pages!.Node.Find("Pages")!.Rect!.AnchoredPosition.Y / MapConstDefine.ThemeDesignHeight;

@@ -52,7 +52,8 @@ internal sealed class ChartPage
 
         string name = $"{ArchiveOf(Id)}/ThemeRes";
         string text = new XElement("template", new XAttribute("size", $"640 {Height}"), new XAttribute("layer", "UI"),
-            Node("Water", Element("Canvas", ("ownOrder", "true"), ("order", WaterOrder)),
+            // Until the page is laid into the chart this canvas is an outermost one, and in any other mode it would move to the screen.
+            Node("Water", Element("Canvas", ("mode", "world"), ("ownOrder", "true"), ("order", WaterOrder)),
                 Use("MapNew/Water", "Tint", Vector2.Zero, ("color", ColorOf("water"))),
                 Islands.Select(island => Use("MapNew/Shallows", "Shallows", island.At, ("color", ColorOf("shallows"))))),
             Slots("wave"), Slots("dolphin"), All("whale").Select(line => Use("MapNew/WhaleBody", "Whale", PlaceOf(line))),

@@ -14,7 +14,7 @@ public sealed class UIMapAerialViewIsland : Component
     [Bound] private ClipPlayer _veil = null!;
 
     private bool _textOpenState = true, _textVisibleOnImageScaleChanged, _clickAniEnable = true;
-    private Color _textOriginalColor = Color.White;
+    private Color _textOriginalColor = Color.White, _textOriginalOutline;
 
     [Bound] public int IslandId { get; private set; }
 
@@ -37,8 +37,9 @@ public sealed class UIMapAerialViewIsland : Component
 
     public void SetTextColorfulState(bool colorful)
     {
-        _textName?.Color = colorful ? _textOriginalColor : ClosedTextColor;
-        _textName?.Grey = !colorful;
+        if (_textName is null) return;
+        (_textName.Color, _textName.OutlineColor) = colorful ? (_textOriginalColor, _textOriginalOutline) : (ClosedTextColor, Color.White);
+        _textName.Grey = !colorful;
     }
 
     public void ShowStars(bool isFinished) => _stars.SetActive(isFinished);
@@ -74,8 +75,9 @@ public sealed class UIMapAerialViewIsland : Component
         Button button = Node.GetOrAdd<Button>();
         button.Transition = Transition.None;
         button.Clicked += OnClick;
-        _textOriginalColor = _textName?.Color ?? Color.White;
-        _textName?.Value = IslandAsset.GetIslandNameById(IslandId);
+        if (_textName is null) return;
+        (_textOriginalColor, _textOriginalOutline) = (_textName.Color, _textName.OutlineColor);
+        _textName.Value = IslandAsset.GetIslandNameById(IslandId);
     }
 
     private void OnClick()

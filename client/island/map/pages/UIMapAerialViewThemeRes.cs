@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The root of one page of the chart.</summary>
 public sealed class UIMapAerialViewThemeRes : Component
 {
-    private const float DisperseSeconds = 1.4f, DisperseDistance = 320;
+    private const float DisperseSeconds = 2.4f, DisperseDistance = 320;
 
     /// <summary>Their children are the slots.</summary>
     [Bound] private Node _waveContainer = null!, _shipArrContainer = null!, _dolphnArrContainer = null!;
