@@ -11,8 +11,9 @@ public static class ChartSteps
     public static PlaySession OpenChart(this PlaySession play) => play.ToBuildPage().Click("MapAerialEntrance").ExpectChart();
 
     [Step("expect-chart", "the chart is at rest and takes taps; on this page, if one is given")]
-    public static PlaySession ExpectChart(this PlaySession play, int page = 0) => play.ExpectInput().Until(
-        () => UIMapAerialViewNew.Instance is { IsAtRest: true } && (page == 0 || (Pages!.CurrentShowScene == page && Math.Abs(Shown() - page) < 0.001)),
+    public static PlaySession ExpectChart(this PlaySession play, int page = 0) => play.Until(
+        () => UIMapAerialViewNew.Instance is { IsAtRest: true } && GameStateMgr.Instance.InputEnabled
+            && (page == 0 || (Pages!.CurrentShowScene == page && Math.Abs(Shown() - page) < 0.001)),
         () => Pages is null ? "there is no chart" : $"the chart is busy, or shows page {Shown()} and means page {Pages.CurrentShowScene}");
 
     [Step("turn-chart", "swipes to the next page (1) or to the one before (-1), and does not wait")]
