@@ -55,7 +55,7 @@ public sealed class UIMapAerialViewFindNewIsland : Component
         _newIslandEffectTemplate?.Instantiate(rtOprRoot.Node).Position = next.Node.Position;
         next.Unveil();
         _paths.SetMaxIslandId(next.IslandId);
-        yield return Tween.To(0, 1, CircleSeconds, GrowCircle).For(this);
+        yield return Tween.To(0, 1, CircleSeconds, GrowCircle).Eased(Ease.Linear).For(this);
         yield return Wait.Seconds(0.5f);
     }
 

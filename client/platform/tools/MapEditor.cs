@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Rolls the sea chart's islands about a horizontal axis, to try their angles. It shows the pages that are on the device.</summary>
 public sealed class MapEditor : Component
 {
-    private const float PointsPerUnit = 17;
+    private const float PointsPerUnit = 24;
 
     [Bound] public Node worldRoot = null!;
 
@@ -70,7 +70,7 @@ public sealed class MapEditor : Component
         var spoke = new Node($"Island{island.IslandId}", worldRoot) { LocalEuler = new Vector3(AngleOf(island.IslandId), 0, 0) };
 
         // Lifted, so that the lower half of the picture stays out of the water.
-        var site = new Node("Site", spoke) { LocalPosition = new Vector3(island.Node.LocalPosition.X / PointsPerUnit, _radius + 7, 0) };
+        var site = new Node("Site", spoke) { LocalPosition = new Vector3(island.Node.LocalPosition.X / PointsPerUnit, _radius + 3.5f, 0) };
         site.Add<SpriteRenderer>(picture => (picture.Sprite, picture.PointsPerUnit, picture.FacesCamera) = (island.Image.Sprite, PointsPerUnit, true));
         _indexSlider.Max = Math.Max(_indexSlider.Max, island.IslandId);
     }

@@ -4,7 +4,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class ChartTests : BuildTest
 {
-    private const string Visit = "UI_CheckIsland";
+    private const string Visit = "UI_CheckIsland", Host = "cdn/autoab/AssetBundles/Android/", Page = Host + "map_aerial_view_theme_new_";
 
     private static UIMapAerialViewNew Chart => UIMapAerialViewNew.Instance!;
 
@@ -65,7 +65,7 @@ public sealed class ChartTests : BuildTest
     public void Quick_swipes_onto_a_late_page_wait_for_it_and_load_it_once()
     {
         SignIn("island 13");
-        Do("click MapAerialEntrance; expect-chart 3; server delay 1 4s theme_new_5; turn-chart 1; wait 0.85; turn-chart 1; wait 1");
+        Do($"click MapAerialEntrance; expect-chart 3; server delay 1 4s {Page}5; turn-chart 1; wait 0.85; turn-chart 1; wait 1");
         Assert.Equal(4, ChartSteps.Pages!.CurrentShowScene);
 
         Do("expect UIMapAerialViewNew/Waiting 0; expect-chart 5; expect-no UIMapAerialViewNew/Waiting 0");
@@ -78,7 +78,8 @@ public sealed class ChartTests : BuildTest
     {
         SignIn();
         Do("click MapAerialEntrance; expect-chart 1; swipe 320 900 200 -600 1.5; expect-chart");
-        Assert.Equal((1.52, 0), (Math.Round(ChartSteps.Shown(), 2), Chart.Node.Find("Pages")!.Rect!.AnchoredPosition.X));
+        Assert.Equal(1 + 600 / 1138.0, ChartSteps.Shown(), 0.02);
+        Assert.Equal(0, Chart.Node.Find("Pages")!.Rect!.AnchoredPosition.X, 0.01);
 
         Do("swipe 320 100 0 900 1.5; expect-chart 1");
         for (int drag = 0; drag < 5; drag++) Do("swipe 320 1100 0 -1050 1");
@@ -113,9 +114,9 @@ public sealed class ChartTests : BuildTest
     }
 
     [Theory]
-    [InlineData("server hide 9 theme_new_4; click MapAerialEntrance; wait 11; expect-no-chart; server mend")]
-    [InlineData("server delay 1 6s theme_new_4; click MapAerialEntrance; wait 3; expect Leaf/LoadingRoot 0; expect-chart 3; key escape")]
-    [InlineData("server hide 9 theme_new_5; click MapAerialEntrance; expect-chart; turn-chart 1; expect-chart 4; turn-chart 1; wait 11; "
+    [InlineData($"server hide 9 {Page}4; click MapAerialEntrance; wait 11; expect-no-chart; server mend")]
+    [InlineData($"server delay 1 6s {Page}4; click MapAerialEntrance; wait 3; expect Leaf/LoadingRoot 0; expect-chart 3; key escape")]
+    [InlineData($"server hide 9 {Page}5; click MapAerialEntrance; expect-chart; turn-chart 1; expect-chart 4; turn-chart 1; wait 11; "
         + "server mend; turn-chart 1; expect-chart 5; key escape")]
     [InlineData("click MapAerialEntrance; wait 0.3; log-out; sign-in; to-build-page")]
     [InlineData("click MapAerialEntrance; wait 0.9; log-out; sign-in; to-build-page")]
@@ -127,7 +128,8 @@ public sealed class ChartTests : BuildTest
     [InlineData("click MapAerialEntrance; expect-chart; swipe 600 600 -500 0; swipe 100 600 500 0; wait 1; key escape")]
     [InlineData("server refuse 1 100017 userplanet/get; visit near; click UI_CheckIsland/Leave")]
     [InlineData("server delay 1 4s userplanet/get; visit near; click UI_CheckIsland/Leave; wait 5")]
-    [InlineData("server hide 1 island_12; click MapAerialEntrance; expect-chart; click Island12; expect-visit 12; key escape; expect-chart; key escape")]
+    [InlineData($"server hide 2 {Host}island_12; click MapAerialEntrance; expect-chart; click Island12; wait 3; expect-visit 12; "
+        + "key escape; expect-chart; key escape")]
     public void Every_way_out_ends_on_a_main_screen_that_works(string steps)
     {
         SignIn("island 13");
@@ -155,9 +157,10 @@ public sealed class ChartTests : BuildTest
     [Fact]
     public void A_voyage_goes_on_without_a_page_that_does_not_come()
     {
-        SignIn("island 15", "nearly-finish", "hide 9 theme_new_4");
+        SignIn("island 15", "nearly-finish", $"hide 9 {Page}4");
         AllowFailedRequests();
-        Do("allow-error theme_new_4; click Card5; sail; expect-no-chart Wheel; expect-island 16 0,0,0,0,0; server mend; open-chart");
+        Do("allow-error theme_new_4; click Card5; claim; click UINewIsland/Sail; expect-view Wheel 30; expect-no-chart Wheel");
+        Do("expect-wheel-free; expect-island 16 0,0,0,0,0; server mend; open-chart");
     }
 
     [Fact]

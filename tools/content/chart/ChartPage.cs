@@ -21,7 +21,7 @@ internal sealed class ChartPage
     private static readonly string[] Verbs = ["island", "wave", "ship", "dolphin", "whale", "cloud"];
 
     /// <summary>For a trail that leads to the right: it leaves behind one island, and arrives beside the next, clear of its name.</summary>
-    private static readonly Vector2 Departure = new(88, 56), Arrival = new(-112, -30), Handle = new(52, 8);
+    private static readonly Vector2 Departure = new(88, 56), Arrival = new(-112, -30);
 
     private readonly ModelLine _line;
     private readonly Variables _none = new();
@@ -79,11 +79,11 @@ internal sealed class ChartPage
         if (before is not null)
         {
             Vector2 from = before.At - island.At + new Vector2(0, (before.Page - island.Page) * Height), hand = new(from.X < 0 ? 1 : -1, 1);
-            trail =
-            [
-                ("from", Pair(from + Departure * hand)), ("out", Numbers(new Vector3(Handle * hand, 0))),
-                ("to", Pair(Arrival * hand)), ("in", Numbers(new Vector3(-Handle * hand, 0))),
-            ];
+            Vector2 start = from + Departure * hand, end = Arrival * hand, way = end - start;
+
+            // Flatter than the way, so that it winds, and a third as long, so that its dots lie evenly.
+            var handle = new Vector3(Vector2.Normalize(Vector2.Normalize(way) + new Vector2(hand.X * 1.3f, 0)) * way.Length() / 2.8f, 0);
+            trail = [("from", Pair(start)), ("out", Numbers(handle)), ("to", Pair(end)), ("in", Numbers(-handle))];
         }
 
         return Use("MapNew/Island", $"Island{island.Id}", island.At, [("id", $"{island.Id}"), ("picture", island.Picture), .. trail]);

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Draws the scale along the chart's edges: copies of one piece, a few in each frame.</summary>
+/// <summary>Draws the chart's meridians: copies of one piece, a few in each frame.</summary>
 public sealed class UIMapAerialViewNewBg : Component
 {
     public const int Vdraw = 3;
