@@ -120,5 +120,6 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     internal sealed record Round(int Uid);
 
     private sealed record LetterRow(
-        string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture, string Title, string SubTitle, string Body);
+        string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture = "", string Title = "",
+        string SubTitle = "", string Body = "");
 }

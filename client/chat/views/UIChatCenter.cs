@@ -30,11 +30,23 @@ public sealed class UIChatCenter : UIWin
         _tabGroup.SelectedIndex = WorldTab;
         _tabGroup.Buttons[UnionTab]?.Node.SetActive(ActivityCenterMgr.Instance.IsActivityShow("family"));
         _unionNotice.SetActive(UnionManager.Instance.HasChatNotice);
-        CoroutineProxy.Start(UISpeakerTip.ShowTip());
+        CoroutineProxy.Start(ShowSpeakerTip());
         UIChatFoot.OfferVideoWithoutSpeakers();
     }
 
     protected override void OnWinDisable() => MyChatMgr.Instance?.IsUnionChating = false;
+
+    protected override void OnClose()
+    {
+        base.OnClose();
+        UISpeakerTip.HideTip();
+    }
+
+    private IEnumerator ShowSpeakerTip()
+    {
+        yield return UISpeakerTip.ShowTip();
+        if (!IsOpened) UISpeakerTip.HideTip();
+    }
 
     private void SetChatType(RoomType type)
     {

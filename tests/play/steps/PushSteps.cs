@@ -42,6 +42,13 @@ public static class PushSteps
         return play.Until(() => jump.IsDone, () => $"the jump to {type} has not ended");
     }
 
+    [Step("speaker-tip", "shows the tip about loudspeakers, as the chat does when it opens")]
+    public static PlaySession SpeakerTip(this PlaySession play)
+    {
+        CoroutineProxy.Start(UISpeakerTip.ShowTip());
+        return play.Seconds(1);
+    }
+
     [Push(Marker)]
     private static void OnMarker() => _markerCame = true;
 

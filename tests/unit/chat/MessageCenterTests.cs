@@ -48,12 +48,12 @@ public sealed class MessageCenterTests : SignedInTest
         SignIn("mail 1", "mail 1 0");
         Open();
         CoroutineProxy.Start(Center.ShowAuto());
-        Play.Seconds(1).Click("MailTabButton").ExpectWaiting(0, 2).Click("Mail/Cover[2]").Seconds(0.5).ExpectWaiting(0, 2);
-        Play.Click("Mail/Cover[1]").Seconds(0.5).ExpectWaiting(0, 1).ExpectNo("Mail/GetReward", 0).Close(WinID.UIMessageCenter).Seconds(1);
+        Play.Seconds(1).Click("MailTabButton").ExpectWaiting(0, 2).Click("Mail/Cover[1]").Seconds(0.5).ExpectWaiting(0, 2);
+        Play.Click("Mail/Cover[0]").Seconds(0.5).ExpectWaiting(0, 1).ExpectNo("Mail/GetReward", 0).Close(WinID.UIMessageCenter).Seconds(1);
 
         Open();
-        Play.ExpectWaiting(0, 1).Click("MailTabButton").Click("Mail/Cover[2]").Seconds(0.5).Click("Mail/GetReward").Claim();
-        Play.ExpectWaiting(0, 0).ExpectText("Mail/GetReward", "Claimed").ExpectCounters();
+        Play.ExpectWaiting(0, 1).Click("MailTabButton").Click("Mail/Cover[1]").Seconds(0.5).Click("Mail/GetReward").Claim();
+        Play.ExpectWaiting(0, 0).ExpectText("Mail/GetReward", "Claimed").Close(WinID.UIMessageCenter).ExpectCounters();
     }
 
     [Fact]

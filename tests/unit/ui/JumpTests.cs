@@ -47,7 +47,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, VadedIvor],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, VadedIvor, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
