@@ -27,9 +27,11 @@ public sealed class LinkPipe : IDisposable
         try
         {
             return new LinkPipe(new NamedPipeServerStream(
-                NameFor(dataFolder), PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly), receive);
+                NameFor(dataFolder), PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly),
+                receive);
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or System.Net.Sockets.SocketException or ArgumentException)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException
+            or System.Net.Sockets.SocketException or ArgumentException)
         {
             Log.Warning($"Links cannot reach this game while it runs: {failure.Message}");
             return null;
@@ -71,7 +73,10 @@ public sealed class LinkPipe : IDisposable
             using var patience = new CancellationTokenSource(ReadPatience);
             Task<int> reading = _pipe.ReadAtLeastAsync(link, link.Length, throwOnEndOfStream: false, patience.Token).AsTask();
             await ((Task)reading).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-            if (reading is { IsCompletedSuccessfully: true, Result: > 0 and < LongestLink }) receive(Encoding.UTF8.GetString(link, 0, reading.Result));
+            if (reading is { IsCompletedSuccessfully: true, Result: > 0 and < LongestLink })
+            {
+                receive(Encoding.UTF8.GetString(link, 0, reading.Result));
+            }
             _pipe.Disconnect();
         }
     }

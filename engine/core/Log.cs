@@ -5,6 +5,8 @@ public enum LogLevel { Info, Warning, Error }
 /// <summary>The one log. May be called from any thread.</summary>
 public static class Log
 {
+    static Log() => World.Resetting += () => WithStackTraces = false;
+
     /// <summary>Told of every line, on the thread that wrote it.</summary>
     public static event Action<LogLevel, string>? Written;
 
@@ -13,6 +15,9 @@ public static class Log
 
     /// <summary>Rewrites every line before anybody sees it, to keep secrets out.</summary>
     public static Func<string, string>? Filter { get; set; }
+
+    /// <summary>Every line is followed by the calls that led to it. An exception has its own in any case.</summary>
+    public static bool WithStackTraces { get; set; }
 
     public static void Info(string line) => Write(LogLevel.Info, line);
 
@@ -38,6 +43,7 @@ public static class Log
     public static void Write(LogLevel level, string line)
     {
         line = Filter?.Invoke(line) ?? line;
+        if (WithStackTraces) line += $"\n{new System.Diagnostics.StackTrace(skipFrames: 1)}";
         if (level >= ConsoleLevel) Console.Error.WriteLine($"[{level}] {line}");
         Written?.Invoke(level, line);
     }

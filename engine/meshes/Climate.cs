@@ -23,6 +23,26 @@ public sealed class Climate : Component
 
     [Bound] public Color SeaFar { get; set; } = Color.Hex(0x7CCBF6);
 
+    /// <summary>The line of foam on the shore, and the half-clear ring further out.</summary>
+    [Bound] public Color Foam { get; set; } = Color.White;
+
+    [Bound] public Color Ring { get; set; } = Color.White;
+
+    // Distances from the shore, as shares of the shallows' width.
+
+    /// <summary>Where the shore's colour has given way to the shallow one.</summary>
+    [Bound] public float ShoreReach { get; set; } = 0.28f;
+
+    /// <summary>Where the shallow colour begins to give way to the deep one, and where it has.</summary>
+    [Bound] public float ShallowReach { get; set; } = 0.22f;
+
+    [Bound] public float DeepReach { get; set; } = 0.75f;
+
+    /// <summary>Where the foam ends, and where the ring begins.</summary>
+    [Bound] public float FoamReach { get; set; } = 0.042f;
+
+    [Bound] public float RingReach { get; set; } = 0.098f;
+
     /// <summary>While there is none, as between two islands, the last one stays.</summary>
     /// <param name="place">Its x and z.</param>
     internal static Climate Nearest(Vector2 place, LayerMask layers)

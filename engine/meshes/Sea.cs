@@ -23,17 +23,18 @@ public sealed class Sea : MeshRenderer
 
     private static readonly Material AtNoon = new(Surface.Sea);
 
-    private static Sea? _shown;
+    /// <summary>The last is the one that is shown; a film's sea gives the game's back when it goes.</summary>
+    private static readonly List<Sea> Running = [];
 
     public Sea() => (SharedMaterial, Order) = (new Material(Surface.Sea), 3);
 
     /// <summary>Its height in the world; null without a sea.</summary>
-    public static float? Level => _shown is { IsRunning: true } sea ? sea.Node.Position.Y : null;
+    public static float? Level => Running is [.., var sea] ? sea.Node.Position.Y : null;
 
     /// <summary>Gives a shader of water the hour's glints and current, and returns what its colours are to be multiplied by.</summary>
     internal static Color UseLight(Shader shader)
     {
-        Material light = _shown is { IsRunning: true } sea ? sea.SharedMaterial : AtNoon;
+        Material light = Running is [.., var sea] ? sea.SharedMaterial : AtNoon;
         Vector4 sheen = light.GetVector(SheenOffset, new Vector4(0, 9, 0, 0)), waves = light.GetVector(WaveOffset);
         shader.Set("sheen", new Vector3(sheen.X, sheen.Y, light.GetFloat(GlintLevel, 1)));
         shader.Set("current", new Vector2(waves.X, waves.Y));
@@ -43,6 +44,12 @@ public sealed class Sea : MeshRenderer
     protected override void OnEnable()
     {
         base.OnEnable();
-        _shown = this;
+        Running.Add(this);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Running.Remove(this);
     }
 }

@@ -19,6 +19,9 @@ public static class Web
         World.Resetting += Reset;
     }
 
+    /// <summary>Each request as it leaves, for whoever watches the game from outside.</summary>
+    public static event Action<WebRequest>? Sent;
+
     public static IWebTransport Transport { get; set; } = NetworkTransport.Instance;
 
     /// <summary>
@@ -56,7 +59,11 @@ public static class Web
             if (_sockets[i].HearsWhilePaused) _sockets[i].PickUp();
     }
 
-    internal static void Add(WebRequest request) => _requests.Add(request);
+    internal static void Add(WebRequest request)
+    {
+        _requests.Add(request);
+        Sent?.Invoke(request);
+    }
 
     internal static void Add(WebSocketConnection socket) => _sockets.Add(socket);
 
@@ -79,6 +86,7 @@ public static class Web
         _requests.Clear();
         _sockets.Clear();
         _patience = null;
+        Sent = null;
         IsHeldBack = null;
         IsQuiet = null;
         Transport = NetworkTransport.Instance;

@@ -36,13 +36,15 @@ internal sealed class Collector : Feature, IWebFeature
     [Path("report/client/")]
     public Reply Take(Player player, Form form)
     {
-        Keep("client", string.Join(' ', form.Where(field => !field.Key.StartsWith('_')).Select(field => $"{field.Key}={field.Value}").Prepend($"{player.Uid}")));
+        Keep("client", string.Join(' ', form.Where(field => !field.Key.StartsWith('_')).Select(field => $"{field.Key}={field.Value}")
+            .Prepend($"{player.Uid}")));
         return Ok();
     }
 
     [Command("reports", "the newest report lines and events, or those that contain a text (reports 20 t_user_action)")]
     public string Show(int count = 20, string text = "") => string.Join('\n', Game.Database
-        .Rows("SELECT kind || ' ' || line AS whole FROM reports WHERE instr(whole, $1) > 0 ORDER BY serial DESC LIMIT $2", row => row.Text(0), text, count)
+        .Rows("SELECT kind || ' ' || line AS whole FROM reports WHERE instr(whole, $1) > 0 ORDER BY serial DESC LIMIT $2",
+            row => row.Text(0), text, count)
         .AsEnumerable().Reverse());
 
     // Whoever has a device's id can sign in as its guest. A digest still tells the devices apart.

@@ -16,7 +16,8 @@ internal sealed class GiftLinks : Feature
             && !(start < Clock.Parse(row.From ?? "")) && !(start > Clock.Parse(row.Until ?? "")));
         if (row is null) return null;
         string code = $"{row.Id}-{day}";
-        return new GiftLink($"{ServerDefaults.LinkScheme}takebonus?code={code}&sign={Get<Signatures>().Sign(Purpose, code)}", row.Days, [.. row.Prizes]);
+        return new GiftLink(
+            $"{ServerDefaults.LinkScheme}takebonus?code={code}&sign={Get<Signatures>().Sign(Purpose, code)}", row.Days, [.. row.Prizes]);
     }
 
     [Path("code/check/")]

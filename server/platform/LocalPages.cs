@@ -65,7 +65,8 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
         _ => null,
     };
 
-    private static string LinkToCopy(string link) => $"<p>Start the game with this link as its argument:</p><code>{WebUtility.HtmlEncode(link)}</code>";
+    private static string LinkToCopy(string link) =>
+        $"<p>Start the game with this link as its argument:</p><code>{WebUtility.HtmlEncode(link)}</code>";
 
     private static string Describe(Prize prize) => prize.Key switch
     {

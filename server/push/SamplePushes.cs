@@ -36,6 +36,7 @@ internal sealed class SamplePushes : Feature
 
         yield return new("hb", "", () => new { });
         yield return new("LoginSucc", "", () => new { });
+        yield return new("pageLink", "", () => new { link = ServerDefaults.LinkScheme + "nothing" });
         foreach (string result in new[] { "damage", "destroy", "defense", "revenge" })
             yield return new("UserAttack", result, () => Attack(sender, player, result));
         yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Carry(new Dig(sender, player, player.Money / RaidedShare, true))));

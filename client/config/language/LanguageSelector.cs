@@ -6,13 +6,10 @@ public sealed class LanguageSelector : Component
     [Bound] private Dropdown _languageDrop = null!;
     [Bound] private Button _closeButton = null!;
 
-    /// <summary>For the console, which remembers whether the selector is open.</summary>
-    public event Action? Closed;
-
     public void OnClose()
     {
         Node.Destroy();
-        Closed?.Invoke();
+        GameDebuger.Instance?.CloseLangSelector();
     }
 
     protected override void Awake()

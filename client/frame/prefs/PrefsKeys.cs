@@ -16,6 +16,7 @@ public static class PrefsKeys
     public const string Fps = "Debug.FPS";
     public const string LanguageSelector = "Debug.LanguageSelector";
     public const string Logger = "Debug.Logger";
+    public const string LogWindowShown = "Debug.LogWindowShown";
     public const string TestCgi = "Debug.Cgi";
     public const string PetNewTag = "PetNew{0}{1}";
     public const string SpeakerTip = "{0}SpeakerTip";

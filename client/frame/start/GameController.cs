@@ -33,6 +33,9 @@ public sealed class GameController : Component
         EventCenter.Invoke(EventNames.GameUpdated);
     }
 
+    /// <summary>For the test panel: as if the window had just come back.</summary>
+    internal void Resume() => OnApplicationPause(false);
+
     /// <summary>Calls the features that take these steps.</summary>
     internal void Take(params ReadOnlySpan<LoginStep> steps)
     {

@@ -43,8 +43,7 @@ public sealed class StartScene : Component
         root.Add<GameAssets>();
         root.Add<LoginMgr>();
 
-        SetupDebugging(root);
-        GameSettings.Instance.SetupCgi();
+        GameSettings.Instance.SetCustomServerHost(GameCommandCgi.CustomHostOfLocalCache);
         QuitIfItFails(Run(StartLogin()));
     }
 
@@ -55,17 +54,18 @@ public sealed class StartScene : Component
         Prefs.SetString(PrefsKeys.InstallVersion, Global.FullVersion);
     }
 
-    private static void SetupDebugging(Node root)
+    // The tools are made of the kit, so they wait for it.
+    private static void SetupDebugging()
     {
         GameSettings settings = GameSettings.Instance;
+        GameDebuger console = GameDebuger.GetInstance();
         if (Utils.IsEditor || settings.IsWgDevEnv)
         {
-            GameDebuger.Instance.CreateDebugButton();
-            GameDebuger.ExcuteCommand("@LOGWIN");
+            console.CreateDebugButton();
+            console.OpenLogForThisRun();
         }
 
-        if (GameCommandCgi.CustomHostOfLocalCache is { Length: > 0 } host) settings.SetCustomServerHost(host);
-        if (!settings.IsReleaseEnv && !Utils.IsEditor) root.Add<CGIUtil>();
+        if (!settings.IsReleaseEnv && !Utils.IsEditor) GameManager.Instance.Node.Add<CGIUtil>();
     }
 
     // Grows the heap while nothing moves on the screen.
@@ -99,6 +99,7 @@ public sealed class StartScene : Component
 
         yield return preload;
         if (Global.Assets.globalCanvasPrefab is null) throw new InvalidOperationException("The common assets have not loaded");
+        SetupDebugging();
         yield return LoginMgr.Instance.ChangeToLoginScene(false);
         if (LoginMgr.Instance.LoginUI is null) throw new InvalidOperationException("The login page has not opened");
         pageFiles.UnloadBundle();

@@ -11,12 +11,17 @@ internal static class RequestLog
 
     private static readonly JsonSerializerOptions Pretty = new() { WriteIndented = true };
 
+    static RequestLog() => World.Resetting += () => IsPretty = true;
+
+    /// <summary>Whether replies are written over several lines.</summary>
+    public static bool IsPretty { get; set; } = true;
+
     public static string TextOf(string gameUrl, Form form) => string.Join('\n', form.Select(field =>
         $"{field.Key}={(IsSecret(gameUrl, field.Key, field.Value) ? Redactor.Mask : Uri.EscapeDataString(field.Value))}"));
 
     public static string TextOf(string gameUrl, JsonNode? reply) => SignsIn(gameUrl)
         ? $"ret={reply.GetJson(HTTPCallbackDecoder.DataKey).GetRequestRet()}"
-        : reply?.ToJsonString(Pretty) ?? "";
+        : reply?.ToJsonString(IsPretty ? Pretty : null) ?? "";
 
     /// <summary>These carry who the player is at the sign-in platform, under names that look harmless.</summary>
     private static bool SignsIn(string gameUrl) => gameUrl is URLs.GameLogin or URLs.BindAccount;

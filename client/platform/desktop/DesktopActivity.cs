@@ -11,7 +11,8 @@ public class DesktopActivity
 
     public virtual void setup() => DesktopPhone.Later(static () => AndroidNative.OnSetupComplete($"{Store.SupportCode}"));
 
-    public virtual void loadProductList(string pids) => DesktopPhone.Later(() => AndroidNative.OnProductInfoBack(Store.Describe(pids, "sku", "price")));
+    public virtual void loadProductList(string pids) =>
+        DesktopPhone.Later(() => AndroidNative.OnProductInfoBack(Store.Describe(pids, "sku", "price")));
 
     public virtual void makePurchase(string orderId, string sku, string uid, string channel, string productType) =>
         Store.Buy(new StoreOrder(sku, orderId, uid, channel, productType), purchase => AndroidNative.OnTransactionComplete(new JsonObject

@@ -10,7 +10,8 @@ public class DesktopIPhone
     public virtual string __getVersion() => GameSettings.Instance.Version;
 
     public virtual string getDiveceInfo() =>
-        new JsonObject { ["deviceName"] = Device.Facts.Model, ["deviceModel"] = Device.Facts.Model, ["Language"] = Device.Facts.Language }.ToJsonString();
+        new JsonObject { ["deviceName"] = Device.Facts.Model, ["deviceModel"] = Device.Facts.Model, ["Language"] = Device.Facts.Language }
+            .ToJsonString();
 
     /// <summary>As with the other platform, an account is a name that somebody chose on this device.</summary>
     public virtual void _OnSignInWithApple()

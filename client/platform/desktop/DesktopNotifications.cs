@@ -50,10 +50,8 @@ public sealed class DesktopNotifications : Component
 
     private void Connect()
     {
-        var line = _line = new WebSocketConnection("ws" + GameClient.ServerAddress["http".Length..] + ServerDefaults.MessagingPath)
-        {
-            HearsWhilePaused = true,
-        };
+        string address = "ws" + GameClient.ServerAddress["http".Length..] + ServerDefaults.MessagingPath;
+        var line = _line = new WebSocketConnection(address, origin: GameClient.ServerAddress) { HearsWhilePaused = true };
         line.Opened += () => line.Send(DesktopMessaging.Token);
         line.TextReceived += Show;
         line.Closed += (_, _) => Lost(line);

@@ -75,7 +75,8 @@ public sealed class IOSNative : Component
     public static bool IsAppInstalled(string? appName) => !string.IsNullOrEmpty(appName) && Side?.IsAppInstall(appName) == true;
 
     /// <summary>The callback comes exactly once; a share that still waits for its result is told that it failed.</summary>
-    public static void LaunchNativeShare(string url, Action<bool, string?>? callback) => Share.Begin(callback, () => Offer(side => side.ShareText(url)));
+    public static void LaunchNativeShare(string url, Action<bool, string?>? callback) =>
+        Share.Begin(callback, () => Offer(side => side.ShareText(url)));
 
     public static void ShareImg(byte[] bytes, Action<bool>? callback) =>
         Share.Begin((success, _) => callback?.Invoke(success), () => Offer(side => side.ShareImage(bytes)));

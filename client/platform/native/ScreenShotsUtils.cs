@@ -6,7 +6,8 @@ public static class ScreenShotsUtils
     private const int _shareImageSaveWidth = 640;
     private const int _encodeToJPGQuality = 100;
 
-    /// <summary>What the rectangle covers, as a JPEG 640 pixels wide. Call it after <see cref="Wait.EndOfFrame"/>; without a window it is black.</summary>
+    /// <summary>What the rectangle covers, as a JPEG 640 pixels wide.</summary>
+    /// <remarks>Call it after <see cref="Wait.EndOfFrame"/>; without a window it is black.</remarks>
     public static byte[] Capture(Rect imageRect)
     {
         Box area = UIUtils.UISpaceToScreen(imageRect);

@@ -7,12 +7,14 @@ namespace Tidewarden.Play;
 /// <summary>What lies around the game: its command line, links, pages, notifications and reports.</summary>
 public static partial class PhoneSteps
 {
+    private static (Uri? Address, string Text) _shown;
+
     [Step("start-with", "like start, with these arguments; gift-link stands for today's")]
     public static PlaySession StartWith(this PlaySession play, string rest)
     {
         play.StartClient();
         AppOptions.Parse(rest.Split(' ').Select(word => word == "gift-link" ? play.Server.Control.Run(word) : word)).ApplyToClient();
-        return play;
+        return play.Frames(2);
     }
 
     [Step("open-link", "a link reaches the running game: one written out, or the answer of a control command (open-link gift-link 5)")]
@@ -24,21 +26,22 @@ public static partial class PhoneSteps
 
     [Step("expect-web-page", "the page that the game opened last in the browser contains this")]
     public static PlaySession ExpectWebPage(this PlaySession play, string rest) =>
-        play.Fetch(LastPage(play)) is var page && page.Contains(rest) ? play : throw new PlayFailure($"the page says {page}");
+        Shown(play).Contains(rest) ? play : throw new PlayFailure($"the page says {Shown(play)}");
 
     [Step("click-web-page", "clicks the first link of that page, in the browser")]
     public static PlaySession ClickWebPage(this PlaySession play)
     {
-        Match link = Href().Match(play.Fetch(LastPage(play)));
+        Match link = Href().Match(Shown(play));
         if (!link.Success) throw new PlayFailure("the page has no link");
         play.OpenedAddresses.Add(new Uri(LastPage(play), System.Net.WebUtility.HtmlDecode(link.Groups[1].Value)));
-        play.Fetch(LastPage(play));
+        Shown(play);
         return play;
     }
 
     [Step("expect-report", "the collector has a line or an event that contains this")]
     public static PlaySession ExpectReport(this PlaySession play, string rest) => play.Until(
-        () => Time.Frame % 15 == 0 && play.Server.Control.Run($"reports 1 {rest}") != "", () => $"there is only:\n{play.Server.Control.Run("reports")}");
+        () => Time.Frame % 15 == 0 && play.Server.Control.Run($"reports 1 {rest}") != "",
+        () => $"there is only:\n{play.Server.Control.Run("reports")}");
 
     [Step("window-focus", "the window gains or loses the focus")]
     public static PlaySession WindowFocus(this PlaySession play, bool hasFocus)
@@ -59,12 +62,40 @@ public static partial class PhoneSteps
     public static PlaySession ConsoleCommand(this PlaySession play, string rest) =>
         GameDebuger.ExcuteCommand(rest) ? play.Frames(1) : throw new PlayFailure("that is no command");
 
+    [Step("expect-settings", "the volumes and the chat bar's switch, as \"music=0.8 sound=0 chat=True\"")]
+    private static void ExpectSettings(PlaySession play, string rest)
+    {
+        static string Found() => FormattableString.Invariant(
+            $"music={Settings.music:0.##} sound={Settings.sound:0.##} chat={MyChatMgr.Instance.CanShowChatTip}");
+        play.Until(() => Found() == rest, Found, limit: 0);
+    }
+
+    [Step("expect-music-volume", "the game's music is on, as loud as the settings say, or off")]
+    private static void ExpectMusicVolume(PlaySession play, string state) => play.Until(
+        () => Math.Abs(AudioPlayer.Instance.GetMusicVolume() - (state == "on" ? Settings.music : 0)) < 0.001f,
+        () => $"it is {AudioPlayer.Instance.GetMusicVolume()}", limit: 0);
+
+    [Step("store-delivers", "the store has been paid for this product, and the iPhone hears of it now")]
+    private static void StoreDelivers(PlaySession play, string productId)
+    {
+        DesktopStore.Instance.Unfinished.Add(new StorePurchase(productId, "key-1", "receipt-1", "signature-1"));
+        IOSNative.Instance!.RestoreTransaction();
+        play.Frames(1);
+    }
+
     /// <summary>As a browser would.</summary>
     public static string Fetch(this PlaySession play, Uri address)
     {
         using WebRequest request = WebRequest.Get(address.AbsoluteUri).Send();
         play.Until(() => request.IsDone, () => $"{address} does not answer");
         return request.Succeeded ? request.Text : throw new PlayFailure($"{address}: {request.Error}");
+    }
+
+    // Each opening is fetched once: asking for a page can do something.
+    private static string Shown(PlaySession play)
+    {
+        if (!ReferenceEquals(_shown.Address, LastPage(play))) _shown = (LastPage(play), play.Fetch(LastPage(play)));
+        return _shown.Text;
     }
 
     private static Uri LastPage(PlaySession play) => play.OpenedAddresses is [.., var last] ? last : throw new PlayFailure("no page has been opened");

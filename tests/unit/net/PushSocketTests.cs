@@ -63,7 +63,6 @@ public sealed class PushSocketTests : WorldTest
 
     [Theory]
     [InlineData("{no json", 1)]
-    [InlineData("""{"msgType":"UserAttack", "pet":[{"petItem":"no base 64"}]}""", 1)]
     [InlineData("""{"msgType":"ServerMsg", "type":"broadcast"}""", 1)]
     [InlineData("""{"msgType":"unheard of"}""", 0)]
     [InlineData("[1]", 0)]

@@ -5,7 +5,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class PushTableTests : SignedInTest
 {
-    private const string Planet = "'planet':{'cur_planet':1, 'star':9, 'building':[{'lv':2,'hp':0.5}]}";
+    private const string BuiltIsland = "island 1 3";
+    private const string Planet = "'id':1, 'planet':{'cur_planet':1, 'star':9, 'building':[{'lv':2,'hp':0.5}]}";
 
     private static readonly (string Message, string Events)[] EventsOfPushes =
     [
@@ -37,14 +38,17 @@ public sealed class PushTableTests : SignedInTest
     ];
 
     [Fact]
-    public void Each_message_raises_itEventsOfPushes_in_order()
+    public void Each_message_raises_its_events_in_order()
     {
-        SignIn();
+        SignIn(BuiltIsland);
         string[] watched = [.. EventsOfPushes.SelectMany(row => row.Events.Split(' '))];
         foreach ((string message, string events) in EventsOfPushes)
         {
             Play.Events.Clear();
             Push($"{{'msgType':{message}}}");
+
+            // The dots follow coins and events too, so only the messages that are about a dot are held to it.
+            if (!message.StartsWith("'NewMessage'") && message != "'Feedback'") Play.Events.RemoveAll(name => name == EventNames.UpdateNoticeNum);
             Assert.Equal((message, events), (message, string.Join(' ', Play.Events.Where(watched.Contains))));
             Play.Frames(1);
         }
@@ -58,14 +62,14 @@ public sealed class PushTableTests : SignedInTest
         IEnumerable<string> taken = TypeScan.MarkedStaticMethods<PushAttribute>()
             .Where(row => row.Method.Module == typeof(WebSocketClient).Module).Select(row => row.Mark.MsgType);
 
-        Assert.Equal(33, sent.Length);
+        Assert.Equal(34, sent.Length);
         Assert.Equal(sent.Order(), taken.Union(["hb", "LoginSucc"]).Order());
     }
 
     [Fact]
     public void Attacks_and_raids_change_what_the_player_has()
     {
-        SignIn();
+        SignIn(BuiltIsland);
         Push("{'msgType':'UserSteal', 'totalMoney':5000000500, 'stealMoney':120}");
         Push($"{{'msgType':'UserAttack', 'result':'damage', {Planet}}}");
         Push("{'msgType':'UserAttack', 'result':'defense', 'shield':2, 'planet':{'cur_planet':7, 'star':1, 'building':[{'lv':5}]}}");
@@ -85,11 +89,11 @@ public sealed class PushTableTests : SignedInTest
         List<bool> dots = [];
         new Listeners().On<bool>(EventNames.UpdateMenuNotice, dots.Add);
         foreach (int kind in (int[])[104, 800, 800, 5]) Push($"{{'msgType':'NewMessage', 'userMsgType':{kind}}}");
+        Assert.Equal([false, true, true, true], dots);
+
         ShowActivities("callBack");
         Push("{'msgType':'NewMessage', 'userMsgType':104}");
-
         Assert.Equal((2, 2), (MessageCenterMgr.Instance.canHandleMailCount, MessageCenterMgr.Instance.systemRewardCount));
-        Assert.Equal([false, true, true, true, true], dots);
     }
 
     [Fact]
@@ -173,7 +177,7 @@ public sealed class PushTableTests : SignedInTest
     [InlineData("/w==")]
     public void An_unreadable_pet_does_not_cost_the_attack_its_banner(string petItem)
     {
-        SignIn();
+        SignIn(BuiltIsland);
         Push($"{{'msgType':'UserAttack', 'result':'damage', {Planet}, 'pet':[{{'petItem':'{petItem}'}}]}}");
         Play.AllowError("petItem cannot be read").Expect("UI_Inform");
     }

@@ -51,9 +51,10 @@ public sealed class VirtualListTests : InterfaceTest
         Assert.Equal(20, list.Items[0].Node.Parent!.Children.Count);
 
         _requested.Capacity = _released.Capacity = 10_000;
-        long allocated = GC.GetAllocatedBytesForCurrentThread();
-        for (int frame = 0; frame < 200; frame++) Scroll(list, 40);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (int frame = 0; frame < 200; frame++) Scroll(list, 40);
+        }));
     }
 
     [Fact]

@@ -1,0 +1,84 @@
+namespace Tidewarden.Client;
+
+/// <summary>The island's test panel. It changes only what the client shows; the server knows nothing of it.</summary>
+public sealed class TestController : Component
+{
+    private const int BuildingCount = Island.BuildingCount;
+
+    [Bound] private Button _pauseGame = null!;
+    [Bound] private Button _test = null!;
+    [Bound] private Button _addEnergy = null!;
+    [Bound] private Button _updateGame = null!;
+    [Bound] private Button _activities = null!;
+
+    private static bool IsPlaying => Global.gameStatus == GameStatus.Playing;
+
+    /// <summary>As if the window had just come back.</summary>
+    public void OnPauseGame() => GameController.Current?.Resume();
+
+    public void OnTest() => Debug.Log(Node.Find("Button 1")?.Get<Image>() is null);
+
+    public void OnAddEnergy() => Global.userData.Energy.Value += 5;
+
+    public void OnUpdateGame() => GameController.Current?.Run(GameController.Current.UpdateGame());
+
+    public IEnumerator T1()
+    {
+        yield return HTTP.Submit(URLs.ActionList);
+        Debug.Log(1);
+    }
+
+    protected override void Awake()
+    {
+        for (int i = 0; i < BuildingCount; i++)
+        {
+            Node.Find($"Button {i + 1}")!.Add<TestButtonHandler>(handler => (handler.index, handler.type) = (i, TestButtonType.Build));
+            Node.Find($"Button {i + 1 + BuildingCount}")!
+                .Add<TestButtonHandler>(handler => (handler.index, handler.type) = (i, TestButtonType.Repair));
+        }
+
+        (string Label, Action? Do)[] tests =
+        [
+            ("Slow", static () => Time.Scale = Time.Scale == 1 ? 0.1f : 1),
+            ("Shake", InPlay(static () => Global.Camera?.Run(Global.Camera.Shake(0.4f)))),
+            ("Hide trip", null),
+            ("Attacked", InPlay(FakeAttack)),
+            ("Loading", null),
+            ("Time-out", static () => Config.DefaultTimeout = Config.DefaultTimeout == Config.UsualTimeout ? 0.01f : Config.UsualTimeout),
+            ("Log out", InPlay(static () => EventCenter.Invoke(EventNames.Logout))),
+            ("Shield hit", InPlay(static () => EventCenter.Invoke(EventNames.ShieldAttacked))),
+            ("Wipe data", WipeData),
+            ("Collect", GC.Collect),
+        ];
+        foreach ((int index, (string label, Action? action)) in tests.Index())
+        {
+            var button = Node.Require<Button>($"Test{index + 1}");
+            button.Node.Require<Text>("Face/Label").Value = label;
+            button.Clicked += action;
+        }
+
+        _pauseGame.Clicked += InPlay(OnPauseGame);
+        _test.Clicked += OnTest;
+        _addEnergy.Clicked += InPlay(OnAddEnergy);
+        _updateGame.Clicked += InPlay(OnUpdateGame);
+        _activities.Clicked += InPlay(() => Run(T1()));
+    }
+
+    private static Action InPlay(Action action) => () =>
+    {
+        if (IsPlaying) action();
+    };
+
+    private static void FakeAttack()
+    {
+        bool isDefended = Chance.Results.Value < 0.5f;
+        Global.islandData.buildingDataList[0].hp += isDefended ? 1 : 0.5f;
+        EventCenter.Invoke(EventNames.SelfBeAttacked, new JsonObject { ["id"] = 3, ["defend"] = isDefended });
+    }
+
+    private static void WipeData()
+    {
+        Prefs.DeleteAll();
+        DownloadHelper.ClearCache();
+    }
+}
