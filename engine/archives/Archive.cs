@@ -62,10 +62,11 @@ public sealed class Archive : IAssetSource
     public IOperation Prepare(bool pictures = true) => new ArchivePreparation(() => ReadAhead(pictures), () => IsOpen);
 
     /// <summary>Closes it. Without <paramref name="assetsToo"/> the assets taken from it go on working for whoever holds them.</summary>
+    /// <remarks>At the end of the world they always go: a static that still points into it would keep its atlases with the driver.</remarks>
     public void Unload(bool assetsToo)
     {
         Archives.Remove(this);
-        if (!assetsToo) return;
+        if (!assetsToo && !World.IsEnding) return;
         ArchiveFile[] files = [.. _files.Values.SelectMany(same => same)];
         _files = NoFiles;
         foreach (ArchiveFile file in files) (file.Asset as IDisposable)?.Dispose();

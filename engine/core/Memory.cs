@@ -29,4 +29,14 @@ public static class Memory
     {
         if (GameWindow.IsOpen) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
+
+    /// <summary>Between two games of one process: gives all that the first has left back to the system, and takes its time for it.</summary>
+    public static void GiveBack()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        if (GameWindow.IsOpen) GpuLeftovers.Free();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        NativeHeap.Trim();
+    }
 }

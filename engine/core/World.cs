@@ -32,6 +32,9 @@ public static class World
     /// </summary>
     public static event Action? Resetting;
 
+    /// <summary>Within <see cref="Reset"/>: nothing that ends now has anybody left to serve.</summary>
+    internal static bool IsEnding { get; private set; }
+
     /// <summary>The nodes without a parent.</summary>
     public static IReadOnlyList<Node> Roots => RootList;
 
@@ -102,6 +105,7 @@ public static class World
     /// <summary>Ends everything and starts an empty world on the given clock (the system's by default) and seed.</summary>
     public static void Reset(TimeProvider? clock = null, int? seed = null)
     {
+        IsEnding = true;
         Routines.StopAll();
         while (RootList.Count > 0) RootList[^1].DestroyNow();
         Routines.StopAll();
@@ -118,6 +122,7 @@ public static class World
         Time.Reset();
         Clock.Reset(clock ?? TimeProvider.System);
         Chance.Reset(seed);
+        IsEnding = false;
     }
 
     private static void Run(FramePhase phase)

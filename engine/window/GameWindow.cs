@@ -48,6 +48,8 @@ public static class GameWindow
         problem = "There is no display to open a window on (DISPLAY is not set).";
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))) return false;
 
+        NativeHeap.KeepLittle();
+
         // Smooth edges double the time of a frame where the processor has to draw it.
         bool hasGraphicsChip = !OperatingSystem.IsLinux()
             || (Directory.Exists("/dev/dri") && Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") is not ("1" or "true"));

@@ -169,6 +169,9 @@ public sealed class PlaySession : IDisposable
         World.Reset();
         StopServer();
         _folder.Delete(recursive: true);
+
+        // Without a window a game leaves little that the collector does not see, and there are hundreds of such tests.
+        if (GameWindow.IsOpen) Memory.GiveBack();
     }
 
     private void NewWorld()

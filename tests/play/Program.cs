@@ -105,12 +105,14 @@ internal static class Program
         return new Outcome(play.Misprints.Count == 0, play.Pictures);
     }
 
+    /// <summary>Of an option that is given twice the first counts, so a script can append its own usual value.</summary>
     private static string? Take(List<string> arguments, string option)
     {
         int at = arguments.IndexOf(option);
         if (at < 0 || at + 1 == arguments.Count) return null;
         string value = arguments[at + 1];
         arguments.RemoveRange(at, 2);
+        Take(arguments, option);
         return value;
     }
 }

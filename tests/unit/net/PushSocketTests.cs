@@ -63,6 +63,7 @@ public sealed class PushSocketTests : WorldTest
 
     [Theory]
     [InlineData("{no json", 1)]
+    [InlineData("""{"msgType":"Throws"}""", 1)]
     [InlineData("""{"msgType":"ServerMsg", "type":"broadcast"}""", 1)]
     [InlineData("""{"msgType":"unheard of"}""", 0)]
     [InlineData("[1]", 0)]
@@ -77,6 +78,9 @@ public sealed class PushSocketTests : WorldTest
         Assert.True(FeedbackPanel.FeedbackNoticeVisible && client.IsOpen);
         Assert.Equal(errors, TakeErrors().Length);
     }
+
+    [Push("Throws")]
+    private static void Throw() => throw new FormatException("as asked");
 
     private static WebSocketClient Connect()
     {

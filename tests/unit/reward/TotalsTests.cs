@@ -58,9 +58,8 @@ public sealed class TotalsTests : WheelTest
     [InlineData("shield", "UserAttack defense")]
     public void A_push_overtakes_the_reply_of_a_spin(string sector, string push)
     {
-        Server("island 2 3 3 3 3 3");
-        Server("damage 1");
-        Play.ExpectOnline().Send("Architecture").Seconds(3);
+        Play.StartClient();
+        SignIn("island 2 3 3 3 3 3");
         Server($"stall 1 {SpinPath}");
         Play.AllowError("Retry").ExpectOnline().Spin(sector).Until(() => Server("get tili") == "39", () => "the spin has not arrived");
         Play.Send(push).Click("UI_Inform/Confirm").ExpectWheelFree(limit: 40).ExpectLedger();

@@ -40,7 +40,8 @@ public sealed class FeatureHookTests : ServerTest
         Game game = Server.Game;
         Assert.Equal(77, Amount("money"));
         Assert.Equal((1, 3), game.Transact(() => (game.Shared.Get<Sown>().Times, game.Shared.Get<Sown>().People)));
-        Assert.Equal([1, 1, 1, 1, 1], game.Transact(() => game.Players.Cards.Select(card => game.Players.Get(card.Uid).State<Sown>().Times).ToArray()));
+        int[] times = game.Transact(() => game.Players.Cards.Select(card => game.Players.Get(card.Uid).State<Sown>().Times).ToArray());
+        Assert.Equal([1, 1, 1, 1, 1], times);
     }
 
     [Fact]

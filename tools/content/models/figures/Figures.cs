@@ -71,7 +71,8 @@ internal sealed class Figures
         foreach (Picture picture in all)
         {
             SKImageInfo size = SKBitmap.DecodeBounds(picture.Png);
-            assets.AddPicture($"{_name}-{picture.Name}", picture.Png, new PictureShape(size.Width, size.Height) { PixelsPerPoint = _camera.PixelsPerPoint });
+            var shape = new PictureShape(size.Width, size.Height) { PixelsPerPoint = _camera.PixelsPerPoint };
+            assets.AddPicture($"{_name}-{picture.Name}", picture.Png, shape);
         }
 
         assets.Add(_name, ".figure", Encoding.UTF8.GetBytes(text.ToString()), all.Select(picture => $"{_name}-{picture.Name}"));
@@ -81,7 +82,8 @@ internal sealed class Figures
     {
         Piece piece = _pieces[index];
         (string Name, Shape Shape)[] plain = [.. piece.Pictures];
-        List<(string Plain, string? Skin, PieceView View)> wanted = [.. plain.Select(one => (one.Name, (string?)null, ViewOf(one.Shape, piece, _pieces)))];
+        List<(string Plain, string? Skin, PieceView View)> wanted =
+            [.. plain.Select(one => (one.Name, (string?)null, ViewOf(one.Shape, piece, _pieces)))];
         foreach ((string skin, List<Piece> pieces) in _skins)
         {
             foreach (((string name, Shape shape), (_, Shape usual)) in pieces[index].Pictures.Zip(plain))
