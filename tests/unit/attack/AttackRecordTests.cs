@@ -5,9 +5,13 @@ namespace Tidewarden.UnitTests;
 
 public sealed class AttackRecordTests : SignedInTest
 {
-    public AttackRecordTests() => SignIn("befriend 1");
+    public AttackRecordTests()
+    {
+        Friend = int.Parse(Server("befriend 1"));
+        SignIn();
+    }
 
-    private int Friend => int.Parse(Server("friends").Split(' ', ',')[0]);
+    private int Friend { get; }
 
     [Theory]
     [InlineData("'addMoney':900, 'multiple':1", 900, 0, 0)]
@@ -47,7 +51,8 @@ public sealed class AttackRecordTests : SignedInTest
     [Fact]
     public void A_round_opens_on_a_rival_or_a_friend_by_the_weights_unless_there_is_nothing_to_shoot_at()
     {
-        (float Lot, int FromIsland, int Flag, int? Uid)[] cases = [(0.1f, 1, 1, 5), (0.25f, 1, 1, 6), (0.5f, 1, 1, null), (0.1f, 9, 1, null), (0.1f, 1, 0, null)];
+        (float Lot, int FromIsland, int Flag, int? Uid)[] cases =
+            [(0.1f, 1, 1, 5), (0.25f, 1, 1, 6), (0.5f, 1, 1, null), (0.1f, 9, 1, null), (0.1f, 1, 0, null)];
         Assert.All(cases, one => Assert.Equal(one.Uid, new AttackInfoData(Json($$$"""
             {'fireTarget':{'uid':99, 'fireTargetCfg':{'revenge':20, 'friend':10, 'stranger':70, 'planetId':{{{one.FromIsland}}} },
              'friend':[{'uid':6}], 'revenge':{'list':[{'uid':5, 'flag':{{{one.Flag}}} }] } } }

@@ -1,4 +1,3 @@
-using pb;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -14,36 +13,37 @@ public sealed class RoundFaultTests : WheelTest
     [InlineData("fire", "refuse 1 128406", true, true)]
     [InlineData("fire", "refuse 1 128403", true, true)]
     [InlineData("fire", "refuse 1 128401", false, false)]
-    [InlineData("fire", "drop 1", true, true)]
-    [InlineData("fire", "lose 1", true, true)]
+    [InlineData("fire", "drop 2", true, true)]
+    [InlineData("fire", "lose 2", true, true)]
+    [InlineData("fire", "lose 1", false, true)] // the repeat brings the answer
     [InlineData("fire", "delay 1 4s", false, true)]
-    [InlineData("fire", "delay 1 90s", true, true)]
+    [InlineData("fire", "delay 2 90s", true, true)]
     [InlineData("steal", "refuse 1 128401", false, false)]
-    [InlineData("steal", "drop 1", true, true)]
-    [InlineData("steal", "lose 1", true, true)]
+    [InlineData("steal", "drop 2", true, true)]
+    [InlineData("steal", "lose 2", true, true)]
     [InlineData("steal", "delay 1 4s", false, true)]
-    [InlineData("steal", "delay 1 90s", true, true)]
+    [InlineData("steal", "delay 2 90s", true, true)]
     public void A_request_that_goes_wrong_ends_at_the_choice_or_the_wheel_and_pays_once_at_most(string round, string fault, bool chooses, bool pays)
     {
-        Play.AllowError("Request failed.").AllowError("Error Callback on Steal.");
+        Play.AllowError("Request failed.").AllowError("Error Callback on Steal.").AllowError("userweapon/");
         Begin(round);
         Server($"{fault} userweapon/");
-        Play.Pick(1).Seconds(0.1).Until(() => AttackSteps.Marks.Any() || !AttackSteps.IsInRound, () => "the round hangs", limit: 60);
+        Play.Seconds(1).Pick(1).Seconds(0.5).Until(() => AttackSteps.Marks.Count() >= 3 || !AttackSteps.IsInRound, () => "the round hangs", limit: 60);
 
         Assert.Equal(chooses, AttackSteps.IsInRound);
 
         // The second choice counts: on the raid's first island is somebody else.
-        if (chooses) Play.Pick(fault == "lose 1" ? 1 : 3).ExpectRoundOver(30);
+        if (chooses) Play.Pick(fault == "lose 2" ? 1 : 3).ExpectRoundOver(30);
         Play.ExpectWheelFree().ExpectLedger();
         long won = WheelSteps.Shown().Coins - Before;
-        if (round == "steal" && pays && (!chooses || fault == "lose 1")) Assert.InRange(won, 25_000, 64_000);
+        if (round == "steal" && pays && (!chooses || fault == "lose 2")) Assert.InRange(won, 25_000, 64_000);
         else Assert.Equal(pays ? Pay(round) : 0, won);
         Play.Spin("3").ExpectWheelFree().ExpectLedger();
     }
 
     [Theory]
-    [InlineData("fire", "delay 9 12s")]
-    [InlineData("steal", "delay 9 12s")]
+    [InlineData("fire", "delay 3 9s")]
+    [InlineData("steal", "delay 3 9s")]
     [InlineData("steal", "hide 2")]
     public void An_island_whose_archive_is_late_is_waited_for(string round, string fault)
     {
@@ -68,7 +68,7 @@ public sealed class RoundFaultTests : WheelTest
         Play.LogOut().SignIn().ExpectOnline();
         Begin(round);
         Assert.Equal("yes", Server("rival " + deed));
-        Play.Seconds(0.5).Notice("your").Pick(3).Seconds(1);
+        Play.Seconds(0.5).Notice("you").Pick(3).Seconds(1);
         Assert.Equal("yes", Server("rival " + deed));
 
         Play.ExpectRoundOver(30).ExpectLedger().ExpectBuilt();

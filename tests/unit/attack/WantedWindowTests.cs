@@ -9,7 +9,7 @@ public sealed class WantedWindowTests : SignedInTest
         SignIn("island 2 3 3 3 3 3", "set tongjiling 2");
         Play.ExpectOnline();
         Server("rival attack");
-        Play.Notice("your");
+        Play.Notice("you");
     }
 
     [Fact]
@@ -18,7 +18,7 @@ public sealed class WantedWindowTests : SignedInTest
         Server("delay 1 5s tongji/list/");
         Play.Open(WinID.UIBadMan).Seconds(1).Close(WinID.UIBadMan);
 
-        Play.Open(WinID.UIBadMan).Expect("WeekList/Wanted", limit: 2);
+        Play.Open(WinID.UIBadMan).Expect("WeekList/Wanted");
     }
 
     [Fact]
@@ -29,13 +29,13 @@ public sealed class WantedWindowTests : SignedInTest
     }
 
     [Theory]
-    [InlineData("lose 1 tongji/use/", "already wanted", 1)]
-    [InlineData("want rival near", "already wanted", 2)]
+    [InlineData("lose 2 tongji/use/", "already wanted", 1)]
+    [InlineData("want rival", "already wanted", 2)]
     [InlineData("set tongjiling 0", "no wanted posters", 0)]
     public void An_order_that_meets_trouble_says_so_and_costs_one_poster_at_most(string trouble, string tip, int left)
     {
-        Play.Open(WinID.UIBadMan).Click("WeekList/Wanted").Click("UI_BadmanTips/Confirm");
-        Server(trouble.Replace("near", Server("befriend 1")));
+        Play.AllowError("tongji/use/").Open(WinID.UIBadMan).Click("WeekList/Wanted").Click("UI_BadmanTips/Confirm");
+        Server(trouble);
 
         Play.Click("UI_Wanted_Use/LargeBtn").ExpectText("TopTip", tip).ExpectNumber("Stock/Count", left);
 

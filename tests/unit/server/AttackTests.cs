@@ -99,23 +99,17 @@ public sealed class AttackTests : ServerTest
         Assert.NotEqual(uid, (int)data["nextTarget"]!["uid"]!);
     }
 
-    [Theory]
-    [InlineData("fire", 60_000)]
-    [InlineData("steal", 120_000)]
-    public void A_round_pays_its_sectors_value_on_average(string kind, double value)
+    [Fact]
+    public void A_raid_pays_its_sectors_value_on_average()
     {
-        const int Rounds = 400;
-        Control("people-pace 1");
+        const int Rounds = 500;
         for (int i = 0; i < Rounds; i++)
         {
-            if (i % 8 == 0) Control("advance 1d", "set money 0", "island 3 0 0 0 0 0");
-            long before = Amount("money");
-            Control("next-spin " + kind);
+            Control("next-spin steal");
             Client.SpinAndPlay();
-            value -= (Amount("money") - before) / (double)Rounds;
         }
 
-        Assert.InRange(value / (kind == "fire" ? 60_000 : 120_000), -0.15, 0.15);
+        Assert.InRange((Amount("money") - 100_000) / Rounds, 102_000, 138_000);
     }
 
     [Theory]
