@@ -6,8 +6,6 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     /// <summary>Messages whose reward waits, and mails that are unread or hold one. Who changes them raises "UpdateNoticeNum".</summary>
     public int systemRewardCount, canHandleMailCount;
 
-    public bool HasNotice => systemRewardCount + canHandleMailCount > 0;
-
     /// <summary>Mails alone never open the window.</summary>
     [StartTask(StartStep.MessageCenter)]
     private static void ShowAuto()

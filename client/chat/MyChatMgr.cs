@@ -43,7 +43,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     private static string SpeakerTipKey => StringUtils.Format(PrefsKeys.SpeakerTip, Global.userData.uid);
 
     /// <summary>True for female.</summary>
-    public bool Sex { get; private set; } = true;
+    public bool Sex { get; set; } = true;
 
     public string GetRoomId(RoomType type) => type.ToString();
 

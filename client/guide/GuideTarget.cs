@@ -28,7 +28,8 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
     {
         Camera? scene = Global.Camera.Alive()?.CameraComponent;
         Camera? camera = seen.Rect is not null && seen.GetAbove<Canvas>()?.Root is { Mode: not CanvasMode.World } flat ? flat.ViewCamera
-            : UIUtils.IsUILayer(seen) ? Global.UiCamera : scene;
+            : UIUtils.IsUILayer(seen) ? Global.UiCamera
+            : seen.Layer == Layers.Of("AboveUI") ? Global.AboveUICamera : scene;
         return ScreenSpace.ToScreen(world, camera);
     }
 }

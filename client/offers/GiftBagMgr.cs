@@ -15,11 +15,29 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
 
     public void TryTriggerMultiPayGiftBag() => TryShow("multiPay");
 
+    public void TryTriggerSceneGiftBag(SceneGiftBagParam param)
+    {
+        bool isOffered = TryShow(param.giftBagType);
+        param.callBack?.Invoke(isOffered);
+    }
+
     private bool TryShow(string scene)
     {
         if (!Offers.TryGetValue(scene, out GiftBagData? bag)) return false;
         CoroutineProxy.Start(ShowGiftBagPanel(bag));
         return true;
+    }
+
+    /// <summary>Asks for the bag of one scene.</summary>
+    public sealed class SceneGiftBagParam(string type, bool showLoading, CameraStatus status)
+    {
+        public string giftBagType = type;
+        public bool showLoading = showLoading;
+        public CameraStatus triggleCameraStatus = status;
+        public object? obj;
+
+        /// <summary>Hears whether it was offered.</summary>
+        public Action<bool>? callBack;
     }
 }
 

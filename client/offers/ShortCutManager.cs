@@ -18,6 +18,9 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
     [OnLogin(LoginStep.InitShortCuts)]
     public static void Initialize() => Reset();
 
+    public PopConfigInfo? GetPopConfigInfoByPopType(ShortCutPopType type) =>
+        PopConfigInfo.Read(DynamicConfig.GetString(DynamicConfigKeys.NoMoneyEnergyPopConfig), type);
+
     public void SetQuickPayMoney(long money) => QuickPayMoney = money;
 
     /// <summary>Waits in the queue until the energy no longer covers the bet, then stops the button and makes the offer.</summary>
@@ -57,6 +60,7 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
         // The counter flashes first. Meanwhile the bet has fallen back, and the energy may do for that.
         using (Hold.Input()) yield return Yielders.GetWaitForSeconds(0.3f);
         if (BetData.EnergyMoreOrEqualMulti) UIBet.ShowBetTips("");
+        else if (GameGeneralMiniLogicMgr.Instance.NeedShowPlatformBonus) GameGeneralMiniLogicMgr.Instance.ShowPlatformBonus();
         else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play));
         while (IsExcuteProcess) yield return null;
         (GameTask? ended, _noEngryPopTask) = (_noEngryPopTask, null);

@@ -17,6 +17,9 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
     public void Share(ShareParam param) =>
         param.ShareResultCallback?.Invoke(param.Type == ShareType.FindIsland ? new(PlatformSocialResultFlag.Succ) : Failed);
 
+    /// <summary>The large picture of a player of the platform; null where there is none.</summary>
+    public void RequestHeadTexture(string platformId, Action<Texture?> callback) => callback(null);
+
     /// <summary>The player was offered a quiet message of this type, and has declined.</summary>
     public void ReportQuietCancelInGame(ShareType type) => Debug.Log($"Quiet message {type} was cancelled in the game.");
 

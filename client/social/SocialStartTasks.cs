@@ -6,6 +6,8 @@ internal static class SocialStartTasks
     [StartTask(StartStep.UnfinishedHelp)]
     private static void ResumeHelp(JsonNode? reply)
     {
+        JsonNode? gifts = reply.GetJson("helpGifts");
+        if (gifts.GetInt("count") > 0) FriendHelpMgr.Instance.RefreshGift(gifts);
         if (reply.HasKey("helpData")) GameStartTask.Queue(Help);
     }
 
@@ -18,7 +20,7 @@ internal static class SocialStartTasks
     }
 
     private static bool ReachPopFriendsSendEnergy(FriendSendEnergyMgr gifts) =>
-        gifts.SpinCanClaimIgnoreDailyLimited && GameGeneralMiniLogicMgr.Instance.IsReachPopFriendSendEnergyTimesLimit() && gifts.IsReachIslandLimit;
+        gifts.SpinCanClaimIgnoreDailyLimited && !GameGeneralMiniLogicMgr.Instance.IsReachPopFriendSendEnergyTimesLimit && gifts.IsReachIslandLimit;
 
     private static IEnumerator ShowGifts()
     {
@@ -31,7 +33,10 @@ internal static class SocialStartTasks
         JsonNode? reply = null;
         yield return FriendHelpMgr.Instance.TryRequestUnfinishOnLogin(answer => reply = answer);
         if (reply.GetRequestRet() != 0) yield break;
-        FriendHelpMgr.Instance.ReadyForHelp(reply, reply.GetInt("multiple"));
+        FriendHelpMgr.Instance.ReadyForHelp(reply, reply.GetInt("multiple"), isResumed: true);
         yield return UnfinishedRounds.Resume(WheelItemType.Help, CameraStatus.Help);
+
+        // The cards can lie for longer than a round is given to come into view.
+        yield return Wait.While(() => FriendHelpMgr.Instance.IsHelping);
     }
 }

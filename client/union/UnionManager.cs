@@ -7,6 +7,10 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
 
     public bool IsHaveUnion => UnionData.Instance.MyData.UnionId != 0;
 
+    public bool IsJoinUnion => IsHaveUnion;
+
+    public bool IsUnLock => FucUnlockMgr.Instance.IsActOpen("family");
+
     public bool IsSeasonRankOn => _model.GetUnionRank().SeasonExpireTime >= 0;
 
     /// <summary>A season has ended, and its reward waits.</summary>

@@ -35,7 +35,7 @@ internal sealed class Accounts : Feature
         if (uid == 0 && Players.Count >= MaxPlayers) return Refuse(ZALT_ERR.EGameLoginIpRegLimit);
         Player player = uid == 0 ? Register(type, identity, form) : Players.Get(uid);
 
-        var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt);
+        var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt, form.Text("_version"));
         player.SignedInAt = Clock.Now;
         Raise(new PlayerArrived(player));
         SessionKeys keys = Get<Sessions>().Begin(player.Uid);

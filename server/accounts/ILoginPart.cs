@@ -8,7 +8,8 @@ internal interface ILoginPart
 }
 
 /// <param name="PreviousAt">When the player signed in before; 0 for a new one.</param>
-internal sealed record SignIn(Player Player, Caller Caller, bool IsFirstToday, long PreviousAt);
+/// <param name="Version">Of the client, as it says.</param>
+internal sealed record SignIn(Player Player, Caller Caller, bool IsFirstToday, long PreviousAt, string Version = "");
 
 /// <summary>Raised for every new player, made-up ones too. What older players need as well is a <see cref="SeedAttribute"/>.</summary>
 internal sealed record PlayerCreated(Player Player);

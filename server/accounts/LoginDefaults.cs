@@ -8,8 +8,8 @@ internal static class LoginDefaults
 {
     private const string Text = """
         {
-          "feedTag": "", "bindEmail": "", "bindReward": 0, "gameSwitch": 0, "ActivePoint": 1, "adAuth": 0,
-          "isBack": 0, "backProtect": 0, "diligent": 0, "isSubscribeReward": 0,
+          "feedTag": "", "ActivePoint": 1, "adAuth": 0,
+          "backProtect": 0, "diligent": 0, "isSubscribeReward": 0,
           "payHabbit": {"hasPay": 0},
           "repair": {}, "chat": {},
           "invite_limit": 300, "inviteNum": {"group": 0, "moment": 0, "groupLimit": 0, "momentLimit": 0},

@@ -42,3 +42,17 @@ internal sealed class GiftingHabit : Feature, IHabit
         }
     }
 }
+
+/// <summary>Empties the own box of help gifts, and uses a help card as the wheel would deal it.</summary>
+internal sealed class HelpingHabit : Feature, IHabit
+{
+    public double TimesADay => 2;
+
+    public void Act(Player person)
+    {
+        var gifts = Get<HelpGifts>();
+        gifts.ClaimAll(person);
+        HelpType type = gifts.DrawType();
+        if (Get<Helps>().DrawTarget(person, type).Target is { } friend) gifts.Give(person, friend, type);
+    }
+}

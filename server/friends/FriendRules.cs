@@ -27,6 +27,8 @@ internal sealed class FriendRules : Feature
 
     public int SpinClaimsADay => Rule();
     public int HelpsADayForOne => Rule();
+    public int HelpFriendPercent => Rule();
+    public int StrangersHelped => Rule();
     public int HelpGiftsHeld => Rule();
     public int ClaimedGiftsShown => Rule();
     public int BoardLength => Rule();

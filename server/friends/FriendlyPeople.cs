@@ -3,6 +3,8 @@ namespace Tidewarden.Server;
 /// <summary>How the made-up players answer: applications within a minute, spins a little later. They also welcome every newcomer.</summary>
 internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<SpinSent>
 {
+    private readonly Dictionary<int, bool> _forcedAnswers = [];
+
     private FriendRules Rules => Get<FriendRules>();
     private Applications Applications => Get<Applications>();
 
@@ -42,7 +44,8 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
     {
         Player person = Players.Get(deed.Uid);
         Get<Presence>().Visit(person);
-        if (!Dice.Percent(Rules.AcceptPercent) || Applications.Accept(person, Players.Get(deed.ApplicantUid)) != ZALT_ERR.Init)
+        if (!_forcedAnswers.Remove(deed.ApplicantUid, out bool accepts)) accepts = Dice.Percent(Rules.AcceptPercent);
+        if (!accepts || Applications.Accept(person, Players.Get(deed.ApplicantUid)) != ZALT_ERR.Init)
             Applications.Ignore(person, deed.ApplicantUid);
     }
 
@@ -67,6 +70,10 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
         Get<Presence>().Visit(person);
         Applications.Apply(person, player, FriendSource.Search);
     }
+
+    [Command("next-answer", "whether the next made-up player who answers the player's application accepts it (yes, no)")]
+    public void ForceAnswer(Player player, string answer) =>
+        _forcedAnswers[player.Uid] = answer is "yes" or "no" ? answer == "yes" : throw new ControlException("Say yes or no.");
 
     private long Soon(Player person, int min, int max) => Math.Max(Clock.Now, person.AwayUntil) + Dice.Between(min, max);
 

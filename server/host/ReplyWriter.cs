@@ -48,7 +48,9 @@ internal static class ReplyWriter
         {
             FieldType.Message => new RpcRspHead { Code = reply.Code },
             FieldType.Enum => reply.Code,
-            _ => (object)(int)reply.Code,
+
+            // A failure that has still changed something, such as one with a consolation, is an Ok whose message has its own code.
+            _ => reply.Code == ZALT_ERR.Init ? first.Accessor.GetValue(message) : (int)reply.Code,
         });
         return message;
     }

@@ -33,15 +33,21 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     /// <summary>Pays for the next level of a building that <see cref="CanGrow"/>. False when the coins do not suffice.</summary>
     public bool TryBuild(Player player, int slot)
     {
-        IslandBuilding building = player.Island.Buildings[slot];
         long price = Rules.Price(player.Island, slot);
         if (!player.TrySpend(Prop.Money, price)) return false;
+        Grow(player, slot, price);
+        return true;
+    }
+
+    /// <summary>Gives a building that <see cref="CanGrow"/> its next level, which is paid for or a present.</summary>
+    public void Grow(Player player, int slot, long price)
+    {
+        IslandBuilding building = player.Island.Buildings[slot];
         bool wasRepair = building.IsDamaged;
         building.Level++;
         building.Hp = IslandBuilding.Intact;
         Rewards.Add(player, Prop.Star, 1);
         Raise(new LevelBuilt(player, slot, price, wasRepair));
-        return true;
     }
 
     /// <summary>Gives each building that was hit a level and its star back, for nothing.</summary>
@@ -123,6 +129,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     {
         JsonObject data = DescribeWithOwner(player).With(granted.ToJson());
         data["lightPlanet"] = Spins.LevelOf(player);
+        data["isMark"] = player.Island.Id == Bonuses.RatingIsland;
         data["shareReward"] = Prize.ToJson(Rules.ShareReward(player.Island.Id));
         return data;
     }

@@ -57,7 +57,7 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
 
     public WebPage? Answer(WebCall call) => call.Path switch
     {
-        Community => Page("The harbour", $"<p>Ahoy, captain! A new gift washes up here every day.</p>{TodaysGift(call)}"),
+        Community => Page("The harbour", $"<p>Ahoy, captain! A new gift washes up here every day.</p>{TodaysGift(call)}{RunningCodes()}"),
         Rating => Page("Thank you!", "<h2>&#9733; &#9733; &#9733; &#9733; &#9733;</h2><p>A store would ask for your review here. "
             + "Go back to the game: your reward is waiting.</p>"),
         Store => Page("The store", "<p>A store would offer the download here. Ask whoever gave you the game for its newest version.</p>"),
@@ -79,6 +79,9 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
         ? $"<h2>Today: {string.Join(" and ", gift.Prizes.Select(Describe))}</h2>{LinkButton(call, gift.Link, "Collect")}"
             + $"<p>It keeps for {gift.Days} days, once for each captain.</p>"
         : "<h2>Nothing today</h2>";
+
+    private string RunningCodes() => "<h2>Gift codes</h2>" + string.Concat(Get<GiftCodes>().Running()
+        .Select(running => $"<p>{WebUtility.HtmlEncode(running.Name)}</p><code>{WebUtility.HtmlEncode(running.Code)}</code>"));
 
     private WebPage? HandOver(string ticket, string link)
     {

@@ -14,6 +14,8 @@ internal sealed class Claims
     /// <summary>True the first time, and never again.</summary>
     public bool TryOnce(string name) => Ever.Add(name);
 
+    public int CountToday(string name, ServerClock clock) => clock.Today > Day ? 0 : OnDay.GetValueOrDefault(name);
+
     /// <summary>Counts one more unless the day's limit is reached. A clock that is set back does not bring a new day.</summary>
     public bool TryToday(string name, ServerClock clock, int limit = 1)
     {

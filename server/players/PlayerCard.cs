@@ -14,6 +14,9 @@ internal sealed record PlayerCard(
     /// <summary>A made-up player who stays away for days does nothing and answers nobody.</summary>
     public bool IsAway(long now) => AwayUntil > now;
 
+    /// <summary>The subscribers' frame comes off when the subscription ends.</summary>
+    public int FrameAt(long now) => HeadFrame == HeadFrames.Subscribers && VipUntil <= now ? HeadFrames.Usual : HeadFrame;
+
     /// <summary>The keys that the client reads a player's profile from, wherever a reply shows one.</summary>
     public JsonObject Profile(long now) => new()
     {
@@ -21,7 +24,7 @@ internal sealed record PlayerCard(
         ["name"] = Name,
         ["fbpic"] = "",
         ["cur_pic"] = Head,
-        ["avatarFrame"] = HeadFrame,
+        ["avatarFrame"] = FrameAt(now),
         ["sex"] = IsMale ? "m" : "f",
         ["country"] = Country,
         ["star"] = Stars,
@@ -31,7 +34,7 @@ internal sealed record PlayerCard(
     /// <summary>The same for a protobuf reply.</summary>
     public userInfoBasic BasicInfo(long now) => new()
     {
-        Uid = Uid, Name = Name, CurPic = Head, AvatarFrame = HeadFrame, Sex = IsMale ? "m" : "f", Star = (int)Stars,
+        Uid = Uid, Name = Name, CurPic = Head, AvatarFrame = FrameAt(now), Sex = IsMale ? "m" : "f", Star = (int)Stars,
         IsSubscribed = VipUntil > now ? 1 : 0,
     };
 }

@@ -7,7 +7,6 @@ namespace Tidewarden.Server;
 internal sealed class SamplePushes : Feature
 {
     private const int RaidedShare = 4;
-    private const int RepairHelp = 4;
 
     private static readonly int[] OneCharm = [0, 0, 1, 0, 0, 0];
 
@@ -43,12 +42,12 @@ internal sealed class SamplePushes : Feature
         yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Tell(player, sender, new { msgType = "BeenWanted" })));
         yield return new("sealedMsg", "", () => From(new { sealedZhuanpanID = 3 }));
         yield return new("Architecture", "", () => new { message = Repair(player) });
-        yield return new("frdHelp", "", () => From(new { helpType = RepairHelp, isFull = 0, planet = Repair(player) }));
+        yield return new("frdHelp", "", () => Sent(() => Help(sender, player)));
 
         yield return new("NewMessage", "mail", () => new { userMsgType = 800 });
         yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
         yield return new("NewMessage", "recall", () => new { userMsgType = 104 });
-        yield return new("Feedback", "", () => new { });
+        yield return new("Feedback", "", () => Sent(() => Get<SupportDesk>().Answer(player)));
         yield return new("ServerMsg", "horn", () =>
             new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });
         yield return new("ServerMsg", "confirm", () => new { type = "confirm", message = "The harbour closes for a short repair tonight." });
@@ -106,6 +105,9 @@ internal sealed class SamplePushes : Feature
         if (outcome == "destroy") island.Buildings[slot].Hp = IslandBuilding.Damaged;
         return Sent(() => Get<Incidents>().Carry(new Shot(attacker, victim, slot, outcome == "revenge" ? TargetKind.Revenge : TargetKind.Random)));
     }
+
+    private void Help(Player helper, Player player) =>
+        Get<HelpGifts>().Give(helper, player, player.Island.Buildings.Exists(building => building.IsDamaged) ? HelpType.Repair : HelpType.Spin);
 
     private Player? FriendOf(Player player) => player.Friends.Keys.Select(Players.Get).FirstOrDefault(friend => friend.IsMadeUp);
 

@@ -17,14 +17,8 @@ internal sealed class UnfinishedRounds : Feature, ILoginPart
         if (player.Round is not { Kind: var kind } round) return;
 
         player.Round = round with { WasOffered = true };
-        string key = kind == "help" ? "helpData" : kind + "Target";
-        if (Get<Spins>().OwnerOf(kind) is null && Neighbours(player, 1) is [var target]) reply[key] = target;
+        if (Get<Spins>().OwnerOf(kind) is null && Neighbours(player, 1) is [var target]) reply[kind + "Target"] = target;
     }
-
-    [Path("friendHelp/getTarget")]
-    public Reply HelpTarget(Player player) => player.Round is { Kind: "help" } round && Neighbours(player, 1) is [var friend]
-        ? Ok().Beside(friend.With(new { multiple = round.Multiple }))
-        : Refuse(ZALT_ERR.EUserNotExsit);
 
     // Not by chance: signing in again must not draw a better target.
     private JsonObject[] Neighbours(Player player, int count) =>

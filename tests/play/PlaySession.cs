@@ -30,11 +30,14 @@ public sealed class PlaySession : IDisposable
         Log.ConsoleLevel = null;
         NewWorld();
         Log.Written += Note;
-        EventCenter.Raised += Events.Add;
+        EventCenter.Raised += OnRaised;
     }
 
     /// <summary>Draws every frame and takes its real time, for somebody who watches.</summary>
     public bool RealTime { get; init; }
+
+    /// <summary>From the second island on the gift codes greet the day's first login. Unless this is set, they have done so already.</summary>
+    public bool ShowsDailyCodes { get; set; }
 
     public string PictureFolder { get; init; } = Path.GetTempPath();
 
@@ -163,7 +166,7 @@ public sealed class PlaySession : IDisposable
 
     public void Dispose()
     {
-        EventCenter.Raised -= Events.Add;
+        EventCenter.Raised -= OnRaised;
         Log.Written -= Note;
         Application.AnnounceQuit();
         World.Reset();
@@ -172,6 +175,13 @@ public sealed class PlaySession : IDisposable
 
         // Without a window a game leaves little that the collector does not see, and there are hundreds of such tests.
         if (GameWindow.IsOpen) Memory.GiveBack();
+    }
+
+    private void OnRaised(string name)
+    {
+        Events.Add(name);
+        if (name == EventNames.GameStart && !ShowsDailyCodes && SimpleActivityMgr.Instance is { } activities)
+            UserPrefs.SetString(SimpleActivityMgr.AutoShowBonusPanelPrekey, activities.TodayDateStr);
     }
 
     private void NewWorld()

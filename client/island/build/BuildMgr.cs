@@ -159,7 +159,11 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     private void OnStarFlyComplete()
     {
         _stars.Land();
-        if (!IsRequesting) _stars.ResumeStarNum();
+        if (IsRequesting) return;
+        _stars.ResumeStarNum();
+
+        // The reply usually comes before the star that passes a friend has landed.
+        BeyondFriendController.Instance.ShowBeyondFriendRank();
     }
 
     private void OnSelfBeAttacked(JsonNode push)

@@ -89,11 +89,11 @@ public sealed class UIIsland : UIWin
         }
     }
 
-    private void RefreshHelpStatus() => _helpGiftTips.SetActive(FriendHelpMgr.Instance.IsGiftBoxFull);
+    private void RefreshHelpStatus() => _helpGiftTips.SetActive(FriendHelpMgr.Instance.IsGiftFull);
 
     private void RefreshFriendHelp()
     {
-        bool giftsWait = FriendHelpMgr.Instance.HasGift;
+        bool giftsWait = FriendHelpMgr.Instance.NeedNoticeClaim;
         _helpGift.Node.SetActive(giftsWait || GuideMgr.Instance.IsGuideFinish(GuideID.HelpUnlock));
         _helpNotice.SetActive(giftsWait);
     }

@@ -1,8 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>One entry in the menu's window.</summary>
-public sealed class MenuFunctionItem : Component
+public sealed class MenuFunctionItem : Component, IPointerEnterHandler, IPointerExitHandler
 {
+    private const float PointedScale = 0.9f;
+
     [Bound] private Button _button = null!;
     [Bound] private Image _iconImage = null!;
     [Bound] private Text _nameText = null!;
@@ -25,6 +27,12 @@ public sealed class MenuFunctionItem : Component
         Node.SetActive(_data.IsShow());
         return Node.Active && _data.SetupNotice(notice => _notice.SetActive(notice.isShowNumNotice || notice.isShowSpecialNotice));
     }
+
+    public void OnPointerEnter(PointerEvent pointer) => _nameText.Node.LocalScale = new Vector3(PointedScale);
+
+    public void OnPointerExit(PointerEvent pointer) => _nameText.Node.LocalScale = Vector3.One;
+
+    protected override void OnDisable() => _nameText.Node.LocalScale = Vector3.One;
 
     protected override void Awake() => _button.Clicked += () =>
     {

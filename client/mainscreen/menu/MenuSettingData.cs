@@ -1,8 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>The settings' entry of the menu. Its dot means an answer to the player's feedback.</summary>
-public sealed class MenuSettingData() : MenuFunctionData(FunctionType.Setting, ReportEntranceClickModuleID.Setting)
+public sealed class MenuSettingData : MenuFunctionData
 {
+    public MenuSettingData() : base(FunctionType.Setting, ReportEntranceClickModuleID.Setting) => CoroutineProxy.Start(FeedbackPanel.InitNotice());
+
     public override IEnumerator OnClick() => UIManager.Instance.OpenWin(WinID.SettingsPanel);
 
     public override bool SetupNotice(Action<MenuFunctionNoticeInfo> handler)

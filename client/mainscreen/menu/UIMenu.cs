@@ -1,38 +1,57 @@
 namespace Tidewarden.Client;
 
-/// <summary>The player's menu. So far it has the player's name, the entries, and the way out.</summary>
+/// <summary>The player's menu: who they are and what they own, and an entry for each of its functions.</summary>
 public sealed class UIMenu : UIWin
 {
-    [Bound] private HeadImage _head = null!;
-    [Bound] private Text _nameText = null!;
-    [Bound] private Text _idText = null!;
-    [Bound] private Button _leaveButton = null!;
+    private const int NameWidth = 6;
+
     [Bound] private MenuFunctionItem _itemPrefab = null!;
+    [Bound] private Node _headNoticeGO = null!;
+    [Bound] private Text _starText = null!, _moneyText = null!, _energyText = null!, _diamondText = null!;
+    [Bound] private PlayerInfoUI _nameInfoUtils = null!;
+    [Bound] private PrivilegeIcons _privilegeInfo = null!;
     [Bound] private SpriteCache _iconCache = null!;
+    [Bound] private Button _userInfoButton = null!, _showCardButton = null!;
 
     private readonly List<MenuFunctionItem> _itemList = [];
 
     protected override void OnAwake()
     {
+        _userInfoButton.Clicked += () => OnBtnClickHandle(ReportEntranceClickModuleID.MenuHead);
+        _showCardButton.Clicked += () => OnBtnClickHandle(ReportEntranceClickModuleID.MenuEdit);
         foreach (MenuFunctionData entry in GameGeneralMiniLogicMgr.Instance.GetMenuFucData())
         {
             _itemList.Add(_itemPrefab.Node.Copy(_itemPrefab.Node.Parent).Require<MenuFunctionItem>());
             _itemList[^1].InitItem(entry, _iconCache);
         }
-
-        _leaveButton.Clicked += () =>
-        {
-            Close();
-            GameGeneralMiniLogicMgr.Instance.ShowQuitPanel(QuitSource.Setting);
-        };
     }
 
     protected override void OnOpen(object? openParams)
     {
-        UserData player = Global.userData;
-        _head.SetHead(player.BaseData.HeadUrl);
-        _nameText.Value = player.Nick;
-        _idText.Value = Language.GetText("Menu.id", player.uid);
+        Listeners.On(EventNames.UpdateNoticeNum, RefreshStatus);
+        RefreshStatus();
+        SetUserInfo();
+    }
+
+    private void RefreshStatus()
+    {
+        _headNoticeGO.SetActive(UserCardMgr.Instance.ShowNewHeadFrameRedPoint);
         foreach (MenuFunctionItem item in _itemList) item.RefreshStatus();
+    }
+
+    private void SetUserInfo()
+    {
+        UserData player = Global.userData;
+        (_starText.Value, _moneyText.Value) = (player.Star.ValueText, player.Money.ValueText);
+        (_diamondText.Value, _energyText.Value) = (player.Diamond.ValueText, player.Energy.ValueText);
+        _nameInfoUtils.Init(player.BaseData, NameWidth);
+        _privilegeInfo.RefreshStatus();
+    }
+
+    private void OnBtnClickHandle(ReportEntranceClickModuleID id)
+    {
+        ActivityDataFactory.ReportEntranceClick(ActivityPosition.Custom, id);
+        Close();
+        GameStateUtils.DisableInputUntil(UIManager.Instance.OpenWin(WinID.UIUserInfoCard));
     }
 }

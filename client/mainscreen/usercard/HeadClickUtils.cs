@@ -3,6 +3,12 @@ namespace Tidewarden.Client;
 public sealed record UserHeadInfo(PlayerBaseData BaseData)
 {
     public int Uid => BaseData.Uid;
+
+    /// <summary>Takes over what the card knows better than the list that the head stands in.</summary>
+    public void Refresh(UserCardData card)
+    {
+        if (Uid != Global.userData.uid) (BaseData.StarNum, BaseData.IsInSubscription) = (card.StarNum, card.IsInSubscription);
+    }
 }
 
 /// <summary>The card's chat button.</summary>

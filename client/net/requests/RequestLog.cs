@@ -19,13 +19,14 @@ internal static class RequestLog
     public static string TextOf(string gameUrl, Form form) => string.Join('\n', form.Select(field =>
         $"{field.Key}={(IsSecret(gameUrl, field.Key, field.Value) ? Redactor.Mask : Uri.EscapeDataString(field.Value))}"));
 
-    public static string TextOf(string gameUrl, JsonNode? reply) => SignsIn(gameUrl)
+    public static string TextOf(string gameUrl, JsonNode? reply) => IsPersonal(gameUrl)
         ? $"ret={reply.GetJson(HTTPCallbackDecoder.DataKey).GetRequestRet()}"
         : reply?.ToJsonString(IsPretty ? Pretty : null) ?? "";
 
-    /// <summary>These carry who the player is at the sign-in platform, under names that look harmless.</summary>
-    private static bool SignsIn(string gameUrl) => gameUrl is URLs.GameLogin or URLs.BindAccount;
+    /// <summary>These carry who the player is at the sign-in platform, or what they wrote, under names that look harmless.</summary>
+    private static bool IsPersonal(string gameUrl) => gameUrl is URLs.GameLogin or URLs.BindAccount
+        or URLs.SubmitEmail or URLs.SubmitFeedback or URLs.FeedbackList or URLs.ProfileData or URLs.ProfileUpdate;
 
     private static bool IsSecret(string gameUrl, string name, string value) =>
-        (SignsIn(gameUrl) && !name.StartsWith('_')) || (value.Length >= ShortestEncodedMessage && Base64.IsValid(value));
+        (IsPersonal(gameUrl) && !name.StartsWith('_')) || (value.Length >= ShortestEncodedMessage && Base64.IsValid(value));
 }

@@ -110,9 +110,7 @@ public sealed class SettingsPanel : UIWin
         IOSNative.Instance?.RestoreTransaction();
     }
 
-    private static void OpenFanPage() => Utils.OpenURL(
-        !Utils.IsFBAppInstalled() ? Language.GetText("Config.FacebookFansLink")
-        : Utils.IsIPhone ? Language.GetText("Config.FacebookFansIOS") : Language.GetText("Config.FacebookFansApp"));
+    private static void OpenFanPage() => Utils.OpenCommunityPage("Config.FacebookFansLink", "Config.FacebookFansIOS", "Config.FacebookFansApp");
 
     private static void ShowPushSwitch(int id, UISwitcher switcher, Text hours, string hoursKey)
     {

@@ -84,6 +84,7 @@ public sealed class IslandOprToolIslandLoader : Component
         }));
     }
 
+    /// <summary>The tool shows no shovel markers.</summary>
     public void SetShovel(int index, bool isOn)
     {
     }

@@ -120,7 +120,8 @@ public sealed class FriendApplications
         {
             RelationData? entry = GetApplyRelationData(uid);
             entry?.status = inviteStatus.pass;
-            FriendReports.AboutPlayer(ReportAction.AddFriendSucc, ReportOperationType.None, entry?.GetRealApplyScene(userCardSence) ?? userCardSence, uid);
+            FriendReports.AboutPlayer(ReportAction.AddFriendSucc, ReportOperationType.None,
+            entry?.GetRealApplyScene(userCardSence) ?? userCardSence, uid);
             InsertAddFriendChatMsg(Friends.GetFriendByUid(uid).BaseData);
         }
 

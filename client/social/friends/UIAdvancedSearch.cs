@@ -29,7 +29,8 @@ public sealed class UIAdvancedSearch : UIWin
     protected override void OnOpen(object? openParams)
     {
         _constellation.Value = _sex.Value = 0;
-        ShowList([.. FriendMgr.Instance.Recommendations.GetRecommendsIn1stPage().Where(entry => !FriendMgr.Instance.HasFriendExceptUnion(entry.Uid))]);
+        ShowList([.. FriendMgr.Instance.Recommendations.GetRecommendsIn1stPage()
+            .Where(entry => !FriendMgr.Instance.HasFriendExceptUnion(entry.Uid))]);
         _noResultFriendsGo.SetActive(false);
     }
 

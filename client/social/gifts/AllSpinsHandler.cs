@@ -55,7 +55,8 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         }
 
         PlatformSocialResult? result = null;
-        if (FriendSendEnergyMgr.IsForceShare) QuietMgr.Instance.SendQuiet(ShareType.sendHeart, batch, told => result = told, false, ShareActive.Share);
+        if (FriendSendEnergyMgr.IsForceShare)
+            QuietMgr.Instance.SendQuiet(ShareType.sendHeart, batch, told => result = told, false, ShareActive.Share);
         else ShowPicker(batch, told => result = told);
         while (result is null) yield return null;
 

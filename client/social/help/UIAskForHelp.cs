@@ -67,7 +67,8 @@ public sealed class UIAskForHelp : UIWin
     {
         string[] names = ["Captain Wren", "Marlow", "Pip", "Odette"];
         var sample = new AskHelpWinParams(
-            [.. names.Select((name, i) => new FriendData(new JsonObject { ["uid"] = i + 1, ["name"] = name, ["cur_pic"] = i + 2, ["star"] = 40 * i + 9 }))],
+            [.. names.Select((name, i) =>
+            new FriendData(new JsonObject { ["uid"] = i + 1, ["name"] = name, ["cur_pic"] = i + 2, ["star"] = 40 * i + 9 }))],
             null);
         sample.SetGlobalInfo(null, null, showVideoIcon: true);
         return sample;

@@ -63,8 +63,8 @@ public sealed class BeyondFriendPanel : UIWin
     private static BeyondFriendRankData[] Sample() =>
     [
         new(new PlayerBaseData(1, "Captain Wren", "head/2") { StarNum = 131 }, 3),
-        new(Global.userData.BaseData, 4, 4),
-        new(new PlayerBaseData(2, "Marlow", "head/3"), 5),
+        new(new PlayerBaseData(Global.userData.BaseData) { StarNum = 118 }, 4, 4),
+        new(new PlayerBaseData(2, "Marlow", "head/3") { StarNum = 117 }, 5),
     ];
 
     private Swap InitFriendRankItemList(IReadOnlyList<BeyondFriendRankData> rows)

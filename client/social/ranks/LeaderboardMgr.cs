@@ -101,5 +101,6 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
         (board.SelfRank, board.NeedUpdate) = (reply.Self, false);
     }
 
-    private LeaderboradData Board(int firstTab, int secondTab) => firstTab == 0 ? _starDatas[StarIndex(secondTab)] : _unionDatas[UnionIndex(secondTab)];
+    private LeaderboradData Board(int firstTab, int secondTab) =>
+        firstTab == 0 ? _starDatas[StarIndex(secondTab)] : _unionDatas[UnionIndex(secondTab)];
 }

@@ -53,7 +53,8 @@ public sealed class LeaderboardPanel : UIWin
 
         // By way of none: a window that is used again may have this board selected, with old rows.
         _starTabGroup.SelectedIndex = _unionTabGroup.SelectedIndex = -1;
-        _starTabGroup.SelectedIndex = openParams is true ? LeaderboardMgr.FriendsBoard : Math.Clamp(openParams as int? ?? 0, 0, _starLists.Length - 1);
+        _starTabGroup.SelectedIndex =
+            openParams is true ? LeaderboardMgr.FriendsBoard : Math.Clamp(openParams as int? ?? 0, 0, _starLists.Length - 1);
         _tabGroup.SelectedIndex = Players;
     }
 
@@ -140,8 +141,9 @@ public sealed class LeaderboardPanel : UIWin
     private void UpdateStarList(int tabIndex)
     {
         if (IsDestroyed) return;
+        int invitations = tabIndex == LeaderboardMgr.FriendsBoard ? _socialItemCount : 0;
         if (tabIndex >= 0 && tabIndex == _starTabGroup.SelectedIndex)
-            _starLists[tabIndex].Rebuild(Boards.GetStarItemDataList(tabIndex).Count + (tabIndex == LeaderboardMgr.FriendsBoard ? _socialItemCount : 0));
+            _starLists[tabIndex].Rebuild(Boards.GetStarItemDataList(tabIndex).Count + invitations);
         UpdateLoadingActive();
         UpdateRankTip();
     }
@@ -164,7 +166,8 @@ public sealed class LeaderboardPanel : UIWin
         }
 
         int rank = Boards.GetSelfRank(first, SecondTab);
-        _rankTip.Value = Language.GetText("LeaderboardPanel.Rank.tip", rank is >= 1 and < LeaderboardMgr.MaxRank ? rank : LeaderboardMgr.MaxRank + "+");
+        _rankTip.Value = Language.GetText("LeaderboardPanel.Rank.tip",
+            rank is >= 1 and < LeaderboardMgr.MaxRank ? rank : LeaderboardMgr.MaxRank + "+");
     }
 
     private void UpdateLoadingActive()

@@ -32,14 +32,3 @@ public sealed class PlatformSocialSwitchConfig(params ShareWay[] open)
 
     public bool IsShareEnable(ShareWay way) => way == ShareWay.Either ? open.Length > 0 : open.Contains(way);
 }
-
-/// <summary>What sharing something brings.</summary>
-public sealed class ShareReward(RewardData reward, int limit)
-{
-    public RewardData rewardData => reward;
-
-    /// <summary>How often it has been claimed.</summary>
-    public int rewardCount { get; set; }
-
-    public bool CanReward => reward.RewardCount > 0 && rewardCount < limit;
-}

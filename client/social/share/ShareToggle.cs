@@ -24,6 +24,7 @@ public sealed class ShareToggle : Component
     public void Share(PlatformSocialCallback? onShareResult, object? extraData = null)
     {
         ShareOpenType openType = Switches.IsDefaultSelect ? ShareOpenType.Default : ShareOpenType.Initiative;
-        if (IsOn) PlatformSocialMgr.Instance.Share(new ShareParam(_shareType, openType, ShareWay.Either, ShareActive.Share, onShareResult, extraData));
+        if (IsOn)
+            PlatformSocialMgr.Instance.Share(new ShareParam(_shareType, openType, ShareWay.Either, ShareActive.Share, onShareResult, extraData));
     }
 }

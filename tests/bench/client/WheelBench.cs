@@ -36,7 +36,7 @@ public static class WheelBench
         }
     }
 
-    private static string Spin(PlaySession play, string sector)
+    internal static string Spin(PlaySession play, string sector)
     {
         play.Server.Control.Run("next-spin " + sector);
         Wheel wheel = Wheel.Instance!;
@@ -48,17 +48,21 @@ public static class WheelBench
         while (wheel.IsPlaying) frames.Add(Draw());
         for (int i = 0; i < EffectSeconds * Time.FrameRate; i++) frames.Add(Draw());
         play.FailOnErrors();
+        return $"press {press.TotalMilliseconds:0.0} ms; {Describe(frames)}";
+    }
 
+    internal static string Describe(List<Frame> frames)
+    {
         double budget = 1000.0 / Time.FrameRate;
         Frame slowest = frames.MaxBy(frame => frame.Whole), busiest = frames.MaxBy(frame => frame.Outside);
         double median = frames.Select(frame => frame.Whole).Order().ElementAt(frames.Count / 2);
-        return $"press {press.TotalMilliseconds:0.0} ms; frames: median {median:0.0} ms, "
+        return $"frames: median {median:0.0} ms, "
             + $"slowest {slowest.Whole:0.0} (frame {frames.IndexOf(slowest)}), "
             + $"most outside the driver {busiest.Outside:0.0} (frame {frames.IndexOf(busiest)}), "
             + $"{frames.Count(frame => frame.Whole > budget)} of {frames.Count} frames over {budget:0.0} ms";
     }
 
-    private static Frame Draw()
+    internal static Frame Draw()
     {
         (TimeSpan driver, long start) = (Driver.Time, Stopwatch.GetTimestamp());
         GameWindow.Frame(1f / Time.FrameRate);
@@ -66,5 +70,5 @@ public static class WheelBench
         return new Frame(whole.TotalMilliseconds, (whole - (Driver.Time - driver)).TotalMilliseconds);
     }
 
-    private readonly record struct Frame(double Whole, double Outside);
+    internal readonly record struct Frame(double Whole, double Outside);
 }

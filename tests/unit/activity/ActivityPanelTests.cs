@@ -78,6 +78,7 @@ public sealed class ActivityPanelTests : MainScreenTest
     [Fact]
     public void The_gift_codes_open_by_themselves_once_a_day_and_keep_the_queue_until_they_close()
     {
+        Play.ShowsDailyCodes = true;
         SignIn();
         Global.islandData.islandId = DynamicConfig.GetInt(DynamicConfigKeys.ShowGiftCodeIslandId);
         CoroutineProxy.Start(SimpleActivityMgr.Instance.AutoShowBonusPanel());

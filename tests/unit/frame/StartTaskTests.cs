@@ -88,7 +88,7 @@ public sealed class StartTaskTests : SignedInTest
     [Fact]
     public void A_round_that_never_comes_into_view_does_not_block_the_queue()
     {
-        SignIn("round help", "owe welcome");
+        SignIn("round help", """answer friendHelp/getTarget {"ret":0,"type":1}""", "owe welcome");
         Play.Seconds(1).ExpectWindow(MainScreen, 0).ExpectWindow(WinID.UIDisplayReward3D);
     }
 

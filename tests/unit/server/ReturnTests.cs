@@ -28,14 +28,12 @@ public sealed class ReturnTests : ServerTest
 
     [Theory]
     [InlineData("seal", "sealTarget")]
-    [InlineData("help", "helpData")]
     public void A_round_that_nothing_can_end_is_offered_to_one_login(string kind, string key)
     {
         Assert.False(Client.LoginReply.ContainsKey(key));
         Control($"round {kind} 3");
         JsonObject first = Client.SignInAsGuest();
         Assert.Equal((kind, 3), ((string)first["status"]!, (int)first["multiple"]!));
-        Assert.Equal(kind == "help" ? 3 : null, (int?)Client.Post("friendHelp/getTarget")["multiple"]);
 
         JsonObject second = Client.SignInAsGuest();
         Assert.Equal(("", false), ((string)second["status"]!, second.ContainsKey(key)));

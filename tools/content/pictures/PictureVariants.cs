@@ -8,7 +8,7 @@ namespace Tidewarden.Content;
 /// <summary>
 /// One drawing in several colours, sizes or states. Each <c>variants</c> element lists choices; every combination becomes a picture,
 /// with the choices' names appended to the file's and their attributes put in wherever the drawing says <c>{lip}</c> or <c>{height - 2 * lip}</c>.
-/// A name is appended after a hyphen, unless it begins with a dot or an underscore.
+/// A name is appended after a hyphen, unless it begins with a dot or an underscore; after a plus, with nothing between.
 /// </summary>
 internal static class PictureVariants
 {
@@ -31,7 +31,7 @@ internal static class PictureVariants
         }
 
         return combinations.Select(chosen => (
-            source.Name + string.Concat(chosen.Attributes("name").Select(name => name.Value is "" or ['.' or '_', ..] ? name.Value : "-" + name.Value)),
+            source.Name + string.Concat(chosen.Attributes("name").Select(name => Suffix(name.Value))),
             Formula.Replace(source.Text, match => Evaluate(match.Groups[1].Value, chosen)
                 ?? throw source.Error(source.LineAt(match.Index), $"{match.Value} names something that not every variant has"))));
     }
@@ -53,4 +53,11 @@ internal static class PictureVariants
 
         string? ValueOf(string word) => chosen.Attributes().LastOrDefault(attribute => attribute.Name.LocalName == word)?.Value;
     }
+
+    private static string Suffix(string name) => name switch
+    {
+        "" or ['.' or '_', ..] => name,
+        ['+', .. var joined] => joined,
+        _ => "-" + name,
+    };
 }

@@ -25,7 +25,7 @@ internal sealed class PlatformMoves : RandomMoves
 
     private void ChangeSettings()
     {
-        foreach (string path in (string[])["Right/Menu", "Entries/settings", Chance.Pick(Controls), "NotificationPanel/LargeBtn"])
+        foreach (string path in (string[])["Right/Menu", "UIMenu/settings", Chance.Pick(Controls), "NotificationPanel/LargeBtn"])
             if (Tap(path)) Do($"frames {Chance.Range(1, 30)}");
     }
 }

@@ -5,11 +5,14 @@ namespace Tidewarden.UnitTests;
 
 internal static class ScriptedRounds
 {
-    /// <summary>Spins, and plays an attack or a raid to its end. The spin's reply.</summary>
+    /// <summary>Spins, and plays an attack, a raid or a help to its end. The spin's reply.</summary>
     public static JsonObject SpinAndPlay(this ScriptedClient client, int bet = 1)
     {
         JsonObject spin = client.Post("zhuanpan/play/", new Form { ["multiple"] = bet });
-        if (spin["data"]?["fireTarget"] is { } target) client.Shoot(target);
+        JsonNode? target = spin["data"]?["fireTarget"];
+        if (target is not null && (string?)spin["data"]!["rewardType"] == "help")
+            client.Send("friendHelp/help", client.Complete(new Form { ["type"] = (int)spin["data"]!["type"]!, ["fUid"] = (int)target["uid"]! }));
+        else if (target is not null) client.Shoot(target);
         else if (spin["data"]?["stealTarget"] is JsonArray) client.Post("userweapon/steal/", new Form { ["id"] = 0 });
         return spin;
     }

@@ -1,0 +1,28 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>Whom the player has asked to be a friend on the server's day of the login, stored as "20260601,100002,100007".</summary>
+internal sealed class FriendAddRecord
+{
+    private List<string> _record = [];
+
+    public void Load()
+    {
+        string today = Utils.GetDate("yyyyMMdd");
+        _record = [.. UserPrefs.GetString(PrefsKeys.addFriendRecord).Split(',')];
+        if (_record[0] != today) _record = [today];
+    }
+
+    public bool Contains(int uid) => _record.Skip(1).Contains(TextOf(uid));
+
+    public void Add(int[] uids)
+    {
+        if (uids.Length == 0) return;
+        _record.AddRange(uids.Select(TextOf));
+        UserPrefs.SetString(PrefsKeys.addFriendRecord, string.Join(',', _record));
+        UserPrefs.Save();
+    }
+
+    private static string TextOf(int uid) => uid.ToString(CultureInfo.InvariantCulture);
+}

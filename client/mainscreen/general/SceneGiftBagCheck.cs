@@ -1,0 +1,39 @@
+using Request = Tidewarden.Client.GiftBagMgr.SceneGiftBagParam;
+
+namespace Tidewarden.Client;
+
+/// <summary>Offers one gift bag at most when the game starts: the first of four kinds that has a reason.</summary>
+public static class SceneGiftBagCheck
+{
+    extension(GameGeneralMiniLogicMgr manager)
+    {
+        public void CheckSceneGiftBagEntrance(JsonNode? payPackageJson)
+        {
+            var task = new GameTask(null, TaskPriority.GameStart, static () => ActivityCenterMgr.Instance.IsDataBack && !TaskManager.Instance.IsPause());
+            task.Action = () => manager.CheckGiftBag(
+                [
+                    new Request("tongjiling", false, CameraStatus.None),
+                    new Request("destroy", false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
+                    new Request("pic", false, CameraStatus.Wheel),
+                    new Request("slingshot", false, CameraStatus.Wheel),
+                ], task.Complete);
+            task.Invoke();
+        }
+
+        /// <summary>Tries them in their order until one is offered.</summary>
+        public void CheckGiftBag(List<Request> paramList, Action finishCallBack)
+        {
+            if (paramList is not [var first, .. var rest])
+            {
+                finishCallBack();
+                return;
+            }
+
+            first.callBack = offered => manager.CheckGiftBag(offered ? [] : rest, finishCallBack);
+            GiftBagMgr.Instance.TryTriggerSceneGiftBag(first);
+        }
+    }
+
+    [StartTask(StartStep.SceneGiftBagEntrance)]
+    private static void AtGameStart(JsonNode? reply) => GameGeneralMiniLogicMgr.Instance.CheckSceneGiftBagEntrance(reply);
+}

@@ -1,0 +1,24 @@
+namespace Tidewarden.Client;
+
+/// <summary>When the subscription offers itself, and how that is reported.</summary>
+public static class SubscriptionOffer
+{
+    extension(GameGeneralMiniLogicMgr manager)
+    {
+        public bool CanAutoShowVipSubscription => ActivityCenterMgr.Instance.IsActivityShow("subscribe") && !manager.IsInSubscription
+            && !manager.IsReachPopTimesLimit(ShortCutPopType.VipSubsucription);
+
+        /// <summary>When it may not be shown, the callback gets false at once.</summary>
+        public void AutoShowVipSubsucription(Action<object?>? onClose = null)
+        {
+            if (manager.CanAutoShowVipSubscription)
+                CoroutineProxy.Start(UIVipSubscription.Show(ReportTernaryModuleID.AutoTrigger, ReportAction.PanelExposure, ReportOperationType.Automatic, onClose));
+            else onClose?.Invoke(false);
+        }
+
+        public void ReportSubscriptionAction(ReportAction action, ReportTernaryModuleID openWay, ReportOperationType operationType) =>
+            ReportHelper.ReportToDataCenter(new ReportOptionalData(
+                action, operationType, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.diamond_subscribe, openWay),
+                action == ReportAction.ClickPay ? ReportPartnerType.OFFICLE : ReportPartnerType.None));
+    }
+}

@@ -1,0 +1,47 @@
+namespace Tidewarden.Client;
+
+/// <summary>Whether the player subscribes, and the gift that this brings every day.</summary>
+internal sealed class SubscriptionStatus
+{
+    private const int GiftWaits = 2;
+
+    private bool _hasInitSubscription;
+
+    public bool IsOn
+    {
+        get;
+        set
+        {
+            bool wasKnown = _hasInitSubscription;
+            _hasInitSubscription = true;
+            if (field == value) return;
+            field = value;
+            if (wasKnown && value) UserCardMgr.Instance.OnGainHeadFrame(PlayerBaseData.DefaultVipHeadFrameId);
+            EventCenter.Invoke(EventNames.OnVipSubscriptionStatusChanged);
+        }
+    }
+
+    public static IEnumerator ShowReward(JsonNode? dataJson)
+    {
+        RewardDisplayInfo gift = RewardMgr.Instance.GetRewardDisplayInfo(dataJson);
+        if (!gift.HasRewardToDisplay) yield break;
+        yield return UIManager.Instance.OpenWin(WinID.UIVipSubscriptionReward, null, gift);
+        while (UIManager.Instance.IsWinShowing(WinID.UIVipSubscriptionReward)) yield return null;
+        while (RewardMgr.Instance.IsDisplayingReward) yield return null;
+    }
+
+    public void Init(int statusCode)
+    {
+        IsOn = statusCode > 0;
+        if (statusCode == GiftWaits) GameStartTask.Queue(RequestSubscriptionReward, static () =>
+            !Global.userData.IsOnNoviceGuide && GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage);
+    }
+
+    private static IEnumerator RequestSubscriptionReward()
+    {
+        HTTPOperation request = HTTP.Submit(URLs.VipSubscriptionReward);
+        yield return request;
+        JsonObject? reply = request.GetJsonData();
+        if (reply.GetRequestRet() == 0) yield return ShowReward(reply.GetJson("data"));
+    }
+}

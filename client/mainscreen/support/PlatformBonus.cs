@@ -1,0 +1,32 @@
+namespace Tidewarden.Client;
+
+/// <summary>When the bonus for an account is due, and its claim.</summary>
+public static class PlatformBonus
+{
+    extension(GameGeneralMiniLogicMgr manager)
+    {
+        /// <summary>The player is far enough to hear of accounts. False until the client settings are there.</summary>
+        public bool IsReachPlatformBonusIsland =>
+            DynamicConfig.IsConfigBack && Global.islandData.islandId >= DynamicConfig.GetInt(DynamicConfigKeys.ShowPlatformBonusIslandId);
+
+        public bool NeedShowPlatformBonus => Global.userData.NeedShowPlatformBonus && Global.IsFackbook && manager.IsReachPlatformBonusIsland;
+
+        public void ShowPlatformBonus() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPlatformBonus));
+
+        /// <summary>A routine. The callback hears whether it was paid, after the reward has been shown.</summary>
+        public IEnumerator GetPlatformBonusReward(Action<bool>? callback)
+        {
+            HTTPOperation request = HTTP.Submit(URLs.GetPlatformBonus, new Form(), processErrorCodeByDefault: true);
+            using (Hold.Loading()) yield return request;
+            JsonObject? reply = request.GetJsonData();
+            bool success = reply.GetRequestRet() == 0;
+            if (success)
+            {
+                yield return RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).Display().WaitForComplete();
+                Global.userData.NeedShowPlatformBonus = false;
+            }
+
+            callback?.Invoke(success);
+        }
+    }
+}

@@ -1,0 +1,45 @@
+namespace Tidewarden.Server;
+
+/// <summary>Words that players type in for a gift. A code has its days in every year, and pays each player once.</summary>
+internal sealed class GiftCodes : Feature
+{
+    private IReadOnlyList<Row> Rows => Tables.Rows<Row>("GiftCodes");
+
+    /// <summary>As month times 100 and day.</summary>
+    private int Date => DateTime.UnixEpoch.AddDays(Clock.Today) is var today ? today.Month * 100 + today.Day : 0;
+
+    /// <summary>The codes that can be redeemed today, each with the name of its gift.</summary>
+    public IEnumerable<(string Code, string Name)> Running() => Rows.Where(row => RefusalOf(row) is null).Select(row => (row.Code, row.Name));
+
+    [Path("code/reward/")]
+    public Reply Redeem(Player player, Form form)
+    {
+        if (Find(form.Text("code")) is not { } row) return Refuse(ZALT_ERR.ECodeInvalidCode);
+        if (!player.Claims.TryOnce("code:" + row.Code)) return Refuse(ZALT_ERR.ECodeHadReward);
+        if (RefusalOf(row) is { } refusal) return Refuse(refusal);
+
+        Shared.Get<Takers>(row.Code).Count++;
+        Prize[] prizes = [new(Prop.Energy, row.Tili), Rewards.Sized(player, Prop.Money, row.Money), new(Prop.Diamond, row.Diamond)];
+        return Ok(Rewards.Grant(player, prizes.Where(prize => prize.Amount > 0)).ToJson()).Beside("rewardDesc", row.Name);
+    }
+
+    [Command("use-up-code", "others have taken all that a gift code had in stock")]
+    public void UseUp(string code) =>
+        Shared.Get<Takers>(code).Count = Find(code) is { Stock: > 0 } row ? row.Stock : throw new ControlException($"No code \"{code}\" has a stock.");
+
+    private Row? Find(string typed) => Rows.FirstOrDefault(row => row.Code.Equals(typed.Trim(), StringComparison.OrdinalIgnoreCase));
+
+    private ZALT_ERR? RefusalOf(Row row) =>
+        Date < row.From ? ZALT_ERR.ECodeNotInTime
+        : Date > row.Until ? ZALT_ERR.ECodeOutOfTime
+        : row.Stock > 0 && Shared.Find<Takers>(row.Code)?.Count >= row.Stock ? ZALT_ERR.ECodeRewardFull
+        : null;
+
+    private sealed record Row(string Code, int From, int Until, int Stock, long Tili, long Money, long Diamond, string Name);
+
+    [Saved("codeTakers")]
+    private sealed class Takers
+    {
+        public int Count { get; set; }
+    }
+}

@@ -1,0 +1,143 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>The friends' windows and notices, where a way is too long or too odd for a scenario.</summary>
+public sealed class FriendPlayTests : SignedInTest
+{
+    private static FriendSendEnergyMgr Gifts => FriendSendEnergyMgr.Instance;
+
+    [Theory]
+    [InlineData("1", 50 + 2)] // the platform reaches nobody of the second message
+    [InlineData("0", 60 + 2)] // all, whatever became of the pickers
+    public void Sending_to_all_hands_each_message_its_own_fifty(string forceShare, int served)
+    {
+        Server("befriend 60 platform");
+        Server("befriend 2");
+        Play.SignInAccount("Ada").ExpectWheelFree();
+        DynamicConfig.Put(DynamicConfigKeys.SendEnergyForceShareSwitch, forceShare);
+        List<string[]> messages = [];
+        PlatformSocialMgr.Instance.QuietCarrier = message =>
+        {
+            messages.Add([.. message.platformIdList]);
+            return new(messages.Count == 1 ? PlatformSocialResultFlag.Succ : PlatformSocialResultFlag.Cancel, message.platformIdList);
+        };
+
+        Play.Jump(JumpType.SendEnergy).Expect("Platform/On").Click("FriendsPage/All");
+        for (int picker = 0; forceShare == "0" && picker < 2; picker++)
+            Play.ExpectWindow(WinID.UIQuietMessageListPanel).Close(WinID.UIQuietMessageListPanel).Seconds(1);
+        Play.ExpectText("Foot/Claimed", "1/20");
+
+        Assert.Equal(forceShare == "1" ? [50, 10] : [], messages.Select(message => message.Length));
+        Assert.Equal(messages.Sum(message => message.Length), messages.SelectMany(message => message).Distinct().Count());
+        Gifts.LoadSpinsData();
+        Play.Until(() => !Gifts.IsRequestingSpins, () => "the list has not come");
+        Assert.Equal(served, Gifts.GetAllFriendList().Count(entry => entry.uid != 0 && !entry.canSend));
+    }
+
+    [Theory]
+    [InlineData("1", false)]
+    [InlineData("0", true)]
+    public void A_single_spin_needs_its_message_only_under_force_share(string forceShare, bool isSent)
+    {
+        SignIn("befriend 1 platform");
+        DynamicConfig.Put(DynamicConfigKeys.SendEnergyForceShareSwitch, forceShare);
+        FriendSendEnergyData friend = Gifts.GetAllFriendList(FriendType.FBandTencent)[0];
+        bool? told = null;
+        Gifts.Send1Spin(friend.uid, sent => told = sent);
+        Play.Seconds(1);
+        Assert.Equal((isSent, !isSent), (told, friend.canSend));
+    }
+
+    [Fact]
+    public void Proposals_come_between_spins_until_the_days_quota_is_used()
+    {
+        SignIn();
+        Play.Jump(JumpType.SendEnergy).Expect("FriendsPage/Add").Key(Key.Escape).ExpectWheelFree();
+        List<int> spinsAtNotices = [];
+        for (int spin = 1; spin <= 100; spin++)
+        {
+            EventCenter.Invoke(EventNames.ClickWheelButton);
+            if (!UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) continue;
+            spinsAtNotices.Add(spin);
+            Play.Click("UI_FriendInform/Accept").ExpectText("TopTip", "Request sent").Seconds(5);
+        }
+
+        Assert.Equal(3, spinsAtNotices.Count);
+        Assert.All(spinsAtNotices.Zip([0, .. spinsAtNotices], (now, last) => now - last), gap => Assert.InRange(gap, 8, 19));
+        FriendInformMgr.Instance.Init(Json("{'dailyTimes':9}"));
+        Assert.Equal(0, FriendInformMgr.Instance.RecommendTimeLimit);
+    }
+
+    [Fact]
+    public void Applications_show_one_after_the_other_and_acceptances_once_a_minute()
+    {
+        SignIn();
+        Play.ExpectOnline();
+        Server("application 2");
+        Play.Expect("UI_FriendInform/Accept");
+        string first = TextAt("UI_FriendInform/Name")!;
+        Play.Seconds(4.5).ExpectText("UI_FriendInform/Name", first, 0).Seconds(1.5);
+        Assert.NotEqual(first, TextAt("UI_FriendInform/Name") ?? first);
+        Play.Click("UI_FriendInform/Ignore").Seconds(1);
+        Assert.Equal(1, FriendMgr.Instance.Applications.FriendApplyNotManagedNum());
+
+        foreach ((int wait, bool isShown) in new[] { (0, true), (30, false), (31, true) })
+        {
+            Play.Seconds(wait);
+            Push("{'msgType':'AddFriend', 'action':'agree', 'userInfo':{'uid':9, 'name':'Bo'}}");
+            Play.Seconds(1);
+            Assert.Equal((isShown, null), (NodeSearch.Find("UI_FriendInform") is not null, NodeSearch.Find("UI_FriendInform/Accept")));
+        }
+    }
+
+    [Fact]
+    public void Crossing_applications_make_friends_at_once_and_the_notice_shows_who()
+    {
+        Server("application");
+        SignIn();
+        PlayerBaseData applicant = FriendMgr.Instance.Applications.GetApplyDataByIndex(0).BaseData;
+        FriendMgr.Instance.ApplyAddFriend(applicant.Uid, FriendType.Search, false, true, null, false, UserCardScene.Rank);
+        Play.ExpectText("UI_FriendInform/Name", applicant.Name).Seconds(1);
+        Assert.Equal((true, 0), (FriendMgr.Instance.IsGameFriend(applicant.Uid), FriendMgr.Instance.Applications.ApplyListCount));
+    }
+
+    [Fact]
+    public void A_found_players_button_is_locked_only_by_a_request_that_arrived()
+    {
+        SignIn();
+        Play.Jump(JumpType.SendEnergy).Click("FriendsPage/Id").Type("100050").Key(Key.Enter).Expect("FriendsPage/Message");
+        Server("refuse 1 124012 relation/add");
+        Play.Click("FriendsPage/Add").ExpectText("TopTip", "No more requests").ExpectText("FriendsPage/Add", "Add", 0);
+        Play.Click("FriendsPage/Add").ExpectText("FriendsPage/Add", "Asked");
+        Assert.False(Find<Button>("FriendsPage/Add")!.Interactable);
+        Play.Click("Id/Clear").Expect("FriendsPage/Spin");
+    }
+
+    [Fact]
+    public void A_board_that_did_not_come_is_asked_for_again_and_a_season_counts_down()
+    {
+        SignIn("refuse 1 100018 rank/get");
+        Play.AllowError("rank/get").Open(WinID.LeaderboardPanel).Expect("LeaderboardPanel/Empty").ExpectText("Foot/Rank", "1000+");
+        Play.Click("Players/Tabs/Country").Click("Players/Tabs/World").Expect("WorldList/Medal").ExpectText("Foot/Rank", "101");
+
+        UnionRank unions = UnionManager.Instance.GetUnionModel().GetUnionRank();
+        unions.Unions.AddRange([new(1, "Gulls", 0, TotalStars: 9, Contribution: 1), new(2, "Crabs", 1, TotalStars: 3, Contribution: 7)]);
+        unions.SeasonExpireTime = 3600;
+        Play.Click("Tabs/Unions").ExpectText("ContributionList/Name", "Crabs").ExpectText("Season", "01:00:00");
+        unions.SeasonExpireTime = 0;
+        Play.ExpectText("Season", "over", 2).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gulls").ExpectNo("Season");
+        Assert.True(UnionManager.Instance.HasSeasonRankReward);
+    }
+
+    [Theory]
+    [InlineData("3|1|5", 3, true)]
+    [InlineData("3|1", 2, false)]
+    [InlineData("3|x|5", 2, false)]
+    public void A_malformed_setting_counts_as_the_built_in_one(string setting, int pops, bool isOn)
+    {
+        SignIn();
+        DynamicConfig.Put(DynamicConfigKeys.FriendsSendEnergy, setting);
+        Assert.Equal((pops, isOn), (Gifts.AutoPopDailyLimitTimes, Gifts.AutoPopIsOpen));
+    }
+}

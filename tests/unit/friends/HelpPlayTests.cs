@@ -1,0 +1,87 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>Every way out of a help ends at a free wheel, with the coins paid once at most.</summary>
+public sealed class HelpPlayTests : SignedInTest
+{
+    private const long Start = 100_000, Paid = Start + 20_000;
+
+    [Theory]
+    [InlineData("lose 2 friendHelp/help", 2, Paid)] // carried out, but both answers are lost
+    [InlineData("drop 2 friendHelp/help", 2, Paid)]
+    [InlineData("delay 1 4s friendHelp/help", 1, Paid)]
+    [InlineData("refuse 1 144905 friendHelp/help", 1, Start)]
+    public void A_swipe_that_goes_wrong_pays_once_at_most(string fault, int swipes, long coins)
+    {
+        SignIn("guides-seen all");
+        Play.AllowError("FailToUseCard").AllowError("friendHelp/help").SpinHelp("money").PickCard(2);
+        Server(fault);
+        for (int swipe = 0; swipe < swipes; swipe++) Play.SwipeHelp();
+        Play.ExpectWheelFree(limit: 40).ExpectLedger();
+        Assert.Equal($"{coins}", Play.Server.Control.Run("get money"));
+    }
+
+    [Theory]
+    [InlineData("'type':1, 'limitType':4", true)] // refused, without a reward
+    [InlineData("'type':1", false)] // no island
+    [InlineData("'help':{'isScore':true}, 'limitType':1", false)]
+    [InlineData("'type':9, 'fireTarget':{'uid':100001, 'planet':{'cur_planet':1}}", false)] // there is no such effect to load
+    public void A_help_that_cannot_be_played_returns_to_the_wheel(string keys, bool hasCards)
+    {
+        SignIn("guides-seen all");
+        Server($"answer zhuanpan/play/ {Json($"{{'rewardId':10, 'rewardType':'help', 'tili':24, {keys}}}").ToJsonString()}");
+        Play.AllowError("Eff_9").Spin().ExpectLanding().Seconds(1);
+        Assert.Equal(hasCards, FriendHelpMgr.Instance.IsHelping);
+        if (hasCards) Play.PickCard(1).ExpectText("TopTip", "Nothing needs repairing");
+        Play.ExpectWheelFree().Expect("WheelButton").ExpectNo("FriendHelpCardContainer");
+        Assert.False(WheelButtonMgr.Instance.KeepAutoPlay);
+    }
+
+    [Fact]
+    public void Only_the_first_pick_and_a_swipe_up_from_below_count()
+    {
+        SignIn("guides-seen all", "befriend 2");
+        Play.SpinHelp("minishield").PickCard(3).Click("Card0/Body");
+        FriendHelpMgr help = FriendHelpMgr.Instance;
+        Assert.Equal((3, 3), (help.SelectIndex, help.GetTypeInList(3)));
+        Assert.Equal([1, 2, 3, 4], Enumerable.Range(0, 4).Select(help.GetTypeInList).Order());
+
+        Play.ExpectHelpReady().Swipe(320, 470, 0, 200).Swipe(100, 200, 300, 200).Swipe(320, 400, 0, -200);
+        AttackTargetPanel.Instance!.SelectTabIndex(AttackTargetPanel.FriendPageIndex);
+        Play.Seconds(1).Swipe(320, 100, 0, 200);
+        Assert.Equal(FriendHelpActionStage.readyToUse, FriendHelpAction.Instance.CurrentStage);
+
+        // A logout with the list open leaves nothing behind.
+        float lowered = Global.AboveUICamera!.Depth;
+        Play.LogOut().SignIn().PickCard(0).SwipeHelp().ExpectWheelFree(limit: 30).ExpectLedger();
+        Assert.True(Global.AboveUICamera.Depth > Global.UiCamera!.Depth && lowered < Global.UiCamera.Depth);
+    }
+
+    [Theory]
+    [InlineData("nobody", "nobody is in sight")]
+    [InlineData("nothingToRepair", "every roof")]
+    [InlineData("helpedEnough", "enough help")]
+    public void The_guide_explains_a_first_help_that_is_refused(string refusal, string words)
+    {
+        SignIn();
+        Play.SpinHelp($"repair {refusal}").FollowFinger(GuideTargetID.HelpCard).ReadDialog(words).Claim();
+        Play.ExpectNoGuide().ExpectWheelFree().ExpectLedger();
+        Assert.True(GuideMgr.Instance.IsGuideFinish(GuideID.HelpUnlock));
+    }
+
+    [Fact]
+    public void A_resumed_help_is_played_before_what_was_queued_after_it()
+    {
+        foreach (string command in (string[])["guides-seen all", "round help", "owe welcome"]) Server(command);
+        Play.SignIn().PickCard(0).ExpectHelpReady().Seconds(3).ExpectNo("UIDisplayReward3D", 0);
+        Play.SwipeHelp().ExpectWindow(WinID.UIDisplayReward3D, 30);
+    }
+
+    [Fact]
+    public void A_first_help_that_was_cut_short_is_still_guided()
+    {
+        Server("round help");
+        Play.SignIn().FollowFinger(GuideTargetID.HelpCard).ReadDialog("A help card");
+    }
+}

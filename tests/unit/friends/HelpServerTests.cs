@@ -1,0 +1,104 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class HelpServerTests : FriendServerTest
+{
+    private const int Spins = 1, Repair = 4;
+
+    [Fact]
+    public void A_help_is_kept_with_its_round_and_pays_once_with_the_bet()
+    {
+        Control("unlock all", "set tili 400", "set money 0");
+        JsonNode offer = Spin("money", bet: 3);
+        int target = (int)offer["fireTarget"]!["uid"]!;
+        Assert.True(Client.SignInAsGuest().ContainsKey("helpData"));
+        JsonObject resumed = Client.Post("friendHelp/getTarget");
+        Assert.Equal((2, target, 3, 0L), ((int)resumed["type"]!, (int)resumed["fireTarget"]!["uid"]!, (int)resumed["multiple"]!, Amount("money")));
+
+        Assert.Equal((int)ZALT_ERR.EFriendHelpTypeError, Use(Repair, target).Ret);
+        Assert.Equal((int)ZALT_ERR.EFriendHelpNotFriend, Use(2, SignedIn("device-2").Uid).Ret);
+        for (int swipe = 0; swipe < 2; swipe++)
+        {
+            FriendHelpRsp reply = Use(2, target);
+            Assert.Equal((0, 60_000L, 60_000L), (reply.Ret, reply.Data.Reward[0].Num, Amount("money")));
+        }
+
+        Assert.False(Client.SignInAsGuest().ContainsKey("helpData"));
+        Assert.NotEqual(0, Use(2, target + 1).Ret);
+    }
+
+    [Fact]
+    public void A_repair_acts_like_a_paid_one_and_one_that_comes_too_late_still_pays()
+    {
+        ScriptedClient friend = NewFriend("device-2");
+        foreach (string command in (string[])["island 1 3 3 3 3 3", "damage 2", "damage 4"]) Server.Control.Run($"as {friend.Uid} {command}");
+        long stars = With(friend.Uid, player => player.Stars);
+        Assert.Equal(1, (int)Spin("repair")["fireTarget"]!["friend"]![0]!["canRepair"]!);
+        Assert.Equal(0, Use(Repair, friend.Uid, index: 4).Ret);
+        Assert.Equal((3, false, true, stars + 1), With(friend.Uid, player =>
+            (player.Island.Buildings[3].Level, player.Island.Buildings[3].IsDamaged, player.Island.Buildings[1].IsDamaged, player.Stars)));
+
+        Spin("repair");
+        Server.Control.Run($"as {friend.Uid} island 1 3 3 3 3 3");
+        long coins = Amount("money");
+        FriendHelpRsp late = Use(Repair, friend.Uid, index: 2);
+        Assert.Equal(((int)ZALT_ERR.EFriendHelpHelpCanNotRepair, 2, coins + 20_000), (late.Ret, late.LimitType, Amount("money")));
+        Assert.Single(friend.Post("friendHelp/msg")["list"]!.AsArray());
+    }
+
+    [Fact]
+    public void If_nobody_fits_the_spin_pays_and_says_why()
+    {
+        Start(Options with { People = 0 });
+        void AssertRefused(string card, int limitType)
+        {
+            long coins = Amount("money");
+            JsonNode refused = Spin(card);
+            Assert.Equal((limitType, coins + 20_000), ((int)refused["limitType"]!, (long)refused["data"]!["money"]!));
+            AssertCode(ZALT_ERR.EFriendHelpHelpNoTimes, Client.Post("friendHelp/getTarget"));
+        }
+
+        AssertRefused("spin", 1);
+        int friend = NewFriend("device-2").Uid;
+        AssertRefused("repair", 2);
+        for (int help = 0; help < 3; help++) Assert.Equal((help, 0), ((int)Spin("spin")["fireTarget"]!["helpCount"]!, Use(Spins, friend).Ret));
+        AssertRefused("spin", 3);
+        Control("next-day");
+        Assert.Equal(0, (int)Spin("spin")["limitType"]!);
+    }
+
+    [Fact]
+    public void Gifts_are_claimed_by_their_helper_once_and_the_box_holds_twenty()
+    {
+        int first = Uids("help-gift spin")[0];
+        Control("help-gift minishield", "help-gift money 18", "set tili 100", "set money 0");
+        Assert.Equal(1, (int)Client.Post("friendHelp/msg")["isFull"]!);
+        Assert.Throws<ControlException>(() => Control("help-gift"));
+
+        Assert.Equal((int)ZALT_ERR.EParamVerify, Claim(new Form { ["index"] = 0, ["fuid"] = Client.Uid }).Ret);
+        Assert.Equal(3, Claim(new Form { ["index"] = 1, ["fuid"] = first }).Type);
+        Assert.Equal(1, Claim(new Form { ["index"] = 15, ["fuid"] = first }).Type);
+        Assert.Equal(0, Claim(new Form { ["speed"] = 1 }).Ret);
+        Assert.Equal((103, 1, 360_000), (Amount("tili"), Amount("miniShield"), Amount("money")));
+        Assert.Equal((int)ZALT_ERR.EFriendHelpRewardListEmpty, Claim(new Form { ["speed"] = 1 }).Ret);
+        JsonObject box = Client.Post("friendHelp/msg");
+        Assert.Equal((0, 0, 10), ((int)box["isFull"]!, box["list"]!.AsArray().Count, box["passList"]!.AsArray().Count));
+    }
+
+    private JsonNode Spin(string card, int bet = 1)
+    {
+        Control("next-spin help", $"next-help {card}");
+        JsonNode data = Client.Post("zhuanpan/play/", new Form { ["multiple"] = bet })["data"]!;
+        Assert.Equal("help", (string?)data["rewardType"]);
+        return data;
+    }
+
+    private FriendHelpRsp Use(int type, int uid, int index = 0) =>
+        Ask<FriendHelpRsp>(Client, "friendHelp/help", new Form { ["type"] = type, ["fUid"] = uid, ["index"] = index });
+
+    private FriendHelpRewardRsp Claim(Form form) => Ask<FriendHelpRewardRsp>(Client, "friendHelp/reward/", form);
+}
