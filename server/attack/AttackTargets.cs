@@ -34,7 +34,8 @@ internal sealed class AttackTargets : Feature
     public Player? DrawStranger(Player attacker, bool madeUpOnly = false)
     {
         bool wantsShield = Dice.Percent(Rules.ShieldedPercent);
-        IEnumerable<PlayerCard> others = Get<HarmLimits>().Around(attacker).Where(card => card.IsMadeUp || !madeUpOnly);
+        var limits = Get<HarmLimits>();
+        IEnumerable<PlayerCard> others = madeUpOnly ? limits.Around(attacker).Where(card => card.IsMadeUp) : limits.Strangers(attacker);
         foreach (PlayerCard[] ring in others.Where(card => !Friendships.Are(attacker, card.Uid)).Chunk(Rules.Neighbours))
         {
             Player? fit = null;

@@ -12,7 +12,7 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
 
     /// <summary>The nearest first.</summary>
     public IEnumerable<PlayerCard> Raidable(Player player) =>
-        Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp || Get<HarmLimits>().MayRaid(Players.Get(card.Uid)));
+        Get<HarmLimits>().Strangers(player).Where(card => card.IsMadeUp || Get<HarmLimits>().MayRaid(Players.Get(card.Uid)));
 
     public long DrawOtherLoot(long sectorValue) => AttackRules.Share(sectorValue, Dice.Between(Rules.LeastOtherShare, Rules.MostOtherShare));
 

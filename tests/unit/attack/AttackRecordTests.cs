@@ -5,13 +5,9 @@ namespace Tidewarden.UnitTests;
 
 public sealed class AttackRecordTests : SignedInTest
 {
-    public AttackRecordTests()
-    {
-        Friend = int.Parse(Server("befriend 1"));
-        SignIn();
-    }
+    public AttackRecordTests() => SignIn("island 3", "befriend 1");
 
-    private int Friend { get; }
+    private int Friend => int.Parse(Server("somebody friend"));
 
     [Theory]
     [InlineData("'addMoney':900, 'multiple':1", 900, 0, 0)]

@@ -89,6 +89,12 @@ public sealed class RoundFaultTests : WheelTest
         Play.ExpectNo("ConfirmPanel", 0).ExpectNo("AttackTargetUser", 0).Spin(round).PlayRound().ExpectWheelFree().ExpectLedger();
     }
 
+    [Theory]
+    [InlineData("fire")]
+    [InlineData("steal")]
+    public void A_logout_on_the_way_to_a_round_leaves_it_for_the_next_login(string round) =>
+        Play.Spin(round).ExpectLanding().Seconds(2.4).LogOut().Seconds(3).SignIn().PlayRound().ExpectWheelFree().ExpectLedger();
+
     [Fact]
     public void A_building_that_somebody_else_has_razed_is_no_longer_offered()
     {

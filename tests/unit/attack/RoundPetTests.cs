@@ -11,7 +11,7 @@ public sealed class RoundPetTests : WheelTest
 
     [Theory]
     [InlineData("fire", "damage", PetID.shark, "AttackShark", "damaged")]
-    [InlineData("fire", "shield", PetID.electricEel, "AttackElectricEel", "damaged")] // it goes through
+    [InlineData("fire", "shield", PetID.electricEel, "AttackElectricEel", "building")] // it goes through
     [InlineData("fire", "mini", PetID.electricEel, "AttackElectricEel", "mini shield blocked")]
     [InlineData("steal", "damage", PetID.octopus, "StealOctopus", "cash king")]
     [InlineData("steal", "damage", PetID.goldFish, "StealGoldFish", "cash king")]
@@ -19,7 +19,8 @@ public sealed class RoundPetTests : WheelTest
     {
         foreach (string command in (string[])["next-target " + outcome, "king-at 0", "delay 1 1s userweapon/"]) Server(command);
         PetMgr.Instance.Pets[pet] = new PetData(new pb.PetItem());
-        Play.Spin(round).Pick(1);
+        (round == "fire" ? PetMgr.Instance.AttackShows : PetMgr.Instance.StealShows).Add(pet);
+        Play.Spin(round).Expect("UI_SkillPet").Pick(1);
 
         // Only now, since the server would refuse a pet that the player has not got.
         var figure = new Node("Pet");
