@@ -31,26 +31,15 @@ internal sealed class AttackTargets : Feature
     private Friendships Friendships => Get<Friendships>();
 
     /// <summary>Somebody near who can be shot at, shielded as often as the table says. Null when there is nobody.</summary>
-    public Player? DrawStranger(Player attacker, bool madeUpOnly = false)
+    public Player? DrawStranger(Player attacker)
     {
-        bool wantsShield = Dice.Percent(Rules.ShieldedPercent);
-        var limits = Get<HarmLimits>();
-        IEnumerable<PlayerCard> others = madeUpOnly ? limits.Around(attacker).Where(card => card.IsMadeUp) : limits.Strangers(attacker);
-        foreach (PlayerCard[] ring in others.Where(card => !Friendships.Are(attacker, card.Uid)).Chunk(Rules.Neighbours))
-        {
-            Player? fit = null;
-            foreach (PlayerCard card in ring.OrderBy(_ => Dice.Between(0, int.MaxValue - 1)))
-            {
-                Player candidate = Players.Get(card.Uid);
-                if (!MayShoot(attacker, candidate)) continue;
-                if (candidate.Island.Shields > 0 == wantsShield) return candidate;
-                fit ??= candidate;
-            }
+        IEnumerable<PlayerCard> byLot = Get<HarmLimits>().Strangers(attacker).Where(card => !Friendships.Are(attacker, card.Uid))
+            .Chunk(Rules.Neighbours).SelectMany(ring => ring.OrderBy(_ => Dice.Between(0, int.MaxValue - 1)));
+        Player? stranger = byLot.Select(card => Players.Get(card.Uid)).FirstOrDefault(candidate => MayShoot(attacker, candidate));
 
-            if (fit is not null) return fit;
-        }
-
-        return null;
+        // Made-up players are nearly always shielded. To search for the few who are not would have those razed again and again.
+        if (stranger is { IsMadeUp: true }) stranger.Island.Shields = Dice.Percent(Rules.ShieldedPercent) ? Math.Max(1, stranger.Island.Shields) : 0;
+        return stranger;
     }
 
     public bool MayShoot(Player attacker, Player victim) =>

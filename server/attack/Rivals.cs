@@ -94,7 +94,7 @@ internal sealed class AttackingHabit : Feature, IHabit
 
     public void Act(Player person)
     {
-        if (Get<AttackTargets>().DrawStranger(person, madeUpOnly: true) is { } victim) Get<Rivals>().TryAttack(person, victim, TargetKind.Random);
+        if (Get<Rivals>().Near(person) is { Length: > 0 } near) Get<Rivals>().TryAttack(person, Players.Get(Dice.Pick(near)), TargetKind.Random);
     }
 }
 
