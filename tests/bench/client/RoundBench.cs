@@ -11,7 +11,8 @@ public static class RoundBench
     {
         if (!FrameBench.OpenWindow()) return;
         PlayMany();
-        foreach (string round in (string[])["fire", "steal"]) FrameBench.Measure($"{round} at the choice", play => Begin(play).Spin(round).ExpectChoice().Seconds(3));
+        foreach (string round in (string[])["fire", "steal"])
+            FrameBench.Measure($"{round} at the choice", play => Begin(play).Spin(round).ExpectChoice().Seconds(3));
     }
 
     private static PlaySession Begin(PlaySession play)
