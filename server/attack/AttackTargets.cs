@@ -73,7 +73,10 @@ internal sealed class AttackTargets : Feature
             ["planet"] = Islands.Describe(stranger),
             ["fireTargetCfg"] = Json.From(offer.IsArranged
                 ? new { revenge = 0, friend = 0, stranger = 1, planetId = 0 }
-                : new { revenge = Rules.RevengeWeight, friend = Rules.FriendWeight, stranger = Rules.StrangerWeight, planetId = Rules.WeightsFromIsland }),
+                : new
+                {
+                    revenge = Rules.RevengeWeight, friend = Rules.FriendWeight, stranger = Rules.StrangerWeight, planetId = Rules.WeightsFromIsland,
+                }),
             ["friend"] = List(offer.Friends.Except(wanted).Where(uid => Friendships.Are(player, uid))),
             ["tofriends"] = List(offer.FriendsOfFriends.Except(wanted), (entry, uid) =>
                 entry.With(new { attackflag = HasHadItsShot(player, uid) ? 1 : 0, parentUids = FriendsBetween(player, uid) })),

@@ -10,9 +10,9 @@ public static class RoundBench
     public static void Run()
     {
         if (!FrameBench.OpenWindow()) return;
-        PlayMany();
         foreach (string round in (string[])["fire", "steal"])
             FrameBench.Measure($"{round} at the choice", play => Begin(play).Spin(round).ExpectChoice().Seconds(3));
+        PlayMany();
     }
 
     private static PlaySession Begin(PlaySession play)

@@ -62,11 +62,14 @@ public sealed class AttackRecordTests : SignedInTest
         [
             (AttackTargetType.Random, "'stealMoney':5", "Blue AttackTarget.randomButton", true, "Dug up your coins!"),
             (AttackTargetType.Revenge, "'attack':2, 'stealMoney':5", "Yellow AttackTarget.revengeButton", true, "Shots at your island: 2"),
-            (AttackTargetType.Friend, "'attack':2, 'fire_destory':1, 'flag':0", "Yellow AttackTarget.attackButton", false, "Destroyed your building!"),
+            (AttackTargetType.Friend, "'attack':2, 'fire_destory':1, 'flag':0", "Yellow AttackTarget.attackButton", false,
+                "Destroyed your building!"),
             (AttackTargetType.Wanted, "'fire_destory':1, 'srcname':'Ann', 'srcuid':3", "Red ", true, "Wanted by Ann"),
             (AttackTargetType.Wanted, $"'srcname':'Me', 'srcuid':{Global.userData.uid}", "Red ", true, "Wanted by you"),
-            (AttackTargetType.SecondDegreeFriend, $"'attackflag':0, 'parentUids':[{Friend}]", "Yellow AttackTarget.attackButton", true, "A friend of "),
-            (AttackTargetType.SecondDegreeFriend, $"'attackflag':1, 'parentUids':[{Friend}, 4]", "Yellow AttackTarget.attackButton", false, "2 shared"),
+            (AttackTargetType.SecondDegreeFriend, $"'attackflag':0, 'parentUids':[{Friend}]", "Yellow AttackTarget.attackButton", true,
+                "A friend of "),
+            (AttackTargetType.SecondDegreeFriend, $"'attackflag':1, 'parentUids':[{Friend}, 4]", "Yellow AttackTarget.attackButton", false,
+                "2 shared"),
             (AttackTargetType.SecondDegreeFriend, "'attackflag':0, 'parentUids':[4]", "Yellow AttackTarget.attackButton", false, "A friend of "),
         ];
         Assert.All(cases, one =>

@@ -28,7 +28,8 @@ public sealed class RoundFaultTests : WheelTest
         Play.AllowError("Request failed.").AllowError("Error Callback on Steal.").AllowError("userweapon/");
         Begin(round);
         Server($"{fault} userweapon/");
-        Play.Seconds(1).Pick(1).Seconds(0.5).Until(() => AttackSteps.Marks.Count() >= 3 || !AttackSteps.IsInRound, () => "the round hangs", limit: 60);
+        Play.Seconds(1).Pick(1).Seconds(0.5).Until(() => AttackSteps.Marks.Count() >= 3 || !AttackSteps.IsInRound, () => "the round hangs",
+            limit: 60);
 
         Assert.Equal(chooses, AttackSteps.IsInRound);
 

@@ -23,7 +23,8 @@ public sealed class AttackTests : ServerTest
 
         JsonObject reply = Client.Shoot(target);
 
-        Assert.Equal((3 * coins, 100_000 + 3 * coins, hp, defence), ((long)reply["addMoney"]!, Amount("money"), (double)reply["hp"]!, (int)reply["shield"]!));
+        Assert.Equal((3 * coins, 100_000 + 3 * coins, hp, defence),
+            ((long)reply["addMoney"]!, Amount("money"), (double)reply["hp"]!, (int)reply["shield"]!));
         Assert.Equal((level, shields), Read((int)target["uid"]!, victim => (victim.Island.Buildings[0].Level, victim.Island.Shields)));
         AssertCode(ZALT_ERR.EUserWeaponAttackNoAttackTimes, Client.Shoot(target));
     }
@@ -95,7 +96,8 @@ public sealed class AttackTests : ServerTest
         JsonNode data = Client.Post(DigPath, new Form { ["id"] = 1 })["data"]!;
 
         Assert.Equal((5 * loot, 9_000_000 - loot), ((long)data["addMoney"]!, Read(uid, victim => victim.Money)));
-        Assert.All(data["stealInfo"]!.AsArray().Where(heap => (int)heap!["uid"]! != uid), heap => Assert.InRange((long)heap!["money"]!, 1, loot * 2 / 3));
+        Assert.All(data["stealInfo"]!.AsArray().Where(heap => (int)heap!["uid"]! != uid),
+            heap => Assert.InRange((long)heap!["money"]!, 1, loot * 2 / 3));
         Assert.NotEqual(uid, (int)data["nextTarget"]!["uid"]!);
     }
 
@@ -191,7 +193,8 @@ public sealed class AttackTests : ServerTest
 
         Assert.Equal(ZALT_ERR.EPropNotEnough, Place(1));
         Control("set miniShield 9", "island 3 5 5 5 4 0");
-        Assert.Equal([ZALT_ERR.EParamVerify, ZALT_ERR.Init, ZALT_ERR.EUserIslandBuildProtect, ZALT_ERR.Init, ZALT_ERR.Init, ZALT_ERR.EUserIslandProtectMax],
+        Assert.Equal([ZALT_ERR.EParamVerify, ZALT_ERR.Init, ZALT_ERR.EUserIslandBuildProtect, ZALT_ERR.Init, ZALT_ERR.Init,
+            ZALT_ERR.EUserIslandProtectMax],
             ((int[])[5, 1, 1, 2, 3, 4]).Select(Place));
 
         Control("island 4 1 0 0 0 0", "advance 1h", "rival attack");

@@ -21,7 +21,8 @@ internal static class ScriptedRounds
     public static JsonObject Shoot(this ScriptedClient client, JsonNode target, int further = 0)
     {
         JsonArray buildings = target["planet"]!["building"]!.AsArray();
-        int[] standing = [.. Enumerable.Range(0, buildings.Count).Where(site => (int)buildings[site]!["lv"]! > 0 && (double)buildings[site]!["hp"]! > 0)];
+        int[] standing = [.. Enumerable.Range(0, buildings.Count)
+            .Where(site => (int)buildings[site]!["lv"]! > 0 && (double)buildings[site]!["hp"]! > 0)];
         int slot = standing[further % standing.Length];
         return client.Post("userweapon/attack/", new Form { ["puid"] = (int)target["uid"]!, ["id"] = slot + 1, ["type"] = 0 });
     }
