@@ -23,9 +23,6 @@ internal static class SocialPushes
     {
         CoroutineProxy.Start(UIInform.Show(new InformDataFriendHelp(push)));
         FriendHelpMgr.Instance.RefreshGift(push);
-        JsonNode? planet = push.GetJson("planet");
-        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
-        Global.islandData.ParseBuildings(planet, true);
-        if (Global.selfIsland.Alive() is { } island) CoroutineProxy.Start(island.UpdateBuildings());
+        BuildMgr.Instance.TakePushedIsland(push);
     }
 }

@@ -54,11 +54,13 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
 
     private static bool IsShown(GuideTargetID target) => Guides.GetTarget(target) is { transform.ActiveInTree: true };
 
+    private static bool IsOn(CameraStatus page) => page == CameraStatus.Build ? Pages.IsOnBuildPage : Pages.IsOnWheelPage;
+
     private static void CloseHole() => UIGuide.Instance?.ShowMaskTarget(GuideTargetID.None);
 
     private static IEnumerator TurnTo(CameraStatus page)
     {
-        if (page == CameraStatus.Build ? Pages.IsOnBuildPage : Pages.IsOnWheelPage) yield break;
+        if (IsOn(page)) yield break;
         yield return Global.Camera!.Play(page);
         while (UINavigationPage.IsMoving) yield return null;
     }
@@ -77,7 +79,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         bool onIsland = GuideId == 1 || GuideServerNew.LocalData.GetInt("currentPosition") == (int)CurrentPositionType.Island;
         yield return Global.Camera!.Play(onIsland ? CameraStatus.Build : CameraStatus.Wheel);
         AllowSpin(true);
-        if (_tutorial.GetWheelShowActionStepID() >= GuideId) GuideInitExtraOperation();
+        GuideInitExtraOperation();
 
         while (GuideId >= 1)
         {
@@ -98,10 +100,11 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         TrackerReportMgr.Instance.ReportCompletedTutorial();
     }
 
-    // What the first building brings in must not be hidden from a player who resumes after it.
+    // Only what a step still to come will show again is hidden from a player who resumes.
     private void GuideInitExtraOperation()
     {
-        NoviceScreen.HideMenuAndBar();
+        NoviceScreen.HideMenu();
+        if (_tutorial.GetWheelShowActionStepID() >= GuideId) NoviceScreen.HideBar();
         if (_tutorial.GetFirstBuildActionStepID() >= GuideId) NoviceScreen.HideBuilding();
     }
 
@@ -127,22 +130,50 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
     }
 
     /// <summary>Points at a target until its deed is done, however many clicks that takes.</summary>
-    private IEnumerator Lead(GuideTargetID target, Func<bool> isDone, float delay = 0, bool darken = false)
+    private static IEnumerator Lead(GuideTargetID target, Func<bool> isDone, float delay = 0, bool darken = false)
     {
+        Node? pointedAt = null;
         while (!isDone())
         {
-            if (IsShown(target)) yield return darken ? ShowFingerWithMask(target) : ShowFingerOutMask(target, delay);
-            if (!isDone()) yield return null;
+            // A pop-up that has come in between could never be closed under the mask.
+            bool isFree = GameStateMgr.Instance.UnderPopupEnabled;
+            SetMaskActive(isFree);
+            Node? shown = isFree && IsShown(target) ? Guides.GetTarget(target)!.transform : null;
+            if (shown != pointedAt) PointAt(shown is null ? GuideTargetID.None : target, delay, darken);
+            pointedAt = shown;
+            yield return null;
         }
 
-        CloseHole();
+        SetMaskActive(true);
+        PointAt(GuideTargetID.None, 0, darken);
     }
 
-    private IEnumerator LeadToPage(CameraStatus page)
+    /// <param name="target">None takes the finger away, and closes the hole.</param>
+    private static void PointAt(GuideTargetID target, float delay, bool darken)
     {
-        bool build = page == CameraStatus.Build;
-        yield return Lead(build ? GuideTargetID.NaviBuild : GuideTargetID.NaviWheel,
-            () => UINavigationPage.IsMoving || (build ? Pages.IsOnBuildPage : Pages.IsOnWheelPage));
+        if (target == GuideTargetID.None)
+        {
+            HideFinger();
+            HideMask();
+            return;
+        }
+
+        if (darken) ShowMask(target, true);
+        else UIGuide.Instance?.ShowMaskTarget(target);
+        UIGuide.Instance?.ShowFinger(target, delay);
+    }
+
+    private static IEnumerator LeadToPage(CameraStatus page)
+    {
+        GuideTargetID button = page == CameraStatus.Build ? GuideTargetID.NaviBuild : GuideTargetID.NaviWheel;
+        while (true)
+        {
+            // A move may also be the one to the other page, with which a resumed tutorial begins.
+            while (UINavigationPage.IsMoving) yield return null;
+            if (IsOn(page)) break;
+            yield return Lead(button, () => UINavigationPage.IsMoving || IsOn(page));
+        }
+
         yield return WaitForCameraStatus(page);
     }
 

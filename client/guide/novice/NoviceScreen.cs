@@ -5,10 +5,12 @@ internal static class NoviceScreen
 {
     private const float Zoom = 1.3f;
 
-    /// <summary>Until the tutorial's end, and until the wheel is shown.</summary>
-    public static void HideMenuAndBar()
+    /// <summary>Until the tutorial's end.</summary>
+    public static void HideMenu() => Show(false, UIMainVisible.Type.Menu);
+
+    /// <summary>Until the wheel is shown.</summary>
+    public static void HideBar()
     {
-        Show(false, UIMainVisible.Type.Menu);
         NavigationMgr.Instance.SetForceHideNavigationBar(true);
         UINavigationPage.ShowNaviationBar(false, true);
     }

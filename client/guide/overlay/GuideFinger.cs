@@ -22,10 +22,10 @@ public sealed class GuideFinger : TimedHint
         }
     }
 
-    /// <summary>Below the bottom bar there is no room for a hand.</summary>
+    /// <summary>Below what stands at the screen's lower edge there is no room for a hand.</summary>
     public static Quaternion GetRotation(GuideTargetID fingerKey) =>
         fingerKey is GuideTargetID.NaviWheel or GuideTargetID.NaviBuild or GuideTargetID.UnionButton or GuideTargetID.MainGuardCardBtn
-            ? Maths.Euler(new Vector3(0, 0, FromAbove)) : Quaternion.Identity;
+            or GuideTargetID.ConfirmButton ? Maths.Euler(new Vector3(0, 0, FromAbove)) : Quaternion.Identity;
 
     public void ShowFinger(GuideTargetID fingerKey, float showDelay) => Point(fingerKey, showDelay, isFinger: true);
 

@@ -31,8 +31,8 @@ internal sealed class BuildBatch
         return (accepted || planet is not null) && TakeIsland(time, planet, accepted ? reply : planet);
     }
 
-    /// <summary>An attack changes buildings and stars too, and an answer that it has overtaken must not undo that.</summary>
-    public void MarkAttack(JsonNode push) => TakeIsland(TotalStamps.Of(push), push.GetJson("planet"), push.GetJson("planet"));
+    /// <summary>An attack or a help changes buildings and stars too, and an answer that it has overtaken must not undo that.</summary>
+    public void MarkPush(JsonNode push) => TakeIsland(TotalStamps.Of(push), push.GetJson("planet"), push.GetJson("planet"));
 
     private static JsonNode? Having(JsonNode? json, string key) => json.HasKey(key) ? json : null;
 

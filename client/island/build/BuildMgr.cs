@@ -126,12 +126,25 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         callback?.Invoke();
     }
 
+    /// <summary>For a push whose "planet" tells what somebody has built for the player. One about another island is passed over.</summary>
+    public void TakePushedIsland(JsonNode push)
+    {
+        // The server has the player on the next island before the voyage begins.
+        JsonNode? planet = push.GetJson("planet");
+        if (planet is null || IslandOf(planet) != GlbIslandData.islandId) return;
+        if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
+        NotePush(push);
+        TakeBuildings(planet);
+        if (!IsRequesting) GlbIslandData.ParseBuildings(planet, true);
+        EventCenter.Invoke(EventNames.BuildingNumChanged);
+    }
+
     protected override void OnEnable()
     {
         _listeners.On(PropertyUtils.MoneyChangeEventName, OnMoneyChanged);
         _listeners.On<int>(EventNames.MiniShieldBeAttacked, OnMiniShieldBeAttacked);
         _listeners.On(EventNames.StarFlyComplete, OnStarFlyComplete);
-        _listeners.On<JsonNode>(EventNames.SelfBeAttacked, OnSelfBeAttacked);
+        _listeners.On<JsonNode>(EventNames.SelfBeAttacked, NotePush);
         _listeners.On(EventNames.LoginSuccess, () =>
             Run(ConfigCenterMgr.Instance.RequestConfig<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg, _passIslandData.ParseConfig)));
 
@@ -166,10 +179,10 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         BeyondFriendController.Instance.ShowBeyondFriendRank();
     }
 
-    private void OnSelfBeAttacked(JsonNode push)
+    private void NotePush(JsonNode push)
     {
         if (Global.userData.IsOnNoviceGuide) return;
-        if (IsRequesting) _batch.MarkAttack(push);
+        if (IsRequesting) _batch.MarkPush(push);
         else if (!_stars.AllLanded) _stars.Due = push.GetJson("planet");
     }
 

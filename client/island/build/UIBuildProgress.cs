@@ -90,6 +90,10 @@ public sealed class UIBuildProgress : Component
         {
             if (NavigationMgr.Instance.IsOnBuildPage) SetProgress();
         });
+        _listeners.On(EventNames.BuildingNumChanged, () =>
+        {
+            if (BuildMgr.Instance.IsAllStartFlyComplete) SetProgress();
+        });
         _listeners.On(EventNames.ActivityDataReady, SetContent);
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, change =>
         {

@@ -66,12 +66,11 @@ public sealed class UIAskForHelp : UIWin
     private static AskHelpWinParams Sample()
     {
         string[] names = ["Captain Wren", "Marlow", "Pip", "Odette"];
-        var sample = new AskHelpWinParams(
-            [.. names.Select((name, i) =>
-            new FriendData(new JsonObject { ["uid"] = i + 1, ["name"] = name, ["cur_pic"] = i + 2, ["star"] = 40 * i + 9 }))],
-            null);
+        var sample = new AskHelpWinParams([.. names.Select((name, i) => new FriendData(Friend(name, i)))], null);
         sample.SetGlobalInfo(null, null, showVideoIcon: true);
         return sample;
+
+        static JsonObject Friend(string name, int i) => new() { ["uid"] = i + 1, ["name"] = name, ["cur_pic"] = i + 2, ["star"] = 40 * i + 9 };
     }
 
     private void SetStyle()

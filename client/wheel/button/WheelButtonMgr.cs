@@ -112,7 +112,7 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
         if (!states.WheelButonEnabled || !states.ContentEnabled || !NavigationMgr.Instance.IsOnWheelPage || GuideMgr.Instance.IsGuideing)
             return false;
         (WheelAutoPlayGuideConfigData config, long energy) = (Data.AutoPlayGuideConfig, Global.userData.Energy.RealValue);
-        return energy > 0 && (_hasGuideTimes < 1
+        return IsAutoPlayUnlocked && energy > 0 && (_hasGuideTimes < 1
             || NewDays.LocalTimeStamp - _initTimestamp >= config.loginSecondToBeginGuide && energy >= config.leftEnergyToBeginGuide);
     }
 

@@ -27,8 +27,10 @@ public static class BuildBench
         {
             // The refresh after a pause tells the client of the island that the command has built.
             play.Server.Control.Run("nearly-finish");
-            play.Minimise(200).Seconds(2).ToBuildPage().Click("Card5").Sail().Seconds(30);
-            if (voyage is not (1 or Voyages)) continue;
+            play.Minimise(200).Seconds(2).ToBuildPage().Click("Card5").Claim().Click("UINewIsland/Sail").ExpectView("Wheel");
+
+            // Some islands greet with a gift.
+            play.Seconds(10).CloseGreetings().Seconds(20);
             long heap = GC.GetTotalMemory(forceFullCollection: true);
             Console.WriteLine($"after voyage {voyage}: {Environment.WorkingSet >> 20} MB, {heap >> 20} MB of it collected heap, "
                 + $"{World.ActiveNodes().Count()} nodes switched on");

@@ -9,7 +9,7 @@ public static class HelpBench
     public static void Run()
     {
         if (!FrameBench.OpenWindow()) return;
-        Console.WriteLine("wanted: medians no higher than the wheel's");
+        Console.WriteLine("wanted: a help's median no higher than the wheel's");
         using var play = new PlaySession();
         play.Server.Control.Run("guides-seen all");
         play.SignIn().Seconds(3);
@@ -17,18 +17,22 @@ public static class HelpBench
         {
             Console.WriteLine($"wheel: {WheelBench.Spin(play, "3")}");
             play.SpinHelp(card).PickCard(1);
-            Console.WriteLine($"{card}, cards and flight: {DrawUntil(() => FriendSteps.IsHelpReady)}");
+            List<WheelBench.Frame> all = [];
+            DrawUntil("cards", all, () => FriendHelpAction.Instance.CurrentStage == FriendHelpActionStage.prepareToFly);
+            DrawUntil("flight", all, () => FriendSteps.IsHelpReady);
             play.SwipeHelp();
-            Console.WriteLine($"{card}, effect and return: {DrawUntil(() => !FriendHelpMgr.Instance.IsHelping)}");
+            DrawUntil("effect and return", all, () => !FriendHelpMgr.Instance.IsHelping);
+            Console.WriteLine($"help ({card}): {WheelBench.Describe(all)}");
             play.ExpectWheelFree();
         }
     }
 
-    private static string DrawUntil(Func<bool> isOver)
+    private static void DrawUntil(string stage, List<WheelBench.Frame> all, Func<bool> isOver)
     {
         List<WheelBench.Frame> frames = [];
         do frames.Add(WheelBench.Draw());
         while (!isOver());
-        return WheelBench.Describe(frames);
+        Console.WriteLine($"  {stage}: {WheelBench.Describe(frames)}");
+        all.AddRange(frames);
     }
 }

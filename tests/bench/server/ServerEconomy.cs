@@ -5,23 +5,25 @@ using Tidewarden.Wire;
 
 namespace Tidewarden.Bench;
 
-/// <summary>New players spin until their energy is gone, on a clock that stands still, and then build as far as their coins go.</summary>
+/// <summary>Players fresh from the tutorial spin until their energy is gone, on a clock that stands still, and then build as far as their coins go.</summary>
 internal static class ServerEconomy
 {
-    private const int Players = 1000;
+    private const int Players = 1000, TutorialLevels = 5;
 
     public static void Run()
     {
         Console.WriteLine("wanted: about 30 spins, and the first island in one sitting");
-        using var server = GameServer.Start(ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc)));
+        ServerOptions options = ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc));
+        using var server = GameServer.Start(options with { Tutorial = true });
         using var client = new ScriptedClient(server.Address);
         foreach (int bet in new[] { 1, 3 })
         {
             List<int> spins = [], levels = [];
             for (int i = 0; i < Players; i++)
             {
-                spins.Add(SpinAll(client, bet, energy: (int)client.SignInAsGuest($"{bet}-{i}")["zhuanpan"]!["tili"]!));
-                levels.Add(Enumerable.Range(0, 25).Count(step =>
+                client.SignInAsGuest($"{bet}-{i}");
+                spins.Add(SpinAll(client, bet, FinishTutorial(client)));
+                levels.Add(TutorialLevels + Enumerable.Range(0, 25).Count(step =>
                     (int)client.Post("userplanet/buy/", new Form { ["id"] = step % 5 + 1, ["index"] = step / 5 + 1 })["ret"]! == 0));
             }
 
@@ -31,6 +33,12 @@ internal static class ServerEconomy
                 + $"the unluckiest builds {levels.Min()} of 25 levels");
         }
     }
+
+    /// <summary>The report of one who has played the first table through. The server cuts the amounts down to what that gives.</summary>
+    private static int FinishTutorial(ScriptedClient client) => (int)client.Post("guide/process/", new Form
+    {
+        ["money"] = int.MaxValue, ["tili"] = int.MaxValue, ["shield"] = 1, ["planetId"] = 1, ["planetInfo"] = "1_1_0,2_1_0,3_2_0,4_1_0",
+    })["data"]!["tili"]!;
 
     private static int SpinAll(ScriptedClient client, int bet, int energy)
     {

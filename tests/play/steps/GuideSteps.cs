@@ -7,6 +7,10 @@ public static class GuideSteps
 {
     public const string Dialog = "UIGuide/DialogPlace/Container", Finger = "UIGuide/Click/Finger";
 
+    /// <summary>What a guide waits for where it shows no finger.</summary>
+    private static readonly string[] Prompts =
+        ["CG/btn", Dialog + "/Next/Arrow", "UIGuide/Introduce/Confirm", "UI_Inform/Confirm", "BtnConfirm", "UINewIsland/Sail"];
+
     [Step("guide", "starts a guide, with a number as its argument if one is given")]
     public static PlaySession Guide(this PlaySession play, GuideID id, int argument = 0)
     {
@@ -38,7 +42,62 @@ public static class GuideSteps
         play.Until(static () => !GuideMgr.Instance.IsGuidingIncludeOptional && NodeSearch.Find("UIGuide/Mask") is null,
             static () => $"the guide {UIGuide.CurrentGuide} runs", limit);
 
+    [Step("claim-function", "follows the finger to the unlock entrance, claims this function, and goes through the guide that follows it")]
+    public static PlaySession ClaimFunction(this PlaySession play, string id)
+    {
+        play.FollowFinger(GuideTargetID.ActivityUnlockBtn).ExpectWindow(WinID.UIFucUnlockAni).Seconds(1).Picture($"claim-{id}");
+        play.Click("UIFucUnlockAni/Claim").ExpectNo("UIFucUnlockAni");
+        if (!FucUnlockMgr.Instance.IsActOpen(id)) throw new PlayFailure($"{id} is still locked");
+        return play.Until(() =>
+        {
+            if (!GuideMgr.Instance.IsGuideing || GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) return true;
+            if (Asked() is { } place) play.ClickAt(place.X, place.Y).Seconds(0.3);
+            return false;
+        }, static () => $"the guide {UIGuide.CurrentGuide} does not end", 90);
+    }
+
+    /// <summary>Where a guide wants the player to click now. From the tutorial's second raid on, it lets them choose an island unaided.</summary>
+    public static Vector2? Asked() =>
+        Prompts.Select(NodeSearch.Find).FirstOrDefault(node => node is not null)?.ScreenCenter ?? NodeSearch.Find(Finger)?.ScreenPosition
+        ?? GuideMgr.Instance.GetTarget(GuideTargetID.StealSelect)?.transform.ScreenCenter;
+
     /// <summary>None while no finger is seen.</summary>
     public static GuideTargetID PointedAt =>
         NodeSearch.Find(Finger)?.GetAbove<GuideFinger>()?.target?.configItem?.TargetID ?? GuideTargetID.None;
+
+    [Step("wire-guide-hints", "starts the hints of Gallery/GuideHints")]
+    private static void WireGuideHints(PlaySession play)
+    {
+        Node page = NodeSearch.Find("Container")!;
+        NodeSearch.Find("Click")!.Require<GuideClick>().Show(new GuideClickTarget(page.Find("Tapped/Button")!, 1.5f), 0);
+        var hold = NodeSearch.Find("LongPress")!.Require<GuideLongPress>();
+        hold.target = new GuideTarget(page.Find("Held/Button")!, Vector2.One);
+        hold.Show(0);
+        page.Require<GuideDrag>("Dragged/Drag").Show(new Vector2(-80, 50), new Vector2(60, 50), 0);
+        var speech = page.Require<GuideDialog>("Spoken/Speech");
+        speech.SetDialogText("NoviceGuide.landHo");
+        speech.Run(speech.Show("", true, 60, 0));
+        play.Frames(1);
+    }
+
+    [Step("guide-widgets", "shows parts of the overlay without a guide: cards (with the wheel's mask) or top (the top mask, with the swipe)")]
+    private static void GuideWidgets(PlaySession play, string parts)
+    {
+        UIGuide.Instance?.Hide();
+        Routine loading = CoroutineProxy.Start(UIGuide.Initialize());
+        play.Until(() => loading.IsDone, static () => "the overlay has not loaded");
+        UIGuide overlay = UIGuide.Instance!;
+        if (parts == "cards")
+        {
+            overlay.ShowWheelMask(true);
+            CoroutineProxy.Start(overlay.ShowSteal(60));
+            return;
+        }
+
+        overlay.HideWheelMask(false);
+        overlay.Show();
+        overlay.ShowTopMask(GuideTargetID.CashKing);
+        overlay.ShowMaskTarget(GuideTargetID.Wheel);
+        overlay.ShowSwipe(true, 0);
+    }
 }

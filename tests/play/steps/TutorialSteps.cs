@@ -8,12 +8,6 @@ public static class TutorialSteps
     private const double LongestStep = 90;
     private const int FramesToReact = 20;
 
-    /// <summary>What the tutorial waits for where it shows no finger.</summary>
-    private static readonly string[] Prompts =
-    [
-        "CG/btn", GuideSteps.Dialog + "/Next/Arrow", "UIGuide/Introduce/Confirm", "UI_Inform/Confirm", "BtnConfirm", "UINewIsland/Sail",
-    ];
-
     [Step("begin-tutorial", "a guest signs in who has the tutorial of this table to play")]
     public static PlaySession BeginTutorial(this PlaySession play, int table = 1)
     {
@@ -38,7 +32,7 @@ public static class TutorialSteps
             {
                 if (Time.Reached(limit)) throw new PlayFailure($"step {step} of the tutorial does not end; the finger is on {GuideSteps.PointedAt}");
                 meanwhile?.Invoke();
-                if (Global.userData.Guide == step && Asked() is { } place) play.ClickAt(place.X, place.Y);
+                if (Global.userData.Guide == step && GuideSteps.Asked() is { } place) play.ClickAt(place.X, place.Y);
                 for (int frame = 0; frame < FramesToReact && Global.userData.Guide == step; frame++) play.Frames(1);
             }
         }
@@ -46,11 +40,10 @@ public static class TutorialSteps
         return play;
     }
 
-    private static Vector2? Asked()
+    [Step("ask-to-skip", "opens the question of the skip button")]
+    private static void AskToSkip(PlaySession play)
     {
-        if (Prompts.Select(NodeSearch.Find).FirstOrDefault(node => node is not null) is { } prompt) return prompt.ScreenCenter;
-
-        // From the second raid on, the choice of an island is the player's own.
-        return NodeSearch.Find(GuideSteps.Finger)?.ScreenPosition ?? GuideMgr.Instance.GetTarget(GuideTargetID.StealSelect)?.transform.ScreenCenter;
+        UIGuide.Instance!.OnSkip();
+        play.Frames(1);
     }
 }

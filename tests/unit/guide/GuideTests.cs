@@ -180,6 +180,20 @@ public sealed class GuideTests : MainScreenTest
         return node;
     }
 
+    [Theory]
+    [InlineData(GuideTargetID.ActivityUnlockBtn, true)]
+    [InlineData(GuideTargetID.WishTreeEntrance, false)]
+    public void An_activity_guide_leads_to_its_entrance_or_gives_up_on_it(GuideTargetID target, bool comes)
+    {
+        Server("activity start unlock");
+        Play.StartClient().SignIn();
+        Mgr.StartGuide(new ToActivity("unlock", target));
+
+        if (comes) Play.FollowFinger(target).ExpectWindow(WinID.UIFucUnlock).ExpectNoGuide().Key(Key.Escape);
+        else Play.Seconds(9).Expect("UIGuide/Mask", 0);
+        ExpectScreenBack();
+    }
+
     private void ExpectScreenBack(double limit = 4)
     {
         Play.ExpectNoGuide(limit).ExpectWheelFree(1).Swipe(520, 760, -380, 0).ExpectView("Build");
@@ -218,6 +232,11 @@ public sealed class GuideTests : MainScreenTest
         }
 
         protected override IEnumerator MainGuide() => steps(this);
+    }
+
+    private sealed class ToActivity(string id, GuideTargetID target) : ActivityGuide(A)
+    {
+        protected override IEnumerator MainGuide() => StartActivityGuide(id, target);
     }
 
     private sealed class Hint(List<string> story) : OptionalGuideBase(C)

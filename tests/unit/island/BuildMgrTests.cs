@@ -20,6 +20,9 @@ public sealed class BuildMgrTests : BuildTest
     [InlineData("server delay 1 3s" + Buying + "; buy 1; send UserAttack damage", "2d,2,1,0,0")] // it comes first, on the same building
     [InlineData("server delay 1 3s" + Buying + "; buy 2; send UserAttack damage", "2d,3,1,0,0")]
     [InlineData("server stall 1" + Buying + "; buy 2; send UserSteal", "3,3,1,0,0")]
+    [InlineData("send UserAttack damage; wait 3; server stall 1" + Buying + "; buy 2; wait 0.5; server help-gift repair", "3,3,1,0,0")]
+    [InlineData("send UserAttack damage; wait 3; buy 2; wait 1; server help-gift repair", "3,3,1,0,0")]
+    [InlineData("send UserAttack damage; wait 3; server help-gift repair", "3,2,1,0,0")]
     public void Whatever_becomes_of_the_answers_screen_and_server_end_up_agreeing(string steps, string buildings)
     {
         SignIn("island 2 3 2 1", "set money 900000", "set shield 0");
@@ -29,6 +32,7 @@ public sealed class BuildMgrTests : BuildTest
 
         Play.ExpectBuilt(40).Seconds(1).ExpectBuilt(0).ExpectIsland(2, buildings);
         Assert.Equal(buildings.Split(',').Select(slot => slot[..1]), Enumerable.Range(1, 5).Select(card => TextAt($"Card{card}/index")));
+        Play.ExpectText("ProgressText", $"{buildings.Split(',').Sum(slot => slot[0] - '0')}/25", 1);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -56,6 +57,33 @@ public sealed class VoyageTests : BuildTest
         SignIn("nearly-finish");
         Do("buy 5; expect-event BuildEffect; minimise 400; sail; expect-event GameUpdated");
         ExpectSettledOn(2);
+    }
+
+    [Fact]
+    public void A_friends_help_on_the_next_island_does_not_move_the_player_there_before_the_voyage()
+    {
+        SignIn("island 6", "nearly-finish");
+        Do("buy 5; wait 1; server help-gift spin; wait 1");
+        Assert.Equal(6, Global.islandData.islandId);
+        Do("claim; click UINewIsland/Sail; click UI_Inform/Confirm");
+        ExpectSettledOn(7);
+    }
+
+    [Theory]
+    [InlineData("Island/StarFly")]
+    [InlineData("Island/BuildingLevelUp")]
+    public void The_last_star_counts_and_the_voyage_begins_without_a_template(string path)
+    {
+        SignIn("nearly-finish");
+        Requests(null)[path] = new GameAssetRequest(path + "Missing", typeof(Template));
+
+        Do("buy 5; sail");
+
+        ExpectSettledOn(2);
+
+        // Their archive is in use already, so it cannot be made to fail.
+        [UnsafeAccessor(UnsafeAccessorKind.StaticField, Name = "s_requests")]
+        static extern ref Dictionary<string, GameAssetRequest> Requests(GameAssets? owner);
     }
 
     [Theory]

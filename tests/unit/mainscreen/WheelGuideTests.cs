@@ -34,7 +34,8 @@ public sealed class WheelGuideTests : MainScreenTest
     [Fact]
     public void A_later_showing_waits_for_its_time_and_stays_only_so_long()
     {
-        SignIn("set tili 40", "guides-unseen 36");
+        SignIn("island 2", "set tili 40");
+        Server("guides-unseen 36");
         UserPrefs.SetInt(UserPrefsKeys.WheelAutoPlayGuideTimes, 1);
         Play.LogOut().SignIn().AutoPlayGuide("15|40|5|3").Seconds(3).ExpectNo(Hint, 0).Expect(Hint).Seconds(3).Expect(Hint, 0).ExpectNo(Hint, 3);
         Assert.Equal((2, false), (WheelAutoPlayGuide.ShownTimes, GuideMgr.Instance.IsGuideFinish(GuideID.WheelAutoPlayGuide)));

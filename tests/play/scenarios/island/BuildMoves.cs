@@ -15,7 +15,7 @@ internal sealed class BuildMoves : RandomMoves
 
     public override string Unrest() => BuildMgr.Instance is { IsRequesting: true } ? "a purchase is under way" : "";
 
-    public override bool Leave() => Tap("UINewIsland/Sail");
+    public override bool Leave() => !RewardMgr.Instance.IsDisplayingReward && Tap("UINewIsland/Sail");
 
     public override void Check() => Do("expect-built");
 

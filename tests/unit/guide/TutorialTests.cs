@@ -1,0 +1,79 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class TutorialTests : PlayTest
+{
+    private const int FirstBuildStep = 3, LastStep = 18;
+
+    /// <summary>Coins, energy, stars and shields after a table, and its gift.</summary>
+    private static readonly string[] Outcomes = ["213400 25 5 1", "98500 25 26 0"];
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Ended_after_each_step_it_goes_on_with_the_next(int table)
+    {
+        Play.BeginTutorial(table).ObeyTutorial(2);
+        while (Global.userData.Guide is var step and > 0)
+        {
+            Play.StartClient().ChooseGuest().ExpectTutorial(step).Seconds(1);
+            if (Find<CanvasGroup>("UI_Main/Star") is { } stars) Assert.Equal(step > FirstBuildStep, stars.CatchesPointer);
+            Play.ObeyTutorial(step + 1);
+        }
+
+        ExpectOutcome(table);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Stray_clicks_swipes_the_back_key_and_double_clicks_change_nothing(int table)
+    {
+        var chance = new Random(table);
+        Play.BeginTutorial(table).ObeyTutorial(int.MaxValue, () =>
+        {
+            Vector2 finger = NodeSearch.Find(GuideSteps.Finger)?.ScreenPosition ?? new Vector2(320, 600);
+            _ = chance.Next(4) switch
+            {
+                0 => Play.ClickAt(chance.Next(640), chance.Next(1138)),
+                1 => Play.Swipe(finger.X, finger.Y, chance.Next(-400, 400), 0, 0.1),
+                2 => Play.Key(Key.Escape),
+                _ => Play.ClickAt(finger.X, finger.Y).ClickAt(finger.X, finger.Y),
+            };
+        });
+        ExpectOutcome(table);
+    }
+
+    [Fact]
+    public void Signed_out_it_begins_again_whatever_step_and_island_it_had_reached()
+    {
+        Play.BeginTutorial(2).ObeyTutorial(7).Seconds(1).LogOut().ChooseGuest().ExpectTutorial(1).ObeyTutorial();
+        ExpectOutcome(2);
+    }
+
+    [Fact]
+    public void A_window_that_comes_in_between_can_be_closed()
+    {
+        Play.BeginTutorial().ObeyTutorial(FirstBuildStep).Expect(GuideSteps.Finger).Open(WinID.UIQuit).ExpectNo(GuideSteps.Finger);
+        Play.Click("UI_Quit/Continue").FollowFinger(GuideTargetID.BuyBuilding).ExpectTutorial(FirstBuildStep + 1);
+    }
+
+    [Fact]
+    public void The_last_report_is_repeated_until_it_is_answered_and_pays_once()
+    {
+        Play.AllowError("guide/process").BeginTutorial().ObeyTutorial(LastStep).Seconds(1);
+        Server("lose 4 guide/process");
+        Server("refuse 1 127693 guide/process");
+        Play.ObeyTutorial();
+        ExpectOutcome(1);
+        Assert.Equal("60", Server("get diamond"));
+    }
+
+    private void ExpectOutcome(int table)
+    {
+        Play.Claim().ExpectLedger().ExpectCounters().ExpectBuilt();
+        Assert.Equal(Outcomes[table - 1], string.Join(' ', ((string[])["money", "tili", "star", "shield"]).Select(key => Server($"get {key}"))));
+        Assert.Equal((false, ""), (GuideMgr.Instance.IsGuideing, UserPrefs.GetString(NoviceGuideLocalData.PrefsKey)));
+    }
+}

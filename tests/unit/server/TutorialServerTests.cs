@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class TutorialServerTests : ServerTest
+{
+    private const int LastStep = 18, Gift = 25;
+    private const long MostMoney = 213_400;
+    private const string Built = "1_1_0,2_1_0,3_2_0,4_1_0,5_0_0", Finished = "1_5_0,2_5_0,3_5_0,4_5_0,5_5_0";
+
+    public TutorialServerTests() => Start(Options with { Tutorial = true });
+
+    [Fact]
+    public void The_login_tells_a_new_player_the_step_and_lends_enough_heads()
+    {
+        JsonObject login = Client.LoginReply;
+        Assert.Equal((1, 1, 0), ((int)login["guide"]!, (int)login["guideId"]!, (int)login["skipGuide"]!));
+        Assert.Equal(4, login["guideInfo"]!.AsArray().Select(head => (int)head!["uid"]!).Distinct().Count());
+
+        Client.Post("guide/process/", new Form { ["step"] = 6 });
+        Assert.Equal(7, (int)Client.SignInAsGuest()["guide"]!);
+
+        Report("0", Built);
+        login = Client.SignInAsGuest();
+        Assert.Equal((0, null), ((int)login["guide"]!, login["guideInfo"]));
+    }
+
+    [Theory]
+    [InlineData("100000", 1, Built, 100_000, 5)]
+    [InlineData("1000000000", 1, Finished, MostMoney, 5)]
+    [InlineData("1000000000", 9, Finished, MostMoney, 5)]
+    [InlineData("-5", -1, "1_-3_0,2_1_1", 0, 1)]
+    [InlineData("much", 1, "_,,9_9_9,1_x_0", 0, 0)]
+    public void The_last_report_is_cut_down_to_what_the_table_can_give(string money, int island, string buildings, long paid, int stars)
+    {
+        JsonNode data = Report(money, buildings, island)["data"]!;
+
+        Assert.Equal((paid, Gift, stars), ((long)data["money"]!, (int)data["tili"]!, (int)data["star"]!));
+        Assert.Equal((paid, Gift, stars, 1, 1), (Amount("money"), Amount("tili"), Amount("star"), Amount("island"), Amount("shield")));
+        Assert.All(data["planet"]!["building"]!.AsArray(), building => Assert.Equal(1, (double)building!["hp"]!));
+    }
+
+    [Fact]
+    public void A_repeated_report_gets_the_same_answer_and_nothing_more()
+    {
+        string first = Report("500", Built)["data"]!.ToJsonString();
+        long diamonds = Amount("diamond");
+        Control("set money 7");
+        Now += TimeSpan.FromSeconds(5);
+
+        Assert.Equal(first, Report("900", Finished)["data"]!.ToJsonString());
+        Assert.Equal((7, Gift, diamonds), (Amount("money"), Amount("tili"), Amount("diamond")));
+    }
+
+    [Fact]
+    public void A_gift_that_came_meanwhile_is_kept()
+    {
+        Control("grant money 700");
+        Assert.Equal(MostMoney + 700, (long)Report("1000000000", Built)["data"]!["money"]!);
+    }
+
+    [Fact]
+    public void After_a_real_spin_no_report_can_undo_the_play()
+    {
+        AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/"));
+        (long, long) before = (Amount("money"), Amount("tili"));
+        Report("100000", Built);
+        Assert.Equal(before, (Amount("money"), Amount("tili")));
+    }
+
+    private JsonObject Report(string money, string buildings, int island = 1)
+    {
+        JsonObject reply = Client.Post("guide/process/", new Form
+        {
+            ["step"] = LastStep, ["money"] = money, ["tili"] = 9999, ["shield"] = 99, ["planetId"] = island, ["planetInfo"] = buildings,
+        });
+        AssertCode(ZALT_ERR.Init, reply);
+        return reply;
+    }
+}
