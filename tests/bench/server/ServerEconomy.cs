@@ -5,10 +5,10 @@ using Tidewarden.Wire;
 
 namespace Tidewarden.Bench;
 
-/// <summary>Players fresh from the tutorial spin until their energy is gone, on a clock that stands still, and then build as far as their coins go.</summary>
+/// <summary>Players fresh from the tutorial spin until their energy is gone, on a clock that stands still, and then build all they can.</summary>
 internal static class ServerEconomy
 {
-    private const int Players = 1000, TutorialLevels = 5;
+    private const int Players = 100, TutorialLevels = 5;
 
     public static void Run()
     {

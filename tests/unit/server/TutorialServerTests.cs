@@ -70,6 +70,16 @@ public sealed class TutorialServerTests : ServerTest
         Assert.Equal(before, (Amount("money"), Amount("tili")));
     }
 
+    [Theory]
+    [InlineData("on", "no")]
+    [InlineData("off", "yes")]
+    public void Nobody_attacks_or_raids_a_player_in_the_tutorial(string tutorial, string isHarmed)
+    {
+        Control("island 3 3 3 3 3 3", "set money 5000000", $"tutorial {tutorial}");
+        Now += TimeSpan.FromHours(1); // a player who may still be in the game, without a socket, is spared anyway
+        Assert.All(["attack", "raid"], deed => Assert.Equal(isHarmed, Server.Control.Run($"as {Client.Uid} rival {deed}")));
+    }
+
     private JsonObject Report(string money, string buildings, int island = 1)
     {
         JsonObject reply = Client.Post("guide/process/", new Form
