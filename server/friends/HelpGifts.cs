@@ -17,8 +17,9 @@ internal sealed class HelpGifts : Feature, ILoginPart
 
     public HelpType DrawType() => (HelpType)Dice.Pick(Types, row => row.Chance).Type;
 
+    /// <summary>One in the tutorial takes no help: the news of it would replace the island that the tutorial plays on.</summary>
     public HelpLimit LimitOf(Player helper, Player friend, HelpType type) =>
-        IsFull(friend) || HelpsToday(helper, friend) >= Rules.HelpsADayForOne ? HelpLimit.HelpedEnough
+        friend.IsNovice || IsFull(friend) || HelpsToday(helper, friend) >= Rules.HelpsADayForOne ? HelpLimit.HelpedEnough
         : type == HelpType.Repair && !NeedsRepair(friend) ? HelpLimit.NothingToRepair
         : HelpLimit.None;
 

@@ -36,6 +36,10 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
 
     public bool IsPointerInUI => UIManager.Instance.GetWinInstance<UIFriendInform>(WinID.UIFriendInform) is { IsOpened: true, IsPointerIn: true };
 
+    // A newcomer's first applications arrive in the middle of the tutorial, where nobody has an eye for them.
+    private static bool HasRoomForNotice => Global.Camera is { IsAlmostPlayOrIsland: true } && !UIManager.Instance.IsWinOpened(WinID.UIFriendInform)
+        && !Global.userData.IsOnNoviceGuide && !GuideMgr.Instance.IsGuideing;
+
     public void Init(JsonNode? autoConf)
     {
         _recommendFriLenLimit = autoConf.GetInt("friLenLimit");
@@ -106,7 +110,7 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         _runningCoroutine = true;
         while (_cache.Count > 0)
         {
-            while (Global.Camera is not { IsAlmostPlayOrIsland: true } || UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) yield return null;
+            while (!HasRoomForNotice) yield return null;
 
             // It may have been answered in the applications window while it waited here.
             RelationData application = _cache.Dequeue();

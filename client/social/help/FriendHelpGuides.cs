@@ -8,6 +8,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
 {
     private const int CardDrawn = 192, AtIsland = 193, WellDone = 194, NoFriend = 195, NoBuildingFix = 196, HelpLimit = 197, GiftsComeBack = 198;
     private const float CardsArriveSeconds = 0.7f;
+    private static readonly Vector2 OnCard = new(0, -240);
 
     private bool _isShowingDrag;
 
@@ -17,7 +18,8 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
 
     private static bool IsAtIsland => Global.Camera?.Status == CameraStatus.Help;
 
-    internal static void ShowSwipeUp() => UIGuide.Instance?.ShowDrag(Vector2.Zero, new Vector2(0, 200), 0);
+    /// <summary>The hand starts on the card: a swipe from the middle of the screen would not count.</summary>
+    internal static void ShowSwipeUp() => UIGuide.Instance?.ShowDrag(OnCard, OnCard + new Vector2(0, 200), 0);
 
     protected internal override void OnGuideExit()
     {

@@ -35,5 +35,14 @@ public static class FriendSteps
     [Step("swipe-help", "swipes the help card onto the island, as soon as it waits")]
     public static PlaySession SwipeHelp(this PlaySession play) => play.ExpectHelpReady().Swipe(320, 240, 0, 300, 0.2);
 
+    [Step("follow-swipe-hint", "swipes the help card up from where a guide's hand comes down")]
+    public static PlaySession FollowSwipeHint(this PlaySession play)
+    {
+        const string Mark = "UIGuide/Drag/FingerDown";
+        play.ExpectHelpReady().Expect(Mark);
+        Vector2 start = NodeSearch.Find(Mark)!.ScreenPosition;
+        return play.Swipe(start.X, start.Y, 0, 200, 0.2);
+    }
+
     private static bool IsOffered(Node button) => button.Require<Button>().Interactable;
 }

@@ -92,6 +92,14 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
+    public void The_notice_of_an_application_waits_for_the_end_of_the_tutorial()
+    {
+        Play.BeginTutorial().ExpectOnline();
+        Server("application");
+        Play.ObeyTutorial(int.MaxValue, () => Assert.Null(NodeSearch.Find("UI_FriendInform"))).Claim().Expect("UI_FriendInform/Accept");
+    }
+
+    [Fact]
     public void Crossing_applications_make_friends_at_once_and_the_notice_shows_who()
     {
         Server("application");

@@ -51,6 +51,16 @@ public sealed class HelpServerTests : FriendServerTest
     }
 
     [Fact]
+    public void A_friend_in_the_tutorial_is_not_helped()
+    {
+        ScriptedClient novice = NewFriend("device-2");
+        Server.Control.Run($"as {novice.Uid} tutorial on");
+        Assert.Equal(1, (int)Spin("spin")["fireTarget"]!["friend"]![0]!["limit"]!);
+        Assert.NotEqual(0, Use(Spins, novice.Uid).Ret);
+        Assert.Empty(novice.Post("friendHelp/msg")["list"]!.AsArray());
+    }
+
+    [Fact]
     public void If_nobody_fits_the_spin_pays_and_says_why()
     {
         Start(Options with { People = 0 });
