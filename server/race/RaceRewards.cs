@@ -42,7 +42,7 @@ internal sealed class RaceRewards : Feature
     /// <summary>For a player whose settlement may never arrive: the client takes the totals, and shows no window.</summary>
     public void PushTotals(int uid, Granted granted)
     {
-        var totals = new Granted();
+        var totals = new Granted { Stamp = granted.Stamp };
         foreach ((string key, (long before, long after)) in granted.Totals) totals.Count(key, before, after);
         if (totals.Totals.Count > 0) Pushes.Send(uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = totals.ToJson() });
     }

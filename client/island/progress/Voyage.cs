@@ -48,6 +48,7 @@ internal sealed class Voyage(Node host)
     {
         _loadResourceRoutineList.ForEach(static load => load.Stop());
         foreach (Animator? actor in (Animator?[])[_seagullAnimator, _skyCloudAnimator, _cloudOpenAnimator]) actor.Alive()?.Node.Destroy();
+        _aerialMapView.Alive()?.Node.Destroy();
         _assetRequestList.ForEach(static request => request.Unload());
         _assetRequestList.Clear();
     }
@@ -67,9 +68,7 @@ internal sealed class Voyage(Node host)
     private IEnumerator LoadAerialMapResource()
     {
         Note("Begin LoadAerialMapResource");
-        bool isDone = false;
-        yield return UIMapAerialViewNew.Show(null, playingFindNewIslandAnimation: true, map => (_aerialMapView, isDone) = (map, true), () => isDone = true);
-        while (!isDone) yield return null;
+        yield return UIMapAerialViewNew.Show(null, playingFindNewIslandAnimation: true, map => _aerialMapView = map);
         Note("End LoadAerialMapResource");
     }
 

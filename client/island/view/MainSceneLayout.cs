@@ -12,6 +12,9 @@ public static class MainSceneLayout
     /// <summary>The middle of the wheel's face, above the pier.</summary>
     public static readonly Vector3 Helm = Home + new Vector3(0, 5.58f, -20.1f);
 
+    /// <summary>The middle of the island that is visited.</summary>
+    public static readonly Vector3 VisitSite = Home + new Vector3(-200, 0, 0);
+
     /// <summary>The middle of the island that is attacked or helped.</summary>
     public static readonly Vector3 AttackSite = Home + new Vector3(200, 0, 0);
 

@@ -14,6 +14,27 @@ public sealed class IslandOprToolIslandLoader : Component
     /// <summary>0 before the first.</summary>
     public int IslandId { get; private set; }
 
+    /// <summary>Of the island as it stands.</summary>
+    public IEnumerable<Mesh> Meshes => _root.AllBelow<MeshRenderer>().Select(renderer => renderer.Mesh).OfType<Mesh>();
+
+    /// <summary>What the game would ask of an island's archive in vain.</summary>
+    public static IEnumerable<string> Gaps(Archive island)
+    {
+        IEnumerable<string> buildings =
+            from slot in Enumerable.Range(0, Island.BuildingCount)
+            from level in Enumerable.Range(1, UIIslandOprPanelBuildingItem.TopLevel)
+            from state in (IslandBuildingStatus[])[IslandBuildingStatus.Undamage, IslandBuildingStatus.Damaged]
+            select Island.GetBuildingName(slot, level, state);
+        IslandConfig config = island.Load<IslandConfig>("Config") ?? new IslandConfig();
+        (string Name, int Count)[] places =
+        [
+            (nameof(config.destory), config.destory.Count), (nameof(config.damage), config.damage.Count), (nameof(config.bomb), config.bomb.Count),
+            (nameof(config.build), config.build.Count), (nameof(config.attackSelect), config.attackSelect.Count),
+        ];
+        return buildings.Prepend("Land").Where(name => !island.Contains(name))
+            .Concat(places.Where(list => list.Count < Island.BuildingCount).Select(list => list.Name));
+    }
+
     public static Vector3 GetDamageConfig(IslandConfig? config, int islandId, int buildingIndex) =>
         config?.damage.ElementAtOrDefault(buildingIndex) ?? Vector3.Zero;
 

@@ -1,9 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>Turns a world of islands about its horizontal axis, to try the angles at which a map's islands stand.</summary>
+/// <summary>Rolls the sea chart's islands about a horizontal axis, to try their angles. It shows the pages that are on the device.</summary>
 public sealed class MapEditor : Component
 {
-    private const int IslandsShown = 6;
+    private const float PointsPerUnit = 24;
 
     [Bound] public Node worldRoot = null!;
 
@@ -17,6 +17,7 @@ public sealed class MapEditor : Component
     [Bound] private Slider _indexSlider = null!;
     [Bound] private Text _angleText = null!;
 
+    private readonly AssetsBundleRequestHolder _pages = new();
     private float mRotation;
 
     /// <summary>Degrees.</summary>
@@ -33,12 +34,14 @@ public sealed class MapEditor : Component
 
     protected override void Awake()
     {
-        (_indexSlider.Min, _indexSlider.Max) = (1, IslandsShown);
+        (_indexSlider.Min, _indexSlider.Max) = (1, 2);
         _indexSlider.SetSilently(mapIndex);
         _indexSlider.Changed += Show;
         Show(mapIndex);
-        for (int id = 1; id <= IslandsShown; id++) Run(Place(id));
+        Run(LoadPages());
     }
+
+    protected override void OnDestroy() => _pages.Destroy();
 
     private float AngleOf(float index) => startEulerAngles + (index - 1) * perEulerAngles;
 
@@ -49,13 +52,26 @@ public sealed class MapEditor : Component
         _angleText.Value = FormattableString.Invariant($"Island {index:0.00}, turned by {rotation:0.00}°");
     }
 
-    private IEnumerator Place(int id) => IslandOprToolIslandLoader.WithIsland(id, island =>
+    private IEnumerator LoadPages()
     {
-        var spoke = new Node($"Island{id}", worldRoot) { LocalEuler = new Vector3(AngleOf(id), 0, 0) };
-        var site = new Node("Site", spoke) { LocalPosition = new Vector3(id % 2 == 0 ? 7 : -7, _radius, 0), LocalScale = new Vector3(0.8f) };
-        Node land = IslandOprToolIslandLoader.Build(island, id, site, [5, 5, 5, 5, 5], new IslandBuildingStatus[Island.BuildingCount])[0];
+        foreach (string archive in Enumerable.Range(1, int.MaxValue).Select(static page => new SceneAsset(page).MapAerailViewAssetBundleName)
+            .TakeWhile(static name => AssetBundleManager.IsPackedAssetBundle(name) || AssetBundleManager.IsCached(name)))
+        {
+            yield return _pages.Load(archive, "ThemeRes", (page, _) =>
+            {
+                page.AllBelow<UIMapAerialViewIsland>().ForEach(Place);
+                page.DestroyNow();
+            }, archive);
+        }
+    }
 
-        // Water is flat, and this world is not.
-        foreach (string part in (string[])["Shallows", "Surroundings"]) land.Find(part)?.SetActive(false);
-    });
+    private void Place(UIMapAerialViewIsland island)
+    {
+        var spoke = new Node($"Island{island.IslandId}", worldRoot) { LocalEuler = new Vector3(AngleOf(island.IslandId), 0, 0) };
+
+        // Lifted, so that the lower half of the picture stays out of the water.
+        var site = new Node("Site", spoke) { LocalPosition = new Vector3(island.Node.LocalPosition.X / PointsPerUnit, _radius + 3.5f, 0) };
+        site.Add<SpriteRenderer>(picture => (picture.Sprite, picture.PointsPerUnit, picture.FacesCamera) = (island.Image.Sprite, PointsPerUnit, true));
+        _indexSlider.Max = Math.Max(_indexSlider.Max, island.IslandId);
+    }
 }

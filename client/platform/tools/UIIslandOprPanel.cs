@@ -10,8 +10,9 @@ public sealed class UIIslandOprPanel : Component
     [Bound] private Node _objBuildingItemTemplate = null!;
     [Bound] private Button _buttonClose = null!;
     [Bound] private Button _buttonApply = null!;
-    [Bound] private Button? _buttonCheck;
-    [Bound] private Button? _analyzeButton;
+    [Bound] private Button _buttonCheck = null!;
+    [Bound] private Button _analyzeButton = null!;
+    [Bound] private Text _findings = null!;
     [Bound] private IslandOprToolIslandLoader _islandOprToolIslandLoader = null!;
 
     private readonly List<UIIslandOprPanelBuildingItem> _buildingItemList = [];
@@ -19,8 +20,12 @@ public sealed class UIIslandOprPanel : Component
     /// <summary>0 when the field holds no number.</summary>
     public int IslandId => int.TryParse(_inputIslandId.Value, CultureInfo.InvariantCulture, out int id) ? id : 0;
 
-    public void OnButtonPerformChange() => _islandOprToolIslandLoader.Load(
-        IslandId, _buildingItemList.ConvertAll(row => row.CurrentLevel), _buildingItemList.ConvertAll(row => row.Status));
+    public void OnButtonPerformChange()
+    {
+        _findings.Value = "";
+        _islandOprToolIslandLoader.Load(
+            IslandId, _buildingItemList.ConvertAll(row => row.CurrentLevel), _buildingItemList.ConvertAll(row => row.Status));
+    }
 
     public void OnButtoApplyClick() => OnButtonPerformChange();
 
@@ -32,15 +37,18 @@ public sealed class UIIslandOprPanel : Component
 
     public void TogglePanelShowState() => SetTogglePanelShowState(!Node.Active);
 
-    // The content build has checked every island already, so these three have nothing left to find.
     public void OnButtoCheckClick() => CheckIslandConfigIntegrity();
 
-    public void CheckIslandConfigIntegrity()
-    {
-    }
+    /// <summary>Of the island that is shown, like the next.</summary>
+    public void CheckIslandConfigIntegrity() => Run(IslandOprToolIslandLoader.WithIsland(_islandOprToolIslandLoader.IslandId, island =>
+        _findings.Value = IslandOprToolIslandLoader.Gaps(island).ToList() is [var first, ..] gaps
+            ? $"{gaps.Count} missing, first {first}"
+            : "Nothing is missing"));
 
     public void OnClickAnalyzeButton()
     {
+        Mesh[] meshes = [.. _islandOprToolIslandLoader.Meshes];
+        _findings.Value = $"{meshes.Length} meshes, {meshes.Sum(mesh => mesh.Indices.Length / 3)} triangles";
     }
 
     protected override void Awake()
@@ -49,8 +57,8 @@ public sealed class UIIslandOprPanel : Component
         _inputIslandId.Submitted += _ => OnButtonPerformChange();
         _buttonClose.Clicked += OnButtoCloseClick;
         _buttonApply.Clicked += OnButtoApplyClick;
-        _buttonCheck?.Clicked += OnButtoCheckClick;
-        _analyzeButton?.Clicked += OnClickAnalyzeButton;
+        _buttonCheck.Clicked += OnButtoCheckClick;
+        _analyzeButton.Clicked += OnClickAnalyzeButton;
 
         _objBuildingItemTemplate.SetActive(false);
         for (int index = 1; index <= Island.BuildingCount; index++)

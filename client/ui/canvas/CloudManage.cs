@@ -17,7 +17,7 @@ public sealed class CloudManage : Component
     // Null for one that did not load: the view then changes uncovered.
     private readonly List<SceneChanger?> _listChanger = [];
     private Routine? _loading;
-    private int _openTimes;
+    private int _openTimes, _keepers;
 
     public bool Visible { get; private set; }
 
@@ -54,8 +54,26 @@ public sealed class CloudManage : Component
         if (++_openTimes % OpeningsBetweenSweeps == 0) GameAssets.UnloadUnusedAssets();
     }
 
+    /// <summary>A routine: draws a curtain, keeps it shut and the input off during the steps, whoever else would open it, and opens it.</summary>
+    public IEnumerator Behind(int index, IEnumerator steps)
+    {
+        using Hold hold = Hold.Input();
+        _keepers++;
+        try
+        {
+            yield return Show(index);
+            yield return steps;
+        }
+        finally
+        {
+            _keepers--;
+            Hide();
+        }
+    }
+
     public void Hide()
     {
+        if (_keepers > 0) return;
         CurChanger?.Hide();
         Visible = false;
     }

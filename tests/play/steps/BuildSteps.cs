@@ -37,5 +37,8 @@ public static class BuildSteps
 
     [Step("sail", "from the last purchase of an island: takes the reward, confirms the new-island window, and waits for the wheel")]
     public static PlaySession Sail(this PlaySession play) =>
-        play.Claim().Click("UINewIsland/Sail").ExpectView("Wheel").ExpectWheelFree();
+        play.Claim().Click("UINewIsland/Sail").HearStory().ExpectView("Wheel").ExpectWheelFree();
+
+    /// <summary>The first voyage stops on the chart for a few words.</summary>
+    public static PlaySession HearStory(this PlaySession play) => Global.islandData.islandId == 1 ? play.ReadDialog("Land ho") : play;
 }

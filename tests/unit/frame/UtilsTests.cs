@@ -110,7 +110,7 @@ public sealed class UtilsTests : WorldTest
         Node sea = new("Background", Global.MainScene), shell = new("Shanbei", Global.MainScene);
         Utils.SetMainSceneActive(false);
         Assert.False(sea.Active || shell.Active);
-        Assert.Equal(2, TakeErrors().Length);
+        Assert.Contains("DolphinMgr", Assert.Single(TakeErrors()));
     }
 
     [Fact]

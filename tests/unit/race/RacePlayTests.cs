@@ -151,7 +151,13 @@ public sealed class RacePlayTests : SignedInTest
         StartSailing();
         Play.AllowError(LineClosed);
         Server("race-cut");
+        double earlier = Global.userData.Stamps.Now;
         Server("race-skip");
+
+        // The totals come ahead of it, by a push that no older total may overwrite.
+        Play.Frames(3);
+        Assert.False(Model.HasSettlementData());
+        Assert.False(Global.userData.Stamps.Learn(PropertyNames.Money, earlier));
         Play.ExpectWindow(WinID.UIUnionCompetitionSettlement).Close(WinID.UIUnionCompetitionSettlement).Claim().ExpectCounters();
         Assert.NotEqual("0", Server("get contribution"));
     }

@@ -36,7 +36,7 @@ public sealed class JumpTests : SignedInTest
         (JumpType.Island, "Build", null),
         (ShopMoney, "Shop", ShopGroupType.Money), (PlayBet, "Wheel", null), (ShopItem, "Shop", ShopGroupType.Prop), (BuildIsland, "Build", null),
         (ShopDiamond, "Shop", ShopGroupType.Diamond), (Union, "Union", null), (ShopGuardCardBox, "Shop", ShopGroupType.GuardCardBox),
-        (UnionTask, "Union", null), (Map, "Build", null), (UnionCompetition_join, "Union", null), (CheckSelfIsland, "Build", null),
+        (UnionTask, "Union", null), (UnionCompetition_join, "Union", null),
         (UnionCompetition_finish, "Union", null), (GuardCard, "Shop", null),
     ];
 
@@ -47,7 +47,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([SendEnergy, VadedIvor],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, VadedIvor],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
@@ -87,6 +87,17 @@ public sealed class JumpTests : SignedInTest
             Play.ExpectPage(page).ExpectInput();
             if (group is not null) Assert.Equal(group, ShopMgr.Instance.JumpGroup);
         }
+    }
+
+    [Theory]
+    [InlineData(Map)]
+    [InlineData(CheckSelfIsland)]
+    public void A_jump_to_the_chart_closes_the_dialogs_and_comes_back_to_its_page(JumpType type)
+    {
+        SignIn();
+        Play.Open(WinID.UINoticeBoard);
+        Assert.Equal(MainScreen, WindowAfter(type));
+        Play.ExpectChart(1).Click("Left/Back").ExpectNoChart("Wheel");
     }
 
     [Fact]

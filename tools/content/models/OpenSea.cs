@@ -40,7 +40,7 @@ internal static class OpenSea
     }
 
     /// <summary>Red: the distance to the nearest line of the net of light. Green: glints. Blue: a soft swell.</summary>
-    private static uint Water(Vector2 at)
+    public static uint Water(Vector2 at)
     {
         float Hills(int columns, int rows, int seed) => Noise.Soft(at * new Vector2(columns, rows), seed, columns, rows);
         float glint = Hills(10, 30, 3) * 0.6f + Hills(23, 55, 4) * 0.4f, swell = (Hills(10, 10, 5) * 2 + Hills(23, 23, 6)) / 3;
