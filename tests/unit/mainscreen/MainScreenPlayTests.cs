@@ -27,18 +27,18 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Theory]
-    [InlineData("refuse 1 100018")]
-    [InlineData("lose 1")]
-    public void A_code_whose_first_try_fails_can_be_typed_again_and_pays_once(string fault)
+    [InlineData("refuse 1 100018", 2)]
+    [InlineData("lose 1", 1)] // the request repeats itself
+    public void A_code_whose_first_try_fails_pays_once(string fault, int attempts)
     {
         SignIn("set tili 20");
         Play.AllowError("code/reward/");
         Server(fault + " code/reward/");
         Play.Open(WinID.BonusExchangePanel);
-        for (int attempt = 0; attempt < 2; attempt++) Play.Click("BonusExchangePanel/Input").Type("fairwinds").Key(Key.Enter).Seconds(2);
+        for (int attempt = 0; attempt < attempts; attempt++) Play.Click("BonusExchangePanel/Input").Type("fairwinds").Key(Key.Enter).Seconds(2);
 
+        Play.Claim().ExpectWindow(WinID.SubmitEmailPanel).Close(WinID.SubmitEmailPanel).ExpectWheelFree().ExpectLedger();
         Assert.Equal("35", Server("get tili"));
-        Play.LogOut().SignIn().ExpectWheelFree().ExpectLedger();
     }
 
     [Fact]
