@@ -257,6 +257,14 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         ["sex"] = player.Sex == SexClassify.Sex.male ? "m" : "f", ["avatarFrame"] = player.HeadFrameId,
     };
 
+    /// <summary>The room has a record, which is not joined.</summary>
+    internal bool AwaitsJoin(string roomId)
+    {
+        foreach (ChatRoomInfo room in _chatRoomDic.Values)
+            if (room.RoomId == roomId) return !room.isJoinSucc;
+        return false;
+    }
+
     /// <summary>The server forgets a private line that is acknowledged, so that waits until the line is in the file.</summary>
     internal HeartbeatReq NextHeartbeat()
     {
