@@ -47,7 +47,9 @@ public sealed class MessageData_Steal : MessageData
         string key = "UI.msg.steal" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend);
 
         // A friend's text has room for the coins alone.
-        msg = IsDegreeFriend && !IsFriend ? Language.GetText(key, ShowParentFriendName, ShowName, raid.StealMoney) : Language.GetText(key, raid.StealMoney);
+        msg = IsDegreeFriend && !IsFriend
+            ? Language.GetText(key, ShowParentFriendName, ShowName, raid.StealMoney)
+            : Language.GetText(key, raid.StealMoney);
         (WantedType, canBeWanted) = (raid.TjType, raid.Tj == 1);
     }
 
@@ -88,7 +90,8 @@ public sealed class SubMessageData_Wanted(MessageCenterMessageItemSubMessage ite
 
     public override Sprite? IconSprite => PetAndPropSpriteAssets.GetSprite(ConfirmMsgType.wanted);
 
-    public override string MsgContent => Language.GetText("UI.msg.wantedBeAttacked" + (isAttackByWanteder ? "_self" : ""), MessageData.Shown(userName));
+    public override string MsgContent =>
+        Language.GetText("UI.msg.wantedBeAttacked" + (isAttackByWanteder ? "_self" : ""), MessageData.Shown(userName));
 }
 
 /// <summary>Under an attack's message: a mini shield stopped it.</summary>

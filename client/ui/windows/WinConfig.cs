@@ -74,6 +74,7 @@ public static class WinConfig
         WinID.UILittleTipUp => "UI_LittleTipUp",
         WinID.UILittleTipDown => "UI_LittleTipDown",
         WinID.UIUseMiniShieldTips => "UI_UseMiniShieldTips",
+        WinID.UIWantedUse => "UI_Wanted_Use",
         WinID.UIUnionGroupMessagePanel => "UI_UnionGroupMessagePanel",
         WinID.UIUnionCreateGroupPanel => "UI_UnionCreateGroupPanel",
         WinID.UIUnionFlagPanel => "UI_UnionFlagPanel",
