@@ -258,12 +258,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     };
 
     /// <summary>The room has a record, which is not joined.</summary>
-    internal bool AwaitsJoin(string roomId)
-    {
-        foreach (ChatRoomInfo room in _chatRoomDic.Values)
-            if (room.RoomId == roomId) return !room.isJoinSucc;
-        return false;
-    }
+    internal bool AwaitsJoin(string roomId) => _chatRoomDic.Values.Any(room => room.RoomId == roomId && !room.isJoinSucc);
 
     /// <summary>The server forgets a private line that is acknowledged, so that waits until the line is in the file.</summary>
     internal HeartbeatReq NextHeartbeat()
@@ -322,7 +317,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         return IsBan;
     }
 
-    private void OnLogout()
+    internal void OnLogout()
     {
         _listeners.Clear();
         _heartbeat?.Stop();

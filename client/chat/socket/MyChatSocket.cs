@@ -16,10 +16,6 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
 
     private readonly string _secretKey;
 
-    // A beat and its reply are mostly the same as the last, and then cost the resting game no garbage.
-    private (HeartbeatReq Request, SocketMsgInfo Frame)? _lastBeat;
-    private (byte[] Frame, HeartbeatRsp Reply)? _lastBeatReply;
-
     /// <summary>Connects at once.</summary>
     public MyChatSocket(string address, string chatKey)
     {
@@ -40,7 +36,8 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
     }
 
     /// <summary>A routine without an end. The request is asked for at each beat.</summary>
-    public IEnumerator Heartbeat(Func<HeartbeatReq> request) => StartHeartbeat(() => FrameOf(request()));
+    public IEnumerator Heartbeat(Func<HeartbeatReq> request) =>
+        StartHeartbeat(() => new SocketMsgInfo(Encode(SERVER_CMD.LogicCmdHeartbeatReq, request().ToByteArray())));
 
     /// <summary>Asks once more if the room has not been joined after a while.</summary>
     public void JoinRoom(string roomId, ROOM_TYPE kind)
@@ -80,17 +77,11 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
     /// <summary>Acts on a frame as if it had come in. A broken one is dropped.</summary>
     internal void Receive(byte[] bytes)
     {
-        if (_lastBeatReply is var (known, reply) && bytes.AsSpan().SequenceEqual(known))
-        {
-            OnBeatReply(reply);
-            return;
-        }
-
         try
         {
             ChatFrame frame = ChatFrame.Decode(bytes);
             if (Debug.enabled) Log("OnBinary: " + Messages.NameOf(frame.Command));
-            Handle(frame, bytes);
+            Handle(frame);
         }
         catch (WireException broken)
         {
@@ -105,19 +96,6 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
     protected override void OnSocketOpen(WebSocketConnection socket) => LoginIfOpen();
 
     protected override void OnBinary(WebSocketConnection socket, byte[] data) => Receive(data);
-
-    private SocketMsgInfo FrameOf(HeartbeatReq request)
-    {
-        if (_lastBeat is not { } last || !last.Request.Equals(request))
-            _lastBeat = last = (request.Clone(), new SocketMsgInfo(Encode(SERVER_CMD.LogicCmdHeartbeatReq, request.ToByteArray())));
-        return last.Frame;
-    }
-
-    private void OnBeatReply(HeartbeatRsp reply)
-    {
-        for (int i = 0; i < reply.RoomList.Count; i++)
-            if (MyChatMgr.Instance?.AwaitsJoin(reply.RoomList[i]) == true) onJoinRoom?.Invoke(reply.RoomList[i]);
-    }
 
     private IEnumerator JoinRoomTimer(string roomId, ROOM_TYPE kind)
     {
@@ -137,7 +115,7 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
         return frame.Length;
     }
 
-    private void Handle(ChatFrame frame, byte[] bytes)
+    private void Handle(ChatFrame frame)
     {
         if (frame.Command == SERVER_CMD.LogicCmdReconnectRsp)
         {
@@ -151,8 +129,7 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
                 onChatLogin?.Invoke(login.Head is null or { Code: 0 });
                 break;
             case HeartbeatRsp beat:
-                _lastBeatReply = (bytes, beat);
-                OnBeatReply(beat);
+                foreach (string roomId in beat.RoomList.Where(MyChatMgr.Instance.AwaitsJoin)) onJoinRoom?.Invoke(roomId);
                 break;
             case EnterRoomRsp { Head: null or { Code: 0 } } entered:
                 onJoinRoom?.Invoke(entered.RID);

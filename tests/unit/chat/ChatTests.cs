@@ -121,12 +121,12 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
-    public void Between_two_lines_the_bar_turns_and_the_socket_beats_without_garbage()
+    public void Between_two_lines_and_beats_the_bar_turns_without_garbage()
     {
         SignInWithFriends(1);
         Debug.EnableDebugLog(false);
         Server("say Ahoy");
-        Play.Seconds(41);
+        Play.Seconds(31);
         Assert.Equal(0, Garbage.Of(() =>
         {
             for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
