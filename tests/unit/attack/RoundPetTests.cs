@@ -1,4 +1,3 @@
-using System.Collections;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
