@@ -1,5 +1,4 @@
 using pb;
-using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
