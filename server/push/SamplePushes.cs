@@ -40,7 +40,7 @@ internal sealed class SamplePushes : Feature
             yield return new("UserAttack", result, () => Attack(sender, player, result));
         yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Carry(new Dig(sender, player, player.Money / RaidedShare, true))));
         yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Tell(player, sender, new { msgType = "BeenWanted" })));
-        yield return new("sealedMsg", "", () => From(new { sealedZhuanpanID = 3 }));
+        yield return new("sealedMsg", "", () => Get<Seals>().TrySeal(sender, player, 3) ? null : From(new { sealedZhuanpanID = 0 }));
         yield return new("Architecture", "", () => new { message = Repair(player) });
         yield return new("frdHelp", "", () => Sent(() => Help(sender, player)));
 

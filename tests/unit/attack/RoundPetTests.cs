@@ -45,6 +45,21 @@ public sealed class RoundPetTests : WheelTest
         Assert.Contains("AttackNoPet", _statistics);
     }
 
+    [Fact]
+    public void The_guide_points_at_a_shark_that_is_ready_and_only_once()
+    {
+        Server($"guides-unseen {(int)GuideID.AttackFriend}");
+        Play.LogOut().SignIn();
+        PetMgr.Instance.Pets[PetID.shark] = new PetData(new pb.PetItem()) { IsOwn = true, CanUseSkill = true };
+        PetMgr.Instance.AttackShows.Add(PetID.shark);
+
+        // The shark's shell comes with the pets.
+        Play.AllowError("sync_pet6").AllowError("sharkShell").Spin("fire").FollowFinger(GuideTargetID.SelectSharkSkill).ExpectNoGuide();
+        Assert.False(UISkillSelector.Active);
+
+        Play.PlayRound().Spin("fire").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
+    }
+
     private static IEnumerator TakeSteps(Action[] steps)
     {
         foreach (Action step in steps)
