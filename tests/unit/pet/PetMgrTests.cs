@@ -25,7 +25,7 @@ public sealed class PetMgrTests : SignedInTest
         SendSockets();
         ((SteppedClock)Clock.Provider).Advance(1000);
         Assert.Equal(16, Pets.GetData(PetID.octopus).Mp);
-        Reload();
+        Play.LoadPets();
         Assert.Equal(16, Pets.GetData(PetID.octopus).Mp);
     }
 
@@ -57,10 +57,37 @@ public sealed class PetMgrTests : SignedInTest
         SignIn("island 2 3 3 3 3 3", "pet-level turtle 1 90", "next-defence turtle");
         long stars = Global.userData.Star.Value;
         Server("rival attack");
-        Play.ExpectWindow(WinID.UIPetGainExp);
-        UIManager.Instance.CloseWin(WinID.UIPetGainExp);
-        Play.Seconds(6);
+        Play.ClosePetGain().Seconds(6);
         Assert.Equal((2, 0, stars + 1), (Pets.GetData(PetID.turtle).Level, Pets.GetData(PetID.turtle).Mp, Global.userData.Star.Value));
+    }
+
+    [Fact]
+    public void What_the_starfish_did_while_the_player_was_away_is_shown_at_the_login()
+    {
+        SignIn("island 2 3 3 3 3 3", "pet-level starfish 1 90");
+        Play.LogOut().Seconds(1);
+        foreach (string command in (string[])["set shield 0", "next-defence starfish", "rival attack"]) Server(command);
+        Play.SignIn().ExpectSound("PetStarFishRepair").ClosePetGain().Seconds(6).ExpectPets();
+        Assert.Equal(2, Pets.GetData(PetID.starFish).Level);
+        Assert.All(Enumerable.Range(0, 5), slot => Assert.True(Global.selfIsland!.GetBuilding(slot)!.Active));
+    }
+
+    [Fact]
+    public void A_repair_by_push_and_one_by_feeding_leave_the_island_whole_and_the_stars_right()
+    {
+        SignIn("island 2 3 3 3 3 3", "set shield 0", "pet starfish", "next-defence starfish");
+        Server("rival attack");
+        Play.ExpectSound("PetStarFishRepair").ClosePetGain().Seconds(6).ExpectPets();
+
+        Server("damage 2");
+        Server("pet-mana starfish 60");
+        List<PetRecoveryBuild>? mended = null;
+        Play.Seconds(6).LoadPets();
+        Pets.Feed(PetID.starFish, PetFeedType.freeMp, (_, builds) => mended = (List<PetRecoveryBuild>)builds!);
+        Play.Until(() => mended is not null, () => "the meal's answer");
+        CoroutineProxy.Start(Pets.RepairSelfIsland(mended!));
+        Play.Seconds(6).ExpectIsland(2, "3,3,3,3,3");
+        Assert.Equal(long.Parse(Server("get star")), Global.userData.Star.Value);
     }
 
     [Fact]
@@ -82,11 +109,5 @@ public sealed class PetMgrTests : SignedInTest
     {
         Pets.RequestStatusChange();
         Play.Until(() => !Pets.IsCarring, () => "the sockets' answer");
-    }
-
-    private void Reload()
-    {
-        Pets.LoadDatas();
-        Play.Until(() => !Pets.IsLoading, () => "the list of pets");
     }
 }
