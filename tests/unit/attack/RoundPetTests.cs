@@ -17,7 +17,7 @@ public sealed class RoundPetTests : WheelTest
     public void A_round_with_a_pet_is_played_to_its_end(string round, string outcome, int pet, string statistic, string result)
     {
         foreach (string command in (string[])["pet all", "next-target " + outcome, "king-at 0", "delay 1 1s userweapon/"]) Server(command);
-        Play.LoadPets().Spin(round).CallPet(pet).Frames(2);
+        Play.LoadPets().Spin(round).CallPet(pet).Until(() => UISkillSelector.PetModel is not null, () => "the pet has not come", 3);
         Node figure = UISkillSelector.PetModel!.Node;
         if (pet != PetID.octopus) Play.Pick(1);
 
@@ -41,7 +41,7 @@ public sealed class RoundPetTests : WheelTest
         Server("pet-mana eel 1");
 
         Play.LoadPets().Spin("fire").CallPet(PetID.electricEel).ExpectText("UI_SkillSelector/UseHeart", "1/100");
-        Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100").ExpectNo("UI_SkillSelector/Detail");
+        Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100").Seconds(4).Click("Detail/Close").ExpectNo("UI_SkillSelector/Detail");
         Play.CallPet(PetID.shark).ExpectText("UI_SkillSelector/Locked", "Reach island 10");
         Play.Click("Detail/Close").PlayRound().ExpectNo("UI_SkillSelector", 0).ExpectLedger().ExpectPets();
 

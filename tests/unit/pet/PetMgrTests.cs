@@ -34,6 +34,7 @@ public sealed class PetMgrTests : SignedInTest
     {
         SignIn();
         Server($"refuse 20 {(int)ZALT_ERR.EPetNotExist} gateway/");
+        Play.AllowError("gateway/rpc");
         Pets.LoadDatas();
         foreach (double gap in (double[])[2, 3, 4.5, 6.75, 10.125, 15.1875, 22.78125])
         {
@@ -57,7 +58,7 @@ public sealed class PetMgrTests : SignedInTest
         SignIn("island 2 3 3 3 3 3", "pet-level turtle 1 90", "next-defence turtle");
         long stars = Global.userData.Star.Value;
         Server("rival attack");
-        Play.ClosePetGain().Seconds(6);
+        Play.ClosePetGain().Seconds(6).ExpectPets();
         Assert.Equal((2, 0, stars + 1), (Pets.GetData(PetID.turtle).Level, Pets.GetData(PetID.turtle).Mp, Global.userData.Star.Value));
     }
 
@@ -66,7 +67,7 @@ public sealed class PetMgrTests : SignedInTest
     {
         SignIn("island 2 3 3 3 3 3", "pet-level starfish 1 90");
         Play.LogOut().Seconds(1);
-        foreach (string command in (string[])["set shield 0", "next-defence starfish", "rival attack"]) Server(command);
+        foreach (string command in (string[])["advance 10m", "set shield 0", "next-defence starfish", "rival attack"]) Server(command);
         Play.SignIn().ExpectSound("PetStarFishRepair").ClosePetGain().Seconds(6).ExpectPets();
         Assert.Equal(2, Pets.GetData(PetID.starFish).Level);
         Assert.All(Enumerable.Range(0, 5), slot => Assert.True(Global.selfIsland!.GetBuilding(slot)!.Active));

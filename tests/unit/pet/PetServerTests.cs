@@ -136,6 +136,7 @@ public sealed class PetServerTests : ServerTest
     {
         Control("island 2 3 3 3 3 3", "set shield 0", "pet-level starfish 1 90", "next-defence starfish");
         long stars = Amount("star");
+        Now = Now.AddMinutes(10);
         Control("rival attack");
         Assert.Equal(stars + 1, Amount("star"));
 
