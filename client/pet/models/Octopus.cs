@@ -6,8 +6,8 @@ public sealed class Octopus : PetModel
     private const float Size = 3.2f, SwimSeconds = 1, SplashAt = 0.125f;
     private const int MiddleIsland = 1;
 
-    /// <summary>From the middle of the three islands; and from that of the king's, beside the heap.</summary>
-    private static readonly Vector3 StartPlace = new(6, 0, -44), Seat = new(-5.5f, 4, -7);
+    /// <summary>From the middle of the three islands; and from that of the king's, beside the heap and towards the screen's middle.</summary>
+    private static readonly Vector3 StartPlace = new(6, 0, -44), Seat = new(5.5f, 4, -7);
 
     private int islandIndex;
     private Node? _effect;
@@ -25,7 +25,8 @@ public sealed class Octopus : PetModel
         AudioPlayer.Play("PetOctopusSkill1.mp3");
         Node island = Round.islands[islandIndex].Node;
         Node.SetParent(island, keepWorldPlace: true);
-        Vector3 start = MainSceneLayout.RaidSite + StartPlace, end = island.Position + Seat;
+        Vector3 start = MainSceneLayout.RaidSite + StartPlace;
+        Vector3 end = island.Position + (island.Position.X > MainSceneLayout.RaidSite.X ? Seat with { X = -Seat.X } : Seat);
         Node.Euler = Vector3.Zero;
         _effect = PetMgr.Instance.GetEffect(id)?.Instantiate(Round.Node, active: false);
         for (float elapsed = 0; elapsed < SwimSeconds; elapsed += Time.Delta)

@@ -17,6 +17,7 @@ public sealed class RoundPetTests : WheelTest
     public void A_round_with_a_pet_is_played_to_its_end(string round, string outcome, int pet, string statistic, string result)
     {
         foreach (string command in (string[])["pet all", "next-target " + outcome, "king-at 0", "delay 1 1s userweapon/"]) Server(command);
+        if (pet == PetID.electricEel) Server("pet-mana shark 0"); // or the guide insists on the shark
         Play.LoadPets().Spin(round).CallPet(pet).Until(() => UISkillSelector.PetModel is not null, () => "the pet has not come", 3);
         Node figure = UISkillSelector.PetModel!.Node;
         if (pet != PetID.octopus) Play.Pick(1);

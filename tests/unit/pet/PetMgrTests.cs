@@ -58,7 +58,7 @@ public sealed class PetMgrTests : SignedInTest
         SignIn("island 2 3 3 3 3 3", "pet-level turtle 1 90", "next-defence turtle");
         long stars = Global.userData.Star.Value;
         Server("rival attack");
-        Play.ClosePetGain().Seconds(6).ExpectPets();
+        Play.ClosePetGain().Claim().ExpectPets();
         Assert.Equal((2, 0, stars + 1), (Pets.GetData(PetID.turtle).Level, Pets.GetData(PetID.turtle).Mp, Global.userData.Star.Value));
     }
 
@@ -68,7 +68,7 @@ public sealed class PetMgrTests : SignedInTest
         SignIn("island 2 3 3 3 3 3", "pet-level starfish 1 90");
         Play.LogOut().Seconds(1);
         foreach (string command in (string[])["advance 10m", "set shield 0", "next-defence starfish", "rival attack"]) Server(command);
-        Play.SignIn().ExpectSound("PetStarFishRepair").ClosePetGain().Seconds(6).ExpectPets();
+        Play.SignIn().ExpectSound("PetStarFishRepair").ClosePetGain().Claim().Seconds(3).ExpectPets();
         Assert.Equal(2, Pets.GetData(PetID.starFish).Level);
         Assert.All(Enumerable.Range(0, 5), slot => Assert.True(Global.selfIsland!.GetBuilding(slot)!.Active));
     }
