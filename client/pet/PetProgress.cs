@@ -2,9 +2,6 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>What the experience window leads from and to.</summary>
-public sealed record PetGainExpOpenParam(PetData FirstData, PetData LastData, int TotalRwdStar);
-
 /// <summary>Shows at a quiet moment what has happened to the pets: experience, a new one, the notice with its reward.</summary>
 /// <remarks>A show ends by adding its stars. Where a total of the server holds them already, they are taken off before it.</remarks>
 internal sealed class PetProgress(PetMgr pets)
@@ -46,10 +43,13 @@ internal sealed class PetProgress(PetMgr pets)
     /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>
     public IEnumerator GainExp(PetData newData, int rwdStar)
     {
+        while (pets.IsLoading) yield return null;
         PetData before = pets.GetData(newData.Id);
         if (before.Level < before.LvMax || before.Mp < before.MpMax)
         {
-            yield return UIManager.Instance.OpenWin(WinID.UIPetGainExp, null, new PetGainExpOpenParam(before, newData, rwdStar));
+            // Without a list there is nothing to lead from.
+            var show = new UIPetGainExp.PetGainExpOpenParam(before.Id == 0 ? newData : before, newData, rwdStar);
+            yield return UIManager.Instance.OpenWin(WinID.UIPetGainExp, null, show);
             while (UIManager.Instance.IsWinOpened(WinID.UIPetGainExp)) yield return null;
         }
 
@@ -64,11 +64,11 @@ internal sealed class PetProgress(PetMgr pets)
     {
         if (pets.OwnPet(id) || GuideMgr.Instance.IsForceGuideingById(GuideID.Pet)) return;
         var task = new GameTask(null, TaskPriority.GainPet);
-        task.Action = () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UINewPet, _ =>
+        task.Action = () => CoroutineProxy.Start(UINewPet.Show(id, _ =>
         {
             pets.GetData(id).HasNewTag = true;
             task.Complete();
-        }, id));
+        }));
         task.Invoke();
     }
 

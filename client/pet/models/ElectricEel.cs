@@ -65,6 +65,13 @@ public sealed class ElectricEel : PetModel
         AttackActionMgr.Instance.PlayRefloatAnimation();
     }
 
+    public override IEnumerator PlayUIDetailShowMotion()
+    {
+        elec.SetActive(true);
+        PlayUIDetailShowMotion(Wings, imgScale * 0.5f, 0.5f);
+        yield break;
+    }
+
     protected override void Awake()
     {
         base.Awake();
@@ -73,6 +80,7 @@ public sealed class ElectricEel : PetModel
 
     protected override void OnEnable()
     {
+        base.OnEnable();
         elec.SetActive(false);
         HideAttackEffect(null);
         SetCharged(false);

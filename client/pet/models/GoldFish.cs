@@ -30,6 +30,21 @@ public sealed class GoldFish : PetModel
         Node.Destroy(0.5f);
     }
 
+    public override IEnumerator PlayUIDetailShowMotion()
+    {
+        PlayUIDetailShowMotion(new Vector3(1.8f, 0.73f, -2), FarScale, 1);
+        yield return Wait.Seconds(1);
+    }
+
+    protected override void PlayUIDetailShowMotion(Vector3 startPos, float startScale, float duration)
+    {
+        PlaySwimMotion();
+        animator?.Speed = 2.5f;
+        Node.LocalEuler = new Vector3(0, 310, 0);
+        Node.RotateTo(imgAngles + new Vector3(0, 360, 0), duration, longWay: true).Eased(Ease.Linear);
+        Enter(startPos, startScale, duration, Ease.Linear, PlayIdleMotion);
+    }
+
     protected override void Awake()
     {
         base.Awake();

@@ -52,6 +52,12 @@ public sealed class Octopus : PetModel
         CoroutineProxy.Start(ShowExtraReward(Global.Camera!.GetCamera(GameCamera.Dynamic).Node));
     }
 
+    public override IEnumerator PlayUIDetailShowMotion()
+    {
+        PlayUIDetailShowMotion(Wings, FarScale, 1);
+        yield return Wait.Seconds(1);
+    }
+
     protected override void Awake()
     {
         base.Awake();

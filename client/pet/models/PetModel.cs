@@ -3,6 +3,13 @@ namespace Tidewarden.Client;
 /// <summary>A pet's figure, which faces -z. Its first child has the animator.</summary>
 public abstract class PetModel : Component
 {
+    protected const float FarScale = 0.427177f;
+
+    private const float RestDegrees = 5, ReturnDegreesASecond = 500;
+
+    /// <summary>Where most entrances begin, at <see cref="FarScale"/>.</summary>
+    protected static readonly Vector3 Wings = new(3.09f, 0.73f, -9.4f);
+
     private static readonly Vector3 OutOfSight = new(0, 1000, 0);
 
     public int id;
@@ -10,11 +17,24 @@ public abstract class PetModel : Component
     /// <summary>Seconds until the extra reward appears, and from then until its coins burst out.</summary>
     [Bound] protected float _extraDelay, _extraEffectDelay;
 
+    /// <summary>At rest on a card, and in the large view.</summary>
+    [Bound] protected Vector3 imgPos, detailImgPos, imgAngles;
+
+    [Bound] protected float imgScale = 1, detailScale = 1.5f;
+
     protected Animator? animator;
     protected bool isUseRequestBack, useSkillSucc;
 
     private readonly Listeners _skillListeners = new();
     private GameAssetRequest? _request, _requestEffect;
+    private float rotate;
+    private bool isRotatingBack;
+    private Routine? _cRotate;
+
+    /// <summary>The player has caught it on its way back to rest.</summary>
+    public bool Holding { get; set; }
+
+    public bool IsRotatingBack => isRotatingBack || Math.Abs(rotate) < RestDegrees;
 
     public bool IsPlayingHappy => animator?.State == "Happy";
 
@@ -39,6 +59,44 @@ public abstract class PetModel : Component
     public void PlaySkillMotion() => PlayMotion("Skill");
 
     public virtual void PlaySwimMotion() => PlayMotion("Swim");
+
+    public virtual IEnumerator ShowClickMotion()
+    {
+        PlayHappyMotion();
+        yield return Wait.Seconds(3);
+    }
+
+    /// <summary>A routine: its entrance into the large view.</summary>
+    public virtual IEnumerator PlayUIDetailShowMotion()
+    {
+        PlayIdleMotion();
+        PlayUIDetailShowMotion(Wings, FarScale, 0.65f);
+        yield return Wait.Seconds(0.65f);
+    }
+
+    /// <param name="isModel">For the large view, and not for a card.</param>
+    public void SetTexturePosition(bool isModel)
+    {
+        StopRoutines();
+        Tween.StopAll(Node);
+        (Node.LocalPosition, Node.LocalEuler, Node.LocalScale) = (isModel ? detailImgPos : imgPos, imgAngles, new Vector3(isModel ? detailScale : imgScale));
+    }
+
+    public void OnRotate(float degrees)
+    {
+        Node.LocalRotation *= Quaternion.CreateFromAxisAngle(-Vector3.UnitY, float.DegreesToRadians(degrees));
+        rotate += degrees;
+    }
+
+    /// <summary>By the shorter way.</summary>
+    public void RotateBack()
+    {
+        _cRotate?.Stop();
+        (isRotatingBack, Holding, rotate) = (true, false, Maths.DeltaAngle(0, rotate));
+        _cRotate = Run(ReturnToRest());
+    }
+
+    public void StopRotateBack() => (Holding, isRotatingBack) = (Holding || isRotatingBack, false);
 
     public void InitAndListenSkillRequest()
     {
@@ -105,13 +163,44 @@ public abstract class PetModel : Component
 
     protected static Vector3 OnTheSea(Vector3 position) => position with { Y = Global.seaPlaneY };
 
+    protected virtual void PlayUIDetailShowMotion(Vector3 startPos, float startScale, float duration)
+    {
+        animator?.Speed = 3;
+        Enter(startPos, startScale, duration, Ease.OutQuad, () => animator?.Speed = 1);
+    }
+
+    protected void Enter(Vector3 startPos, float startScale, float duration, Ease ease, Action arrived)
+    {
+        (Node.LocalPosition, Node.LocalScale) = (startPos, new Vector3(startScale));
+        Node.ScaleTo(detailScale, duration).Eased(ease);
+        Node.MoveLocalTo(detailImgPos, duration).Eased(ease).OnComplete(() =>
+        {
+            arrived();
+            if (Node.ActiveInTree) Run(ShowClickMotion());
+        });
+    }
+
     protected override void Awake()
     {
         animator = Node.Children is [var figure, ..] ? figure.GetBelow<Animator>() : null;
         Node.Position = OutOfSight;
     }
 
+    protected override void OnEnable() => (rotate, Holding, isRotatingBack, _cRotate) = (0, false, false, null);
+
     protected override void OnDestroy() => _skillListeners.Clear();
+
+    private IEnumerator ReturnToRest()
+    {
+        while (!Holding && Math.Abs(rotate) > Time.Delta * ReturnDegreesASecond)
+        {
+            OnRotate(-Math.Sign(rotate) * Time.Delta * ReturnDegreesASecond);
+            yield return null;
+        }
+
+        if (isRotatingBack) (Node.LocalEuler, rotate) = (imgAngles, 0);
+        isRotatingBack = false;
+    }
 
     private void PlayMotion(string trigger)
     {

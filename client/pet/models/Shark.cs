@@ -10,6 +10,12 @@ public sealed class Shark : PetModel
         yield break;
     }
 
+    public override IEnumerator PlayUIDetailShowMotion()
+    {
+        PlayUIDetailShowMotion(Wings, FarScale, 0.5f);
+        yield break;
+    }
+
     protected override void Awake()
     {
         base.Awake();

@@ -42,6 +42,12 @@ public sealed class Starfish : PetModel
         Node.Destroy();
     }
 
+    public override IEnumerator PlayUIDetailShowMotion()
+    {
+        PlayUIDetailShowMotion(detailImgPos + new Vector3(30, 0, -20), imgScale, 0.5f);
+        yield return Wait.Seconds(0.5f);
+    }
+
     protected override void Awake()
     {
         base.Awake();

@@ -34,6 +34,13 @@ public sealed class Turtle : PetModel
         yield return Node.MoveLocalTo(attckPosition, 0.18f).Eased(Ease.Linear);
     }
 
+    public override IEnumerator PlayUIDetailShowMotion()
+    {
+        PlayUIDetailShowMotion(new Vector3(0.28f, -0.43f, -0.24f), 1, 0.7f);
+        animator?.Speed = 1.5f;
+        yield return Wait.Seconds(3.5f);
+    }
+
     protected override void Awake()
     {
         base.Awake();

@@ -84,11 +84,12 @@ public sealed class PetMgrTests : SignedInTest
         Server("pet-mana starfish 60");
         List<PetRecoveryBuild>? mended = null;
         Play.Seconds(6).LoadPets();
+        (long shown, long kept) = (Global.userData.Star.Value, long.Parse(Server("get star")));
         Pets.Feed(PetID.starFish, PetFeedType.freeMp, (_, builds) => mended = (List<PetRecoveryBuild>)builds!);
         Play.Until(() => mended is not null, () => "the meal's answer");
         CoroutineProxy.Start(Pets.RepairSelfIsland(mended!));
         Play.Seconds(6).ExpectIsland(2, "3,3,3,3,3");
-        Assert.Equal(long.Parse(Server("get star")), Global.userData.Star.Value);
+        Assert.Equal((shown + 1, kept + 1), (Global.userData.Star.Value, long.Parse(Server("get star"))));
     }
 
     [Fact]
