@@ -75,6 +75,24 @@ public sealed class RoundPetTests : WheelTest
         Play.Press(AttackSteps.Marks.First().Name).Seconds(0.1).Release().ExpectNoGuide().ExpectRoundOver(30).ExpectLedger();
     }
 
+    [Theory]
+    [InlineData("fire", "Inner/Close")]
+    [InlineData("fire", "Inner/Buy")]
+    [InlineData("steal", "Inner/Buy")]
+    public void The_choice_comes_back_after_the_heart_shop(string round, string button)
+    {
+        int pet = round == "fire" ? PetID.shark : PetID.goldFish;
+        PetMgr.Instance.Pets[pet] = new PetData(new pb.PetItem()) { IsOwn = true, Mp = 1, MpMax = 4 };
+        (round == "fire" ? PetMgr.Instance.AttackShows : PetMgr.Instance.StealShows).Add(pet);
+        Play.AllowError("Pet.").Spin(round).ExpectChoice().Click("UI_SkillSelector/UI_SkillPet[0]").Click("UseHeart/Feed").Expect("QuickBuyProp");
+        Assert.Empty(AttackSteps.Marks);
+
+        Play.Click(button);
+        if (button == "Inner/Buy") Play.Claim();
+
+        Play.ExpectChoice().Expect("UI_SkillPet").PlayRound().ExpectWheelFree().ExpectLedger();
+    }
+
     private static IEnumerator TakeSteps(Action[] steps)
     {
         foreach (Action step in steps)
