@@ -44,9 +44,9 @@ internal sealed class SamplePushes : Feature
         yield return new("Architecture", "", () => new { message = Repair(player) });
         yield return new("frdHelp", "", () => Sent(() => Help(sender, player)));
 
-        yield return new("NewMessage", "mail", () => new { userMsgType = 800 });
+        yield return new("NewMessage", "mail", () => Sent(() => Get<HarbourPost>().PostMails(player)));
         yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
-        yield return new("NewMessage", "recall", () => new { userMsgType = 104 });
+        yield return new("NewMessage", "recall", () => Sent(() => Get<HarbourPost>().PostMessage(player, nameof(LetterKind.RecallReward))));
         yield return new("Feedback", "", () => Sent(() => Get<SupportDesk>().Answer(player)));
         yield return new("ServerMsg", "horn", () =>
             new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });

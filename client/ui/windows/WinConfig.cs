@@ -57,6 +57,8 @@ public static class WinConfig
         WinID.UIAdvancedSearch => "UI_AdvancedSearch",
         WinID.UINewIslandProgress => "UI_NewIslandProgress",
         WinID.UINoticeBoard => "UI_NoticeBoard",
+        WinID.ChatCenter => "UI_ChatCenter",
+        WinID.PrivateChat => "UI_PrivateChat",
         WinID.UIPayExtraTimes => "UI_PayExtraTimes",
         WinID.UIPlanetUpgrade => "UI_PlanetUpgrade",
         WinID.UIPuzzleRule => "UI_PuzzleRule",

@@ -8,6 +8,7 @@ public sealed class ActDataSeal(JsonNode? json) : ActivityData(json)
 }
 
 /// <summary>The message center's line about a seal on the player's wheel.</summary>
+[MessageKind(MessageDataType.WheelSealed)]
 public sealed class MessageData_WheelSealed : MessageData
 {
     public MessageData_WheelSealed(pb.MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>

@@ -5,7 +5,7 @@ public sealed class MenuMessageCenterData() : MenuFunctionData(FunctionType.Mess
 {
     private const int MostShown = 99;
 
-    public override IEnumerator OnClick() => UIManager.Instance.OpenWin(WinID.UIMessageCenter);
+    public override IEnumerator OnClick() => MessageCenterMgr.Instance.ShowByClick(needRequestData: true);
 
     public override bool SetupNotice(Action<MenuFunctionNoticeInfo> handler)
     {

@@ -3,15 +3,14 @@ namespace Tidewarden.Client;
 /// <summary>Something new lies in the message center.</summary>
 internal static class MessagePushes
 {
-    private const int Mail = 800;
-    private const int FriendCameBack = 104;
+    private const int FriendCameBack = (int)MessageDataType.RecallReward;
 
     [Push("NewMessage")]
     private static void OnNewMessage(JsonObject push)
     {
         MessageCenterMgr messages = MessageCenterMgr.Instance;
         int kind = push.GetInt("userMsgType");
-        if (kind == Mail)
+        if (kind == MailData.MailType)
         {
             messages.canHandleMailCount++;
         }
