@@ -40,6 +40,15 @@ public sealed class WheelSealTests : SignedInTest
         Play.Notice("sealed a sector").ExpectWheelFree().ExpectNo("Sectors/seal", limit: 0);
     }
 
+    [Fact]
+    public void A_seal_that_waits_for_a_guide_leaves_it_the_spin_button()
+    {
+        Play.BeginTutorial();
+        Push("{'msgType':'sealedMsg','name':'Wren','sealedZhuanpanID':3}");
+
+        Play.ObeyTutorial(until: 4);
+    }
+
     private void SignInToEvent(string length) =>
         SignIn("island 5", "unlock all", "guides-seen all", "set money 0", "activity start seal " + length);
 
