@@ -27,6 +27,13 @@ internal sealed record Shot(Player Attacker, Player Victim, int Slot, TargetKind
 
     public ShotOutcome Outcome { get; set; }
 
+    /// <summary>What a hit has taken from the building, and its health before.</summary>
+    public int LevelsLost { get; set; }
+    public float HpBefore { get; set; }
+
+    /// <summary>The victim's starfish has undone the hit.</summary>
+    public bool IsMended { get; set; }
+
     /// <summary>The three parts of the attacker's gain at a bet of 1.</summary>
     public long Coins { get; set; }
     public long PetCoins { get; set; }
@@ -52,6 +59,9 @@ internal sealed record Dig(Player Raider, Player Victim, long Coins, bool IsKing
     public int PetId { get; init; }
 
     public long PetCoins { get; set; }
+
+    /// <summary>The victim has borne enough since being offered: the raider is paid, and nothing is taken.</summary>
+    public bool SparesVictim { get; init; }
 
     /// <summary>What the victim has lost: never more than is buried.</summary>
     public long Loss { get; set; }
