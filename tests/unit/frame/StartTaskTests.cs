@@ -67,7 +67,8 @@ public sealed class StartTaskTests : SignedInTest
     [Fact]
     public void A_round_that_cannot_be_played_keeps_nothing_waiting()
     {
-        foreach (string command in (string[])["round seal 2", "owe welcome"]) Server(command);
+        foreach (string command in (string[])["island 5", "activity start seal 1h", "round seal 2", "island 1", "owe welcome"])
+            Server(command);
         Play.SignIn().ExpectWindow(WinID.UIDisplayReward3D, 2);
         Assert.False(Wheel.Instance!.IsPlaying);
     }
