@@ -118,7 +118,9 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
         bool isOnWheel = sectorId >= 1 && sectorId <= Wheel.Data.items.Length;
         if (isOnWheel) _wheelInfo.AddSealedIndex(sectorId);
         GameAssetRequest shell = GameAssets.LoadAsync<Template>("WheelSeal/shell");
-        Hold spinButton = _spinButton.Take();
+
+        // The show waits for a guide's end, and the guide may wait for a spin.
+        Hold? spinButton = GuideMgr.Instance.IsGuideing ? null : _spinButton.Take();
         var task = new GameTask(null, static () =>
             GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing);
         task.Action = () =>
@@ -127,7 +129,7 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
             show.Finally(() =>
             {
                 shell.Unload();
-                spinButton.Dispose();
+                spinButton?.Dispose();
                 if (!show.Stopped) task.Complete();
             });
         };

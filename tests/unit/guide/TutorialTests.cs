@@ -61,7 +61,7 @@ public sealed class TutorialTests : PlayTest
         {
             Play.ObeyTutorial(step).Seconds(1);
             long coins = Global.userData.Money.Value;
-            new Scenario("pushes", ["expect-online", "send frdHelp", "send UserSteal", "wait 1"]).Run(Play);
+            new Scenario("pushes", ["expect-online", "send frdHelp", "send UserSteal", "send sealedMsg", "wait 1"]).Run(Play);
             Assert.Equal(coins, Global.userData.Money.Value);
         }
 
