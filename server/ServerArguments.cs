@@ -15,7 +15,7 @@ internal static class ServerArguments
         --people-pace N     the made-up players live so many times as fast; 0 keeps them still
         --seed N            the same results in every run
         --control           take control commands on loopback, with the token printed at the start
-        The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with.
+        The variable TIDEWARDEN_BUILT_IN_KEY replaces the key that clients sign with, TIDEWARDEN_CHAT_KEY that of the chat.
         The variable TIDEWARDEN_PLATFORM_SECRET replaces the one that they log in to the platform service with.
         """;
 
@@ -27,6 +27,7 @@ internal static class ServerArguments
         {
             DataFolder = Path.Combine(home, "Tidewarden", "server"),
             BuiltInKey = Environment.GetEnvironmentVariable("TIDEWARDEN_BUILT_IN_KEY") ?? ServerDefaults.BuiltInKey,
+            ChatKey = Environment.GetEnvironmentVariable("TIDEWARDEN_CHAT_KEY") ?? ServerDefaults.ChatKey,
             PlatformAppSecret = Environment.GetEnvironmentVariable("TIDEWARDEN_PLATFORM_SECRET") ?? ServerDefaults.PlatformAppSecret,
         };
         var rest = new Queue<string>(args);

@@ -21,6 +21,9 @@ public sealed record ServerOptions
 
     public string BuiltInKey { get; init; } = ServerDefaults.BuiltInKey;
 
+    /// <summary>Scrambles the profiles in chat lines; the clients must have the same.</summary>
+    public string ChatKey { get; init; } = ServerDefaults.ChatKey;
+
     /// <summary>The one app that the platform service lets log in.</summary>
     public string PlatformAppId { get; init; } = ServerDefaults.PlatformAppId;
 
@@ -52,6 +55,12 @@ public sealed record ServerOptions
     /// <summary>New players begin with the tutorial, and get the guides of a newcomer's first minutes after it.</summary>
     public bool Tutorial { get; init; } = true;
 
+    /// <summary>The harbour posts its letters and gifts, and news opens the message center at the start.</summary>
+    public bool Post { get; init; } = true;
+
+    /// <summary>The functions that a new player has without claiming them.</summary>
+    public IReadOnlyList<string> OpenFromStart { get; init; } = [];
+
     /// <summary>Takes control commands on loopback too, from whoever has <see cref="GameServer.ControlToken"/>.</summary>
     public bool RemoteControl { get; init; }
 
@@ -60,7 +69,7 @@ public sealed record ServerOptions
 
     /// <summary>A free port, nothing on disk, seeded chance, people who keep still, no tutorial, and nothing that depends on the date.</summary>
     public static ServerOptions ForTests(int seed = 1, Func<DateTime>? utcNow = null) =>
-        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false, Tutorial = false };
+        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false, Tutorial = false, Post = false, OpenFromStart = ["bet"] };
 }
 
 public enum ServerLogLevel

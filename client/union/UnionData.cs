@@ -8,4 +8,5 @@ public sealed class UnionData : PlainSingleton<UnionData>
 }
 
 /// <summary>One union; the id 0 stands for none.</summary>
-public sealed record UnionInfoData(int UnionId, string Name = "", int Flag = 0, int TotalStars = 0, int Contribution = 0);
+public sealed record UnionInfoData(
+    int UnionId, string Name = "", int Flag = 0, int TotalStars = 0, int Contribution = 0, int Level = 0, int ApproveType = 0, int MemberCount = 0);

@@ -7,9 +7,15 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
 
     public bool IsHaveUnion => UnionData.Instance.MyData.UnionId != 0;
 
+    public bool IsUnLock => FucUnlockMgr.Instance.IsActOpen("family");
+
     public bool IsJoinUnion => IsHaveUnion;
 
-    public bool IsUnLock => FucUnlockMgr.Instance.IsActOpen("family");
+    /// <summary>The player's position; 0 without a union.</summary>
+    public int MyPosition => 0;
+
+    /// <summary>The union's chat has lines that the player has not seen.</summary>
+    public bool HasChatNotice { get; set; }
 
     public bool IsSeasonRankOn => _model.GetUnionRank().SeasonExpireTime >= 0;
 
@@ -25,6 +31,11 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
     public bool IsUnionPanel => UIManager.Instance.IsWinOpened(WinID.UnionMainPanel);
 
     public UnionModel GetUnionModel() => _model;
+
+    public void JoinUnionChatRoom()
+    {
+        if (IsHaveUnion) MyChatMgr.Instance.JoinRoom(MyChatMgr.RoomType.Union, StringUtils.Format("{0}", UnionData.Instance.MyData.UnionId));
+    }
 
     public void SetSeasonRankReward(bool waits) => HasSeasonRankReward = waits;
 

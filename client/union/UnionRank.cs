@@ -50,4 +50,10 @@ public static class UnionUtils
     public static int GetStartTimeDay() => 0;
 
     public static bool IsLessThanOneDay(int seconds) => seconds < NewDays.SecondPerDay;
+
+    /// <summary>The ground of a position's tag: 1 chief, 2 deputy, 3 elder.</summary>
+    public static Sprite? GetUnionMemberTypeBG(int position) =>
+        Archives.Find<Sprite>(position switch { 1 => "kit/tile-gold", 2 => "kit/tile-violet", _ => "kit/tile-green" });
+
+    public static string GetUnionMemberTypeDesc(int position) => Language.GetText($"Chat.position.{position}");
 }

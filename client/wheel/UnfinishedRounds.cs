@@ -36,8 +36,4 @@ public static class UnfinishedRounds
 
         yield return Wait.Until(() => NavigationMgr.Instance.IsOnWheelPage);
     }
-
-    [StartTask(StartStep.UnfinishedRound)]
-    private static void ResumeSeal(JsonNode? reply) =>
-        Queue(reply, WheelItemType.Seal, CameraStatus.Seal, () => WheelSealMgr.Instance.PrepareAttack(reply));
 }

@@ -11,6 +11,11 @@ public static class ServerDefaults
     /// <summary>Encrypts the login and signs every encrypted request, unless both ends are set to another key.</summary>
     public const string BuiltInKey = "6c1f0b8e42d97a35c0e4f7a19b2d5863";
 
+    /// <summary>Scrambles the sender's profile in a chat line, unless both ends are set to another key.</summary>
+    public const string ChatKey = "gulls-over-the-tide-at-dawn-30";
+
+    public const string ChatPath = "imws";
+
     /// <summary>The platform service's address is the server's with this appended.</summary>
     public const string PlatformPath = "api";
 

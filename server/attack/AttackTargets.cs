@@ -31,25 +31,15 @@ internal sealed class AttackTargets : Feature
     private Friendships Friendships => Get<Friendships>();
 
     /// <summary>Somebody near who can be shot at, shielded as often as the table says. Null when there is nobody.</summary>
-    public Player? DrawStranger(Player attacker, bool madeUpOnly = false)
+    public Player? DrawStranger(Player attacker)
     {
-        bool wantsShield = Dice.Percent(Rules.ShieldedPercent);
-        IEnumerable<PlayerCard> others = Get<HarmLimits>().Around(attacker).Where(card => card.IsMadeUp || !madeUpOnly);
-        foreach (PlayerCard[] ring in others.Where(card => !Friendships.Are(attacker, card.Uid)).Chunk(Rules.Neighbours))
-        {
-            Player? fit = null;
-            foreach (PlayerCard card in ring.OrderBy(_ => Dice.Between(0, int.MaxValue - 1)))
-            {
-                Player candidate = Players.Get(card.Uid);
-                if (!MayShoot(attacker, candidate)) continue;
-                if (candidate.Island.Shields > 0 == wantsShield) return candidate;
-                fit ??= candidate;
-            }
+        IEnumerable<PlayerCard> byLot = Get<HarmLimits>().Strangers(attacker).Where(card => !Friendships.Are(attacker, card.Uid))
+            .Chunk(Rules.Neighbours).SelectMany(ring => ring.OrderBy(_ => Dice.Between(0, int.MaxValue - 1)));
+        Player? stranger = byLot.Select(card => Players.Get(card.Uid)).FirstOrDefault(candidate => MayShoot(attacker, candidate));
 
-            if (fit is not null) return fit;
-        }
-
-        return null;
+        // Made-up players are nearly always shielded. To search for the few who are not would have those razed again and again.
+        if (stranger is { IsMadeUp: true }) stranger.Island.Shields = Dice.Percent(Rules.ShieldedPercent) ? Math.Max(1, stranger.Island.Shields) : 0;
+        return stranger;
     }
 
     public bool MayShoot(Player attacker, Player victim) =>
@@ -83,7 +73,10 @@ internal sealed class AttackTargets : Feature
             ["planet"] = Islands.Describe(stranger),
             ["fireTargetCfg"] = Json.From(offer.IsArranged
                 ? new { revenge = 0, friend = 0, stranger = 1, planetId = 0 }
-                : new { revenge = Rules.RevengeWeight, friend = Rules.FriendWeight, stranger = Rules.StrangerWeight, planetId = Rules.WeightsFromIsland }),
+                : new
+                {
+                    revenge = Rules.RevengeWeight, friend = Rules.FriendWeight, stranger = Rules.StrangerWeight, planetId = Rules.WeightsFromIsland,
+                }),
             ["friend"] = List(offer.Friends.Except(wanted).Where(uid => Friendships.Are(player, uid))),
             ["tofriends"] = List(offer.FriendsOfFriends.Except(wanted), (entry, uid) =>
                 entry.With(new { attackflag = HasHadItsShot(player, uid) ? 1 : 0, parentUids = FriendsBetween(player, uid) })),

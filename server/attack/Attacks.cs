@@ -47,11 +47,13 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         var kind = (TargetKind)form.Int("type", -1);
         int slot = form.Int("id") - 1, pet = form.Int("pid"), via = kind == TargetKind.FriendsFriend ? form.Int("tofrienduid") : 0;
         if (Check(player, victim, kind) is not ZALT_ERR.Init and var code) return Refuse(code);
-        if (kind == TargetKind.FriendsFriend && !Targets.FriendsBetween(player, victim.Uid).Contains(via)) return Refuse(ZALT_ERR.EUserWeaponAttackTypeFriend);
+        if (kind == TargetKind.FriendsFriend && !Targets.FriendsBetween(player, victim.Uid).Contains(via))
+            return Refuse(ZALT_ERR.EUserWeaponAttackTypeFriend);
         if (slot < 0 || slot >= victim.Island.Buildings.Count) return Refuse(ZALT_ERR.EParamVerify);
 
         var offer = player.State<AttackOffer>();
-        if (!Incidents.Stands(victim.Island.Buildings[slot]) && !IsLastResort(offer, victim, slot)) return Refuse(ZALT_ERR.EUserWeaponAttackTargetBuildFinish);
+        if (!Incidents.Stands(victim.Island.Buildings[slot]) && !IsLastResort(offer, victim, slot))
+            return Refuse(ZALT_ERR.EUserWeaponAttackTargetBuildFinish);
         if (pet != 0 && !Game.All<IRoundPets>().Any(pets => pets.TryCall(player, pet, Kind))) return Refuse(ZALT_ERR.EPetNotExist);
 
         player.Round = null;
@@ -60,7 +62,8 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         var friendships = Get<Friendships>();
         return Ok().Beside(shot.Reply).Beside(new
         {
-            reward = shot.Coins, addMoney = shot.Gain, multiple = shot.Multiple, extReward = shot.PetCoins * shot.Multiple, tongjiReward = shot.Bounty,
+            reward = shot.Coins, addMoney = shot.Gain, multiple = shot.Multiple, extReward = shot.PetCoins * shot.Multiple,
+            tongjiReward = shot.Bounty,
             money = player.Money, shield = (int)shot.Defence, defenseTimes = offer.Blocked,
             siteuid = friendships.PlatformIdOf(victim.Uid, player), srcSiteuid = friendships.PlatformIdOf(shot.Accuser, player),
         });

@@ -13,9 +13,24 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
     public bool IsAtRisk(int island) => island >= Rules.FirstIslandAtRisk;
 
     /// <summary>The other players who are at risk, nearest to the player's island first.</summary>
-    public IEnumerable<PlayerCard> Around(Player player) =>
-        Players.Cards.Where(card => card.Uid != player.Uid && !card.IsNovice && IsAtRisk(card.IslandId)).ToArray()
+    public IEnumerable<PlayerCard> Around(Player player)
+    {
+        int first = Rules.FirstIslandAtRisk;
+        return Players.Cards.Where(card => card.Uid != player.Uid && !card.IsNovice && card.IslandId >= first).ToArray()
             .OrderBy(card => Math.Abs(card.IslandId - player.Island.Id));
+    }
+
+    /// <summary>As <see cref="Around"/>, with only a few of the real players: it takes a record to tell whether one may be harmed.</summary>
+    public IEnumerable<PlayerCard> Strangers(Player player)
+    {
+        PlayerCard[] around = [.. Around(player)];
+        HashSet<int> real =
+        [
+            .. around.Where(card => !card.IsMadeUp).OrderBy(card => (Math.Abs(card.IslandId - player.Island.Id), Dice.Between(0, int.MaxValue - 1)))
+                .Take(Rules.Neighbours / 2).Select(card => card.Uid),
+        ];
+        return around.Where(card => card.IsMadeUp || real.Contains(card.Uid));
+    }
 
     public bool MayAttack(Player victim) => MayHarm(victim, isRaid: false) && Incidents.StandingSlots(victim).Length > 0;
 

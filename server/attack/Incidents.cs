@@ -8,7 +8,8 @@ internal sealed class Incidents : Feature
     public static bool Stands(IslandBuilding building) => building is { Level: > 0, Hp: > IslandBuilding.Destroyed };
 
     /// <summary>The buildings that can be shot at, from 0.</summary>
-    public static int[] StandingSlots(Player owner) => [.. owner.Island.Buildings.Index().Where(site => Stands(site.Item)).Select(site => site.Index)];
+    public static int[] StandingSlots(Player owner) =>
+        [.. owner.Island.Buildings.Index().Where(site => Stands(site.Item)).Select(site => site.Index)];
 
     /// <summary>
     /// A mini shield takes the shot, or else a shield; else the building loses a level, and one that was damaged or had only one is
@@ -29,7 +30,8 @@ internal sealed class Incidents : Feature
         Get<Feuds>().Note(shot);
         Tell(victim, attacker, shot.Notice.With(new
         {
-            msgType = "UserAttack", result = shot.Outcome switch { ShotOutcome.Blocked => "defense", ShotOutcome.Damaged => "damage", _ => "destroy" },
+            msgType = "UserAttack",
+            result = shot.Outcome switch { ShotOutcome.Blocked => "defense", ShotOutcome.Damaged => "damage", _ => "destroy" },
             id = shot.Slot + 1, dfType = (int)shot.Defence, attackSrc = (int)shot.Kind, tName = shot.Kind == TargetKind.Wanted ? 1 : 0,
             tofriends = shot.Via == 0 ? [] : new[] { shot.Via }, shield = victim.Island.Shields, planet = Islands.Describe(victim),
         }));

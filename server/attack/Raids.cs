@@ -12,7 +12,7 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
 
     /// <summary>The nearest first.</summary>
     public IEnumerable<PlayerCard> Raidable(Player player) =>
-        Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp || Get<HarmLimits>().MayRaid(Players.Get(card.Uid)));
+        Get<HarmLimits>().Strangers(player).Where(card => card.IsMadeUp || Get<HarmLimits>().MayRaid(Players.Get(card.Uid)));
 
     public long DrawOtherLoot(long sectorValue) => AttackRules.Share(sectorValue, Dice.Between(Rules.LeastOtherShare, Rules.MostOtherShare));
 
@@ -27,7 +27,8 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         Player player = signIn.Player;
-        if (player.Round?.Kind == Kind && (player.State<RaidOffer>().Heaps.Count > 0 || TryOffer(player))) reply["stealTarget"] = DescribeIslands(player);
+        if (player.Round?.Kind == Kind && (player.State<RaidOffer>().Heaps.Count > 0 || TryOffer(player)))
+            reply["stealTarget"] = DescribeIslands(player);
     }
 
     [Path("userweapon/steal/")]
@@ -35,7 +36,8 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
     {
         // If an earlier dig's answer was lost, this is where the client learns of its coins.
         var offer = player.State<RaidOffer>();
-        if (player.Round is not { Kind: Kind } round || offer.Heaps.Count == 0) return Refuse(ZALT_ERR.EUserWeaponNotStealTimes).Beside("money", player.Money);
+        if (player.Round is not { Kind: Kind } round || offer.Heaps.Count == 0)
+            return Refuse(ZALT_ERR.EUserWeaponNotStealTimes).Beside("money", player.Money);
         int place = form.Int("id", -1), pet = form.Int("pid");
         if (place is < 0 or >= IslandCount) return Refuse(ZALT_ERR.EUserWeaponStealId);
         if (pet != 0 && !Game.All<IRoundPets>().Any(pets => pets.TryCall(player, pet, Kind))) return Refuse(ZALT_ERR.EPetNotExist);
@@ -48,7 +50,8 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
         return Ok(dig.Reply.With(new
         {
             stealInfo = heaps.Select(one => Players.Get(one.Uid).Card().Profile(Clock.Now).With(new { king = one.IsKing, money = one.Coins })),
-            king = heap.IsKing, share = heap.IsKing ? 1 : 0, addMoney = dig.Gain, isChanged = 1, nextTarget = kings.Describe(kings.ChooseNext(player)!),
+            king = heap.IsKing, share = heap.IsKing ? 1 : 0, addMoney = dig.Gain, isChanged = 1,
+            nextTarget = kings.Describe(kings.ChooseNext(player)!),
         })).Beside("money", player.Money);
     }
 

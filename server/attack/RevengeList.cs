@@ -16,9 +16,13 @@ internal sealed class RevengeList : Feature
             [WantedOrders.Item] = player.Amount(WantedOrders.Item),
             ["tjData"] = new JsonArray([.. Orders.PlacedBy(player).Select(order => Describe(player, order))]),
             ["tjResult"] = new JsonArray([.. Orders.ResultsOf(player).Select(order => Describe(player, order))]),
-            ["list"] = new JsonObject { ["week"] = Rank(player, Get<Feuds>().ThisWeek), ["total"] = Rank(player, feud => (feud.Attacks, feud.Raids)) },
+            ["list"] = new JsonObject
+            {
+                ["week"] = Rank(player, Get<Feuds>().ThisWeek), ["total"] = Rank(player, feud => (feud.Attacks, feud.Raids)),
+            },
         };
-        if (Orders.On(player.Uid) is { } onPlayer) data["beitongji"] = Row(player, onPlayer.Accuser).With(new { expire = onPlayer.EndsAt - Clock.Now });
+        if (Orders.On(player.Uid) is { } onPlayer)
+            data["beitongji"] = Row(player, onPlayer.Accuser).With(new { expire = onPlayer.EndsAt - Clock.Now });
         return Ok(data);
     }
 
@@ -44,6 +48,7 @@ internal sealed class RevengeList : Feature
 
     private JsonObject Row(int uid, (int Attacks, int Raids) deeds) => Players.Get(uid).Card().Profile(Clock.Now).With(new
     {
-        attack = deeds.Attacks, steal = deeds.Raids, count = deeds.Attacks + deeds.Raids, status = Orders.On(uid) is null ? CanBeWanted : AlreadyWanted,
+        attack = deeds.Attacks, steal = deeds.Raids, count = deeds.Attacks + deeds.Raids,
+        status = Orders.On(uid) is null ? CanBeWanted : AlreadyWanted,
     });
 }

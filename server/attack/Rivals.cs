@@ -57,7 +57,8 @@ internal sealed class Rivals : Feature, ILoginPart, IListener<Attacked>
         bool hasHadEnough = Get<Feuds>().ThisWeek(Feuds.Between(victim, attacker.Uid)).Attacks >= Rules.HitsUntilWanted;
         if (hasHadEnough && Dice.Percent(Rules.WantedPercent)) Deeds.In(Rules.Wait("soon"), new Grudge(victim.Uid, attacker.Uid, IsOrder: true));
         else if (Dice.Percent(Rules.RevengePercent))
-            Deeds.In(Dice.Percent(Rules.SoonPercent) ? Rules.Wait("soon") : Dice.Between(Rules.SoonMax, Rules.LateMax), new Grudge(victim.Uid, attacker.Uid));
+            Deeds.In(Dice.Percent(Rules.SoonPercent) ? Rules.Wait("soon") : Dice.Between(Rules.SoonMax, Rules.LateMax),
+                new Grudge(victim.Uid, attacker.Uid));
     }
 
     [Due]
@@ -94,7 +95,7 @@ internal sealed class AttackingHabit : Feature, IHabit
 
     public void Act(Player person)
     {
-        if (Get<AttackTargets>().DrawStranger(person, madeUpOnly: true) is { } victim) Get<Rivals>().TryAttack(person, victim, TargetKind.Random);
+        if (Get<Rivals>().Near(person) is { Length: > 0 } near) Get<Rivals>().TryAttack(person, Players.Get(Dice.Pick(near)), TargetKind.Random);
     }
 }
 

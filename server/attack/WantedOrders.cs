@@ -107,7 +107,8 @@ internal sealed class WantedOrders : Feature
         var rivals = Get<Rivals>();
         int[] free = [.. rivals.Near(target).Where(uid => uid != accuser.Uid && !order.Hunters.Contains(uid))];
         int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(accuser)).Except([target.Uid, .. order.Hunters])];
-        if ((friends.Length > 0 ? friends : free) is { Length: > 0 } hunters) rivals.TryAttack(Players.Get(Dice.Pick(hunters)), target, TargetKind.Wanted);
+        if ((friends.Length > 0 ? friends : free) is { Length: > 0 } hunters)
+            rivals.TryAttack(Players.Get(Dice.Pick(hunters)), target, TargetKind.Wanted);
     }
 
     private void End(WantedOrder order, long time)

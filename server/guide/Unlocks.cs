@@ -35,9 +35,9 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
 
     public void On(PlayerCreated news)
     {
-        foreach (StartRow start in Tables.Rows<StartRow>("StartUnlocks"))
+        foreach (string id in Game.Options.OpenFromStart)
         {
-            if (Row(start.Id) is { } row) news.Player.State<UnlockState>().Functions |= BitOf(row);
+            if (Row(id) is { } row) news.Player.State<UnlockState>().Functions |= BitOf(row);
         }
     }
 
@@ -110,8 +110,6 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         player.State<UnlockState>().Functions |= BitOf(row);
         Raise(new FunctionUnlocked(player, row.Id, reply));
     }
-
-    private sealed record StartRow(string Id);
 
     private sealed record GiftRow(string Id, string Key, long Amount);
 

@@ -21,7 +21,7 @@ internal sealed class ChartFriends : Feature
         return Ok().Beside("friend", islands);
     }
 
-    [Command("friends-on", "makes so many made-up players the player's friends, and puts them on an island (friends-on 4 3); answers with their uids")]
+    [Command("friends-on", "puts so many new made-up friends on an island (friends-on 12 3), and answers with their uids")]
     public string PlaceFriends(Player player, int island, int count = 1)
     {
         if (island < 1 || island > Get<IslandTables>().LastIsland) throw new ControlException($"There is no island {island}.");

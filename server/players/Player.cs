@@ -107,5 +107,4 @@ internal sealed class Player
 
 /// <param name="Kind">The wheel sector's type: "fire", "steal", "help" or "seal".</param>
 /// <param name="Multiple">The bet of the spin that granted it.</param>
-/// <param name="WasOffered">A login has named it.</param>
-internal sealed record PendingRound(string Kind, int Multiple, bool WasOffered = false);
+internal sealed record PendingRound(string Kind, int Multiple);

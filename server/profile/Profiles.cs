@@ -1,16 +1,13 @@
 namespace Tidewarden.Server;
 
 /// <summary>The cards that players show each other: what they say of themselves, their ranks, and reports about them.</summary>
-internal sealed class Profiles : Feature, ILoginPart
+internal sealed class Profiles : Feature
 {
     /// <summary>In characters: twice what the client allows in wide ones, and its two dots.</summary>
     public const int LongestSignature = 66, LongestPlace = 24, LongestNumber = 18;
     public const int ReportsADay = 5;
 
     private const int SignedPercent = 70, NumberedPercent = 40;
-
-    /// <summary>The client keeps the player's own gender with the chat.</summary>
-    public void AddToLogin(SignIn signIn, JsonObject reply) => (reply["chat"] ??= new JsonObject())["sex"] = signIn.Player.IsMale ? "m" : "f";
 
     [Path("profile/get")]
     public Reply Show(Player player, Form form)
@@ -22,7 +19,7 @@ internal sealed class Profiles : Feature, ILoginPart
         {
             ["rank"] = new JsonObject { ["world"] = ahead.Length + 1, ["local"] = ahead.Count(card => card.Country == shown.Country) + 1 },
             ["family"] = new JsonObject { ["familyName"] = "", ["icon"] = 0 },
-            ["chatReportLimit"] = ReportsADay,
+            ["chatReportLimit"] = Get<ChatRules>().ReportsADay,
             ["profile"] = shown.Card().Profile(Clock.Now).With(new
             {
                 signature = state.Signature, address = shown.Place, constellation = shown.StarSign, platNum = state.Number,

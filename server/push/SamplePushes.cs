@@ -40,13 +40,13 @@ internal sealed class SamplePushes : Feature
             yield return new("UserAttack", result, () => Attack(sender, player, result));
         yield return new("UserSteal", "", () => Sent(() => Get<Incidents>().Carry(new Dig(sender, player, player.Money / RaidedShare, true))));
         yield return new("BeenWanted", "", () => Sent(() => Get<Incidents>().Tell(player, sender, new { msgType = "BeenWanted" })));
-        yield return new("sealedMsg", "", () => From(new { sealedZhuanpanID = 3 }));
+        yield return new("sealedMsg", "", () => Get<Seals>().TrySeal(sender, player, 3) ? null : From(new { sealedZhuanpanID = 0 }));
         yield return new("Architecture", "", () => new { message = Repair(player) });
         yield return new("frdHelp", "", () => Sent(() => Help(sender, player)));
 
-        yield return new("NewMessage", "mail", () => new { userMsgType = 800 });
+        yield return new("NewMessage", "mail", () => Sent(() => Get<HarbourPost>().PostMails(player)));
         yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
-        yield return new("NewMessage", "recall", () => new { userMsgType = 104 });
+        yield return new("NewMessage", "recall", () => Sent(() => Get<HarbourPost>().PostMessage(player, nameof(LetterKind.RecallReward))));
         yield return new("Feedback", "", () => Sent(() => Get<SupportDesk>().Answer(player)));
         yield return new("ServerMsg", "horn", () =>
             new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });

@@ -189,7 +189,8 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     /// <summary>One press towards the wheel, by somebody who has had enough.</summary>
     internal void Leave()
     {
-        if (IsPlaying && Array.Exists(_features, feature => feature.Leave())) return;
+        // A banner may lie on the button that a feature would press.
+        if (IsPlaying && NodeSearch.Find("UI_Inform") is null && Array.Exists(_features, feature => feature.Leave())) return;
         List<Node> nodes = Pressable();
         List<Node> waysOut = [.. WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).Take(1)];
         if (waysOut.Count > 0 && Chance.Value < 0.8f) Tap(waysOut);

@@ -87,7 +87,8 @@ public sealed class StealMoney : Component
     {
         void Land() => this.Alive()?.PlayExtra(extra);
 
-        if (UIManager.Instance.IsWinOpened(WinID.UIBetGainAnim)) EventCenter.Invoke(EventNames.BetGainDrop, new UIBetDropParam(_number.Position, Land));
+        if (UIManager.Instance.IsWinOpened(WinID.UIBetGainAnim))
+            EventCenter.Invoke(EventNames.BetGainDrop, new UIBetDropParam(_number.Position, Land));
         else Land();
     }
 

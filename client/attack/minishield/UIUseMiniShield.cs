@@ -14,7 +14,8 @@ public sealed class UIUseMiniShield : UIWin
     private OpenParam _param = null!;
 
     /// <summary>A routine.</summary>
-    public static IEnumerator Show(OpenParam param, Action<object?>? onClose = null) => UIManager.Instance.OpenWin(WinID.UIUseMiniShield, onClose, param);
+    public static IEnumerator Show(OpenParam param, Action<object?>? onClose = null) =>
+        UIManager.Instance.OpenWin(WinID.UIUseMiniShield, onClose, param);
 
     public override void HandlerForBackButton() => Leave(null);
 

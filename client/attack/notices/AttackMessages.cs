@@ -31,12 +31,16 @@ public abstract class MessageData_AttackCommon : MessageData
         !IsDegreeFriend && GetIdentityPostfix(_isAttackByWanteder, IsFriend, false) is not "" and var standing ? standing : "_" + iconKey;
 }
 
+[MessageKind(MessageDataType.AttackDefense)]
 public sealed class MessageData_AttackDefense(MessageCenterMessageItem item) : MessageData_AttackCommon(item, "defensed", "UI.msg.tryAttack");
 
+[MessageKind(MessageDataType.AttackDamage)]
 public sealed class MessageData_AttackDamage(MessageCenterMessageItem item) : MessageData_AttackCommon(item, "damaged", "UI.msg.damage");
 
+[MessageKind(MessageDataType.AttackDestroy)]
 public sealed class MessageData_AttackDestroy(MessageCenterMessageItem item) : MessageData_AttackCommon(item, "destroyed", "UI.msg.destroy");
 
+[MessageKind(MessageDataType.Steal)]
 public sealed class MessageData_Steal : MessageData
 {
     public MessageData_Steal(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
@@ -47,7 +51,9 @@ public sealed class MessageData_Steal : MessageData
         string key = "UI.msg.steal" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend);
 
         // A friend's text has room for the coins alone.
-        msg = IsDegreeFriend && !IsFriend ? Language.GetText(key, ShowParentFriendName, ShowName, raid.StealMoney) : Language.GetText(key, raid.StealMoney);
+        msg = IsDegreeFriend && !IsFriend
+            ? Language.GetText(key, ShowParentFriendName, ShowName, raid.StealMoney)
+            : Language.GetText(key, raid.StealMoney);
         (WantedType, canBeWanted) = (raid.TjType, raid.Tj == 1);
     }
 
@@ -55,6 +61,7 @@ public sealed class MessageData_Steal : MessageData
 }
 
 /// <summary>Somebody has put a wanted order on the player.</summary>
+[MessageKind(MessageDataType.WantedByOthers)]
 public sealed class MessageData_WantedByOthers : MessageData
 {
     public MessageData_WantedByOthers(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
@@ -74,10 +81,13 @@ public abstract class MessageData_WantedNews : MessageData
         (iconKey, msg) = ("wanted", Language.GetText(key, ShowWantedName));
 }
 
+[MessageKind(MessageDataType.SomeoneHelpWanted)]
 public sealed class MessageData_SomeoneHelpWanted(MessageCenterMessageItem item) : MessageData_WantedNews(item, "UI.msg.wantedNotice");
 
+[MessageKind(MessageDataType.FriendsWanted)]
 public sealed class MessageData_FriendsWanted(MessageCenterMessageItem item) : MessageData_WantedNews(item, "UI.msg.friendIssueWanted");
 
+[MessageKind(MessageDataType.WantedFinish)]
 public sealed class MessageData_WantedFinish(MessageCenterMessageItem item) : MessageData_WantedNews(item, "UI.msg.wantedCompleted");
 
 /// <summary>Under an attack's message: it was made on a wanted order.</summary>
@@ -88,7 +98,8 @@ public sealed class SubMessageData_Wanted(MessageCenterMessageItemSubMessage ite
 
     public override Sprite? IconSprite => PetAndPropSpriteAssets.GetSprite(ConfirmMsgType.wanted);
 
-    public override string MsgContent => Language.GetText("UI.msg.wantedBeAttacked" + (isAttackByWanteder ? "_self" : ""), MessageData.Shown(userName));
+    public override string MsgContent =>
+        Language.GetText("UI.msg.wantedBeAttacked" + (isAttackByWanteder ? "_self" : ""), MessageData.Shown(userName));
 }
 
 /// <summary>Under an attack's message: a mini shield stopped it.</summary>

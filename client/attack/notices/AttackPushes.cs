@@ -40,6 +40,7 @@ public static class AttackPushes
     {
         AudioPlayer.Play("UnderAttack.mp3");
         WebSocketClient.OnSelfBeAttacked(push);
+        UIBadman.canRequest = true;
         EventCenter.Invoke(EventNames.OnLineLoss);
     }
 
@@ -57,6 +58,7 @@ public static class AttackPushes
 
     private static void TellOfLoss(OnlineInformData notice)
     {
+        UIBadman.canRequest = true;
         CoroutineProxy.Start(UIInform.Show(notice));
         EventCenter.Invoke(EventNames.OnLineLoss);
     }

@@ -63,7 +63,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
 
     public void MoveToAttack()
     {
-        if (Status == AttackStatus.Inactive && NavigationMgr.Instance.IsOnWheelPage) GameStateUtils.DisableInputUntil(Attack());
+        if (Status == AttackStatus.Inactive && NavigationMgr.Instance.IsOnWheelPage) GameStateUtils.DisableInputUntil(Run(Attack()));
         else Debug.LogError($"Attack at error status. AttackStatus:{Status} CameraStatus:{Global.Camera?.Status}");
     }
 

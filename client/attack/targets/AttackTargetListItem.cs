@@ -56,7 +56,8 @@ public sealed class AttackTargetListItem : Component
     protected override void Awake()
     {
         _attackButton.Clicked += OnAttack;
-        _buttonAttackInfo.Clicked += () => ShowBubble(Language.GetText("AttackTargetListItemTips.Attack", _data.attackCount, _data.beAttackByMeCount));
+        _buttonAttackInfo.Clicked += () =>
+            ShowBubble(Language.GetText("AttackTargetListItemTips.Attack", _data.attackCount, _data.beAttackByMeCount));
         _buttonStealInfo.Clicked += () => ShowBubble(Language.GetText("AttackTargetListItemTips.Steal", Utils.FormatNum(_data.stealMoney)));
         _listeners.On<string>(EventNames.WantedUse, OnWantedUse);
     }

@@ -60,7 +60,8 @@ public sealed class AttackTargetPanel : Component
     public static IEnumerator Show(float delay, AttackInfoData info, AttackTargetData? target) => Show(delay, new AttackTargetService(info), target);
 
     /// <inheritdoc cref="Show(float, AttackInfoData, AttackTargetData?)"/>
-    public static IEnumerator Show(float delay, FriendHelpInfoData info, AttackTargetData? target) => Show(delay, new HelpTargetService(info), target);
+    public static IEnumerator Show(float delay, FriendHelpInfoData info, AttackTargetData? target) =>
+        Show(delay, new HelpTargetService(info), target);
 
     /// <summary>A routine.</summary>
     public static IEnumerator Show(SealInfo info) => Show(0, new WheelSealTargetService(info), info.randomTarget);

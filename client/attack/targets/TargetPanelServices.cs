@@ -56,7 +56,8 @@ internal abstract class TargetPanelService : ITargetPanelService
     public void OnRequestItem(VirtualListItem item)
     {
         if (GetItemPrefabIndex(item.Index) != TargetRow) return;
-        AttackTargetData target = item.Index < _currentDataList.Count ? _currentDataList[item.Index] : FriendsOfFriends[item.Index - HeadingIndex - 1];
+        AttackTargetData target =
+            item.Index < _currentDataList.Count ? _currentDataList[item.Index] : FriendsOfFriends[item.Index - HeadingIndex - 1];
         item.Node.Require<AttackTargetListItem>().SetItem(target);
     }
 

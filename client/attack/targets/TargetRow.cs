@@ -22,6 +22,7 @@ internal readonly struct TargetRow(AttackTargetData target)
         AttackTargetType.Random => (Tone.Blue, "AttackTarget.randomButton"),
         AttackTargetType.Revenge => (Tone.Yellow, "AttackTarget.revengeButton"),
         AttackTargetType.Friend when IsRecall => (Tone.Green, "AttackTarget.recall"),
+        AttackTargetType.Friend when target is SealTargetData => (Tone.Yellow, "AttackTarget.sealButton"),
         AttackTargetType.Friend or AttackTargetType.SecondDegreeFriend => (Tone.Yellow, "AttackTarget.attackButton"),
         AttackTargetType.Wanted => (Tone.Red, ""),
         AttackTargetType.Help => (Tone.Yellow, "AttackTarget.help"),

@@ -27,7 +27,8 @@ public sealed class UIBadmanResultData
         json.GetInt("state") == (int)ResultType.beWanted ? ResultType.beWanted : ResultType.WantedOther);
 
     public void StoreHeadData(JsonNode? json) =>
-        headData = [.. json.GetArray("attackList").Select(head => new HeadData(head.GetInt("star"), head.GetInt("cur_pic"), head.GetString("fbpic")))];
+        headData = [.. json.GetArray("attackList")
+            .Select(head => new HeadData(head.GetInt("star"), head.GetInt("cur_pic"), head.GetString("fbpic")))];
 
     public void StoreOverTime(long expiry) => overTime = expiry;
 

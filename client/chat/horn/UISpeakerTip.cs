@@ -28,6 +28,11 @@ public sealed class UISpeakerTip : Component
         MyChatMgr.Instance.SpeakerTipCount++;
     }
 
+    public static void HideTip()
+    {
+        if (_tip.Alive() is { _popUp.visible: true } tip) tip.HidePanel();
+    }
+
     public void HidePanel()
     {
         CoroutineProxy.Start(_popUp.Hide());

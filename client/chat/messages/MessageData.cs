@@ -1,14 +1,37 @@
+using System.Globalization;
 using Google.Protobuf;
 using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>One message of the message center. Each feature derives its own kinds, which set the text and the icon.</summary>
+public enum MessageDataType
+{
+    WantedFinish = 1, AttackDefense, AttackDamage, AttackDestroy, Steal, SystemMessage, WantedByOthers, SomeoneHelpWanted, FriendsWanted,
+    PetRepair, Union, EmptyPlanet = 14, InviteReward = 101, SystemReward1, SystemReward2, RecallReward, CanEditReward = 106,
+    InviteActionReward = 108, InviteFollowUpReward, FriendHelp = 117, Recruitment, Pet = 201, DungeonInvite = 400, DungeonReward,
+    Ask = 1001, WheelSealed = 2002,
+}
+
+/// <summary>On a class derived from <see cref="MessageData"/>, whose constructor takes the item.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class MessageKindAttribute(MessageDataType type) : Attribute
+{
+    public MessageDataType Type => type;
+}
+
+/// <summary>One message of the message center. Each feature derives and marks its own kinds, which set the text and the icon.</summary>
 public class MessageData
 {
+    public const long NoExpireFlag = -1;
+
     private const int NameWidth = 5, NoParent = -1;
 
+    private static readonly Dictionary<MessageDataType, Type> Kinds = TypeScan.Marked<MessageKindAttribute>().ToDictionary(found => found.Mark.Type, found => found.Type);
+
     public int type, id, friendType;
+    public string timeString;
+
+    /// <summary>Names a sprite of the window's "Assets".</summary>
     public string iconKey = "system";
 
     /// <summary>It may hold tags; the names in it cannot open any.</summary>
@@ -22,6 +45,7 @@ public class MessageData
     protected bool _isAttackByWanteder;
 
     private readonly string _wantedName;
+    private readonly long _expireTimestamp;
     private int _parentFriendUid = NoParent;
     private string _parentFriendName = "";
 
@@ -29,8 +53,13 @@ public class MessageData
     {
         (type, id, friendType, _wantedName) = ((int)item.Type, item.Id, (int)item.FriSrc, item.TName);
         SenderBaseData = new PlayerBaseData(item);
+        timeString = Utils.GetTimeStringBeforeNow((int)Math.Max(0, (long)ServerTime - item.Time));
+        _expireTimestamp = item.Expire >= 1 ? NewDays.LocalTimeStamp + item.Expire : NoExpireFlag;
         if (parseSubMessages) subMessageList = SubMessageData.ParseSubMessage(item.SubMessageList, false);
     }
+
+    /// <summary>Of the reply that is being read.</summary>
+    public static uint ServerTime { get; private set; }
 
     public PlayerBaseData SenderBaseData { get; }
 
@@ -38,18 +67,52 @@ public class MessageData
 
     public virtual string WantedType => "";
 
+    public virtual bool IsShowStarNum => true;
+
+    public virtual string GetHandleButtonText => Language.GetText("UI.msg.get");
+
     public virtual bool IsShowHandleButton => false;
+
+    /// <summary>It waits for the player, and so is in the menu's badge.</summary>
+    public virtual bool IsCounted => false;
+
+    /// <summary>The flag that a union's message shows instead of a head.</summary>
+    public virtual int UnionIcon => 0;
+
+    public string Uid => SenderBaseData.Uid.ToString(CultureInfo.InvariantCulture);
 
     public bool IsFriend => friendType is >= 1 and <= 9;
 
-    public bool IsDegreeFriend => _parentFriendUid != NoParent;
+    public bool IsDegreeFriend => _parentFriendUid > 0;
 
     public string ShowParentFriendName => Shown(_parentFriendName);
 
     public string ShowWantedName => Shown(_wantedName);
 
+    public string CountDownText =>
+        _expireTimestamp == NoExpireFlag ? "" : Utils.GetCountdownString((int)Math.Max(0, _expireTimestamp - NewDays.LocalTimeStamp), "hh:mm:ss");
+
+    public bool IsUnionType => type == (int)MessageDataType.Union;
+
+    public bool IsAskType => type == (int)MessageDataType.Ask;
+
+    public bool HeadNeedStarAndBound => (MessageDataType)type is not (MessageDataType.Union or MessageDataType.DungeonInvite or MessageDataType.DungeonReward);
+
+    /// <summary>Fills the manager's list, and counts anew.</summary>
+    public static void ParseData(IEnumerable<MessageCenterMessageItem> items, uint serverTime)
+    {
+        ServerTime = serverTime;
+        MessageData[] messages = [.. items.Select(Create)];
+        MessageCenterMgr.Instance.messageDataList.AddRange(messages);
+        MessageCenterMgr.Instance.systemRewardCount = messages.Count(static message => message.IsCounted);
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+    }
+
     public static string GetIdentityPostfix(bool isSelf, bool isFriend, bool isDegreeFriend) =>
         isSelf ? "_self" : isFriend ? "_friend" : isDegreeFriend ? "_friendOffriend" : "";
+
+    /// <param name="getRewardCallback">Told whether the message has been claimed; not called by a button that only leads somewhere.</param>
+    public virtual void OnClickHandleButton(Action<bool> getRewardCallback) => CoroutineProxy.Start(MessageCenterMgr.Instance.GetReward(id, getRewardCallback, type));
 
     internal static string Shown(string name) => Text.Literal(Utils.ShortenNick(name, NameWidth));
 
@@ -68,30 +131,12 @@ public class MessageData
 
     /// <summary>The first of the friends through whom the sender is known.</summary>
     protected void SetParentFriend(IList<uint> uids) =>
-        (_parentFriendUid, _parentFriendName) = uids is [var first, ..] ? ((int)first, FriendMgr.Instance.GetFriendByUid((int)first).Name) : (NoParent, "");
-}
+        (_parentFriendUid, _parentFriendName) = uids is [> 0 and var first, ..] ? ((int)first, FriendMgr.Instance.GetFriendByUid((int)first).Name) : (NoParent, "");
 
-/// <summary>A line under a message: what a pet or an item had to do with it.</summary>
-public class SubMessageData
-{
-    private const uint Wanted = 0, MiniShield = 100;
-
-    public string name = "";
-
-    public virtual Sprite? IconSprite => null;
-
-    public virtual string MsgContent => "";
-
-    public string ShowName => MessageData.Shown(name);
-
-    /// <summary>Kinds that are not known are left out.</summary>
-    public static List<SubMessageData> ParseSubMessage(IEnumerable<MessageCenterMessageItemSubMessage> items, bool isWantedEqualsAttacker) =>
-    [
-        .. items.Select(item => item.SubType switch
-        {
-            Wanted => new SubMessageData_Wanted(item, isWantedEqualsAttacker),
-            MiniShield => new SubMessageData_MiniShield(item),
-            _ => (SubMessageData?)null,
-        }).OfType<SubMessageData>(),
-    ];
+    private static MessageData Create(MessageCenterMessageItem item)
+    {
+        if (Kinds.TryGetValue((MessageDataType)item.Type, out Type? kind)) return (MessageData)Activator.CreateInstance(kind, item)!;
+        Debug.LogError("Unknow message type : " + item.Type);
+        return new MessageData(item, parseSubMessages: true);
+    }
 }

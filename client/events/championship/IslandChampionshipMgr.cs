@@ -9,6 +9,9 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     /// <summary>Whether wheel results of this type score in a running championship.</summary>
     public bool IsSocialTypeActive(string type) => false;
 
+    /// <summary>From the flight of its points until the player's rise in rank has been shown.</summary>
+    public bool IsWaitOrPlayingRankRise { get; internal set; }
+
     /// <summary>The championship's data has come.</summary>
     public bool Inited { get; internal set; }
 

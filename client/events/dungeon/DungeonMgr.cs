@@ -9,6 +9,9 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     /// <summary>The dungeon has been lost.</summary>
     public bool dungeonDefeat;
 
+    /// <summary>The player's own. There is none yet.</summary>
+    public (string Id, long RemainHp, long TotalHp) CurrentBattle => ("", 0, 0);
+
     public bool IsInBattle() => false;
 
     public IEnumerator EnterDungeon(int then) => UIManager.Instance.OpenWin(then == ThenFriendList ? WinID.UIDungeonFriendList : WinID.UIDungeonRule);

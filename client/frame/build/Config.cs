@@ -24,7 +24,7 @@ public static class Config
     public const int MaxShieldNum = 3;
 
     /// <summary>Scrambles chat payloads; all who chat with each other must use the same.</summary>
-    public const string XOR_KEY_FOR_IM = "gulls-over-the-tide-at-dawn-30";
+    public static string XOR_KEY_FOR_IM => GameSettings.Instance.ChatKey;
 
     /// <summary>The narrowest screen that counts as normal.</summary>
     public static readonly Vector2 ReferenceResolution = new(640, 1138);

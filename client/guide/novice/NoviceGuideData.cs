@@ -9,7 +9,13 @@ public sealed class NoviceGuideData
 
     public NoviceGuideData(NoviceGuideConfigAry table)
     {
-        foreach (NoviceGuideConfig row in table.Ary) _noviceGuideDataDict[FinalStepId = (int)row.StepId] = NoviceGuideStepData.Create(row);
+        int island = 1;
+        foreach (NoviceGuideConfig row in table.Ary)
+        {
+            var step = NoviceGuideStepData.Create(row, island);
+            _noviceGuideDataDict[FinalStepId = step.StepId] = step;
+            if (step is NoviceGuideAnimationData { AnimationType: GuideAnimationType.PassIsland }) island++;
+        }
     }
 
     /// <summary>That of the last row, which need not be the highest.</summary>

@@ -17,14 +17,15 @@ public class NoviceGuideStepData(NoviceGuideConfig row)
 
     public string ExtraParam { get; } = row.ExtraParam;
 
-    public static NoviceGuideStepData Create(NoviceGuideConfig row) => (GuideActionIdType)row.ActionId switch
+    /// <param name="island">Where the player is at that step.</param>
+    public static NoviceGuideStepData Create(NoviceGuideConfig row, int island) => (GuideActionIdType)row.ActionId switch
     {
         GuideActionIdType.DataInit => new NoviceGuideInitData(row),
         GuideActionIdType.Plot => new NoviceGuidePlotData(row),
         GuideActionIdType.Animation => new NoviceGuideAnimationData(row),
         GuideActionIdType.GuideBuildBuilding => new NoviceGuideBuildBuildingData(row),
         GuideActionIdType.GuideFixBuilding => new NoviceGuideFixBuildingData(row),
-        GuideActionIdType.GuidePlayWheel => new NoviceGuideWheelPlayData(row),
+        GuideActionIdType.GuidePlayWheel => new NoviceGuideWheelPlayData(row, island),
         GuideActionIdType.BuildBeAttacked => new NoviceGuideBeAttackedData(row),
         GuideActionIdType.Reward => new NoviceGuideRewardData(row),
         _ => new NoviceGuideStepData(row),
@@ -101,13 +102,13 @@ public sealed class NoviceGuideFixBuildingData(NoviceGuideConfig row) : NoviceGu
 }
 
 /// <summary>A spin with its result. The wheel's sectors must be known when it is made.</summary>
-public sealed class NoviceGuideWheelPlayData(NoviceGuideConfig row) : NoviceGuideStepData(row)
+public sealed class NoviceGuideWheelPlayData(NoviceGuideConfig row, int island) : NoviceGuideStepData(row)
 {
     /// <summary>The sector, from 1.</summary>
     public int RewardId => Number(Param);
 
-    /// <summary>Empty for a sector that is not on the wheel.</summary>
-    public string Type { get; } = Global.wheelData.GetItemFromId(Number(row.Param)).type;
+    /// <summary>Empty for a sector that is not on that island's wheel.</summary>
+    public string Type { get; } = Array.Find(Global.wheelConfigs.GetWheelItems(island), item => item.id == Number(row.Param))?.type ?? "";
 
     public bool HasExtraParam => ExtraParam != "";
 

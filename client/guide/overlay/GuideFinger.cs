@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The hand that taps a target, or holds it down, and follows it over the screen.</summary>
 public sealed class GuideFinger : TimedHint
 {
-    private const float VoiceDelay = 0.5f, FromAbove = 110;
+    private const float VoiceDelay = 0.5f, FromAbove = 110, FromTheRight = 60;
 
     [Bound] private Node _content = null!;
     [Bound] private HighLightMask _highlightMask = null!;
@@ -23,9 +23,12 @@ public sealed class GuideFinger : TimedHint
     }
 
     /// <summary>Below what stands at the screen's lower edge there is no room for a hand.</summary>
-    public static Quaternion GetRotation(GuideTargetID fingerKey) =>
-        fingerKey is GuideTargetID.NaviWheel or GuideTargetID.NaviBuild or GuideTargetID.UnionButton or GuideTargetID.MainGuardCardBtn
-            or GuideTargetID.ConfirmButton ? Maths.Euler(new Vector3(0, 0, FromAbove)) : Quaternion.Identity;
+    public static Quaternion GetRotation(GuideTargetID fingerKey) => Maths.Euler(new Vector3(0, 0, fingerKey switch
+    {
+        GuideTargetID.NaviWheel or GuideTargetID.NaviBuild or GuideTargetID.UnionButton or GuideTargetID.MainGuardCardBtn => FromAbove,
+        GuideTargetID.ConfirmButton => FromTheRight,
+        _ => 0,
+    }));
 
     public void ShowFinger(GuideTargetID fingerKey, float showDelay) => Point(fingerKey, showDelay, isFinger: true);
 

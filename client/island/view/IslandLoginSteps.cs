@@ -6,8 +6,8 @@ internal static class IslandLoginSteps
     [OnLogin(LoginStep.MainScene)]
     internal static void PlaceRigAndIsland()
     {
-        Place("Common/Scene/Camera", null);
-        Place("Common/Scene/SelfIsland", Global.MainScene);
+        MainSceneLayout.Place("Common/Scene/Camera", null, MainSceneLayout.Home);
+        MainSceneLayout.Place("Common/Scene/SelfIsland", Global.MainScene, MainSceneLayout.Home);
     }
 
     [OnLogin(LoginStep.Background)]
@@ -25,11 +25,4 @@ internal static class IslandLoginSteps
     /// <summary>The tutorial chooses its own page.</summary>
     [OnLogin(LoginStep.CameraToWheel)]
     internal static IEnumerator? TurnToWheel() => Global.userData.IsOnNoviceGuide ? null : Global.Camera?.Play(CameraStatus.Wheel);
-
-    private static void Place(string template, Node? parent)
-    {
-        Node node = GameAssets.Load<Template>(template)!.Instantiate(parent, active: false);
-        node.Position = MainSceneLayout.Home;
-        node.SetActive(true);
-    }
 }

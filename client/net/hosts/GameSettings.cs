@@ -19,6 +19,9 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     /// <summary>32 lower-case hex digits; the game server must have the same.</summary>
     public string SymKey = ServerDefaults.BuiltInKey;
 
+    /// <summary>30 ASCII characters; the game server must have the same.</summary>
+    public string ChatKey = ServerDefaults.ChatKey;
+
     /// <summary>Ends in "/api". Null takes the one of the server that the program was started with; empty keeps the statistics silent.</summary>
     public string? PlatformServiceAddress;
 

@@ -57,14 +57,17 @@ public abstract class CorvaneWebSocketBase
     }
 
     /// <summary>A routine without an end.</summary>
-    public IEnumerator StartHeartbeat(SocketMsgInfo msginfo)
+    public IEnumerator StartHeartbeat(SocketMsgInfo msginfo) => StartHeartbeat(() => msginfo);
+
+    /// <summary>The same with a message that is made at each beat.</summary>
+    public IEnumerator StartHeartbeat(Func<SocketMsgInfo> nextBeat)
     {
         while (true)
         {
             yield return Wait.Seconds(HeartBeatGapTime);
             if (IsOpen)
             {
-                SendSocketMsg(msginfo, isHeartBeat: true);
+                SendSocketMsg(nextBeat(), isHeartBeat: true);
                 Reporter.ReportHeartBeatSuccess(ConnectionID, ReportedRoundTrip);
                 continue;
             }

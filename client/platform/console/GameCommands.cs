@@ -16,11 +16,11 @@ internal static class GameCommandChat
     {
         for (int i = 0; i < count && MyChatMgr.Instance is { } chat; i++)
         {
-            chat.OnRecvMessage(new ChatMsg
+            chat.OnRecvMessage(new pb.ChatMsg
             {
                 SrcUID = $"{Chance.Show.Range(100_000_000, 1_000_000_000)}",
                 FType = FORWARD_TYPE.Room,
-                Target = chat.GetRoomId(chat.IsUnionChatOpen ? MyChatMgr.RoomType.Union : MyChatMgr.RoomType.Global),
+                Target = chat.GetRoomId(chat.IsUnionChating ? MyChatMgr.RoomType.Union : MyChatMgr.RoomType.Global),
                 Content = ByteString.CopyFromUtf8(StringUtils.Format("Test msg:{0}", i)),
                 Ext = ByteString.CopyFromUtf8("""{"ext":"","append":null}"""),
             });

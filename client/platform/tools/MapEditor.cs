@@ -71,7 +71,8 @@ public sealed class MapEditor : Component
 
         // Lifted, so that the lower half of the picture stays out of the water.
         var site = new Node("Site", spoke) { LocalPosition = new Vector3(island.Node.LocalPosition.X / PointsPerUnit, _radius + 3.5f, 0) };
-        site.Add<SpriteRenderer>(picture => (picture.Sprite, picture.PointsPerUnit, picture.FacesCamera) = (island.Image.Sprite, PointsPerUnit, true));
+        site.Add<SpriteRenderer>(picture =>
+            (picture.Sprite, picture.PointsPerUnit, picture.FacesCamera) = (island.Image.Sprite, PointsPerUnit, true));
         _indexSlider.Max = Math.Max(_indexSlider.Max, island.IslandId);
     }
 }

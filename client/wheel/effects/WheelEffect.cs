@@ -129,7 +129,7 @@ public sealed class WheelEffect : Component
             case WheelItemType.Steal: yield return _rounds.Steal(); break;
             case WheelItemType.Seal: yield return _rounds.Seal(); break;
             case WheelItemType.Help: FriendHelpMgr.Instance.StartHelp(); break;
-            case WheelItemType.Destiny: WheelDestinyMgr.Instance.Run(WheelDestinyMgr.Instance.WaitForLoadedAndPlay()); break;
+            case WheelItemType.Destiny: WheelDestinyMgr.Instance.PlayEff(); break;
             case WheelItemType.Unseal:
                 EventCenter.Invoke(EventNames.RefreshWheelItemShow);
                 yield return Wait.Seconds(UnsealSeconds);

@@ -26,7 +26,11 @@ public class WheelDynamicTexts : Component
         _face?.Show(items);
     }
 
-    public void RefreshUI() => Init(Wheel.Data.items, BetData.Multiple);
+    /// <summary>Draws the player's own wheel, unless a seal round is showing another.</summary>
+    public void RefreshUI()
+    {
+        if (WheelSealMgr.Instance?.AttackStatus is null or WheelSealMgr.Status.Default) Init(Wheel.Data.items, BetData.Multiple);
+    }
 
     public WheelLocalizationText? Item(int index)
     {

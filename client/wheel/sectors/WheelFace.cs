@@ -11,10 +11,15 @@ public sealed class WheelFace : Component
     public void Show(WheelItem[] items)
     {
         if (items.Length == 0) return;
-        Paint[] paints = Array.ConvertAll(items, item => item is { type: WheelItemType.Money, orderReverse: 0 }
-            ? _topPrize
-            : _paints.Find(paint => paint.Type == item.type) ?? _paints[0]);
+        Paint[] paints = Array.ConvertAll(items, PaintOf);
         Node.Require<SectorFace>().SetSectors(Array.ConvertAll(paints, paint => paint.Rim), Array.ConvertAll(paints, paint => paint.Hub));
+    }
+
+    private Paint PaintOf(WheelItem item)
+    {
+        string type = WheelSealMgr.Instance?.IsReplaceAsSeal(item.id) == true ? WheelItemType.Seal : item.type;
+        bool isTopPrize = type == WheelItemType.Money && item.orderReverse == 0 && !Wheel.Data.IsContainItem(WheelItemType.Destiny);
+        return isTopPrize ? _topPrize : _paints.Find(paint => paint.Type == type) ?? _paints[0];
     }
 
     private sealed class Paint

@@ -18,7 +18,13 @@ public static class ActivitySteps
     [Step("close-greetings", "closes the windows that running activities open by themselves after the login, until none has come for a second")]
     public static PlaySession CloseGreetings(this PlaySession play)
     {
-        for (play.Seconds(1); PopupMgr.Instance.PopupActive; play.Seconds(1)) play.Close(UIManager.Instance.CurrentWinId);
+        for (play.Seconds(1); PopupMgr.Instance.PopupActive; play.Seconds(1))
+        {
+            // One bulletin opens the next, under the same id.
+            if (UIManager.Instance.CurrentWinId == WinID.UIBulletins) play.Key(Key.Escape);
+            else play.Close(UIManager.Instance.CurrentWinId);
+        }
+
         return play;
     }
 

@@ -14,8 +14,13 @@ public static class AttackSteps
     public static PlaySession ExpectChoice(this PlaySession play) =>
         play.Until(() => Marks.Any() && PointerDispatch.Enabled, () => "no building and no island can be picked");
 
-    [Step("pick", "picks the first building or island that a round offers")]
-    public static PlaySession Pick(this PlaySession play) => play.ExpectChoice().Click(Marks.First().Name);
+    [Step("pick", "picks the building or island of this number, from 1; without one, the first that a round offers")]
+    public static PlaySession Pick(this PlaySession play, int number = 0)
+    {
+        Node? Mark() => Marks.FirstOrDefault(mark => number == 0 || mark.Require<IslandButton>().index == number - 1);
+
+        return play.ExpectChoice().Until(() => Mark() is not null, () => $"number {number} is not offered").Click(Mark()!.Name);
+    }
 
     [Step("confirm-result", "a round's result contains this text; confirms it, and waits for the round's end")]
     public static PlaySession ConfirmResult(this PlaySession play, string rest = "") =>
@@ -40,9 +45,9 @@ public static class AttackSteps
     public static PlaySession SwitchTarget(this PlaySession play, int tab, string who)
     {
         int uid = int.Parse(play.Server.Control.Run("somebody " + who), System.Globalization.CultureInfo.InvariantCulture);
-        int Row() => NodeSearch.Matches("ScrollRect/Target").ToList().FindIndex(row => row.Require<AttackTargetListItem>().Uid == uid);
+        Node? Row() => World.ActiveNodes().FirstOrDefault(row => row.Get<AttackTargetListItem>()?.Uid == uid);
 
         if (AttackTargetPanel.Instance?.GetTabGroup().SelectedIndex != tab) play.Click($"TabButton_{tab}/Off");
-        return play.Until(() => Row() >= 0, () => $"no row shows {uid}").Seconds(1).Click($"ScrollRect/Target[{Row()}]/AttackButton");
+        return play.Until(() => Row() is not null, () => $"no row shows {uid}").Click($"ScrollRect/{Row()!.Name}/AttackButton");
     }
 }

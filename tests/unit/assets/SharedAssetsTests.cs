@@ -21,7 +21,6 @@ public sealed class SharedAssetsTests : ContentTest
     [Fact]
     public void Nothing_is_left_out_but_the_assets_of_features_that_are_still_to_come()
     {
-        string[] toCome = ["WheelCollectionAnimIcons"];
         List<string> leftOut = [];
         void Note(LogLevel level, string line)
         {
@@ -34,7 +33,7 @@ public sealed class SharedAssetsTests : ContentTest
         Finish(Global.Assets.LoadDangerAreaMaskAssets());
         Finish(GlobalAssets.LoadAsset<Template>("Common/Nothing", Assert.Null));
         Log.Written -= Note;
-        Assert.Contains("Common/Nothing", Assert.Single(leftOut, line => !toCome.Any(name => line.Contains($"/{name} "))));
+        Assert.Contains("Common/Nothing", Assert.Single(leftOut));
     }
 
     [Fact]

@@ -10,7 +10,8 @@ public sealed class ChartPagesTests
     public void Pages_that_differ_from_the_tables_stop_the_build(string pages, string fault)
     {
         using var content = new ContentFixture();
-        content.With("tables/Planet.txt", "planetId | sceneIndex\n1 | 1\n2 | 2").With("tables/Scene.txt", "sceneId\n1\n2").With("chart/a.chart", pages);
+        content.With("tables/Planet.txt", "planetId | sceneIndex\n1 | 1\n2 | 2").With("tables/Scene.txt", "sceneId\n1\n2")
+            .With("chart/a.chart", pages);
 
         Assert.Contains(fault, Assert.Single(content.Faults()));
     }

@@ -9,22 +9,19 @@ public sealed class StartTaskTests : SignedInTest
     {
         SignIn("island 3");
         Server("owe hardwork");
-        NoticeBoardMgr.Instance.HasNews = IslandChampionshipMgr.Instance.Inited = true;
+        IslandChampionshipMgr.Instance.Inited = true;
         Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel); // the task of the real login
-        MessageCenterMgr.Instance.systemRewardCount = 1;
-        ShowActivities("bigPack", "bulletinPicture");
+        Server("activity start changeLog");
+        Server("letter evening");
+        ShowActivities("bigPack");
         LetGiftsWait("2|1|3");
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
-        WinID[] order =
-        [
-            WinID.UIBackReward, WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.UIDisplayReward3D, WinID.UIBulletins, WinID.UIBigPack,
-            WinID.UIBrokeProtect,
-        ];
+        WinID[] order = [WinID.UIBackReward, WinID.UIDisplayReward3D, WinID.UIBigPack, WinID.UIBrokeProtect];
 
         // These wait for the main screen to be back, so that later ones may pass them.
         const WinID friends = WinID.None; // their window has no id
-        WinID[] waiting = [WinID.IslandChampionRewardPanel, friends];
+        WinID[] waiting = [WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.IslandChampionRewardPanel, friends];
         IEnumerable<WinID> open = order.Concat(waiting).Where(id => id == friends ? UIMyFriends.IsShowing : UIManager.Instance.IsWinOpened(id));
         List<WinID> seen = [];
         while (seen.Count < order.Length + waiting.Length)
@@ -37,7 +34,7 @@ public sealed class StartTaskTests : SignedInTest
         }
 
         Assert.Equal(order, seen.Except(waiting));
-        Assert.Equal(waiting, seen.Skip(3).Except(order));
+        Assert.Equal(waiting, seen.Skip(1).Except(order));
         Assert.True(GameGeneralMiniLogicMgr.Instance.IsInSubscription);
         ExpectQueueFree();
     }

@@ -4,7 +4,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class IslandDownloadTests : PlayTest
 {
-    public IslandDownloadTests() => Play.SignIn().AllowError("island_9");
+    public IslandDownloadTests() => Play.SignIn().AllowError("island_9").AllowError("Connection refused"); // also of what is fetched ahead
 
     [Fact]
     public void A_target_is_asked_for_again_until_the_host_is_back()

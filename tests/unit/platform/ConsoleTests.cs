@@ -8,7 +8,7 @@ public sealed class ConsoleTests : SignedInTest
     public void Each_command_has_its_effect()
     {
         SignIn();
-        string[] Chat() => [.. MyChatMgr.Instance.Received.Select(message => $"{message.Target} {message.Content.ToStringUtf8()}")];
+        string[] Chat() => [.. MyChatMgr.Instance.GetRoomMsgs(MyChatMgr.RoomType.Global).Select(message => message.msg)];
         bool Shows(string tool) => NodeSearch.Find(tool) is not null;
         List<string> log = [];
         void Note(LogLevel level, string line) => log.Add(line);
@@ -26,7 +26,7 @@ public sealed class ConsoleTests : SignedInTest
             ("@nolog", () => Shows("LogViewer") && !Debug.enabled && Prefs.GetInt("Debug.Logger") == 0),
             ("@LOGWIN", () => NodeSearch.Matches("LogViewer").Count() == 1 && Debug.enabled),
             ("@chat many", () => Chat() is []),
-            ("@chat 2", () => Chat() is ["Global Test msg:0", "Global Test msg:1"]),
+            ("@chat 2", () => Chat() is ["Test msg:0", "Test msg:1"]),
             ("@newday", () => Raised(EventNames.NewDays) == 1),
             ("@__ios_appstore_verify__", () => Global.IsAppVerify),
             ("@__IOS_APPSTORE_VERIFY__", () => !Global.IsAppVerify),

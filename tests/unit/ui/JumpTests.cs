@@ -25,7 +25,7 @@ public sealed class JumpTests : SignedInTest
         (IslandChampionship, WinID.IslandChampionshipEntryPanel, "starComp"), (SingleRecharge, WinID.UISingleRecharge, "SingleRecharge"),
         (UnionChampion, WinID.UnionChampionshipRankPanel, "unionStarComp"), (DiamondMaker, WinID.UIDiamondMaker, "diamondMaker"),
         (IndentMission, WinID.UIIndentMission, "fruit"), (GoldCardExchange, WinID.UIGoldCardExchange, "legendaryGuardCard"),
-        (BulletinPicture, WinID.UIBulletins, "bulletinPicture"), (Pass, WinID.UIPass, "passMedal"), (ScratchCard, WinID.UIScratchCard, "scratchCard"),
+        (Pass, WinID.UIPass, "passMedal"), (ScratchCard, WinID.UIScratchCard, "scratchCard"),
         (BingoInvite, WinID.UIBingoInviteMainPanel, "bingoInvite"), (AchieveGiftBag, WinID.UIGiftBagConfigurableNewSpecial, "achievePackage"),
         (WheelEventDetails, WinID.UIWheelEventDetails, "wheelEvent"),
     ];
@@ -47,7 +47,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, VadedIvor],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, VadedIvor, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 

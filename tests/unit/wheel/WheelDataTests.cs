@@ -38,7 +38,7 @@ public sealed class WheelDataTests : WheelTest
     {
         WheelDynamicTexts sectors = TheWheel.wheelEffect.itemTexts;
         Bet(3);
-        WheelSealMgr.Instance.GetCurWheelInfo().ReplacedIds.Add(1);
+        WheelSealMgr.Instance.GetCurWheelInfo().replaceAsSealIndex.Add(1);
 
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
 

@@ -82,7 +82,7 @@ public sealed class WheelLockTests : WheelTest
     }
 
     [Theory]
-    [InlineData("1", 0.3)]
+    [InlineData("9", 0.3)]
     [InlineData("tili", 5)]
     [InlineData("shield", 3)]
     public void A_window_that_opens_in_between_does_not_hold_the_spin_up(string sector, double after)

@@ -7,9 +7,9 @@ public sealed class WheelResultTests : WheelTest
     private const double FewFrames = 0.12;
 
     [Theory]
-    [InlineData("1", 1, 0, 410_000, 39, 1, "WheelGoldGreat")]
-    [InlineData("7", 3, 0, 157_000, 37, 1, "WheelGoldMed")]
-    [InlineData("3", 1, 0, 106_200, 39, 1, "WheelGoldNormal")]
+    [InlineData("9", 1, 0, 175_000, 39, 1, "WheelGoldGreat")]
+    [InlineData("7", 3, 0, 157_000, 37, 1, "WheelGoldLarge")]
+    [InlineData("3", 1, 0, 106_200, 39, 1, "WheelGoldMed")]
     [InlineData("tili", 3, 3.9, 100_000, 52, 1, "WheelWinSpins")]
     [InlineData("shield", 1, 1.6, 100_000, 39, 2, "WheelWinShield")]
     [InlineData("shield", 5, 1.6, 100_000, 38, 3, "WheelWinShield")] // three find no room
@@ -33,10 +33,9 @@ public sealed class WheelResultTests : WheelTest
     [Theory]
     [InlineData("fire", "fireTarget", 0, "WheelAttack", null)] // refused by its owner, like the next two
     [InlineData("steal", "stealTarget", 0, "WheelSteal", null)]
-    [InlineData("seal", "sealTarget", 0, "WheelSeal", null)]
+    [InlineData("seal", "", 0, "WheelSeal", null)]
     [InlineData("unseal", "", 2.667, "WheelUnseal", EventNames.RefreshWheelItemShow)]
     [InlineData("help", "", 0, "WheelHelp", null)]
-    [InlineData("destiny", "", 0, "WheelDestiny", null)]
     [InlineData("unheard-of", "", 0, null, null)]
     public void A_round_goes_to_its_owner_and_gives_everything_back(string type, string target, double held, string? statistic, string? raised)
     {
@@ -65,14 +64,14 @@ public sealed class WheelResultTests : WheelTest
         Play.Expect("Rounds/" + effect, limit: 0.1);
 
         Assert.Equal(held, SecondsUntil(() => !TheWheel.IsPlaying), FewFrames);
-        if (type != "seal") Play.PlayRound();
-        Play.ExpectWheelFree(limit: 0.5).ExpectNo("Rounds/" + effect, limit: 0.5);
+        if (type != "seal") Play.PlayRound().ExpectWheelFree(limit: 0.5);
+        Play.ExpectNo("Rounds/" + effect, limit: 0.5);
     }
 
     [Fact]
     public void Coins_are_counted_as_they_land_and_the_next_spins_not_before_its_own()
     {
-        Play.Spin("3").ExpectLanding().Spin("1");
+        Play.Spin("3").ExpectLanding().Spin("9");
 
         Assert.Equal(PrizeSwarm.FirstArrivalSeconds, SecondsUntil(() => WheelSteps.Shown().Coins > 100_000), FewFrames);
         Play.ExpectSound("WheelCoinArrive", limit: 0.1).Seconds(1).ExpectNumber("UI_Main/Money", 106_200, limit: 0);

@@ -12,7 +12,8 @@ public sealed class WheelRotationTests : WheelTest
         int[] angles = [0, 324, 288, 252, 216, 180, 144, 108, 72, 36];
         foreach ((int index, int angle) in angles.Index())
         {
-            Play.Spin($"{index + 1}").ExpectLanding();
+            SpinWith($$"""{"rewardId":{{index + 1}},"rewardType":"opens-no-round","tili":30}""");
+            Play.ExpectLanding();
 
             Assert.Equal(angle, Rotation.Angle, 0.01);
             Node highest = TheWheel.wheelEffect.itemTexts.iconsSetter.MaxBy(icon => icon.Node.Position.Y)!.Node;

@@ -78,7 +78,8 @@ internal static class ChartPictures
                 // The sites come first: their bare plots want covering.
                 Vector2 at = attempt < island.Sites.Count ? island.Sites[attempt].OnMap : new Vector2(Draw() * 20 - 10, Draw() * 22 - 9);
                 bool hidesLandmark = isTall && at.Y < centre.Y && Math.Abs(at.X - centre.X) < LandmarkRoom;
-                if (hidesLandmark || terrain.ToShore(at) > -1.3f || taken.Exists(other => Vector2.Distance(at, other.At) < other.Room + room)) continue;
+                bool isCrowded = taken.Exists(other => Vector2.Distance(at, other.At) < other.Room + room);
+                if (hidesLandmark || isCrowded || terrain.ToShore(at) > -1.3f) continue;
                 Put(part, at, scale * (0.9f + Draw() * 0.2f), room, Draw() * 360);
                 count--;
             }

@@ -150,16 +150,13 @@ internal sealed class TutorialTables
         (_damaged[slot], _shields) = (true, Math.Max(0, _shields - 1));
     }
 
-    private ZhuanPanShowItem Sector(int island, int number) =>
-        _wheels.Ary.Where(row => row.PlanetId <= island).MaxBy(row => row.PlanetId)?.Rand.ElementAtOrDefault(number - 1)
+    private ZhuanPanShowItem Sector(int number) =>
+        _wheels.Ary.Where(row => row.PlanetId <= _island).MaxBy(row => row.PlanetId)?.Rand.ElementAtOrDefault(number - 1)
         ?? throw Fault($"the wheel has no sector {number}");
 
     private void Spin(int number, string extra)
     {
-        ZhuanPanShowItem sector = Sector(_island, number);
-
-        // The client takes each step's kind from the wheel with which the player signs in.
-        if (sector.Key != Sector(1, number).Key) throw Fault($"sector {number} is another kind on the first wheel");
+        ZhuanPanShowItem sector = Sector(number);
         if (--_energy < 0) throw Fault("the player has no energy for this spin");
         (int outcome, int amount) = extra == "" && sector.Key is "money" or "shield" ? (0, 0)
             : extra.Split('|') is [var first, var second] ? (Whole(first), Whole(second))

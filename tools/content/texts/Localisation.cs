@@ -24,6 +24,7 @@ internal static class Localisation
     {
         string archiveTable = output.Publish(Folder, "AssetBundleTable", ".txt", Table(
             Platforms.SelectMany(platform => archives.Hosted.Select(archive => $"{archive.Name}.{platform} = {archive.FileName}"))));
+        foreach (Asset picture in build.Assets.Where(HostedPictures.HasPlainName)) output.Write($"host/{HostedPictures.KeyOf(picture)}.png", picture.Data);
         string imageTable = output.Publish(Folder, "CdnImageUrl", ".txt", Table(PublishImages(output, build)));
 
         var entry = new pb.I18NVersionLocalConfig { Version = "" };
@@ -53,7 +54,7 @@ internal static class Localisation
     /// <summary>Pictures named <c>Cdn/KEY</c> are fetched one by one, at the address that this table gives for the key.</summary>
     private static IEnumerable<string> PublishImages(Output output, ContentBuild build) =>
         from picture in build.Assets
-        where HostedPictures.Has(picture)
+        where HostedPictures.Has(picture) && !HostedPictures.HasPlainName(picture)
         let key = HostedPictures.KeyOf(picture)
         orderby key
         select $"{key} = {{CdnUrl}}images/{output.Publish("images", key, ".png", picture.Data)}";

@@ -26,9 +26,10 @@ internal sealed class AttackMoves : RandomMoves
 
     public override bool Leave()
     {
-        if (!AttackSteps.IsInRound || PopupMgr.Instance.PopupActive || NodeSearch.Find("UI_Inform") is not null) return false;
+        if (!AttackSteps.IsInRound || PopupMgr.Instance.PopupActive) return false;
         if (GuideMgr.Instance.IsGuideing) return false; // its finger decides
-        if (AttackTargetPanel.Instance is { SliderPanelVisible: true }) return Tap("AttackTargetPanel/AttackButton[0]") | Tap("AttackTargetPanel/Close");
+        if (AttackTargetPanel.Instance is { SliderPanelVisible: true })
+            return Tap("AttackTargetPanel/AttackButton[0]") | Tap("AttackTargetPanel/Close");
         return Tap(AttackSteps.Marks) || Tap("ConfirmPanel/Confirm") || NodeSearch.Find("NoBuilding") is null || Tap("TabButton_0/Off");
     }
 

@@ -17,10 +17,13 @@ internal static class ScriptedRounds
         return spin;
     }
 
-    /// <summary>At the first building that stands on the stranger's island.</summary>
-    public static JsonObject Shoot(this ScriptedClient client, JsonNode target)
+    /// <summary>At the first building that stands on the stranger's island, or at the one so many further round.</summary>
+    public static JsonObject Shoot(this ScriptedClient client, JsonNode target, int further = 0)
     {
-        int slot = target["planet"]!["building"]!.AsArray().ToList().FindIndex(building => (int)building!["lv"]! > 0 && (double)building["hp"]! > 0);
+        JsonArray buildings = target["planet"]!["building"]!.AsArray();
+        int[] standing = [.. Enumerable.Range(0, buildings.Count)
+            .Where(site => (int)buildings[site]!["lv"]! > 0 && (double)buildings[site]!["hp"]! > 0)];
+        int slot = standing[further % standing.Length];
         return client.Post("userweapon/attack/", new Form { ["puid"] = (int)target["uid"]!, ["id"] = slot + 1, ["type"] = 0 });
     }
 }

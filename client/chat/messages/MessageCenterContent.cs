@@ -1,0 +1,80 @@
+namespace Tidewarden.Client;
+
+/// <summary>One tab of the message center: a page with the list "Content" and the mark "Empty".</summary>
+internal abstract class MessageCenterContent
+{
+    private readonly Node _page, _emptyGO;
+
+    protected MessageCenterContent(Node page)
+    {
+        (_page, _emptyGO, List) = (page, page.Find("Empty")!, page.Find("Content")!.Require<VirtualList>());
+        List.OnRequestItem = item =>
+        {
+            if (item.Index < Count) OnRequestItem(item);
+        };
+    }
+
+    public VirtualList List { get; }
+
+    protected abstract int Count { get; }
+
+    /// <summary>Nothing shows until the data has come.</summary>
+    public virtual void InitStatus()
+    {
+        List.ClearList();
+        List.Node.SetActive(false);
+        _emptyGO.SetActive(false);
+    }
+
+    public virtual void SetupStatus(bool resetPosition)
+    {
+        _emptyGO.SetActive(Count == 0);
+        List.Node.SetActive(Count > 0);
+        // A mail that has been claimed stays open.
+        if (List.ItemCount != Count) List.Rebuild(Count);
+        if (resetPosition) List.scrollRect.VerticalPosition = 1;
+    }
+
+    public void OnTabChanged(bool isSelect)
+    {
+        _page.SetActive(isSelect);
+        if (isSelect) List.Rebuild(List.ItemCount);
+    }
+
+    protected abstract void OnRequestItem(VirtualListItem item);
+}
+
+internal sealed class MessageCenterContent_Message(Node page) : MessageCenterContent(page)
+{
+    protected override int Count => MessageCenterMgr.Instance.messageDataList.Count;
+
+    protected override void OnRequestItem(VirtualListItem item) => item.Node.Require<MessageItem>().SetItem(MessageCenterMgr.Instance.messageDataList[item.Index]);
+}
+
+internal sealed class MessageCenterContent_Mail : MessageCenterContent
+{
+    private readonly Button _getAllButton;
+
+    public MessageCenterContent_Mail(Node page, Button getAllButton) : base(page)
+    {
+        _getAllButton = getAllButton;
+        _getAllButton.Clicked += static () => MessageCenterMgr.Instance.GetAllMailReward();
+    }
+
+    protected override int Count => MessageCenterMgr.Instance.mailDataList.Count;
+
+    public override void InitStatus()
+    {
+        base.InitStatus();
+        _getAllButton.Node.SetActive(false);
+    }
+
+    public override void SetupStatus(bool resetPosition)
+    {
+        base.SetupStatus(resetPosition);
+        _getAllButton.Node.SetActive(Count > 0);
+        Utils.SetButtonLocked(_getAllButton, MessageCenterMgr.Instance.canHandleMailCount < 1);
+    }
+
+    protected override void OnRequestItem(VirtualListItem item) => item.Node.Require<MailItem>().SetItem(MessageCenterMgr.Instance.mailDataList[item.Index]);
+}

@@ -1,0 +1,223 @@
+using System.Globalization;
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>What the server has kept for the player: messages and mails, their counters, and the requests about them.</summary>
+public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
+{
+    public readonly List<MessageData> messageDataList = [];
+    public readonly List<MailData> mailDataList = [];
+
+    /// <summary>Opened, and not yet reported.</summary>
+    public readonly HashSet<int> readMailIdSet = [];
+
+    /// <summary>Messages that wait for an action, and mails that are unread or hold a reward. Who changes them raises "UpdateNoticeNum".</summary>
+    public int systemRewardCount, canHandleMailCount;
+
+    /// <summary>The window has been open since the login, and so does not open by itself.</summary>
+    public bool hasEverShow;
+
+    private GameTask? _autoShowTask;
+    private bool _isFullListWanted;
+
+    public bool IsRequestingData { get; private set; }
+
+    public bool IsDataBack { get; private set; }
+
+    /// <summary>The player is visiting an island, and will come back to the window's lists as they are.</summary>
+    internal bool IsAwaitedBack { get; set; }
+
+    private bool AreListsInUse => IsAwaitedBack || UIManager.Instance.IsWinOpened(WinID.UIMessageCenter);
+
+    public static bool AutoShowPredicate() => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.IsAlmostPlayOrIsland();
+
+    public override void ClearDataAndStatus()
+    {
+        messageDataList.Clear();
+        mailDataList.Clear();
+        (_autoShowTask, hasEverShow, IsRequestingData, systemRewardCount, canHandleMailCount) = (null, false, false, 0, 0);
+    }
+
+    /// <summary>A routine: fetches, and queues the window if there are messages. Mails alone never open it.</summary>
+    public IEnumerator ShowAuto()
+    {
+        yield return RequestData(auto: true);
+        if (hasEverShow || !IsDataBack || messageDataList.Count == 0 || _autoShowTask is not null) yield break;
+        _autoShowTask = new GameTask(
+            () => Run(UIManager.Instance.OpenWin(WinID.UIMessageCenter, _ => _autoShowTask?.Complete())), TaskPriority.GameStart, AutoShowPredicate);
+        yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
+        if (!hasEverShow) _autoShowTask?.Invoke();
+    }
+
+    /// <summary>A routine.</summary>
+    public IEnumerator ShowByClick(bool needRequestData)
+    {
+        if (needRequestData) CoroutineProxy.Start(RequestData(auto: false));
+        yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
+        yield return UIManager.Instance.OpenWin(WinID.UIMessageCenter);
+        IsAwaitedBack = false;
+    }
+
+    /// <summary>A routine. While one fetch is under way, another only waits for it.</summary>
+    public IEnumerator RequestData(bool auto)
+    {
+        if (auto && AreListsInUse) yield break;
+        _isFullListWanted |= !auto;
+        if (IsRequestingData)
+        {
+            yield return Wait.While(() => IsRequestingData);
+            yield break;
+        }
+
+        (IsRequestingData, IsDataBack) = (true, false);
+        try
+        {
+            if (auto) yield return Fetch(auto: true);
+            // Also when the player has asked meanwhile: an automatic fetch does not list everything.
+            if (_isFullListWanted) yield return Fetch(auto: false);
+        }
+        finally
+        {
+            IsRequestingData = _isFullListWanted = false;
+        }
+    }
+
+    public void OnWinClose()
+    {
+        Run(ReportMailStatus());
+        _autoShowTask?.Complete();
+    }
+
+    /// <summary>A routine: claims a message or a mail, and presents its reward.</summary>
+    public IEnumerator GetReward(int id, Action<bool> callback, int rewardType)
+    {
+        HTTPOperation request = Claim(URLs.MessageCenterReward, new Form { ["id"] = id });
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        JsonObject? reply = request.GetJsonData();
+        callback(reply.GetRequestRet() == 0);
+        if (reply.GetRequestRet() != 0) yield break;
+
+        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).MultipleWithBox("").Display();
+        bool isSystemReward = (MessageDataType)rewardType is MessageDataType.SystemReward1 or MessageDataType.SystemReward2;
+        if (isSystemReward) yield return reward.WaitForComplete();
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+        if (isSystemReward) GameGeneralMiniLogicMgr.Instance.ShowSubmitEmailPanel(GameGeneralMiniLogicMgr.SubmitEmailSystemReward);
+    }
+
+    /// <summary>A routine.</summary>
+    public IEnumerator GetInviteReward(string uid, Action<bool> callback)
+    {
+        HTTPOperation request = Claim(URLs.InviteReward, new Form { ["fuid"] = uid });
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        JsonObject? reply = request.GetJsonData();
+        callback(reply.GetRequestRet() == 0);
+        if (reply.GetRequestRet() != 0) yield break;
+
+        bool isLastReward = reply.GetInt("rewardTimes") >= reply.GetInt("rewardLimit");
+        RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data"))
+            .SetCompleteCallback(isLastReward ? static () => TopTip.Show(Language.GetText("GameLimit.Tips.InviteRewardLimit"), 2) : null).Display();
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+    }
+
+    /// <summary>A routine: tells the server that the question is being answered.</summary>
+    public IEnumerator Ask(int id, Action callback)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.MessageCenterReport, new Form { ["id"] = id }, processErrorCodeByDefault: true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetJsonData().GetRequestRet() != 0) yield break;
+        systemRewardCount--;
+        callback();
+    }
+
+    /// <summary>A routine.</summary>
+    public IEnumerator DeleteMail(MailData mail)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, new Form { ["msgid"] = mail.id, ["type"] = "delMail" }, processErrorCodeByDefault: true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetJsonData().GetRequestRet() != 0) yield break;
+        readMailIdSet.Remove(mail.id);
+        mailDataList.Remove(mail);
+        EventCenter.Invoke(EventNames.OnHandleMailData);
+    }
+
+    public void GetAllMailReward()
+    {
+        List<MailData> mails = mailDataList.FindAll(static mail => mail.IsClaimable);
+        if (mails.Count == 0) TopTip.Show(Language.GetText("UI.msg.Tips.NoMailCanGet"), 2);
+        else Run(RequestAllMailReward(mails));
+    }
+
+    /// <summary>The window closes with the last message that waited.</summary>
+    public void OnGetMessageReward(MessageData message)
+    {
+        messageDataList.Remove(message);
+        if (--systemRewardCount <= 0) UIManager.Instance.CloseWin(WinID.UIMessageCenter);
+        else EventCenter.Invoke(EventNames.OnHandleMessageData);
+    }
+
+    public void OnGetMailReward(List<MailData> mails)
+    {
+        foreach (MailData mail in mails)
+        {
+            mail.hasRead = mail.hasGetReward = true;
+            readMailIdSet.Remove(mail.id);
+        }
+
+        canHandleMailCount -= mails.Count;
+        EventCenter.Invoke(EventNames.OnHandleMailData);
+    }
+
+    [StartTask(StartStep.MessageCenter)]
+    private static IEnumerator ShowAtStart() => Instance.ShowAuto();
+
+    [OnLogin(LoginStep.MessageCenter)]
+    private static IEnumerator ShowAfterPause() => Instance.ShowAuto();
+
+    private static string TextOf(int id) => id.ToString(CultureInfo.InvariantCulture);
+
+    private static HTTPOperation Claim(string url, Form form)
+    {
+        TencentRewardHelper.Report(ref form);
+        return HTTP.Submit(url, form, processErrorCodeByDefault: true);
+    }
+
+    private IEnumerator Fetch(bool auto)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.MessageList, auto ? new Form { ["type"] = "auto" } : null);
+        yield return request;
+        if (auto && _isFullListWanted) yield break;
+        if (request.GetProtoData() is not MessageCenterRsp { Ret: 0 } reply) yield break;
+        IsDataBack = true;
+        if (auto && AreListsInUse) yield break;
+        messageDataList.Clear();
+        mailDataList.Clear();
+        if (auto && hasEverShow) yield break;
+        MessageData.ParseData(reply.MessageList, reply.ServerTime);
+        MailData.ParseData(reply.MailList, reply.ServerTime);
+    }
+
+    private IEnumerator RequestAllMailReward(List<MailData> mails)
+    {
+        List<string> ids = mails.ConvertAll(static mail => TextOf(mail.id));
+        HTTPOperation request = Claim(URLs.MessageCenterReward, new Form { ["id"] = string.Join(',', ids), ["isAll"] = 1 });
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        JsonObject? reply = request.GetJsonData();
+        if (reply.GetRequestRet() != 0) yield break;
+        foreach (JsonNode? reward in reply.GetArray("data")) RewardMgr.Instance.ShowRewardDirectly(reward);
+        OnGetMailReward(mails);
+        EventCenter.Invoke(EventNames.UpdateMailRewardStatus, ids);
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+    }
+
+    private IEnumerator ReportMailStatus()
+    {
+        if (readMailIdSet.Count == 0) yield break;
+        int[] ids = [.. readMailIdSet];
+        HTTPOperation request = HTTP.Submit(URLs.MailChangeStatus, new Form { ["msgid"] = string.Join(',', ids.Select(TextOf)), ["type"] = "change" });
+        yield return request;
+        if (request.GetJsonData() is not { } reply) Debug.LogError("Operation json is null");
+        else if (reply.GetRequestRet() != 0) Debug.LogError("Set mail status errer:" + reply.GetRequestRet());
+        else readMailIdSet.ExceptWith(ids);
+    }
+}

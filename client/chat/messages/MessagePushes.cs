@@ -1,0 +1,26 @@
+namespace Tidewarden.Client;
+
+/// <summary>Something new lies in the message center.</summary>
+internal static class MessagePushes
+{
+    private const int FriendCameBack = (int)MessageDataType.RecallReward;
+
+    [Push("NewMessage")]
+    private static void OnNewMessage(JsonObject push)
+    {
+        MessageCenterMgr messages = MessageCenterMgr.Instance;
+        int kind = push.GetInt("userMsgType");
+        if (kind == MailData.MailType)
+        {
+            messages.canHandleMailCount++;
+        }
+        else if (kind != FriendCameBack || ActivityCenterMgr.Instance.IsActivityShow(ActivityName.CallBack))
+        {
+            if (kind == FriendCameBack) RecallMgr.Instance.ResetData();
+            messages.systemRewardCount++;
+        }
+
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+        if (push.GetString("type") == "regReward") CoroutineProxy.Start(UIInform.Show(new InformDataEnergyGift()));
+    }
+}

@@ -1,0 +1,121 @@
+using System.Globalization;
+using Google.Protobuf;
+
+namespace Tidewarden.Client;
+
+/// <summary>The private chats of one player, and the file that keeps them from one run to the next.</summary>
+internal sealed class PersonalChats
+{
+    /// <summary>What came before the file and the friend table, in its order.</summary>
+    private readonly Queue<ChatMsg> _personalMsgCache = [];
+    private bool _isRead, _isChanged;
+
+    /// <summary>The latest activity first.</summary>
+    public List<PersonalChatRecord> List { get; } = [];
+
+    public string Path { get; set; } = "";
+
+    /// <summary>Every line that has come is in the file, so the server may forget it.</summary>
+    public bool IsSafe => _isRead && !_isChanged && _personalMsgCache.Count == 0;
+
+    private bool IsReady => _isRead && FriendMgr.Instance.IsFriendDataBack;
+
+    public PersonalChatRecord? Find(int uid) => List.Find(chat => chat.Uid == uid);
+
+    public void Take(ChatMsg message)
+    {
+        if (IsReady && _personalMsgCache.Count == 0) Add(message);
+        else _personalMsgCache.Enqueue(message);
+    }
+
+    public void TakeOneThatWaited()
+    {
+        if (_personalMsgCache.Count > 0 && IsReady) Add(_personalMsgCache.Dequeue());
+    }
+
+    public void MarkSeen(int uid)
+    {
+        if (Find(uid) is not { hasNew: true } chat) return;
+        (chat.hasNew, _isChanged) = (false, true);
+        ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Friend);
+    }
+
+    public void RefreshFriendData()
+    {
+        foreach (PersonalChatRecord chat in List.Where(static chat => FriendMgr.Instance.HasFriendIncludingUnion(chat.Uid)))
+            chat.RefreshByFriendData(FriendMgr.Instance.GetFriendByUid(chat.Uid));
+    }
+
+    public void Trim()
+    {
+        if (!FriendMgr.Instance.IsFriendDataBack) return;
+        int before = List.Sum(static chat => chat.MsgCount);
+        List.RemoveAll(static chat => !FriendMgr.Instance.HasFriendExceptUnion(chat.Uid));
+        // The open chat's rows go by their indexes.
+        foreach (PersonalChatRecord chat in List.Where(static chat => chat.Uid != UIChatPrivate.ChatingUid)) chat.CleanByLimit(MyChatMgr.PERSONAL_CHAT_LIMIT);
+
+        int total = List.Sum(static chat => chat.MsgCount);
+        if (total >= MyChatMgr.TOTAL_CHAT_LIMIT + MyChatMgr.CLEAN_NUM)
+        {
+            for (; total > MyChatMgr.TOTAL_CHAT_LIMIT && List.MinBy(static chat => chat.GetMsg(0).recordTime) is { } oldest; total--)
+            {
+                oldest.RemoveAt(0);
+                if (oldest.MsgCount == 0) List.Remove(oldest);
+            }
+        }
+
+        _isChanged |= total != before;
+    }
+
+    /// <summary>Only the first call reads: from then on the list in memory is the newer.</summary>
+    public void Read()
+    {
+        if (_isRead) return;
+        _isRead = true;
+        try
+        {
+            if (File.Exists(Path)) List.AddRange([.. JsonNode.Parse(FileEx.ReadAllText(Path))?.AsArray().Select(ChatOf) ?? []]);
+        }
+        catch (Exception broken) when (broken is IOException or UnauthorizedAccessException or System.Text.Json.JsonException or FormatException
+            or InvalidOperationException or WireException)
+        {
+            Debug.LogError("The chat records cannot be read: " + broken.GetType().Name);
+        }
+
+        if (FriendMgr.Instance.IsFriendDataBack) RefreshFriendData();
+    }
+
+    public void Write()
+    {
+        if (_isRead && _isChanged) _isChanged = List.Count > 0 && !FileEx.WriteAllText(Path, new JsonArray([.. List.Select(JsonOf)]).ToJsonString());
+    }
+
+    private static JsonNode JsonOf(PersonalChatRecord chat) => new JsonObject
+    {
+        ["uid"] = chat.Uid, ["hasNew"] = chat.hasNew, ["profile"] = MyChatMgr.ProfileOf(chat.BaseData),
+        ["msgs"] = new JsonArray([.. chat.GetAllMsgs().Select(static message => (JsonNode)message.Source!.ToByteString().ToBase64())]),
+    };
+
+    private static PersonalChatRecord ChatOf(JsonNode? json)
+    {
+        var chat = new PersonalChatRecord(new PlayerBaseData(json.GetJson("profile")) { Uid = json.GetInt("uid") }) { hasNew = json.GetBool("hasNew") };
+        foreach (JsonNode? message in json.GetArray("msgs"))
+            chat.AddNewMsg(new ChatMsg(Messages.Parse<pb.ChatMsg>(Convert.FromBase64String(JsonUtils.ToString(message)))));
+        return chat;
+    }
+
+    private void Add(ChatMsg message)
+    {
+        int uid = message.senderID;
+        if (message.IsOwn ? !int.TryParse(message.Source!.Target, CultureInfo.InvariantCulture, out uid) : !FriendMgr.Instance.HasFriendExceptUnion(uid)) return;
+        PersonalChatRecord chat = Find(uid) ?? new PersonalChatRecord(FriendMgr.Instance.GetFriendByUid(uid).BaseData);
+        if (!chat.AddNewMsg(message)) return;
+
+        bool isNewRecord = !List.Remove(chat);
+        List.Insert(0, chat);
+        chat.RefreshByNewMsg(message);
+        _isChanged = true;
+        EventCenter.Invoke(EventNames.ChatNewMsg, new NewPrivateMsgInfo(uid, message, isNewRecord));
+        if (chat.hasNew) ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Friend);
+    }
+}

@@ -1,0 +1,44 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>The chat with one friend, whose uid is the open parameter.</summary>
+public sealed class UIChatPrivate : UIWin
+{
+    private const int NameLimit = 8;
+
+    private static UIChatPrivate? s_open;
+
+    [Bound] private UIChatPrivateComponent _chat = null!;
+    [Bound] private Text _nick = null!;
+
+    /// <summary>Shown instead of the input bar to somebody who is no friend.</summary>
+    [Bound] private Node _foot = null!, _strangerTip = null!;
+
+    private int _uid;
+
+    /// <summary>0 while no private chat is open.</summary>
+    public static int ChatingUid => s_open.Alive()?._uid ?? 0;
+
+    protected override void OnOpen(object? openParams)
+    {
+        (s_open, _uid) = (this, Convert.ToInt32(openParams, CultureInfo.InvariantCulture));
+        _chat.SetChatTypeAndRebuildContent(MyChatMgr.RoomType.Private);
+        FriendData friend = FriendMgr.Instance.GetFriendByUid(_uid);
+        bool isFriend = FriendMgr.Instance.HasFriendExceptUnion(_uid);
+        _nick.Value = isFriend ? Text.Literal(Utils.ShortenNick(friend.RemarkName == "" ? friend.Name : friend.RemarkName, NameLimit)) : Language.GetText("Chat.title");
+        _foot.SetActive(isFriend);
+        _strangerTip.SetActive(!isFriend);
+        MyChatMgr.Instance.ClearPersonalChatNewTag(_uid);
+        EventCenter.Invoke(EventNames.OpenPrivateChat);
+    }
+
+    protected override void OnClose()
+    {
+        _uid = 0;
+        base.OnClose();
+    }
+
+    [WindowSample(WinID.PrivateChat)]
+    private static object Sample() => 1;
+}

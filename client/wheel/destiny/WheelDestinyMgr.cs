@@ -1,0 +1,68 @@
+namespace Tidewarden.Client;
+
+/// <summary>The jackpot sector: the face that it shows, and the playing of what a hit has paid.</summary>
+public sealed class WheelDestinyMgr : ComponentSingleton<WheelDestinyMgr>
+{
+    /// <summary>The kind of reward that is a card to scratch.</summary>
+    public const string NewbieScratch = "scratchCard";
+
+    private const float LoweredMusic = 0.2f;
+
+    private WheelDestinyHandlerBase _data = new();
+
+    public string GetCurrentTypeOnWheel() => _data.CurrentTypeOnWheel;
+
+    public long GetCurrentValueOnWheel() => _data.CurrentValueOnWheel;
+
+    /// <summary>What the last jackpot gave.</summary>
+    public string GetRewardType() => _data.RewardType;
+
+    /// <summary>At a bet of 1.</summary>
+    public long GetRewardNum() => _data.RewardValue;
+
+    public int GetRewardMultiple() => _data.RewardMultiple;
+
+    /// <summary>Takes over a face. It shows when the sectors are next drawn.</summary>
+    public void ParseWheelData(JsonNode? json) => _data.ParseWheelData(json);
+
+    /// <summary>Takes a spin's result, and loads its effect while the wheel still turns.</summary>
+    public void Prepare(JsonNode? data)
+    {
+        _data.UnloadAsset();
+        _data = data.GetString("subRewardType") == NewbieScratch ? new WheelDestinyScratchCardHandler() : new WheelDestinyNormalHandler();
+        _data.ParseWheelData(data.GetJson("destiny"));
+        _data.ParseRewardData(data);
+        Run(_data.LoadAsset());
+    }
+
+    public void PlayEff() => Run(WaitForLoadedAndPlay());
+
+    /// <summary>A routine: shows the jackpot that was won. The spin button waits for it, and auto play goes on afterwards.</summary>
+    public IEnumerator WaitForLoadedAndPlay()
+    {
+        WheelDestinyHandlerBase jackpot = _data;
+        (GameState spinButton, WheelButtonMgr buttons) = (GameStateMgr.Instance.WheelButonEnabled, WheelButtonMgr.Instance);
+        bool isNovice = Global.userData.IsOnNoviceGuide;
+        AudioPlayer.Instance.ChangeMusicVolume(Settings.music * LoweredMusic);
+        buttons.KeepAutoPlay = true;
+        spinButton.SetValue(false, isNovice ? GameStateChannel.Guide : GameStateChannel.Destiny);
+        try
+        {
+            while (!jackpot.IsInitial) yield return null;
+            yield return jackpot.PlayReward();
+            if (Wheel.Instance is { } wheel) yield return wheel.PlayCurrentItemChangeEffect();
+        }
+        finally
+        {
+            AudioPlayer.Instance.ChangeMusicVolume(Settings.music);
+            jackpot.UnloadAsset();
+            buttons.KeepAutoPlay = false;
+            NoviceGuideMgr.Instance?.SetWheelDestinyEffectPlayStatus(true);
+
+            // The tutorial gives the button back when it wants the next spin.
+            if (!isNovice) spinButton.SetValue(true, GameStateChannel.Destiny);
+        }
+    }
+
+    protected override void OnDestroy() => _data.UnloadAsset();
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>One wheel as the seal event knows it. Sectors count from 1.</summary>
+public sealed class SealWheelInfo
+{
+    public SealWheelInfo()
+    {
+    }
+
+    public SealWheelInfo(JsonNode? json) =>
+        (wheelLevel, skinID, sealedIndex, replaceAsSealIndex) = (json.GetInt("zhuanpanID"), json.GetInt("skinID"), Ids(json, "sealedID"), Ids(json, "sealReplace"));
+
+    public SealWheelInfo(pb.SealInfoRsp reply)
+    {
+        pb.SealZhuanPan wheel = reply.Zhuanpan ?? new pb.SealZhuanPan();
+        (wheelLevel, sealedIndex, replaceAsSealIndex) = (wheel.ZhuanpanID, [.. wheel.SealedID], [.. wheel.SealReplace]);
+        skinID = reply.Wear.FirstOrDefault(worn => worn.Type == PropertyNames.WheelSkin)?.Id ?? 0;
+    }
+
+    public int wheelLevel { get; }
+
+    /// <summary>0 for none.</summary>
+    public int skinID { get; }
+
+    public List<int> sealedIndex { get; } = [];
+
+    /// <summary>The sectors that are seal sectors while the event runs.</summary>
+    public List<int> replaceAsSealIndex { get; } = [];
+
+    public bool IsSealed(int sectorId) => sealedIndex.Contains(sectorId);
+
+    public bool IsReplacedAsSeal(int sectorId) => replaceAsSealIndex.Contains(sectorId);
+
+    public void AddSealedIndex(int sectorId)
+    {
+        if (!IsSealed(sectorId)) sealedIndex.Add(sectorId);
+    }
+
+    public bool RemoveSealed(int sectorId) => sealedIndex.Remove(sectorId);
+
+    private static List<int> Ids(JsonNode? json, string key) =>
+        [.. json.GetArray(key).Select(id => int.TryParse(JsonUtils.ToString(id), CultureInfo.InvariantCulture, out int number) ? number : (int?)null).OfType<int>()];
+}
+
+/// <summary>A player whose wheel can be sealed.</summary>
+public sealed class SealTargetData : AttackTargetData
+{
+    public SealWheelInfo wheelInfo;
+
+    public SealTargetData(JsonNode? json, AttackTargetType targetType)
+    {
+        Parse(json);
+        SetType(targetType);
+        isShowEmpty = json.GetInt("canSeal") != 1;
+        wheelInfo = new SealWheelInfo(json.GetJson("zhuanpan"));
+    }
+}
+
+/// <summary>The targets of one seal round.</summary>
+public sealed class SealInfo(JsonNode? target)
+{
+    /// <summary>The server's choice.</summary>
+    public SealTargetData randomTarget { get; } = new(target, AttackTargetType.Random) { isShowEmpty = false };
+
+    public List<SealTargetData> listRevange { get; } = [];
+    public List<SealTargetData> listFriends { get; } = [];
+
+    /// <summary>A routine. After a failure the round goes on with its random target.</summary>
+    public IEnumerator RequestLists()
+    {
+        HTTPOperation request = HTTP.Submit(URLs.SealTargetList);
+        yield return request;
+        JsonObject? reply = request.GetJsonData();
+        if (reply.GetRequestRet() != 0) yield break;
+        listRevange.AddRange(reply.GetJson("data").GetArray("sealEnemyList").Select(json => new SealTargetData(json, AttackTargetType.Revenge)));
+        listFriends.AddRange(reply.GetJson("data").GetArray("friendList").Select(json => new SealTargetData(json, AttackTargetType.Friend)));
+    }
+}

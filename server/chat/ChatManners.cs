@@ -1,0 +1,83 @@
+namespace Tidewarden.Server;
+
+/// <summary>Who may speak: loudspeakers, the length and rate of lines, reports and bans.</summary>
+internal sealed class ChatManners : Feature
+{
+    private const string Loudspeaker = "speaker";
+
+    private ChatRules Rules => Get<ChatRules>();
+
+    /// <summary>An empty array stands for no ban.</summary>
+    public object BannerOf(Player player) => player.State<Standing>().BannedUntil - Clock.Now is > 0 and var left
+        ? new { expire = left, BanSpeakReason = "The harbour master has barred you from the chat for a while." }
+        : Array.Empty<int>();
+
+    public bool IsSilenced(Player player) => SilenceLeft(player) > 0;
+
+    /// <summary>Whether the line may be said. If so, it is counted, and in the world room its loudspeaker is used up.</summary>
+    /// <param name="room">Null for a private line.</param>
+    public bool TryTake(Player sender, string? room, string text, JsonObject? append)
+    {
+        var standing = sender.State<Standing>();
+        if (text == "" || text.EnumerateRunes().Count() > Rules.LongestLine || standing.BannedUntil > Clock.Now) return false;
+        if (standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce) return false;
+
+        IChatExtra? extra = append?["ExtraChatType"] is JsonValue value && value.TryGetValue(out int type)
+            ? Array.Find(Game.All<IChatExtra>(), owner => owner.ExtraChatType == type)
+            : null;
+        bool costs = room == Chat.World && extra?.IsFree != true;
+        if ((room == Chat.World && IsSilenced(sender)) || (costs && !standing.HasPaid)) return false;
+        if (append is not null && extra?.Accept(sender, room, append) != true) return false;
+
+        if (costs) standing.HasPaid = false;
+        standing.SpokeAt = [.. standing.SpokeAt.TakeLast(Rules.LinesAtOnce - 1), Clock.Now];
+        return true;
+    }
+
+    /// <summary>One that was paid and never sent pays for the next.</summary>
+    [Path("props/use/", "type", Loudspeaker)]
+    public Reply UseLoudspeaker(Player player)
+    {
+        if (IsSilenced(player)) return Refuse(ZALT_ERR.EPropsUseBanner).Beside("remainSec", SilenceLeft(player));
+        var standing = player.State<Standing>();
+        if (!standing.HasPaid && !player.TrySpend(Loudspeaker, 1)) return Refuse(ZALT_ERR.EPropNotEnough);
+        standing.HasPaid = true;
+        return Ok().Beside(Loudspeaker, player.Amount(Loudspeaker));
+    }
+
+    [Path("chat/report")]
+    public Reply Report(Player player, Form form)
+    {
+        if (Players.Find(form.Int("tuid")) is not { } accused || accused == player) return Refuse(ZALT_ERR.EUserNotExsit);
+        if (!player.Claims.TryToday($"chatReport:{accused.Uid}", Clock)) return Refuse(ZALT_ERR.EAlreadyReported);
+        if (!player.Claims.TryToday("chatReport", Clock, Rules.ReportsADay)) return Refuse(ZALT_ERR.EReportLimit);
+
+        var standing = accused.State<Standing>();
+        standing.ReportedAt = standing.ReportedAt.Where(report => report.Value > Clock.Now - ServerClock.SecondsADay).ToDictionary();
+        standing.ReportedAt[player.Uid] = Clock.Now;
+        if (standing.ReportedAt.Count < Rules.ReportersToSilence) return Ok();
+        (standing.SilencedUntil, standing.ReportedAt) = (Clock.Now + Rules.SilenceSeconds, []);
+        return Ok();
+    }
+
+    [Command("silence", "keeps the player out of the world chat for a time, as three reports do")]
+    public void Silence(Player player, TimeSpan time) => player.State<Standing>().SilencedUntil = Clock.Now + (long)time.TotalSeconds;
+
+    [Command("ban", "bars the player from all chat for a time; the client learns of it at its next login")]
+    public void Ban(Player player, TimeSpan time) => player.State<Standing>().BannedUntil = Clock.Now + (long)time.TotalSeconds;
+
+    private long SilenceLeft(Player player) => Math.Max(player.State<Standing>().SilencedUntil, player.State<Standing>().BannedUntil) - Clock.Now;
+
+    [Saved("chatStanding")]
+    private sealed class Standing
+    {
+        /// <summary>A loudspeaker has been used, and its line has not come yet.</summary>
+        public bool HasPaid { get; set; }
+        public long SilencedUntil { get; set; }
+        public long BannedUntil { get; set; }
+        public long[] SpokeAt { get; set; } = [];
+
+        /// <summary>By the reporter's uid.</summary>
+        public Dictionary<int, long> ReportedAt { get; set; } = [];
+    }
+}

@@ -1,0 +1,61 @@
+namespace Tidewarden.Server;
+
+/// <summary>The notice board, and a picture bulletin for each of the larger events that is on.</summary>
+internal sealed class Announcements : Feature, IActivity
+{
+    private const string NoticeBoard = "changeLog", Bulletins = "bulletinPicture";
+    private const string ParagraphBreak = "\n /n\n";
+
+    public IEnumerable<string> ActivityIds => [NoticeBoard, Bulletins];
+
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+
+    [Path("changeLog/get")]
+    public Reply ListNotices(Player player)
+    {
+        if (Calendar.RunFor(player, NoticeBoard) is null) return Ok().Beside(NoticeBoard, new JsonArray());
+        var notices = Tables.Rows<NoticeRow>("Notices").Select(row => new
+        {
+            title = row.Title, subTitle = row.SubTitle, startTime = Clock.Parse(row.Start) ?? 0, image = row.Picture, desc = row.Text.Replace("\n", ParagraphBreak),
+        });
+        return Ok().Beside(NoticeBoard, new[] { new { Notice = notices } });
+    }
+
+    [Path("bulletinPicture/get")]
+    public Reply ListBulletins(Player player)
+    {
+        var list = new JsonArray();
+        if (Calendar.RunFor(player, Bulletins) is null) return Ok().Beside("list", list);
+        foreach ((int index, BulletinRow row) in Tables.Rows<BulletinRow>("Bulletins").Index())
+        {
+            if (Get<ActivityList>().OwnerOf(row.Activity) is null || Calendar.RunFor(player, row.Activity) is not { } run) continue;
+            list.Add(Json.From(new
+            {
+                action = row.Activity, rank = index + 1, pic = $"bulletin-{row.Activity}.png", desc = row.Text, button = row.Button,
+                prompts = MayPopUp(player, row.Activity) ? 1 : 0, remainTime = Math.Min(run.End - Clock.Now, ActivityRow.Cycle),
+            }));
+        }
+
+        return Ok().Beside("list", list);
+    }
+
+    /// <summary>The first that a player meets on a day keep that right, whatever begins later.</summary>
+    private bool MayPopUp(Player player, string activity)
+    {
+        var today = player.State<PopUps>();
+        if (today.Day < Clock.Today) (today.Day, today.Activities) = (Clock.Today, []);
+        if (today.Activities.Count < Get<ChatRules>().BulletinsADay) today.Activities.Add(activity);
+        return today.Activities.Contains(activity);
+    }
+
+    private sealed record NoticeRow(string Start, string Picture, string Title, string SubTitle, string Text);
+
+    private sealed record BulletinRow(string Activity, string Button, string Text);
+
+    [Saved("bulletinPopUps")]
+    private sealed class PopUps
+    {
+        public int Day { get; set; }
+        public SortedSet<string> Activities { get; set; } = [];
+    }
+}

@@ -1,0 +1,125 @@
+using Google.Protobuf;
+
+namespace Tidewarden.Server;
+
+/// <summary>The letters and gifts that the game itself sends, from the table Letters, and the page of its question.</summary>
+internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<MessageListed>
+{
+    private const int SecondsAnHour = 3600, DaysAWeek = 7;
+
+    /// <summary>Day 0 was a Thursday, and weeks begin on Mondays.</summary>
+    private const int DaysAfterMonday = 3;
+
+    private static readonly string[] Answers = ["Spinning", "Building", "Raiding"];
+
+    public string WebRoot => "question/";
+
+    private IReadOnlyList<LetterRow> Rows => Tables.Rows<LetterRow>("Letters");
+    private ChatRules Rules => Get<ChatRules>();
+
+    public void On(MailboxOpened news) => Deliver(news.Player, news.ClientVersion);
+
+    public void On(PresenceChanged news)
+    {
+        if (!Get<Mailbox>().IsBusy) return;
+        Deeds.Withdraw(new Round(news.Uid));
+        if (news.IsOnline) Deeds.In(Rules.PostRound, new Round(news.Uid));
+    }
+
+    public void On(MessageListed news)
+    {
+        if (news.Letter.Kind == LetterKind.Question)
+            news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = news.Caller.WebAddress(WebRoot + "ask") }.ToByteString();
+    }
+
+    /// <summary>Brings what falls due while the player is playing.</summary>
+    [Due]
+    public void Do(Round deed)
+    {
+        if (!Pushes.IsOnline(deed.Uid)) return;
+        Deliver(Players.Get(deed.Uid), clientVersion: "");
+        Deeds.In(Rules.PostRound, deed);
+    }
+
+    public WebPage? Answer(WebCall call) => call.Path[WebRoot.Length..] switch
+    {
+        "ask" => LocalPages.Page("One question", "<h2>What do you enjoy most?</h2>"
+            + string.Concat(Answers.Select(answer => $"""<p><a href="/{WebRoot}thanks">{answer}</a></p>"""))),
+        "thanks" => LocalPages.Page("Thank you!", "<p>A survey would count your answer here. Go back to the game.</p>"),
+        _ => null,
+    };
+
+    [Command("letter", "posts a row of the table Letters, so many times")]
+    public void PostRow(Player player, string key, int times = 1)
+    {
+        LetterRow row = Rows.FirstOrDefault(row => row.Key == key) ?? throw new ControlException($"There is no letter \"{key}\".");
+        for (int i = 0; i < times; i++) Post(player, row);
+    }
+
+    [Command("mail", "posts so many mails, with so many gems each")]
+    public void PostMails(Player player, int count = 1, int gems = 5)
+    {
+        for (int i = 1; i <= count; i++)
+        {
+            Get<Mailbox>().Post(player, new Letter(LetterKind.Mail)
+            {
+                Title = $"Message in a bottle {i}", Body = "It washed up on your beach this morning.", Prizes = gems > 0 ? [new Prize(Prop.Diamond, gems)] : [],
+            });
+        }
+    }
+
+    [Command("message", "posts a message of a kind, by number or name, from a friend or a made-up player; with so many sub-messages of pets")]
+    public string PostMessage(Player player, string kind, int subMessages = 0)
+    {
+        if (!Enum.TryParse(kind, ignoreCase: true, out LetterKind parsed) || !Enum.IsDefined(parsed)) throw new ControlException($"There is no kind \"{kind}\".");
+        if (Rows.FirstOrDefault(row => row.Kind == (int)parsed) is { } row)
+        {
+            Post(player, row);
+            return row.Key;
+        }
+
+        Player sender = Get<SmallTalk>().SomebodyFor(player);
+        var letter = new Letter(parsed) { From = sender.Uid, WantedName = player.Name, SubType = (int)HelpType.Repair };
+        if (letter.Waits) letter = letter with { Prizes = [new Prize(Prop.Energy, 10)] };
+        if (parsed == LetterKind.Steal) letter = letter.With(new MessageCenterMessageItemSteal { StealMoney = 25_000 });
+        foreach (uint pet in new uint[] { 1, 2, 3, 4, 6 }.Take(subMessages))
+            letter = letter.WithSub(new() { SubType = pet, PetId = pet, PetAddMoney = 12_000, DfType = (uint)Defence.Turtle });
+        Get<Mailbox>().Post(player, letter);
+        return sender.Name;
+    }
+
+    private void Deliver(Player player, string clientVersion)
+    {
+        if (!Get<Mailbox>().IsBusy || player.IsNovice) return;
+        foreach (LetterRow row in Rows.Where(row => player.Island.Id >= row.Island && TakeIfDue(player, row, clientVersion))) Post(player, row);
+    }
+
+    private bool TakeIfDue(Player player, LetterRow row, string clientVersion)
+    {
+        string name = "letter:" + row.Key;
+        int week = (Clock.Today + DaysAfterMonday) / DaysAWeek;
+        LetterRow[] weekly = [.. Rows.Where(other => other.When == "weekly")];
+        return row.When switch
+        {
+            "once" => player.Claims.TryOnce(name),
+            "weekly" => row == weekly[week % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
+            "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
+            "bare" => Incidents.StandingSlots(player).Length == 0 && player.Claims.TryOnce($"{name}{player.Island.Id}"),
+            _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
+        };
+    }
+
+    private void Post(Player player, LetterRow row) => Get<Mailbox>().Post(player, new Letter((LetterKind)row.Kind)
+    {
+        Title = row.Title, SubTitle = row.SubTitle, Body = row.Body, Picture = row.Picture,
+        End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
+        Prizes = [.. row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount))],
+    });
+
+    [Saved("postRound")]
+    internal sealed record Round(int Uid);
+
+    private sealed record LetterRow(
+        string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture = "", string Title = "",
+        string SubTitle = "", string Body = "");
+}

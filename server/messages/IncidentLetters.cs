@@ -1,0 +1,71 @@
+using Google.Protobuf;
+
+namespace Tidewarden.Server;
+
+/// <summary>The messages that attacks, raids, wanted orders and helps leave behind.</summary>
+internal sealed class IncidentLetters : Feature,
+    IListener<Attacked>, IListener<Raided>, IListener<WantedPlaced>, IListener<WantedEnded>, IListener<Helped>, IListener<MessageListed>
+{
+    private const uint WantedSub = 0, TurtleSub = 3, MiniShieldSub = 100;
+    private const uint Turtle = 3;
+
+    private Mailbox Mailbox => Get<Mailbox>();
+
+    public void On(Attacked news)
+    {
+        Shot shot = news.Shot;
+        Player? accuser = Players.Find(shot.Accuser);
+        LetterKind kind = shot.Outcome switch
+        {
+            ShotOutcome.Blocked => LetterKind.AttackDefense, ShotOutcome.Damaged => LetterKind.AttackDamage, _ => LetterKind.AttackDestroy,
+        };
+        Letter letter = new Letter(kind) { From = shot.Attacker.Uid, WantedName = accuser?.Name ?? "" }.With(new MessageCenterMessageItemAttackCommon
+        {
+            BuildingId = (uint)shot.Slot + 1, AttackSrc = (uint)shot.Kind, AttackerWanted = accuser == shot.Attacker ? 1u : 0u,
+            ToFriends = { shot.Via == 0 ? [] : new[] { (uint)shot.Via } },
+        });
+        if (accuser is not null) letter = letter.WithSub(new() { SubType = WantedSub, Tj = 1, TName = accuser.Name });
+        if (shot.Defence == Defence.MiniShield) letter = letter.WithSub(new() { SubType = MiniShieldSub, Name = shot.Attacker.Name });
+        if (shot.Defence == Defence.Turtle) letter = letter.WithSub(new() { SubType = TurtleSub, PetId = Turtle, DfType = (uint)shot.Defence });
+        Mailbox.Post(shot.Victim, letter);
+
+        if (accuser is not null && accuser != shot.Attacker)
+            Mailbox.Post(accuser, new Letter(LetterKind.SomeoneHelpWanted) { From = shot.Attacker.Uid, WantedName = shot.Victim.Name });
+    }
+
+    public void On(Raided news)
+    {
+        if (news.Dig is not { Loss: > 0 } dig) return;
+        Mailbox.Post(dig.Victim, new Letter(LetterKind.Steal) { From = dig.Raider.Uid }.With(new MessageCenterMessageItemSteal { StealMoney = dig.Loss }));
+    }
+
+    public void On(WantedPlaced news)
+    {
+        (Player accuser, Player target) = (Players.Get(news.Order.Accuser), Players.Get(news.Order.Target));
+        Mailbox.Post(target, new Letter(LetterKind.WantedByOthers) { From = accuser.Uid });
+        foreach (int friend in Get<Friendships>().Of(accuser).Except([target.Uid]))
+            Mailbox.Post(Players.Get(friend), new Letter(LetterKind.FriendsWanted) { From = accuser.Uid, WantedName = target.Name });
+    }
+
+    public void On(WantedEnded news) => Mailbox.Post(Players.Get(news.Order.Accuser),
+        new Letter(LetterKind.WantedFinish) { From = news.Order.Target, WantedName = Players.Get(news.Order.Target).Name });
+
+    public void On(Helped news) => Mailbox.Post(news.Friend, new Letter(LetterKind.FriendHelp) { From = news.Helper.Uid, SubType = (int)news.Type });
+
+    /// <summary>The wanted button shows while there is no order on the sender.</summary>
+    public void On(MessageListed news)
+    {
+        Letter letter = news.Letter;
+        if (letter.From == 0 || Get<WantedOrders>().On(letter.From) is not null) return;
+        IMessage? block = letter.Kind switch
+        {
+            >= LetterKind.AttackDefense and <= LetterKind.AttackDestroy => new MessageCenterMessageItemAttackCommon { Tj = 1 },
+            LetterKind.Steal => new MessageCenterMessageItemSteal { Tj = 1 },
+            LetterKind.WantedByOthers => new MessageCenterMessageItemWantedByOthers { Tj = 1 },
+            _ => null,
+        };
+        if (block is null) return;
+        block.MergeFrom(letter.Block);
+        news.Item.SpecData = block.ToByteString();
+    }
+}

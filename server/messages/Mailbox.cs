@@ -1,0 +1,179 @@
+using System.Globalization;
+using Google.Protobuf;
+
+namespace Tidewarden.Server;
+
+/// <summary>What is kept for a player between visits: messages and mails, which share one run of ids and the claim.</summary>
+internal sealed class Mailbox : Feature
+{
+    private int _listingFor;
+    private bool _isCommandedOn;
+
+    /// <summary>The harbour writes by itself, and news opens the window at the start. Tests have to ask for it.</summary>
+    public bool IsBusy => Game.Options.Post || _isCommandedOn;
+
+    private ChatRules Rules => Get<ChatRules>();
+
+    /// <summary>Made-up players keep no letters.</summary>
+    public void Post(Player player, Letter letter)
+    {
+        if (player.IsMadeUp) return;
+        var box = player.State<Box>();
+        box.Letters.Insert(0, letter with { Id = ++box.LastId, Time = Clock.Now });
+        Tidy(player);
+        if (letter.Waits && _listingFor != player.Uid) Pushes.Send(player.Uid, new { msgType = "NewMessage", userMsgType = (int)letter.Kind });
+    }
+
+    /// <summary>The newest first.</summary>
+    public IReadOnlyList<Letter> Of(Player player) => Tidy(player);
+
+    /// <summary>For a message that was dealt with somewhere else.</summary>
+    public void Withdraw(Player player, Predicate<Letter> which) => Tidy(player).RemoveAll(which);
+
+    [Command("post-on", "the harbour posts its letters and gifts, and news opens the message center at the start, as for real players")]
+    public void SwitchOn() => _isCommandedOn = true;
+
+    [Path("msgcenter/get/")]
+    public Reply List(Player player, Form form, Caller caller)
+    {
+        _listingFor = player.Uid;
+        try
+        {
+            Raise(new MailboxOpened(player, form.Text("_version")));
+        }
+        finally
+        {
+            _listingFor = 0;
+        }
+
+        List<Letter> letters = Tidy(player);
+        List<Letter> messages = [.. letters.Where(letter => !letter.IsMail).OrderByDescending(letter => letter.Waits)];
+        // The client opens its window for any message that an automatic fetch lists.
+        if (form.Text("type") == "auto" && !messages.Exists(message => message.Waits || (IsBusy && !message.IsSeen))) messages.Clear();
+        foreach (Letter message in messages) message.IsSeen = true;
+        return Ok(new MessageCenterRsp
+        {
+            ServerTime = (uint)Clock.Now,
+            MessageList = { messages.Select(message => AsMessage(player, message, caller)) },
+            MailList = { letters.Where(letter => letter.IsMail).Select(AsMail) },
+        });
+    }
+
+    [Path("msgcenter/reward")]
+    public Reply Claim(Player player, Form form)
+    {
+        bool isAll = form.Int("isAll") == 1;
+        List<Letter> named = Named(player, form.Text("id")).FindAll(letter => letter.IsMail || !isAll);
+        if (named.Count == 0 || (named.Count > 1 && !isAll)) return Refuse(ZALT_ERR.EMailMsgNotExist);
+        // An invitation's reward has a claim of its own, which counts it.
+        named.RemoveAll(letter => letter.Prizes.Count == 0 || letter.Kind == LetterKind.InviteReward);
+        if (named.Count == 0) return Refuse(ZALT_ERR.EMsgCenterRewardDataEmpty);
+        named.RemoveAll(letter => letter.IsClaimed);
+        if (named.Count == 0) return Refuse(ZALT_ERR.EMsgCenterRewardHadDone);
+
+        // The client presents each element of the array by itself, so many mails are paid as one.
+        JsonObject paid = Pay(player, named);
+        return isAll ? Ok(new JsonArray(paid)) : Ok(paid);
+    }
+
+    [Path("userinvite/eachReward/")]
+    public Reply ClaimInvitation(Player player, Form form)
+    {
+        if (Tidy(player).Find(letter => letter.Kind == LetterKind.InviteReward && letter.From == form.Int("fuid")) is not { } letter)
+            return Refuse(ZALT_ERR.EMailMsgNotExist);
+        return Ok(Pay(player, [letter])).Beside(new { rewardTimes = ++player.State<Box>().InvitationsPaid, rewardLimit = Rules.InvitationsPaid });
+    }
+
+    [Path("msgcenter/report")]
+    public Reply Answer(Player player, Form form) =>
+        Tidy(player).RemoveAll(letter => letter.Kind == LetterKind.Question && letter.Id == form.Int("id")) > 0 ? Ok() : Refuse(ZALT_ERR.EMailMsgNotExist);
+
+    [Path("msgcenter/changeStatus")]
+    public Reply ChangeStatus(Player player, Form form)
+    {
+        List<Letter> mails = Named(player, form.Text("msgid")).FindAll(letter => letter.IsMail);
+        switch (form.Text("type"))
+        {
+            // One that has run out meanwhile is no reason to refuse: the client would send its id for ever.
+            case "change":
+                foreach (Letter mail in mails) mail.IsSeen = true;
+                return Ok();
+            case "delMail" when mails is [var mail]:
+                if (mail is { Prizes.Count: > 0, IsClaimed: false }) return Refuse(ZALT_ERR.EMailDelArgs);
+                Withdraw(player, letter => letter.Id == mail.Id);
+                return Ok();
+            default:
+                return Refuse(ZALT_ERR.EMailMsgNotExist);
+        }
+    }
+
+    private JsonObject Pay(Player player, List<Letter> letters)
+    {
+        foreach (Letter letter in letters) letter.IsClaimed = letter.IsSeen = true;
+        Withdraw(player, letter => letter is { IsClaimed: true, IsMail: false });
+        return Rewards.Grant(player, letters.SelectMany(letter => letter.Prizes).GroupBy(prize => (prize.Key, prize.SubKey))
+            .Select(alike => alike.First() with { Amount = alike.Sum(prize => prize.Amount) })).ToJson();
+    }
+
+    private List<Letter> Named(Player player, string ids)
+    {
+        HashSet<string> wanted = [.. ids.Split(',')];
+        return Tidy(player).FindAll(letter => wanted.Contains(letter.Id.ToString(CultureInfo.InvariantCulture)));
+    }
+
+    private List<Letter> Tidy(Player player)
+    {
+        List<Letter> letters = player.State<Box>().Letters;
+        letters.RemoveAll(letter => EndOf(letter) <= Clock.Now);
+        HashSet<int> surplus = [.. letters.GroupBy(letter => letter.IsMail).SelectMany(sort => sort.Skip(Rules.LettersKept))
+            .Where(letter => !letter.Waits).Select(letter => letter.Id)];
+        letters.RemoveAll(letter => surplus.Contains(letter.Id));
+        return letters;
+    }
+
+    private long EndOf(Letter letter) => letter.End > 0 ? letter.End : letter.Time + Rules.LetterSeconds;
+
+    private MessageCenterMessageItem AsMessage(Player player, Letter letter, Caller caller)
+    {
+        var item = new MessageCenterMessageItem
+        {
+            Type = (uint)letter.Kind, Id = letter.Id, Time = (uint)letter.Time, Name = letter.Title, TName = letter.WantedName, SubType = letter.SubType,
+            Expire = letter.End > 0 ? (int)(letter.End - Clock.Now) : 0, SpecData = BlockOf(letter)?.ToByteString() ?? ByteString.CopyFrom(letter.Block),
+            SubMessageList = { letter.SubMessages.Select(sub => Messages.Parse<MessageCenterMessageItemSubMessage>(sub)) },
+        };
+        if (Players.Find(letter.From) is { } sender)
+        {
+            (item.Uid, item.Name, item.Sex, item.Star) = ((uint)sender.Uid, sender.Name, sender.IsMale ? 1u : 2u, (uint)sender.Stars);
+            (item.CurPic, item.AvatarFrame, item.FriSrc) = ((uint)sender.Head, sender.HeadFrame, Get<Friendships>().Are(player, sender) ? 1u : 0u);
+        }
+
+        Raise(new MessageListed(player, letter, item, caller));
+        return item;
+    }
+
+    private static IMessage? BlockOf(Letter letter) => letter.Kind switch
+    {
+        LetterKind.SystemMessage => new MessageCenterMessageItemSystemMessage { Title = letter.Title, Desc = letter.Body, Img = letter.Picture },
+        LetterKind.VersionGift or LetterKind.EveningGift => new MessageCenterMessageItemSystemReward { Reward = { PrizesOf(letter) } },
+        LetterKind.TitledGift => new MessageCenterMessageItemCanEditReward { Title = letter.Title, Img = letter.Picture, Reward = { PrizesOf(letter) } },
+        _ => null,
+    };
+
+    private static IEnumerable<CommonRewardItem> PrizesOf(Letter letter) => letter.Prizes.Select(prize => prize.ToMessage());
+
+    private MessageCenterMailItem AsMail(Letter mail) => new()
+    {
+        Type = (uint)mail.Kind, Id = (uint)mail.Id, Time = (uint)mail.Time, BeginDate = (uint)mail.Time, EndDate = (uint)EndOf(mail),
+        Expire = (uint)(EndOf(mail) - Clock.Now), Status = mail.IsSeen ? 1u : 0u, IsReward = mail.IsClaimed ? 1u : 0u,
+        MainTitle = mail.Title, SubTitle = mail.SubTitle, Content = mail.Body,
+        Reward = mail.Prizes.Count > 0 ? new MessageCenterMailItemReward { Reward = { PrizesOf(mail) } } : null,
+    };
+
+    [Saved("mailbox")]
+    private sealed class Box
+    {
+        public int LastId { get; set; }
+        public int InvitationsPaid { get; set; }
+        public List<Letter> Letters { get; set; } = [];
+    }
+}

@@ -1,0 +1,53 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+internal sealed class MainScreenMoves : RandomMoves
+{
+    private bool _hasSeals;
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (1, InGame(() => TapThrough(Chance.Pick<string[]>(
+        [
+            ["UIMenu/ShowCardBtn", "HeadFrameEditor/Button", "Frames/3"],
+            ["UIMenu/settings", "SettingsPanel/Help", "CustomerService"],
+            ["UIMenu/settings", "SettingsPanel/Code"],
+        ])))),
+        (1, InGame(() =>
+        {
+            Do($"server next-spin {(_hasSeals ? "seal" : "1")}");
+            Tap("WheelButton");
+        })),
+        (1, InGame(() => Do(_hasSeals ? $"send {{\"msgType\":\"sealedMsg\",\"name\":\"Wren\",\"sealedZhuanpanID\":{Chance.Pick([0, 11])}}}" : "server support-answer"))),
+    ];
+
+    private static bool IsInRound => RandomPlayer.IsPlaying && WheelSealMgr.Instance.AttackStatus != WheelSealMgr.Status.Default;
+
+    public override void Prepare()
+    {
+        _hasSeals = Chance.Value < 0.3f;
+        if (_hasSeals) Array.ForEach(["server island 5", $"server activity start seal {Chance.Pick(["1m", "1h"])}"], Do);
+        if (Chance.Value < 0.2f) Do("server bonus back");
+    }
+
+    public override string Unrest() => IsInRound ? "a seal round is under way" : "";
+
+    public override bool Leave()
+    {
+        if (PopupMgr.Instance.PopupActive) return false;
+        if (IsInRound && AttackTargetPanel.Instance is { SliderPanelVisible: true }) return Tap("AttackTargetPanel/Close");
+        if (IsInRound) return Tap("ConfirmPanel/Confirm") || Tap("UI_WheelSeal/Throw");
+        return Tap("UIPlatformBonus/Claim") || Tap("UIServerMigration/Confirm") || Tap("UIGainHeadFrame/Confirm") || Tap("SubmitEmailSuccPanel/Ok");
+    }
+
+    private void TapThrough(string[] paths)
+    {
+        Tap("UI_Main/Menu");
+        foreach (string path in paths)
+        {
+            Do("frames 30");
+            Tap(path);
+        }
+    }
+}

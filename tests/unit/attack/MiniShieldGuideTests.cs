@@ -1,0 +1,21 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class MiniShieldGuideTests : SignedInTest
+{
+    [Fact]
+    public void The_finger_leads_from_the_button_to_the_highest_building_and_then_never_again()
+    {
+        SignIn("island 3 1 2 4 1 0", "guides-seen all", $"guides-unseen {(int)GuideID.MiniShield}", "set miniShield 2");
+        Play.ToBuildPage();
+        BuildMgr.Instance.Show();
+
+        Play.FollowFinger(GuideTargetID.MiniShieldRectBtn).FollowFinger(GuideTargetID.MiniShieldTipsConfirm)
+            .Seconds(1).FollowFinger(GuideTargetID.MiniShieldGuideBuilging).Seconds(1).FollowFinger(GuideTargetID.ConfirmUseMiniShield);
+
+        Play.Expect("Card3/MiniShield").ExpectNoGuide();
+        BuildMgr.Instance.Show();
+        Play.Seconds(1).ExpectNoGuide(limit: 0);
+    }
+}

@@ -1,0 +1,134 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class RoundFaultTests : WheelTest
+{
+    private const long Before = 100_000, Damage = 55_000, KingsLoot = 240_000;
+
+    private static long Pay(string round) => round == "fire" ? Damage : KingsLoot;
+
+    [Theory]
+    [InlineData("fire", "refuse 1 128409", true, true)]
+    [InlineData("fire", "refuse 1 128406", true, true)]
+    [InlineData("fire", "refuse 1 128403", true, true)]
+    [InlineData("fire", "refuse 1 128401", false, false)]
+    [InlineData("fire", "drop 2", true, true)]
+    [InlineData("fire", "lose 2", true, true)]
+    [InlineData("fire", "lose 1", false, true)] // the repeat brings the answer
+    [InlineData("fire", "delay 1 4s", false, true)]
+    [InlineData("fire", "delay 2 90s", true, true)]
+    [InlineData("steal", "refuse 1 128401", false, false)]
+    [InlineData("steal", "drop 2", true, true)]
+    [InlineData("steal", "lose 2", true, true)]
+    [InlineData("steal", "delay 1 4s", false, true)]
+    [InlineData("steal", "delay 2 90s", true, true)]
+    public void A_request_that_goes_wrong_ends_at_the_choice_or_the_wheel_and_pays_once_at_most(string round, string fault, bool chooses, bool pays)
+    {
+        Play.AllowError("Request failed.").AllowError("Error Callback on Steal.").AllowError("userweapon/");
+        Begin(round);
+        Server($"{fault} userweapon/");
+        Play.Seconds(1).Pick(1).Seconds(0.5).Until(() => AttackSteps.Marks.Count() >= 3 || !AttackSteps.IsInRound, () => "the round hangs",
+            limit: 60);
+
+        Assert.Equal(chooses, AttackSteps.IsInRound);
+
+        // The second choice counts: on the raid's first island is somebody else.
+        if (chooses) Play.Pick(fault == "lose 2" ? 1 : 3).ExpectRoundOver(30);
+        Play.ExpectWheelFree().ExpectLedger();
+        long won = WheelSteps.Shown().Coins - Before;
+        if (round == "steal" && pays && (!chooses || fault == "lose 2")) Assert.InRange(won, 25_000, 64_000);
+        else Assert.Equal(pays ? Pay(round) : 0, won);
+        Play.Spin("3").ExpectWheelFree().ExpectLedger();
+    }
+
+    [Theory]
+    [InlineData("fire", "delay 3 9s")]
+    [InlineData("steal", "delay 3 9s")]
+    [InlineData("steal", "hide 2")]
+    public void An_island_whose_archive_is_late_is_waited_for(string round, string fault)
+    {
+        Play.AllowError("island_");
+        Server("island 20");
+        Play.LogOut().SignIn();
+        Server($"{fault} cdn/autoab/AssetBundles/Android/island_");
+
+        Play.Spin(round).Until(() => AttackSteps.Marks.Any(), () => "the islands have not risen", limit: 90).PlayRound();
+
+        Play.ExpectWheelFree().ExpectLedger();
+    }
+
+    [Theory]
+    [InlineData("fire", "attack")]
+    [InlineData("fire", "raid")]
+    [InlineData("steal", "attack")]
+    [InlineData("steal", "raid")]
+    public void What_the_player_suffers_in_mid_round_is_counted_with_its_gain(string round, string deed)
+    {
+        Server("island 2 3 3 3 3 3");
+        Play.LogOut().SignIn().ExpectOnline();
+        Begin(round);
+        Assert.Equal("yes", Server("rival " + deed));
+        Play.Seconds(0.5).Notice("you").Pick(3).Seconds(1);
+        Assert.Equal("yes", Server("rival " + deed));
+
+        Play.ExpectRoundOver(30).ExpectLedger().ExpectBuilt();
+    }
+
+    [Theory]
+    [InlineData("fire", 0.05)]
+    [InlineData("fire", 1)]
+    [InlineData("fire", 5)]
+    [InlineData("steal", 0.05)]
+    [InlineData("steal", 5)]
+    public void A_logout_after_the_choice_leaves_the_round_paid_and_nothing_of_it_behind(string round, double seconds)
+    {
+        Begin(round);
+        Play.Pick(3).Seconds(seconds).LogOut().SignIn().ExpectWheelFree(limit: 2).ExpectLedger();
+
+        Assert.Equal(Before + Pay(round), WheelSteps.Shown().Coins);
+        Play.ExpectNo("ConfirmPanel", 0).ExpectNo("AttackTargetUser", 0).Spin(round).PlayRound().ExpectWheelFree().ExpectLedger();
+    }
+
+    [Theory]
+    [InlineData("fire")]
+    [InlineData("steal")]
+    public void A_logout_on_the_way_to_a_round_leaves_it_for_the_next_login(string round) =>
+        Play.Spin(round).ExpectLanding().Seconds(2.4).LogOut().Seconds(3).SignIn().PlayRound().ExpectWheelFree().ExpectLedger();
+
+    [Fact]
+    public void A_building_that_somebody_else_has_razed_is_no_longer_offered()
+    {
+        Begin("fire");
+        Server($"as {Server("somebody target")} ruin 1");
+
+        Play.Pick(1).ExpectText("TopTip", "beat you to that one").ExpectChoice().Seconds(2);
+
+        Assert.Equal([1, 2, 3, 4], AttackSteps.Marks.Select(mark => mark.Require<IslandButton>().index).Order());
+        Play.PlayRound().ExpectLedger();
+    }
+
+    [Fact]
+    public void Auto_play_goes_on_through_ten_rounds_and_leaves_nothing_behind()
+    {
+        Server("set tili 11");
+        Server("next-spin " + string.Join(' ', Enumerable.Repeat("fire steal", 5)) + " 3");
+        Play.LogOut().SignIn().Press("WheelButton").Seconds(1.2).Release();
+        List<int> nodes = [];
+        for (int round = 0; round < 10; round++)
+        {
+            Play.PlayRound();
+            nodes.Add(World.ActiveNodes().Count());
+        }
+
+        Play.ExpectWindow(WinID.UIQuickPay).ExpectLedger();
+        Assert.Equal("0", Server("get tili"));
+        Assert.InRange(nodes[9], 0, nodes[3] + 10);
+    }
+
+    private void Begin(string round)
+    {
+        foreach (string command in (string[])["next-target damage", "king-at 2", $"king-loot {KingsLoot}"]) Server(command);
+        Play.Spin(round).ExpectChoice();
+    }
+}

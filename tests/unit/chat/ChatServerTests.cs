@@ -1,0 +1,133 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class ChatServerTests : ServerTest
+{
+    private const string World = "0", Cabin = "77";
+
+    [Fact]
+    public void Two_players_talk_under_their_own_names_and_each_line_takes_one_loudspeaker()
+    {
+        Control("set speaker 2");
+        using ScriptedChatter one = InWorld(Client), other = InWorld(SignedIn("device-2"));
+        Assert.Empty(one.Say(World, "unpaid").Msgs);
+
+        AssertCode(ZALT_ERR.Init, Pay(Client));
+        AssertCode(ZALT_ERR.Init, Pay(Client));
+        Assert.Equal(1, Amount("speaker"));
+        Assert.Empty(one.Say(World, new string('x', 101)).Msgs);
+        Assert.Empty(one.Say(World, "card", """{"append":{"ExtraChatType":9}}""").Msgs);
+        Assert.Empty(one.Say(World, "broken", "[1").Msgs);
+        Assert.Single(one.Say(World, "paid", """{"ext":"forged"}""").Msgs);
+        Assert.Empty(one.Say(World, "unpaid again").Msgs);
+
+        Assert.Equal(["paid"], other.TextsHeard());
+        pb.ChatMsg line = other.Heard[0];
+        string profile = ChatScrambler.Decode((string)JsonNode.Parse(line.Ext.Span)!["ext"]!, ServerDefaults.ChatKey);
+        Assert.Equal(($"{Client.Uid}", 1ul, new DateTimeOffset(Now).ToUnixTimeSeconds(), (string?)Client.LoginReply["name"]),
+            (line.SrcUID, line.ID, line.SendTime, (string?)JsonNode.Parse(profile)!["name"]));
+    }
+
+    [Fact]
+    public void A_key_opens_only_its_own_session()
+    {
+        string old = (string)Client.LoginReply["chat"]!["sign"]!;
+        using var foreign = new ScriptedChatter(SignedIn("device-2"), old);
+        Client.SignInAsGuest();
+        using ScriptedChatter stale = new(Client, old), fresh = new(Client);
+        Assert.Equal((20004, 20004, 0), (foreign.LoginCode, stale.LoginCode, fresh.LoginCode));
+    }
+
+    [Fact]
+    public void A_room_is_for_those_whom_its_owner_admits_and_only_as_long_as_it_does()
+    {
+        Start(Options, typeof(Cabins));
+        Control("set heart 1");
+        using ScriptedChatter member = new(Client), stranger = new(SignedIn("device-2"));
+        Assert.Equal((0, 20002), (member.Enter(Cabin), stranger.Enter(Cabin)));
+        Assert.Empty(stranger.Say(Cabin, "Let me in").Msgs);
+        Assert.Equal(5, Enumerable.Range(0, 7).Count(i => member.Say(Cabin, $"{i}").Msgs.Count == 1));
+        Now += TimeSpan.FromSeconds(10);
+        Assert.Single(member.Say(Cabin, "later").Msgs);
+        Assert.Empty(stranger.TextsHeard());
+
+        Control("set heart 0");
+        Assert.Empty(member.Say(Cabin, "Still here?").Msgs);
+        Assert.Empty(member.Beat());
+    }
+
+    [Fact]
+    public void Private_lines_are_for_friends_and_wait_over_a_restart_until_they_are_acknowledged()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        Control("befriend 1", "whisper one", "whisper two");
+        using (var before = new ScriptedChatter(Client))
+        {
+            Assert.Empty(before.Whisper(SignedIn("device-2").Uid, "Psst").Msgs);
+            before.Beat(before.Heard[0].ID);
+        }
+
+        Server.Dispose();
+        Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
+        Client.SignInAsGuest();
+        Control("whisper three");
+        using var after = new ScriptedChatter(Client);
+        Assert.Equal(["two", "three"], after.TextsHeard());
+        Assert.True(after.Heard[1].ID > after.Heard[0].ID);
+    }
+
+    [Fact]
+    public void Three_reporters_silence_a_player_for_an_hour_and_each_has_five_reports_a_day()
+    {
+        Control("set speaker 1");
+        JsonObject Report(ScriptedClient by, int uid) => by.Post("chat/report", new Form { ["tuid"] = uid });
+        ScriptedClient[] others = [.. Enumerable.Range(2, 6).Select(i => SignedIn($"device-{i}"))];
+        foreach (ScriptedClient reporter in others[..3])
+        {
+            AssertCode(ZALT_ERR.Init, Pay(Client));
+            AssertCode(ZALT_ERR.Init, Report(reporter, Client.Uid));
+            AssertCode(ZALT_ERR.EAlreadyReported, Report(reporter, Client.Uid));
+        }
+
+        Assert.Equal((126050, 3600), ((int)Pay(Client)["ret"]!, (int)Pay(Client)["remainSec"]!));
+        Assert.Equal([0, 0, 0, 0, 0, 149002], others.Select(other => (int)Report(Client, other.Uid)["ret"]!));
+        Now += TimeSpan.FromHours(1);
+        AssertCode(ZALT_ERR.Init, Pay(Client));
+    }
+
+    [Fact]
+    public void The_world_room_is_never_found_empty_and_goes_on_talking()
+    {
+        Control("people-pace 0.001");
+        using ScriptedChatter listener = InWorld(Client);
+        int first = listener.TextsHeard().Length;
+        for (int minute = 0; minute < 4; minute++) Control("advance 90s", "online");
+        Assert.Equal((8, 12), (first, listener.TextsHeard().Distinct().Count()));
+    }
+
+    [Theory]
+    [InlineData("Hi there", "greeting")]
+    [InlineData("This is high praise", "remark")]
+    [InlineData("Hello, where are you?", "question")]
+    [InlineData("Hey, THANKS!", "thanks")]
+    [InlineData("谢谢", "thanks")]
+    public void An_answer_fits_the_line(string line, string topic) => Assert.Equal(topic, SmallTalk.TopicOfAnswerTo(line));
+
+    private static JsonObject Pay(ScriptedClient client) => client.Post("props/use/", new Form { ["type"] = "speaker" });
+
+    private static ScriptedChatter InWorld(ScriptedClient client)
+    {
+        var chatter = new ScriptedChatter(client);
+        Assert.Equal(0, chatter.Enter(World));
+        return chatter;
+    }
+
+    private sealed class Cabins : Feature, IChatRooms
+    {
+        public bool Admits(Player player, string room) => room == Cabin && player.Amount("heart") == 1;
+    }
+}

@@ -1,0 +1,120 @@
+using Google.Protobuf;
+using Tidewarden.Play;
+using Tidewarden.Wire;
+using static pb.FORWARD_TYPE;
+using static Tidewarden.Client.MyChatMgr;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class ChatTests : SignedInTest
+{
+    private static MyChatMgr Chat => MyChatMgr.Instance;
+
+    [Fact]
+    public void Each_line_goes_to_its_room_once_and_a_broken_one_to_none()
+    {
+        int friend = SignInWithFriends(1)[0];
+        Join(RoomType.Union, "15");
+        Join(RoomType.Dragon, "1520260302");
+        string Needing(string version) => InitExtraMsg(new PlayerBaseData(), "", -1, null, version);
+        (pb.ChatMsg Line, RoomType Room)[] cases =
+        [
+            (Line(Room, "0", 1), RoomType.Global), (Line(Room, "0", 1), RoomType.None), (Line(Room, "2147483647", 2), RoomType.Global),
+            (Line(Room, "15", 3), RoomType.Union), (Line(Room, Chat.GetRoomId(RoomType.Dragon), 4), RoomType.Dragon), (Line(Room, "16", 5), RoomType.None),
+            (Line(Broadcast, "0", 6), RoomType.None), (Line(User, "", 7, $"{friend}"), RoomType.Private), (Line(User, "", 8), RoomType.None),
+            (Line(Room, "0", 9, sender: "x"), RoomType.None), (Line(Room, "0", 10, ext: """{"ext":"*"}"""), RoomType.None),
+            (Line(Room, "0", 11, ext: Needing(Global.Version)), RoomType.Global), (Line(Room, "0", 12, ext: Needing("9.0.0")), RoomType.None),
+        ];
+        RoomType reached = default;
+        new Listeners().On<NewMsgInfo>(EventNames.ChatNewMsg, info => reached = info.type);
+        Assert.Equal(cases.Select(row => row.Room), cases.Select(row =>
+        {
+            reached = RoomType.None;
+            Chat.OnRecvMessage(row.Line);
+            return reached;
+        }).ToArray());
+        Assert.Equal([8ul, 11ul, 3ul], Chat.NextHeartbeat().AckList.Select(ack => ack.ID));
+    }
+
+    [Fact]
+    public void A_refused_room_is_not_joined_and_the_union_shows_the_time_after_a_minute()
+    {
+        SignInWithFriends(1);
+        Chat.JoinRoom(RoomType.Union, "15");
+        Chat.Socket!.Receive([1, 2, 3]);
+        Play.Seconds(1);
+        Assert.False(Chat.IsJoinRoomSucc(RoomType.Union));
+        foreach (long time in (long[])[1000, 1060, 1121]) Chat.OnRecvMessage(Line(Room, "15", (ulong)time, time: time));
+        Assert.Equal([true, false, false, true, false], Chat.GetRoomMsgs(RoomType.Union).Select(line => line.isSystem));
+    }
+
+    [Theory]
+    [InlineData(1, 130, 100, 30)]
+    [InlineData(51, 99, 5049, 0)]
+    [InlineData(52, 100, 5000, 200)]
+    public void Trimming_drops_the_oldest_lines(int friends, int linesEach, int left, int oldest)
+    {
+        int[] uids = SignInWithFriends(friends);
+        for (int i = 0; i < friends * linesEach; i++) Chat.OnRecvMessage(Line(User, "", (ulong)i + 1, $"{uids[i % friends]}", time: i));
+        Chat.CleanSomeMsgRecord();
+        Assert.Equal((left, oldest), (Chat.PersonalChatList.Sum(chat => chat.MsgCount), Chat.PersonalChatList.Min(chat => chat.GetMsg(0).recordTime)));
+    }
+
+    [Fact]
+    public void A_private_line_is_acknowledged_only_once_it_is_in_the_file()
+    {
+        int friend = SignInWithFriends(1)[0];
+        Play.AllowError("");
+        Directory.CreateDirectory(Chat.Path);
+        Chat.OnRecvMessage(Line(User, "", 7, $"{friend}"));
+        Assert.Equal(0ul, Chat.NextHeartbeat().AckList[0].ID);
+        Directory.Delete(Chat.Path);
+        Assert.Equal((7ul, true), (Chat.NextHeartbeat().AckList[0].ID, File.Exists(Chat.Path)));
+    }
+
+    [Fact]
+    public void Without_a_loudspeaker_nothing_is_said_and_every_extra_has_its_rows()
+    {
+        SignInWithFriends(1);
+        Play.AllowError("ErrorCode:100033");
+        Chat.SpeakerTipCount = MostSpeakerTips;
+        Play.Open(WinID.ChatCenter).Write("Hello").Seconds(2);
+        Assert.Empty(Chat.GetRoomMsgs(RoomType.Global));
+
+        (string Append, int OwnRow)[] extras = [("1", 3), ("2", 5), ("4", 9), ("6,'propertyName':'fruit'", 11), ("6,'propertyName':'guardCard'", 13), ("3", 0)];
+        foreach ((string append, int ownRow) in extras)
+        {
+            foreach (int sender in (int[])[Global.userData.uid, 5])
+                Chat.OnRecvMessage(Line(Room, "0", 0, $"{sender}", $"{{'append':{{'ExtraChatType':{append}}}}}".Replace('\'', '"')));
+            Play.Seconds(1);
+            Assert.Equal([ownRow, ownRow + 1], Find<VirtualList>("Chat/List")!.Items.TakeLast(2).Select(item => item.PrefabIndex));
+        }
+    }
+
+    [Fact]
+    public void The_tip_bar_shows_tags_as_letters_and_cuts_a_long_line()
+    {
+        SignInWithFriends(1);
+        Server("say <size=90>" + new string('W', 90));
+        Play.ExpectText("UI_ChatTip/Current", "<size=90>WWW");
+        Text line = Find<Text>("UI_ChatTip/Current")!;
+        Assert.False(line.Tags);
+        Assert.EndsWith("W...", line.Value);
+    }
+
+    private static pb.ChatMsg Line(pb.FORWARD_TYPE way, string target, ulong id, string sender = "5", string ext = "", long time = 0) =>
+        new() { FType = way, Target = target, ID = id, SrcUID = sender, Ext = ByteString.CopyFromUtf8(ext), SendTime = time };
+
+    private static void Join(RoomType type, string baseId)
+    {
+        Chat.JoinRoom(type, baseId);
+        Chat.Socket!.Receive(ChatFrame.Encode("", pb.SERVER_CMD.LogicCmdEnterRoomRsp, new pb.EnterRoomRsp { RID = Chat.GetRoomId(type) }.ToByteArray()));
+    }
+
+    private int[] SignInWithFriends(int count)
+    {
+        SignIn($"befriend {count} platform");
+        Play.ExpectChat().Until(() => FriendMgr.Instance.IsFriendDataBack, () => "no friends");
+        return [.. FriendMgr.Instance.GetAllFriendList().Select(friend => friend.Uid).Where(uid => uid > 0)];
+    }
+}

@@ -1,0 +1,65 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class MailboxTests : ServerTest
+{
+    [Fact]
+    public void A_mail_is_paid_once_and_only_to_its_owner()
+    {
+        Control("mail 3", "letter evening", "set diamond 0");
+        AssertCode(ZALT_ERR.EMailMsgNotExist, Claim(SignedIn("device-2"), "1"));
+        AssertCode(ZALT_ERR.Init, Claim(Client, "1"));
+        AssertCode(ZALT_ERR.EMsgCenterRewardHadDone, Claim(Client, "1"));
+        Assert.IsType<JsonArray>(Claim(Client, "1,2,2,3,4,99", all: true)["data"]);
+        AssertCode(ZALT_ERR.EMsgCenterRewardHadDone, Claim(Client, "1,2,3", all: true));
+        Assert.Equal((15, 1), (Amount("diamond"), Fetch().MessageList.Count));
+    }
+
+    [Fact]
+    public void The_newest_fifty_stay_for_a_week_and_what_waits_is_not_pushed_out()
+    {
+        Control("letter parcel", "letter harbour 60");
+        Assert.Equal([1, .. Enumerable.Range(12, 50).Reverse()], Fetch().MessageList.Select(message => message.Id));
+        Now += TimeSpan.FromDays(3);
+        AssertCode(ZALT_ERR.EMailMsgNotExist, Claim(Client, "1"));
+        Assert.Equal(50, Fetch().MessageList.Count);
+        Now += TimeSpan.FromDays(4);
+        Assert.Empty(Fetch().MessageList);
+    }
+
+    [Fact]
+    public void A_shot_leaves_a_message_that_opens_the_window_once()
+    {
+        Control("post-on", "island 1 3 3 3 3 3", "send UserAttack destroy");
+        MessageCenterMessageItem shot = Assert.Single(Fetch(auto: true).MessageList);
+        Assert.Equal((4u, 1u), (shot.Type, Messages.Parse<MessageCenterMessageItemAttackCommon>(shot.SpecData.Span).Tj));
+        Assert.Empty(Fetch(auto: true).MessageList);
+        Assert.Single(Fetch().MessageList);
+
+        Control("letter evening");
+        Assert.Equal([2, 2], [Fetch(auto: true).MessageList.Count, Fetch(auto: true).MessageList.Count]);
+    }
+
+    [Fact]
+    public void The_harbour_writes_each_letter_when_it_is_due_and_no_more_often()
+    {
+        (int Mails, int EveningGifts) Counts() => (Fetch().MailList.Count, Fetch().MessageList.Count(message => message.Type == 103));
+        Control("post-on");
+        Assert.Contains(Assert.Single(Fetch().MailList).Reward.Reward, prize => prize is { Type: "speaker", Num: 3 });
+        Control("island 2");
+        Assert.Equal((3, 0), Counts());
+        Now += TimeSpan.FromHours(8);
+        Assert.Equal((3, 1), Counts());
+        Now += TimeSpan.FromDays(6.5);
+        Assert.Equal((4, 0), Counts());
+    }
+
+    private static JsonObject Claim(ScriptedClient client, string ids, bool all = false) =>
+        client.Post("msgcenter/reward", new Form { ["id"] = ids, ["isAll"] = all ? 1 : 0 });
+
+    private MessageCenterRsp Fetch(bool auto = false) =>
+        Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete(new Form { ["type"] = auto ? "auto" : "" })));
+}

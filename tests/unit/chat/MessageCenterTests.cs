@@ -1,0 +1,79 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class MessageCenterTests : SignedInTest
+{
+    private static MessageCenterMgr Center => MessageCenterMgr.Instance;
+
+    [Fact]
+    public void Client_and_server_count_the_same_kinds_and_each_has_its_text()
+    {
+        int[] counted = [101, 102, 103, 104, 106, 108, 109, 1001], others = [1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 117, 118];
+        SignIn("befriend 1");
+        ShowActivities(ActivityName.CallBack);
+        Play.ExpectOnline();
+        foreach (int kind in counted.Concat(others)) Server($"message {kind}");
+        Play.ExpectWaiting(counted.Length, 0);
+
+        Open();
+        Assert.Equal(counted, Center.messageDataList.Where(message => message.IsCounted).Select(message => message.type).Order());
+        Assert.Equal(109, Assert.Single(Center.messageDataList, message => message.msg == Language.GetText("UI.msg.unknown")).type);
+    }
+
+    [Theory]
+    [InlineData(101, "Btn", WinID.UIDisplayReward3D, 0)]
+    [InlineData(102, "Btn", WinID.UIDisplayReward3D, 0)]
+    [InlineData(104, "Btn", WinID.UIDisplayReward3D, 0)]
+    [InlineData(106, "Btn", WinID.UIDisplayReward3D, 0)]
+    [InlineData(108, "Btn", WinID.UITaskCenter, 1)]
+    [InlineData(109, "Btn", WinID.UIDisplayReward3D, 0)]
+    [InlineData(117, "Btn", MainScreen, 0)]
+    [InlineData(1001, "AskButton", MainScreen, 0)]
+    public void A_button_claims_its_message_or_leads_on(int kind, string button, WinID window, int left)
+    {
+        SignIn();
+        ShowActivities("invite");
+        Server($"message {kind}");
+        Open();
+        Play.Click("Message/" + button).ExpectNo("UIMessageCenter").ExpectWaiting(left, 0);
+        if (window != MainScreen) Play.ExpectWindow(window);
+        if (kind == 117) Play.Until(() => NavigationMgr.Instance.IsOnBuildPage, () => "the island has not come");
+        if (kind == 1001) Play.ExpectWebPage("enjoy most");
+    }
+
+    [Fact]
+    public void A_mail_counts_until_it_is_read_or_claimed_and_an_automatic_fetch_leaves_the_open_lists_alone()
+    {
+        SignIn("mail 1", "mail 1 0");
+        Open();
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(1).Click("MailTabButton").ExpectWaiting(0, 2).Click("Mail/Cover[1]").Seconds(0.5).ExpectWaiting(0, 2);
+        Play.Click("Mail/Cover[0]").Seconds(0.5).ExpectWaiting(0, 1).ExpectNo("Mail/GetReward", 0).Close(WinID.UIMessageCenter).Seconds(1);
+
+        Open();
+        Play.ExpectWaiting(0, 1).Click("MailTabButton").Click("Mail/Cover[1]").Seconds(0.5).Click("Mail/GetReward").Claim();
+        Play.ExpectWaiting(0, 0).ExpectText("Mail/GetReward", "Claimed").Close(WinID.UIMessageCenter).ExpectCounters();
+    }
+
+    [Fact]
+    public void The_board_greets_three_times_a_day_and_two_bulletins_once()
+    {
+        string[] running = ["changeLog", "bulletinPicture", "wishTree", "slingshot", "fruit"];
+        foreach (string command in (string[])["island 4", "unlock all", "stand-ins", .. running.Select(id => "activity start " + id)]) Server(command);
+        List<WinID> seen = [];
+        for (int start = 0; start < 4; start++)
+        {
+            for (Play.StartClient().SignIn().Seconds(2); PopupMgr.Instance.PopupActive; Play.Key(Key.Escape).Seconds(2)) seen.Add(UIManager.Instance.CurrentWinId);
+        }
+
+        Assert.Equal([WinID.UINoticeBoard, WinID.UIBulletins, WinID.UIBulletins, WinID.UINoticeBoard, WinID.UINoticeBoard],
+            seen.Where(id => id is WinID.UINoticeBoard or WinID.UIBulletins));
+    }
+
+    private void Open()
+    {
+        CoroutineProxy.Start(Center.ShowByClick(needRequestData: true));
+        Play.ExpectWindow(WinID.UIMessageCenter).Seconds(1.5);
+    }
+}

@@ -1,0 +1,116 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class MainScreenPlayTests : SignedInTest
+{
+    private static GameGeneralMiniLogicMgr General => GameGeneralMiniLogicMgr.Instance;
+
+    [Fact]
+    public void A_daily_count_goes_on_only_from_a_record_of_today()
+    {
+        SignIn();
+        General.RecordPopFriendSendEnergyTimes();
+        string today = UserPrefs.GetString(PrefsKeys.AutoPopFriendSendEnergy).Split('|')[0];
+
+        foreach ((string stored, int next) in ((string, int)[])[($"{today}|4", 5), ("01/01/1999|4", 1), ($"{today}|many", 1), (today, 1), ("", 1)])
+        {
+            UserPrefs.SetString(PrefsKeys.AutoPopFriendSendEnergy, stored);
+            General.RecordPopFriendSendEnergyTimes();
+            Assert.Equal((stored, next), (stored, General.GetPopFriendSendEnergyTimes()));
+        }
+
+        General.ResetPopFriendSendEnergyTimes();
+        Assert.False(General.IsReachPopFriendSendEnergyTimesLimit);
+        for (int pop = 0; pop < FriendSendEnergyMgr.Instance.AutoPopDailyLimitTimes; pop++) General.RecordPopFriendSendEnergyTimes();
+        Assert.True(General.IsReachPopFriendSendEnergyTimesLimit);
+    }
+
+    [Theory]
+    [InlineData("refuse 1 100018", 2)]
+    [InlineData("lose 1", 1)] // the request repeats itself
+    public void A_code_whose_first_try_fails_pays_once(string fault, int attempts)
+    {
+        SignIn("set tili 20");
+        Play.AllowError("code/reward/");
+        Server(fault + " code/reward/");
+        Play.Open(WinID.BonusExchangePanel);
+        for (int attempt = 0; attempt < attempts; attempt++) Play.Click("BonusExchangePanel/Input").Type("fairwinds").Key(Key.Enter).Seconds(2);
+
+        Play.Claim().ExpectWindow(WinID.SubmitEmailPanel).Close(WinID.SubmitEmailPanel).ExpectWheelFree().ExpectLedger();
+        Assert.Equal("35", Server("get tili"));
+    }
+
+    [Fact]
+    public void The_account_bonus_can_be_left_after_a_failed_claim()
+    {
+        SignIn();
+        Play.AllowError("guide/bindReward");
+        Play.Open(WinID.UIPlatformBonus).Key(Key.Escape).Seconds(1).Click("UIPlatformBonus/Claim").Seconds(1); // a guest is refused
+
+        Play.Key(Key.Escape).ExpectNo("UIPlatformBonus").ExpectWheelFree().ExpectLedger();
+    }
+
+    [Fact]
+    public void A_ratings_reward_is_shown_when_its_window_is_closed_from_outside_and_only_once()
+    {
+        SignIn("island 4", "unlock all", "guides-seen all", "set tili 10");
+        Play.Open(WinID.UIRatingPanel).Click("UI_RatingPanel/Stars/2").Click("UI_RatingPanel/Sure").ExpectText("UI_RatingPanel/Sure", "Collect");
+        Play.Close(WinID.UIRatingPanel).Claim().ExpectWheelFree().ExpectLedger();
+
+        Play.Open(WinID.UIRatingPanel).Click("UI_RatingPanel/Stars/5").Click("UI_RatingPanel/Sure").ExpectWindow(WinID.UIConfirmOption);
+        Assert.Equal("30", Server("get tili"));
+    }
+
+    [Fact]
+    public void Closing_the_conversation_during_a_submit_does_not_block_the_next()
+    {
+        SignIn();
+        Play.Open(WinID.FeedbackPanel).Seconds(0.5).Click("FeedbackPanel/Input").Type("first").Key(Key.Enter).Close(WinID.FeedbackPanel);
+
+        Play.Open(WinID.FeedbackPanel).Seconds(0.5).Click("FeedbackPanel/Input").Type("second").Key(Key.Enter).ExpectText("FeedbackPanel", "second");
+    }
+
+    [Fact]
+    public void An_edit_of_the_card_keeps_a_text_that_is_too_long_to_show()
+    {
+        const string Place = "Far End of the Reef";
+        SignIn();
+        Play.Open(WinID.UIUserInfoCard).Until(() => Global.userData.userCardData.IsDataBack, () => "the card has not come");
+        Play.Close(WinID.UIUserInfoCard);
+        Global.userData.userCardData.address = Place;
+
+        Play.Open(WinID.UIUserInfoCard).ExpectText("Address/Input", Place);
+    }
+
+    [Fact]
+    public void The_energy_for_coming_back_arrives_within_the_first_spins()
+    {
+        SignIn("set tili 20", "bonus back");
+        for (int press = 0; press < 8; press++) EventCenter.Invoke(EventNames.ClickWheelButton);
+
+        Play.Claim().ExpectWheelFree().ExpectLedger();
+        Assert.Equal("40", Server("get tili"));
+    }
+
+    [Fact]
+    public void Icons_give_the_spin_button_back_whenever_they_are_asked_for()
+    {
+        foreach (string command in (string[])["island 3", "stand-ins", "activity start passMedal"]) Server(command);
+        Play.SignIn().CloseGreetings().ExpectWheelFree();
+        int runs = 0;
+        void Ask(int count, Action then) =>
+            WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam("passMedal", true, count) { CallBackAllArriveFinish = _ => then() });
+
+        Ask(0, () => runs++);
+        Assert.Equal((1, ""), (runs, WheelSteps.Holders()));
+
+        Ask(1, () => Ask(1, () => runs++));
+        Play.Until(() => runs == 2, () => "the late request has not flown").ExpectWheelFree();
+
+        Ask(3, () => { });
+        Play.Frames(5).LogOut().SignIn().CloseGreetings();
+        Ask(1, () => runs++);
+        Play.Until(() => runs == 3, () => "nothing flies after a logout").ExpectWheelFree();
+    }
+}

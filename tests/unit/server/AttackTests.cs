@@ -1,0 +1,223 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class AttackTests : ServerTest
+{
+    private const string ShotPath = "userweapon/attack/", DigPath = "userweapon/steal/";
+
+    public AttackTests() => Control("island 3 3 3 3 3 3", "unlock all", "set tili 9000", "set money 100000", "set shield 0");
+
+    [Theory]
+    [InlineData("damage", 66_000, 0.5, 0, 2, 0)]
+    [InlineData("destroy", 81_000, 0, 0, 0, 0)]
+    [InlineData("shield", 33_000, 1, 1, 3, 0)]
+    [InlineData("mini", 33_000, 1, 3, 3, 1)]
+    public void A_shot_pays_by_its_outcome_and_the_bet_and_only_once(string outcome, long coins, double hp, int defence, int level, int shields)
+    {
+        Control("next-target " + outcome);
+        JsonNode target = Spin("fire", bet: 3)["fireTarget"]!;
+
+        JsonObject reply = Client.Shoot(target);
+
+        Assert.Equal((3 * coins, 100_000 + 3 * coins, hp, defence),
+            ((long)reply["addMoney"]!, Amount("money"), (double)reply["hp"]!, (int)reply["shield"]!));
+        Assert.Equal((level, shields), Read((int)target["uid"]!, victim => (victim.Island.Buildings[0].Level, victim.Island.Shields)));
+        AssertCode(ZALT_ERR.EUserWeaponAttackNoAttackTimes, Client.Shoot(target));
+    }
+
+    [Fact]
+    public void A_target_must_have_been_offered_as_what_it_is_shot_as()
+    {
+        Control("befriend 1");
+        int friend = Somebody("friend");
+        AssertCode(ZALT_ERR.EUserWeaponAttackNoAttackTimes, Shoot(friend, TargetKind.Friend));
+        AssertCode(ZALT_ERR.EUserWeaponNotStealTimes, Client.Post(DigPath, new Form { ["id"] = 0 }));
+        Control("next-target damage");
+        int stranger = (int)Spin("fire")["fireTarget"]!["uid"]!;
+
+        AssertCode(ZALT_ERR.EUserWeaponAttackType, Shoot(friend, TargetKind.Random));
+        AssertCode(ZALT_ERR.EUserWeaponAttackTypeRevenge, Shoot(friend, TargetKind.Revenge));
+        AssertCode(ZALT_ERR.EUserWeaponAttackTypeFriend, Shoot(stranger, TargetKind.Friend));
+        AssertCode(ZALT_ERR.EUserWeaponAttackWantFinished, Shoot(stranger, TargetKind.Wanted));
+        AssertCode(ZALT_ERR.EUserWeaponAttackType, Shoot(Client.Uid, TargetKind.Random));
+        AssertCode(ZALT_ERR.EParamVerify, Shoot(stranger, TargetKind.Random, building: 6));
+        AssertCode(ZALT_ERR.EUserWeaponNotStealTimes, Client.Post(DigPath, new Form { ["id"] = 0 }));
+        Assert.Equal(100_000, Amount("money"));
+        AssertCode(ZALT_ERR.Init, Shoot(stranger, TargetKind.Random));
+    }
+
+    [Fact]
+    public void A_friend_takes_three_shots_a_day_and_a_friends_friend_one()
+    {
+        Control("befriend 1", "shots friend 0");
+        int friend = Somebody("friend");
+        JsonNode far = Spin("fire")["fireTarget"]!["tofriends"]!.AsArray().First(entry => (int)entry!["flag"]! == 1)!;
+        Control($"shots {far["uid"]} 0");
+        ZALT_ERR[] Fire(int count, int uid, TargetKind kind) => [.. Enumerable.Range(1, count).Select(building =>
+        {
+            Spin("fire");
+            return (ZALT_ERR)(int)Shoot(uid, kind, building, via: friend)["ret"]!;
+        })];
+
+        Assert.Equal([ZALT_ERR.Init, ZALT_ERR.Init, ZALT_ERR.Init, ZALT_ERR.EZhuanpanFireLimit], Fire(4, friend, TargetKind.Friend));
+        Assert.Equal([ZALT_ERR.Init, ZALT_ERR.EUserWeaponAttackTypeToFriendFlag], Fire(2, (int)far["uid"]!, TargetKind.FriendsFriend));
+        Control("next-day");
+        Assert.Equal([ZALT_ERR.Init], Fire(1, friend, TargetKind.Friend));
+    }
+
+    [Theory]
+    [InlineData("fire", "fireTarget")]
+    [InlineData("steal", "stealTarget")]
+    public void An_open_round_is_offered_to_every_login_as_it_was_and_blocks_no_spin(string kind, string key)
+    {
+        string offered = Spin(kind, bet: 3)[key]!.ToJsonString();
+        for (int i = 0; i < 2; i++)
+        {
+            JsonObject login = Client.SignInAsGuest();
+            Assert.Equal((kind, 3, offered), ((string)login["status"]!, (int)login["multiple"]!, login[key]!.ToJsonString()));
+        }
+
+        Assert.Equal("money", (string)Spin("3")["rewardType"]!);
+    }
+
+    [Fact]
+    public void The_king_pays_what_stands_over_the_wheel_and_loses_it_without_the_bet()
+    {
+        JsonNode king = Client.SignInAsGuest()["zhuanpan"]!["stealTarget"]!;
+        (int uid, long loot) = ((int)king["uid"]!, (long)king["money"]!);
+        Server.Control.Run($"as {uid} set money 9000000");
+        Control("king-at 1");
+        Assert.DoesNotContain($"{uid}", Spin("steal", bet: 5)["stealTarget"]!.ToJsonString());
+
+        JsonNode data = Client.Post(DigPath, new Form { ["id"] = 1 })["data"]!;
+
+        Assert.Equal((5 * loot, 9_000_000 - loot), ((long)data["addMoney"]!, Read(uid, victim => victim.Money)));
+        Assert.All(data["stealInfo"]!.AsArray().Where(heap => (int)heap!["uid"]! != uid),
+            heap => Assert.InRange((long)heap!["money"]!, 1, loot * 2 / 3));
+        Assert.NotEqual(uid, (int)data["nextTarget"]!["uid"]!);
+    }
+
+    [Fact]
+    public void A_raid_pays_its_sectors_value_on_average()
+    {
+        const int Rounds = 500;
+        for (int i = 0; i < Rounds; i++)
+        {
+            Control("next-spin steal");
+            Client.SpinAndPlay();
+        }
+
+        Assert.InRange((Amount("money") - 100_000) / Rounds, 102_000, 138_000);
+    }
+
+    [Theory]
+    [InlineData(1, 0, 0)]
+    [InlineData(3, 3, 2)]
+    public void An_absent_player_suffers_no_more_than_the_table_allows_and_nothing_on_the_first_island(int island, int attacks, int raids)
+    {
+        Control($"island {island} 5 5 5 5 4", "advance 1h");
+        int Count(string deed) => Enumerable.Range(0, 12).Count(_ => Ask("rival " + deed) == "yes");
+
+        Assert.Equal((attacks, raids), (Count("attack"), Count("raid")));
+        Assert.InRange(Amount("money"), 56_250, 100_000);
+
+        // The day's limits outlast a login.
+        foreach ((int moreAttacks, int moreRaids) in new[] { (attacks, raids / 2), (0, 0) })
+        {
+            Client.SignInAsGuest();
+            Control("advance 1h");
+            Assert.Equal((moreAttacks, moreRaids), (Count("attack"), Count("raid")));
+        }
+    }
+
+    [Fact]
+    public void Made_up_players_call_on_an_absent_player_who_then_finds_them_in_the_lists()
+    {
+        Control("people-pace 1", "island 3 5 5 5 5 4");
+        Client.SignInAsGuest();
+        Control("advance 20h");
+        Client.SignInAsGuest();
+
+        int[] rivals = [.. List()["list"]!["total"]!.AsArray().Select(row => (int)row!["uid"]!)];
+        JsonNode target = Spin("fire")["fireTarget"]!;
+        Assert.NotEmpty(rivals);
+        Assert.Equal(rivals.Except([(int)target["uid"]!]).Order(), target["revenge"]!["list"]!.AsArray().Select(row => (int)row!["uid"]!).Order());
+
+        Control("people-pace 0", "island 1", "advance 8d");
+        Client.SignInAsGuest();
+        Assert.Empty(List()["list"]!["week"]!.AsArray());
+    }
+
+    [Fact]
+    public void An_order_pays_its_bounty_with_the_bet_and_ends_after_five_shots_with_its_hunters()
+    {
+        int wanted = Somebody("near");
+        JsonObject Place() => Client.Post("tongji/use/", new Form { ["puid"] = wanted });
+        AssertCode(ZALT_ERR.ETongjiLessProp, Place());
+        Control("set tongjiling 2", $"shots {wanted} 0");
+        AssertCode(ZALT_ERR.Init, Place());
+        AssertCode(ZALT_ERR.ETongjiHadBeenTongji, Place());
+        Assert.Equal(1, Amount("tongjiling"));
+
+        Assert.Equal(wanted, (int)Spin("fire", bet: 2)["fireTarget"]!["revenge"]!["tongji"]![0]!["uid"]!);
+        JsonObject shot = Shoot(wanted, TargetKind.Wanted);
+        Assert.True((long)shot["tongjiReward"]! > 0);
+        Assert.Equal(2 * (66_000 + (long)shot["tongjiReward"]!), (long)shot["addMoney"]!);
+
+        Control("advance 12h");
+        JsonNode list = List(), result = Assert.Single(list["tjResult"]!.AsArray())!;
+        Assert.Empty(list["tjData"]!.AsArray());
+        Assert.Equal((5, 5), ((int)result["damage"]! + (int)result["destroy"]! + (int)result["defense"]!, result["attackList"]!.AsArray().Count));
+    }
+
+    [Fact]
+    public void An_order_on_somebody_who_cannot_be_hit_runs_out_after_a_day()
+    {
+        Control("island 1", "want me near", "advance 23h");
+        Assert.NotNull(List()["beitongji"]);
+
+        Control("advance 2h");
+
+        Assert.Null(List()["beitongji"]);
+        Assert.Empty(Assert.Single(List()["tjResult"]!.AsArray())!["attackList"]!.AsArray());
+    }
+
+    [Fact]
+    public void Mini_shields_keep_their_limits_and_their_numbers_on_the_next_island()
+    {
+        ZALT_ERR Place(int building) => (ZALT_ERR)(int)Client.Post("userplanet/protect/", new Form { ["id"] = building })["ret"]!;
+
+        Assert.Equal(ZALT_ERR.EPropNotEnough, Place(1));
+        Control("set miniShield 9", "island 3 5 5 5 4 0");
+        Assert.Equal([ZALT_ERR.EParamVerify, ZALT_ERR.Init, ZALT_ERR.EUserIslandBuildProtect, ZALT_ERR.Init, ZALT_ERR.Init,
+            ZALT_ERR.EUserIslandProtectMax],
+            ((int[])[5, 1, 1, 2, 3, 4]).Select(Place));
+
+        Control("island 4 1 0 0 0 0", "advance 1h", "rival attack");
+        Assert.Equal(ZALT_ERR.EUserIslandProtectDailyMax, Place(1));
+        Assert.Equal("[2,3]", Client.SignInAsGuest()["miniProtect"]!["mini_p"]!.ToJsonString());
+        Control("next-day");
+        Assert.Equal((ZALT_ERR.Init, 5), (Place(1), Amount("miniShield")));
+    }
+
+    private string Ask(string command) => Server.Control.Run($"as {Client.Uid} {command}");
+
+    private int Somebody(string who) => int.Parse(Ask("somebody " + who));
+
+    private T Read<T>(int uid, Func<Player, T> read) => Server.Game.Transact(() => read(Server.Game.Players.Get(uid)));
+
+    private JsonNode List() => Client.Post("tongji/list/")["data"]!;
+
+    private JsonNode Spin(string sector, int bet = 1)
+    {
+        Control("next-spin " + sector);
+        return Client.Post("zhuanpan/play/", new Form { ["multiple"] = bet })["data"]!;
+    }
+
+    private JsonObject Shoot(int uid, TargetKind kind, int building = 1, int via = 0) =>
+        Client.Post(ShotPath, new Form { ["puid"] = uid, ["id"] = building, ["type"] = (int)kind, ["tofrienduid"] = via });
+}

@@ -1,0 +1,65 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class SealServerTests : ServerTest
+{
+    private const long Pay = 180_000;
+
+    public SealServerTests() => Control("island 5", "unlock all", "set money 0", "set tili 40", "activity start seal 1h");
+
+    [Fact]
+    public void A_throw_needs_its_round_an_offered_target_and_a_sector_and_pays_once()
+    {
+        AssertCode(ZALT_ERR.EUserWeaponSealNoSealTimes, Throw(1, 3));
+        int target = (int)Spin("seal")["sealTarget"]!["uid"]!;
+
+        AssertCode(ZALT_ERR.EUserWeaponSealNoUserData, Throw(Client.Uid, 3));
+        AssertCode(ZALT_ERR.EUserWeaponSealNoUserData, Throw(target, 3, type: 1));
+        AssertCode(ZALT_ERR.EParamVerify, Throw(target, 11));
+        AssertCode(ZALT_ERR.EActionNotExpire, Client.Post("seal/actionCompensate"));
+        AssertCode(ZALT_ERR.Init, Throw(target, 3));
+        AssertCode(ZALT_ERR.EUserWeaponSealNoSealTimes, Throw(target, 5));
+
+        Control("activity end seal");
+        AssertCode(ZALT_ERR.EUserWeaponSealNoSealTimes, Client.Post("seal/actionCompensate"));
+        Assert.Equal(Pay, Amount("money"));
+    }
+
+    [Fact]
+    public void A_round_that_the_end_cuts_short_is_made_up_for_once()
+    {
+        int target = (int)Spin("seal")["sealTarget"]!["uid"]!;
+        Control("activity end seal");
+
+        AssertCode(ZALT_ERR.EUserWeaponSealNotJoinActi, Throw(target, 3));
+        AssertCode(ZALT_ERR.Init, Client.Post("seal/actionCompensate"));
+        AssertCode(ZALT_ERR.EUserWeaponSealNoSealTimes, Client.Post("seal/actionCompensate"));
+        Assert.Equal(Pay, Amount("money"));
+    }
+
+    [Fact]
+    public void A_wheel_takes_three_seals_which_are_spun_off_or_lapse_with_the_event()
+    {
+        Control("sealed 3", "sealed 5", "sealed 7");
+        Assert.Throws<ControlException>(() => Control("sealed 1"));
+
+        Assert.Equal(("unseal", 0L), ((string)Spin("3")["rewardType"]!, Amount("money")));
+        Assert.Equal("money", (string)Spin("3")["rewardType"]!);
+
+        Control("activity end seal", "activity start seal 1h");
+        Assert.Equal("money", (string)Spin("5")["rewardType"]!);
+    }
+
+    private JsonNode Spin(string result)
+    {
+        Control("next-spin " + result);
+        return Client.Post("zhuanpan/play/", new Form { ["multiple"] = 1 })["data"]!;
+    }
+
+    private JsonObject Throw(int uid, int sector, int type = 0) =>
+        Client.Post("userweapon/seal/", new Form { ["sealUID"] = uid, ["type"] = type, ["sealZhuanpanID"] = sector });
+}

@@ -1,0 +1,35 @@
+using Google.Protobuf;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class WheelJackpotTests : SignedInTest
+{
+    [Theory]
+    [InlineData("money", 200_000, 600_000, 37)]
+    [InlineData("tili", 10, 0, 67)]
+    public void A_hit_pays_the_face_times_the_bet_and_shows_the_next_one(string type, int value, long coins, long energy)
+    {
+        SignIn("island 2", "unlock all", "set money 0", "set tili 40", $"jackpot {type} {value}");
+        UIBet.ChangeMultiple(3);
+
+        Play.Frames(1).Spin("destiny").ExpectLanding().ExpectWheelFree().ExpectLedger();
+        Assert.Equal((coins, energy), (WheelSteps.Shown().Coins, WheelSteps.Shown().Energy));
+
+        long face = WheelDestinyMgr.Instance.GetCurrentValueOnWheel();
+        Play.LogOut().SignIn();
+        Assert.Equal(face, WheelDestinyMgr.Instance.GetCurrentValueOnWheel());
+    }
+
+    [Fact]
+    public void A_scratch_card_holds_the_wheel_until_it_is_closed()
+    {
+        SignIn("island 2");
+        string card = Convert.ToBase64String(new pb.ScratchCardZhuanpanDestiny { RewardData = new() { Reward = { new pb.CommonRewardItem { Type = "tili", Num = 5 } } } }.ToByteArray());
+        Server($$"""answer zhuanpan/play/ {"rewardId":1,"rewardType":"destiny","subRewardType":"scratchCard","scratchCard":"{{card}}"}""");
+
+        Play.Spin().ExpectLanding().Seconds(2);
+        Assert.Contains("Destiny", WheelSteps.Holders());
+        Play.Claim().ExpectWheelFree();
+    }
+}

@@ -1,0 +1,51 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class WheelSealTests : SignedInTest
+{
+    private const string Pay = "180000";
+
+    [Theory]
+    [InlineData("refuse 1 100018", "0")]
+    [InlineData("lose 1", Pay)]
+    public void A_throw_that_fails_leads_back_to_the_own_wheel(string fault, string coins)
+    {
+        EnterRound("1h");
+        Play.AllowError("userweapon/seal/");
+        Server(fault + " userweapon/seal/");
+
+        Play.Click("UI_WheelSeal/Throw").ExpectNo("UI_WheelSeal").ExpectView("Wheel").ExpectWheelFree();
+        Assert.Equal(coins, Server("get money"));
+    }
+
+    [Fact]
+    public void The_events_end_under_the_result_leaves_the_round_once_and_pays_no_more()
+    {
+        EnterRound("40s");
+        Play.Click("UI_WheelSeal/Throw").ExpectText("ConfirmPanel", "You sealed");
+
+        Play.ExpectNo("ConfirmPanel", limit: 40).ExpectView("Wheel").ExpectWheelFree().ExpectLedger();
+        Assert.Equal(Pay, Server("get money"));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(11)]
+    public void A_pushed_sector_that_the_wheel_lacks_gets_no_marker(int sector)
+    {
+        SignInToEvent("1h");
+        Push($"{{'msgType':'sealedMsg','name':'Wren','sealedZhuanpanID':{sector}}}");
+
+        Play.Notice("sealed a sector").ExpectWheelFree().ExpectNo("Sectors/seal", limit: 0);
+    }
+
+    private void SignInToEvent(string length) =>
+        SignIn("island 5", "unlock all", "guides-seen all", "set money 0", "activity start seal " + length);
+
+    private void EnterRound(string eventLength)
+    {
+        SignInToEvent(eventLength);
+        Play.Spin("seal").ExpectWindow(WinID.UIWheelSeal).ExpectInput();
+    }
+}
