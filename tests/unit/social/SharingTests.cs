@@ -54,8 +54,9 @@ public sealed class SharingTests : SignedInTest
     [Fact]
     public void A_long_list_goes_in_fifties_until_one_is_cancelled()
     {
-        SignInWithAccount("befriend 108 platform");
-        QuietMgr.Instance.SendQuiet(ShareType.recall, FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent), _results.Add, true, ShareActive.CallBack);
+        SignInWithAccount("befriend 48 platform");
+        FriendData[] sixty = [.. FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent)];
+        QuietMgr.Instance.SendQuiet(ShareType.recall, [.. sixty, .. sixty], _results.Add, true, ShareActive.CallBack);
         Play.Click("SocialSheet/Send").ExpectText("TopTip", "on its way").Seconds(1).Click("SocialSheet/Cancel").ExpectText("TopTip", "No message");
         Play.Seconds(1).ExpectNo("SocialSheet", 0).ExpectSent("Request recall 50");
         Assert.Equal([(PlatformSocialResultFlag.Succ, 50), (PlatformSocialResultFlag.Cancel, 0)], _results.Select(result => (result.Flag, result.SendCount)));
@@ -85,7 +86,7 @@ public sealed class SharingTests : SignedInTest
         }
 
         Assert.Equal((true, false), (Social.IsShareExposureLimit(ShareType.WantedOrder), Social.IsShareExposureLimit(ShareType.FindIsland)));
-        Do("minimise 90000");
+        Play.Minimise(90_000);
         Assert.False(Social.IsShareExposureLimit(ShareType.WantedOrder));
     }
 
@@ -98,7 +99,7 @@ public sealed class SharingTests : SignedInTest
         Play.Expect("SocialSheet/Send").LogOut().ExpectNo("SocialSheet");
         SignInWithAccount();
         Social.Share(share);
-        Play.Click("SocialSheet/Person[2]").Click("SocialSheet/Person[3]").Click("SocialSheet/Send").ExpectSent("Post PuzzleOnline 1").ExpectNo("SocialSheet");
+        Play.Click("SocialSheet/People/1").Click("SocialSheet/People/2").Click("SocialSheet/Send").ExpectSent("Post PuzzleOnline 1").ExpectNo("SocialSheet");
         Assert.True(Assert.Single(_results).IsSucc);
     }
 
