@@ -29,6 +29,8 @@ public sealed record ServerOptions
 
     public string PlatformAppSecret { get; init; } = ServerDefaults.PlatformAppSecret;
 
+    public GatewayAccount GatewayAccount { get; init; } = new();
+
     /// <summary>The newest client version and the oldest that may play. Empty offers no upgrade.</summary>
     public string NewestVersion { get; init; } = "";
 
@@ -49,7 +51,7 @@ public sealed record ServerOptions
     /// <summary>How fast the made-up players live: 1 is the pace of their habits, 0 keeps them still.</summary>
     public int PeoplePace { get; init; } = 1;
 
-    /// <summary>Timed activities and offers come by the calendar. Without it they are off until a command starts them.</summary>
+    /// <summary>Timed activities, offers and sales come by the calendar. Without it they are off until a command starts them.</summary>
     public bool Calendar { get; init; } = true;
 
     /// <summary>New players begin with the tutorial, and get the guides of a newcomer's first minutes after it.</summary>

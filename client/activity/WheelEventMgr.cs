@@ -7,6 +7,14 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     public Sprite? EntranceIconSprite => null;
 
     public bool IsScoreConfigOnline(WheelEventScoreID id) => false;
+
+    public bool HasStoredVIPReward() => GetStoredVIPReward() is not null;
+
+    /// <summary>What the running event keeps for the player until they subscribe.</summary>
+    public RewardData? GetStoredVIPReward() => null;
+
+    /// <summary>As hours, minutes and seconds; empty while no event runs.</summary>
+    public string GetRemainTime() => "";
 }
 
 /// <summary>What the event gives points for.</summary>

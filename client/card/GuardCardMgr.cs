@@ -3,6 +3,18 @@ namespace Tidewarden.Client;
 /// <summary>The card collection.</summary>
 public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
 {
+    /// <summary>The collection's data has come, and the player has unlocked it.</summary>
+    public bool CanShowEntrance { get; set; }
+
+    /// <summary>How many cards a box of the type holds.</summary>
+    public int GetGuardCardBoxNum(int type) => 1 << type;
+
+    /// <summary>How many more it holds during the event of that name.</summary>
+    public int GetExtraSendNum(int type) => 0;
+
+    /// <summary>Of how many types of box that is true.</summary>
+    public int GetExtraSendTypeNum() => 0;
+
     public void CheckTriggerGuide()
     {
     }

@@ -8,6 +8,15 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
 
     public GiftBagData GetCurGiftBagData(string scene) => Offers.GetValueOrDefault(scene) ?? new GiftBagData("");
 
+    public GiftBagData GetGiftBagData(string pid) => Offers.Values.FirstOrDefault(bag => bag.productID == pid) ?? new GiftBagData("");
+
+    /// <summary>A routine that loads the scene's table and weighs the value by it. No scene has one yet.</summary>
+    public IEnumerator CheckSceneGiftBagConfig(string type, object? obj, Action<bool>? callBack)
+    {
+        callBack?.Invoke(false);
+        yield break;
+    }
+
     public IEnumerator ShowGiftBagPanel(GiftBagData data) => UIManager.Instance.OpenWin(WinID.UIGiftBagConfigurableNewNormal, null, data);
 
     /// <param name="type">"firstPay", "secondPay" or "thirdPay". False unless that bag is on offer.</param>
@@ -40,5 +49,3 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
         public Action<bool>? callBack;
     }
 }
-
-public sealed record GiftBagData(string productID, string Type = "", string giftId = "", int ModelID = 0);

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>What the player is offered who has run out of energy or coins. So far that is one window, <see cref="UIQuickPay"/>.</summary>
+/// <summary>What the player is offered who has run out of energy or coins. So far that is one window, <see cref="UIQuickPayment"/>.</summary>
 public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
 {
     private GameTask? _noEngryPopTask, _checkEngryTask;
@@ -43,7 +43,7 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
     {
         if (GuideMgr.Instance.IsGuideing || IsExcuteProcess || NewUserWheelAndBuildGuide.TryStart()) return;
         ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.PanelExposure, ReportOperationType.Automatic, modules));
-        CoroutineProxy.Start(TriggerPaymentOptions(type));
+        CoroutineProxy.Start(TriggerPaymentOptions(type, modules));
     }
 
     private void OnShortOfEnergy()
@@ -67,12 +67,13 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
         ended?.Complete();
     }
 
-    private IEnumerator TriggerPaymentOptions(ShopType type)
+    private IEnumerator TriggerPaymentOptions(ShopType type, ReportModules modules)
     {
         IsExcuteProcess = true;
         try
         {
-            yield return UIManager.Instance.OpenWin(WinID.UIQuickPay, null, type);
+            QuickPaymentOpenParam offer = type == ShopType.Money ? new QuickPaymentMoneyParam(QuickPayMoney) : new QuickPaymentEnergyRecommendParam();
+            yield return UIManager.Instance.OpenWin(WinID.UIQuickPay, null, offer.SetReport(modules));
             while (UIManager.Instance.IsWinOpened(WinID.UIQuickPay)) yield return null;
         }
         finally

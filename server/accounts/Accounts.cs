@@ -51,6 +51,7 @@ internal sealed class Accounts : Feature
         reply["mtkey"] = keys.MtKey;
         reply["skey"] = keys.SKey;
         reply["secret"] = keys.Secret;
+        reply["country"] = player.Country.ToLowerInvariant();
         reply["createtime"] = player.CreatedAt;
         reply["isNewer"] = uid == 0 ? 1 : 0;
         reply["dailyFirstIn"] = signIn.IsFirstToday ? 1 : 0;
@@ -108,7 +109,12 @@ internal sealed class Accounts : Feature
         string country = form.Text("_country");
         player.Name = given != "" ? given : $"Sailor {player.Uid % 10_000}";
         player.Head = Dice.Between(1, MadeUpPeople.Heads);
-        player.Country = country.Length == 2 && country.All(char.IsAsciiLetter) ? country.ToUpperInvariant() : "US";
+        player.Country = form.Text("language") switch
+        {
+            "vi-VN" => "VN",
+            "th-TH" => "TH",
+            _ => country.Length == 2 && country.All(char.IsAsciiLetter) ? country.ToUpperInvariant() : "US",
+        };
         player.CreatedAt = Clock.Now;
         AddAccount(type, identity, player);
         Get<Seeds>().Welcome(player);

@@ -9,8 +9,7 @@ internal static class LoginDefaults
     private const string Text = """
         {
           "feedTag": "", "ActivePoint": 1, "adAuth": 0,
-          "backProtect": 0, "diligent": 0, "isSubscribeReward": 0,
-          "payHabbit": {"hasPay": 0},
+          "backProtect": 0, "diligent": 0,
           "repair": {},
           "invite_limit": 300, "inviteNum": {"group": 0, "moment": 0, "groupLimit": 0, "momentLimit": 0},
           "familyInfo": {"familyId": 0}, "familyKick": 0

@@ -105,6 +105,10 @@ internal sealed partial class SmallTalk : Feature,
         return person.Name;
     }
 
+    [Command("say-card", "a made-up player posts a card in the world chat, with this JSON as its append")]
+    public void SayCard(string append) =>
+        Chat.Say(Somebody() ?? throw new ControlException("There is nobody about."), Chat.World, "A card", JsonNode.Parse(append)!.AsObject());
+
     [Command("whisper", "the player's first made-up friend writes this to them")]
     public string Whisper(Player player, string rest)
     {

@@ -22,6 +22,7 @@ internal sealed class ContentHost(string folder)
         http.Response.ContentType = file.Extension switch
         {
             ".html" => "text/html; charset=utf-8",
+            ".css" => "text/css",
             ".txt" => "text/plain; charset=utf-8",
             ".json" => "application/json",
             ".png" => "image/png",

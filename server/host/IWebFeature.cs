@@ -12,6 +12,9 @@ internal interface IWebFeature
 
 /// <param name="Path">With the root.</param>
 /// <param name="Fields">Of the posted form, or else of the address.</param>
-internal sealed record WebCall(string Path, Form Fields);
+internal sealed record WebCall(string Path, Form Fields, Caller Caller);
 
-internal sealed record WebPage(string Body, string ContentType = "text/html; charset=utf-8");
+internal sealed record WebPage(string Body, string ContentType = "text/html; charset=utf-8")
+{
+    public static WebPage Json(object value) => new(Server.Json.From(value).ToJsonString(), "application/json");
+}

@@ -126,7 +126,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (!await GetsThrough(http, path, fault)) return;
         try
         {
-            var call = new WebCall(path, Form.Decode(fields));
+            var call = new WebCall(path, Form.Decode(fields), new Caller(http.Request.Host.Value ?? ""));
             if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             else if (game.Transact(() => site.Answer(call)) is not { } page) http.Response.StatusCode = StatusCodes.Status404NotFound;
             else

@@ -131,6 +131,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         data["lightPlanet"] = Spins.LevelOf(player);
         data["isMark"] = player.Island.Id == Bonuses.RatingIsland;
         data["shareReward"] = Prize.ToJson(Rules.ShareReward(player.Island.Id));
+        data["payHabbit"] = Get<Shop>().HabitOf(player);
         return data;
     }
 

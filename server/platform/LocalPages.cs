@@ -36,6 +36,7 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
           h2 { margin: 8px; color: #C26A00 }
           a { display: inline-block; padding: 12px 40px; color: #FFF; font-size: 26px; text-decoration: none; text-shadow: 0 2px #14602A;
               background: linear-gradient(#9BEB4A, #3FBF35); border: 3px solid #14602A; border-bottom-width: 8px; border-radius: 22px }
+          a.second { font-size: 20px; background: linear-gradient(#76D2FF, #2A90F0); border-color: #124285; text-shadow: 0 2px #124285 }
           code { display: block; padding: 12px; background: #FFF; border-radius: 12px; font-size: 14px; overflow-wrap: anywhere; user-select: all }
           small { display: block; margin-top: 20px; color: #7A6A58 }
         </style>
@@ -51,6 +52,14 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
     public static string LinkButton(WebCall call, string link, string label) => call.Fields.Text("from") is { Length: > 0 } ticket
         ? $"""<a href="/{Open}?from={Uri.EscapeDataString(ticket)}&amp;link={Uri.EscapeDataString(link)}">{label}</a>"""
         : LinkToCopy(link);
+
+    /// <summary>The uid; 0 for a ticket that is not ours.</summary>
+    public int OwnerOf(string ticket) => ticket.Split('.') is [var who, var signature] && Get<Signatures>().IsSigned(Purpose, who, signature)
+        ? int.Parse(who, CultureInfo.InvariantCulture)
+        : 0;
+
+    /// <summary>Opens one of the game's links in the player's running game.</summary>
+    public void HandLink(int uid, string link) => Pushes.Send(uid, new { msgType = "pageLink", link });
 
     public void AddToLogin(SignIn signIn, JsonObject reply) =>
         reply["pageTicket"] = $"{signIn.Player.Uid}.{Get<Signatures>().Sign(Purpose, $"{signIn.Player.Uid}")}";
@@ -86,11 +95,9 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
     private WebPage? HandOver(string ticket, string link)
     {
         if (!link.StartsWith(ServerDefaults.LinkScheme, StringComparison.Ordinal) || link.Length > LongestLink) return null;
-        int uid = ticket.Split('.') is [var who, var signature] && Get<Signatures>().IsSigned(Purpose, who, signature)
-            ? int.Parse(who, CultureInfo.InvariantCulture)
-            : 0;
+        int uid = OwnerOf(ticket);
         if (!Pushes.IsOnline(uid)) return Page("Nobody aboard", $"<p>Your game is not running.</p>{LinkToCopy(link)}");
-        Pushes.Send(uid, new { msgType = "pageLink", link });
+        HandLink(uid, link);
         return Page("On its way!", "<p>Go back to the game. You can close this page.</p>");
     }
 }

@@ -63,10 +63,9 @@ internal sealed class SamplePushes : Feature
         yield return new("ReLogin", "", () => new { });
 
         yield return new("AddAsset", "gift", () => new { reason = "A gift from the harbour master!", data = Give(new Prize(Prop.Money, 50_000)) });
-        yield return new("AddAsset", "pay", () => new { type = "pay", data = Give(new Prize(Prop.Energy, 30)) });
         yield return new("wheelCard", "", () => new { data = Give(new Prize("wishBall", 2)) });
-        yield return new("localPayReward", "", () => new { message = new { data = DeliverLocally(player, new Prize("diamond", 80)) } });
-        yield return new("localPayFailed", "", () => new { });
+        yield return new("localPayReward", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: true)));
+        yield return new("localPayFailed", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: false)));
         yield return new("adsTopic", "", () => new { data = new { scenes = new[] { new { name = "zhuanpan3" } } } });
         yield return new("earningOnline", "", () => new { });
         yield return new("earningOnlineChange", "", () => new { id = 1, AuditStatus = 1 });
@@ -120,13 +119,6 @@ internal sealed class SamplePushes : Feature
             Rewards.Add(player, Prop.Star, 1);
         }
         return Islands.Describe(player);
-    }
-
-    private object DeliverLocally(Player player, Prize prize)
-    {
-        Granted granted = Rewards.Grant(player, prize);
-        var amount = granted.Totals.Select(total => new { type = total.Key, num = total.Value.After });
-        return new { reward = Prize.ToJson(granted.Prizes), amount };
     }
 
     private static object? Sent(Action deed)

@@ -7,6 +7,9 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
 
     public bool IsCounted(string key) => Properties.Any(row => row.Key == key);
 
+    /// <summary>False for the prize of a feature that is not there.</summary>
+    public bool CanGive(string key) => IsCounted(key) || Game.All<IPrizeKind>().Any(kind => kind.PrizeKey == key);
+
     public long LimitOf(string key) =>
         Properties.FirstOrDefault(row => row.Key == key)?.Limit
             ?? throw new ArgumentException($"\"{key}\" is neither counted nor any feature's prize.");

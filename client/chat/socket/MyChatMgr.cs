@@ -257,6 +257,9 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         ["sex"] = player.Sex == SexClassify.Sex.male ? "m" : "f", ["avatarFrame"] = player.HeadFrameId,
     };
 
+    /// <summary>The room has a record, which is not joined.</summary>
+    internal bool AwaitsJoin(string roomId) => _chatRoomDic.Values.Any(room => room.RoomId == roomId && !room.isJoinSucc);
+
     /// <summary>The server forgets a private line that is acknowledged, so that waits until the line is in the file.</summary>
     internal HeartbeatReq NextHeartbeat()
     {
@@ -314,7 +317,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         return IsBan;
     }
 
-    private void OnLogout()
+    internal void OnLogout()
     {
         _listeners.Clear();
         _heartbeat?.Stop();

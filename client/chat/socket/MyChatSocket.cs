@@ -97,13 +97,10 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
 
     protected override void OnBinary(WebSocketConnection socket, byte[] data) => Receive(data);
 
-    private static bool IsJoined(string roomId) => MyChatMgr.Instance.IsJoinRoomSucc(MyChatMgr.Instance.GetRoomType(roomId));
-
     private IEnumerator JoinRoomTimer(string roomId, ROOM_TYPE kind)
     {
         yield return Wait.Seconds(JoinRetrySeconds);
-        // A room that has been left or replaced meanwhile is not wanted any more.
-        if (MyChatMgr.Instance.GetRoomType(roomId) != MyChatMgr.RoomType.None && !IsJoined(roomId)) SendJoinRoom(roomId, kind);
+        if (MyChatMgr.Instance.AwaitsJoin(roomId)) SendJoinRoom(roomId, kind);
     }
 
     private void LoginIfOpen()
@@ -132,7 +129,7 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
                 onChatLogin?.Invoke(login.Head is null or { Code: 0 });
                 break;
             case HeartbeatRsp beat:
-                foreach (string roomId in beat.RoomList.Where(roomId => !IsJoined(roomId))) onJoinRoom?.Invoke(roomId);
+                foreach (string roomId in beat.RoomList.Where(MyChatMgr.Instance.AwaitsJoin)) onJoinRoom?.Invoke(roomId);
                 break;
             case EnterRoomRsp { Head: null or { Code: 0 } } entered:
                 onJoinRoom?.Invoke(entered.RID);

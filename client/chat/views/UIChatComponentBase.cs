@@ -103,7 +103,8 @@ public abstract class UIChatComponentBase : Component
         if (!NeedAddItem(info)) return;
         _vlist.AddItems(1);
         if (_rebuilding is { IsDone: false }) return;
-        bool isFollowing = _cNewMsg is { IsDone: false } || info.msg.IsOwn;
+        // Lines that come in a burst must not look as if the player had scrolled up.
+        bool isFollowing = _cNewMsg is { IsDone: false };
         _cNewMsg?.Stop();
         if (isFollowing || AboveBottom <= FollowDistance) _cNewMsg = Run(ResetBottom());
         else CountNewMsg();

@@ -39,8 +39,8 @@ public sealed class UIChatFoot : Component
 
     protected override void OnDisable() => _listeners.Clear();
 
-    private static void OnBtnSpeakerClick() => CoroutineProxy.Start(
-        QuickBuyProp.Buy(PropertyNames.Speaker, new ReportModules(ReportPrimaryModuleID.chat), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true));
+    private static void OnBtnSpeakerClick() => 
+        QuickBuyProp.Buy(PropertyNames.Speaker, new ReportModules(ReportPrimaryModuleID.chat), QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
 
     private void OnSpeakerNumUpdate()
     {

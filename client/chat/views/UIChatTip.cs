@@ -105,7 +105,7 @@ public sealed partial class UIChatTip : Component
 
     private void OnBtnClick()
     {
-        if (_curStatus == TipsStatus.None) return;
+        if (_curStatus != TipsStatus.OnShow) return;
         HidePanel();
         CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.ChatCenter));
     }
@@ -123,7 +123,7 @@ public sealed partial class UIChatTip : Component
         {
             _icon.Sprite = _msgType == RoomType.Global ? _spriteWorld : _spriteGuild;
             if (message != _latest.Message)
-                _latest = (message, Fitted(field, StringUtils.Format("{0}:{1}", Utils.ShortenNick(message.SenderBaseData.Name, NameLimit), " " + message.msg)));
+                _latest = (message, Fitted(field, StringUtils.Format("{0}:{1}", Utils.ShortenNick(message.SenderBaseData.Name, NameLimit), message.msg)));
             return _latest.Line;
         }
 

@@ -9,6 +9,14 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     /// <summary>The dungeon has been lost.</summary>
     public bool dungeonDefeat;
 
+    /// <summary>Null until it has come.</summary>
+    public DungeonData? Data => null;
+
+    /// <summary>Offers to use the horns that were just bought.</summary>
+    public void ShowSummonUsePanel()
+    {
+    }
+
     /// <summary>The player's own. There is none yet.</summary>
     public (string Id, long RemainHp, long TotalHp) CurrentBattle => ("", 0, 0);
 
@@ -22,4 +30,9 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         if (push.GetString("type") == "over") Instance.dungeonDefeat = true;
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
     }
+}
+
+public sealed class DungeonData
+{
+    public bool isGuiding;
 }

@@ -134,6 +134,8 @@ public static class URLs
     public const string VipSubscriptionReward = "subscribe/reward";
     public const string PayCenterInfoGet = "paycenterInfo/get";
 
+    public const string PayCenterExchange = "paycenter/exchange/";
+    public const string PayCenterExchangeByMoney = "paycenter/exchangeByMoney";
     public const string PayCenterOrder = "paycenter/order/";
     public const string PayCenterDelivery = "paycenter/oadelivery/";
     public const string PayCenterOrderLocal = "paycenter/orderNew/";

@@ -293,15 +293,22 @@ public sealed class UIMapAerialViewNew : Component
         }
 
         Later(0.5f, () => _islandClickEventEnable = true);
-        Later(UIMapAerialViewTouch.TweenDuration, SpringBackFromBeyond);
+        Later(UIMapAerialViewTouch.TweenDuration, SettleAfterDrag);
     }
 
-    /// <summary>The limits of a drag lie far out at sea, and a slow one is no swipe.</summary>
-    private void SpringBackFromBeyond()
+    /// <summary>A slow drag is no swipe: the page that it ends on becomes the shown one. Its limits lie far out at sea, beyond both ends.</summary>
+    private void SettleAfterDrag()
     {
+        if (!_touchOperator.TouchEnable || _touchOperator.IsTouching()) return;
         float y = _islandContainer.AnchoredPosition.Y;
-        bool isBeyond = y > RestOf(Data.MinThemeId) + 1 || y < RestOf(Data.MaxThemeId) - 1;
-        if (isBeyond && _touchOperator.TouchEnable && !_touchOperator.IsTouching()) Run(SpringBackHander());
+        int nearest = Math.Clamp(1 - (int)MathF.Round(y / MapConstDefine.ThemeDesignHeight), Data.MinThemeId, Data.MaxThemeId);
+        if (nearest != _componentResouceManger.CurrentShowScene)
+        {
+            _componentResouceManger.ShowAround(nearest);
+            Later(FriendHeadDelay, _componentFriendHeadManager.InitFriendHead);
+        }
+
+        if (y > RestOf(Data.MinThemeId) + 1 || y < RestOf(Data.MaxThemeId) - 1) Run(SpringBackHander());
     }
 
     private void OnIslandClick(int islandId)

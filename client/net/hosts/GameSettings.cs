@@ -33,6 +33,11 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     /// <summary>32 lower-case hex digits; the platform service must have the same.</summary>
     public string PlatformAppSecret = ServerDefaults.PlatformAppSecret;
 
+    /// <summary>Of the text-message and wallet gateway, and of the bank and point-card gateway. Null takes the server's stand-in.</summary>
+    public string? SmsGatewayHost, BankGatewayHost;
+
+    public GatewayAccount GatewayAccount = new();
+
     private string _customServerHost = "";
 
     public bool IsWgDevEnv => TargetPlatform == GameTargetPlatform.Wg;

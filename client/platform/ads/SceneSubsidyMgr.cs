@@ -6,6 +6,14 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     /// <summary>The scenes that have a video to offer.</summary>
     internal HashSet<string> Offered { get; } = [];
 
+    /// <summary>The shop's tips wait for this; there is nothing to ask the server for yet.</summary>
+    public bool IsADBoxDataBack => true;
+
+    public bool IsADBoxOpend => ADCFGDict.Count > 0;
+
+    /// <summary>The shop's ad boxes by their ids. "OnADBoxFreshed" tells of a change.</summary>
+    public OrderedDictionary<string, ADBoxConfig> ADCFGDict { get; } = [];
+
     public void RefreshRepairBuildingIndex()
     {
     }

@@ -3,28 +3,21 @@ namespace Tidewarden.Client;
 /// <summary>What answers behind <see cref="AndroidNative"/> on a desktop. A test derives from it to play another phone.</summary>
 public class DesktopActivity
 {
-    private static DesktopStore Store => DesktopStore.Instance;
-
     public virtual void init(bool withBilling)
     {
     }
 
-    public virtual void setup() => DesktopPhone.Later(static () => AndroidNative.OnSetupComplete($"{Store.SupportCode}"));
+    /// <summary>Whether the store really works is known only after a login, with <see cref="QueryPurchases"/>.</summary>
+    public virtual void setup() => DesktopPhone.Later(static () => AndroidNative.OnSetupComplete("0"));
 
-    public virtual void loadProductList(string pids) =>
-        DesktopPhone.Later(() => AndroidNative.OnProductInfoBack(Store.Describe(pids, "sku", "price")));
+    public virtual void loadProductList(string pids) => DesktopStore.Describe(pids, "sku", "price", AndroidNative.OnProductInfoBack);
 
-    public virtual void makePurchase(string orderId, string sku, string uid, string channel, string productType) =>
-        Store.Buy(new StoreOrder(sku, orderId, uid, channel, productType), purchase => AndroidNative.OnTransactionComplete(new JsonObject
-        {
-            ["ret"] = purchase is null ? DesktopStore.Cancelled : 0,
-            ["sku"] = sku,
-            ["originalJson"] = purchase?.Receipt ?? "",
-            ["signature"] = purchase?.Signature ?? "",
-            ["token"] = purchase?.Token ?? "",
-        }.ToJsonString()));
+    public virtual void makePurchase(string orderId, string sku, string uid, string channel, string productType) => DesktopStore.Buy(sku, Tell);
 
-    public virtual void consume(string token) => Store.Consume(token);
+    public virtual void consume(string token) => DesktopStore.Consume(token);
+
+    /// <summary>Tells of every purchase that has not been consumed.</summary>
+    public virtual void QueryPurchases() => DesktopStore.Restore(static code => AndroidNative.OnSetupComplete($"{code}"), Tell);
 
     /// <summary>Of a plug-in. A desktop has none that needs setting up.</summary>
     public virtual void CallStatic(string className, string method)
@@ -35,11 +28,7 @@ public class DesktopActivity
     public virtual string CallStatic(string className, string method, IReadOnlyList<string> texts) =>
         (className, method) is (FacebookMessengerUtils.PluginClass, FacebookMessengerUtils.PluginMethod) ? DesktopMessenger.ShareToMessengerNormal(texts) : "";
 
-    public virtual void JumpToSendSMS(string number, string content)
-    {
-        Device.Clipboard = content;
-        TopTip.Show(Language.GetText("Desktop.smsCopied", Text.Literal(number)), 6);
-    }
+    public virtual void JumpToSendSMS(string number, string content) => CoroutineProxy.Start(SmsSheet.Compose(number, content));
 
     public virtual void shareText(string subject, string body) => Device.Clipboard = $"{subject}\n{body}".Trim();
 
@@ -63,4 +52,13 @@ public class DesktopActivity
     public virtual string getLaunchUrlData() => DesktopLinks.TakeLaunchLink();
 
     public virtual void OnExitGame() => Application.Quit();
+
+    private static void Tell(StorePurchase purchase) => AndroidNative.OnTransactionComplete(new JsonObject
+    {
+        ["ret"] = purchase.Code,
+        ["sku"] = purchase.ProductId,
+        ["originalJson"] = purchase.Receipt,
+        ["signature"] = purchase.Signature,
+        ["token"] = purchase.Token,
+    }.ToJsonString());
 }

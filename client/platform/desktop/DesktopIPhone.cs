@@ -5,8 +5,6 @@ public class DesktopIPhone
 {
     private const string KnownKey = "Account.KnownOnIPhone";
 
-    private static DesktopStore Store => DesktopStore.Instance;
-
     public virtual string __getVersion() => GameSettings.Instance.Version;
 
     public virtual string getDiveceInfo() =>
@@ -37,17 +35,13 @@ public class DesktopIPhone
 
     public virtual bool IsAppInstall(string appName) => DesktopPhone.HasApp(appName);
 
-    public virtual void _QueryProductInfo(string ids) =>
-        DesktopPhone.Later(() => IOSNative.OnProductInfoBack(Store.Describe(ids, "productIdentifier", "localizedPrice")));
+    public virtual void _QueryProductInfo(string ids) => DesktopStore.Describe(ids, "productIdentifier", "localizedPrice", IOSNative.OnProductInfoBack);
 
-    public virtual void _Buy(string productId) => Store.Buy(new StoreOrder(productId), purchase => Tell(productId, purchase));
+    public virtual void _Buy(string productId) => DesktopStore.Buy(productId, Tell);
 
-    public virtual void _RestoreTransaction()
-    {
-        foreach (StorePurchase purchase in Store.Unfinished) DesktopPhone.Later(() => Tell(purchase.ProductId, purchase));
-    }
+    public virtual void _RestoreTransaction() => DesktopStore.Restore(null, Tell);
 
-    public virtual void _FinishTransaction(string key) => Store.Consume(key);
+    public virtual void _FinishTransaction(string key) => DesktopStore.Consume(key);
 
     public virtual void ShareText(string text) => DesktopPhone.ShareText(text, IOSNative.OnLaunchNativeShareComplete);
 
@@ -63,11 +57,11 @@ public class DesktopIPhone
         ["email"] = "",
     };
 
-    private static void Tell(string productId, StorePurchase? purchase) => IOSNative.OnTransactionComplete(new JsonObject
+    private static void Tell(StorePurchase purchase) => IOSNative.OnTransactionComplete(new JsonObject
     {
-        ["ret"] = purchase is null ? DesktopStore.Cancelled : 0,
-        ["productId"] = productId,
-        ["Receipt"] = purchase?.Receipt ?? "",
-        ["key"] = purchase?.Token ?? "",
+        ["ret"] = purchase.Code,
+        ["productId"] = purchase.ProductId,
+        ["Receipt"] = purchase.Code == 0 ? purchase.Receipt + StorePaths.SignatureSeparator + purchase.Signature : "",
+        ["key"] = purchase.Token,
     }.ToJsonString());
 }

@@ -50,7 +50,7 @@ public class RewardPreviewItem : Component
 
         // Written anew each time: an entry may have grown in place, and coins are shortened where other amounts are not.
         PropertyUtils.SetRewardNumText(_numText, reward, _numFormat);
-        if (!reward.IsSameRewardType(Data)) SetIcon(reward);
+        if (!reward.IsSameRewardType(Data) || reward.SpecialImg != Data?.SpecialImg) SetIcon(reward);
         Data = reward;
     }
 

@@ -7,6 +7,7 @@ public sealed class LoadingItem : Component
 
     [Bound] private Node? _loadingGO = null;
     [Bound] private Text _loadingText = null!;
+    [Bound] private Node? _textGround = null;
     [Bound] private float _delaySecond = 0.8f;
 
     /// <summary>For the next time it is switched on.</summary>
@@ -15,6 +16,7 @@ public sealed class LoadingItem : Component
     public void SetLoadingText(string? text)
     {
         _loadingText.Node.SetActive(true);
+        _textGround?.SetActive(true);
         _loadingText.Value = string.IsNullOrEmpty(text) ? Language.GetText("Common.loading") : text;
         _loadingText.Size = TextSize;
     }
@@ -23,6 +25,7 @@ public sealed class LoadingItem : Component
     {
         _loadingGO?.SetActive(false);
         _loadingText.Node.SetActive(false);
+        _textGround?.SetActive(false);
         Run(ShowMark());
     }
 

@@ -30,6 +30,7 @@ public static class WinConfig
         WinID.BonusExchangeTips => "UIBonusTips",
         WinID.UIRatingPanel => "UI_RatingPanel",
         WinID.UIQuit => "UI_Quit",
+        WinID.UIQuickPay => "UI_QuickPayment",
         WinID.UIPayCumulation => "UI_PayCumulation",
         WinID.UIBackReward => "UI_BackReward",
         WinID.UIBadMan => "UI_BadMan",

@@ -28,11 +28,11 @@ public static partial class PhoneSteps
     public static PlaySession ExpectWebPage(this PlaySession play, string rest) =>
         Shown(play).Contains(rest) ? play : throw new PlayFailure($"the page says {Shown(play)}");
 
-    [Step("click-web-page", "clicks the first link of that page, in the browser")]
-    public static PlaySession ClickWebPage(this PlaySession play)
+    [Step("click-web-page", "clicks the first link of that page, or the one with these words, in the browser")]
+    public static PlaySession ClickWebPage(this PlaySession play, string rest = "")
     {
-        Match link = Href().Match(Shown(play));
-        if (!link.Success) throw new PlayFailure("the page has no link");
+        Match link = Href().Matches(Shown(play)).FirstOrDefault(found => found.Groups[2].Value.Contains(rest))
+            ?? throw new PlayFailure("the page has no such link");
         play.OpenedAddresses.Add(new Uri(LastPage(play), System.Net.WebUtility.HtmlDecode(link.Groups[1].Value)));
         Shown(play);
         return play;
@@ -75,14 +75,6 @@ public static partial class PhoneSteps
         () => Math.Abs(AudioPlayer.Instance.GetMusicVolume() - (state == "on" ? Settings.music : 0)) < 0.001f,
         () => $"it is {AudioPlayer.Instance.GetMusicVolume()}", limit: 0);
 
-    [Step("store-delivers", "the store has been paid for this product, and the iPhone hears of it now")]
-    private static void StoreDelivers(PlaySession play, string productId)
-    {
-        DesktopStore.Instance.Unfinished.Add(new StorePurchase(productId, "key-1", "receipt-1", "signature-1"));
-        IOSNative.Instance!.RestoreTransaction();
-        play.Frames(1);
-    }
-
     /// <summary>As a browser would.</summary>
     public static string Fetch(this PlaySession play, Uri address)
     {
@@ -100,6 +92,6 @@ public static partial class PhoneSteps
 
     private static Uri LastPage(PlaySession play) => play.OpenedAddresses is [.., var last] ? last : throw new PlayFailure("no page has been opened");
 
-    [GeneratedRegex("<a href=\"([^\"]*)\"")]
+    [GeneratedRegex("<a href=\"([^\"]*)\"[^>]*>([^<]*)")]
     private static partial Regex Href();
 }

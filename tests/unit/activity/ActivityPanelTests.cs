@@ -62,7 +62,7 @@ public sealed class ActivityPanelTests : MainScreenTest
     [Fact]
     public void A_guide_holds_the_list_at_its_banner_and_the_input_comes_back_if_that_goes_while_its_padlock_opens()
     {
-        SignIn("stand-ins", "island 4 0 0 0 0 0", "unlock all", "activity end bulletinPicture", "activity start pic", "activity start fruit",
+        SignIn("stand-ins", "island 4 0 0 0 0 0", "unlock all", "activity start pic", "activity start fruit",
             "activity start scratchCard");
         Play.LockActivity("dungeon", 4, unlocked: true).GuideToPadlock().Click(Entrance + "/Icon").Seconds(2.5);
         ScrollView list = Find<ScrollView>("UIActionActivity/Scroll")!;

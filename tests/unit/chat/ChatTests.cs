@@ -92,6 +92,24 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void The_game_and_another_player_hear_each_other()
+    {
+        using var other = new ScriptedClient(Play.Server.Address, Play.Server.Game.Options.Encrypt);
+        other.SignInAsGuest("other");
+        Server($"as {other.Uid} set speaker 1");
+        using var chatter = new ScriptedChatter(other);
+        chatter.Enter("0");
+        SignInWithFriends(1);
+        Server("set speaker 1");
+        Chat.SpeakerTipCount = MostSpeakerTips;
+
+        other.Post("props/use/", new Form { ["type"] = "speaker" });
+        chatter.Say("0", "Anybody there?");
+        Play.Open(WinID.ChatCenter).ExpectText("Chat/List", "Anybody there?").Write("Over here").ExpectText("Chat/List", "Over here");
+        Assert.Equal(["Over here"], chatter.TextsHeard());
+    }
+
+    [Fact]
     public void The_tip_bar_shows_tags_as_letters_and_cuts_a_long_line()
     {
         SignInWithFriends(1);
@@ -100,6 +118,19 @@ public sealed class ChatTests : SignedInTest
         Text line = Find<Text>("UI_ChatTip/Current")!;
         Assert.False(line.Tags);
         Assert.EndsWith("W...", line.Value);
+    }
+
+    [Fact]
+    public void Between_two_lines_and_beats_the_bar_turns_without_garbage()
+    {
+        SignInWithFriends(1);
+        Debug.EnableDebugLog(false);
+        Server("say Ahoy");
+        Play.Seconds(31);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
+        }));
     }
 
     private static pb.ChatMsg Line(pb.FORWARD_TYPE way, string target, ulong id, string sender = "5", string ext = "", long time = 0) =>

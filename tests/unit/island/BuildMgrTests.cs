@@ -61,12 +61,12 @@ public sealed class BuildMgrTests : BuildTest
     }
 
     [Fact]
-    public void A_card_that_the_coins_do_not_cover_is_grey_and_says_what_is_missing()
+    public void A_card_that_the_coins_do_not_cover_is_grey_and_offers_the_pack_that_does()
     {
         SignIn("set money 7000");
         Assert.Equal((2, false, true), (BuildMgr.Instance.CanBuildNum, Find<Text>("Card2/Price")!.Grey, Find<Text>("Card3/Price")!.Grey));
 
-        Do("click Card3; expect-text UIQuickPay 500; wait 0.5");
+        Do("click Card3; expect-text UI_QuickPayment 500,000; wait 0.5");
 
         Assert.Equal((0, false), (Raised(EventNames.Build), Find<Image>("Card3/bg")!.Grey));
     }

@@ -10,6 +10,9 @@ public sealed class ChartTests : BuildTest
 
     private static string[] LoadedArchives => [.. AssetBundleManager.Names.Where(name => AssetBundleManager.GetReferencedCount(name) > 0)];
 
+    private static string PageStates => string.Concat(Enumerable.Range(1, 6).Select(id =>
+        ChartSteps.Pages!.IslandThemeDic.GetValueOrDefault(id) is { } root ? root.Active ? 'A' : 'l' : '-'));
+
     /// <summary>On island 13, whose page has the islands 11 to 15. A tap on a finished island and a short drag follow what is done.</summary>
     [Theory]
     [InlineData("", true, true)]
@@ -57,8 +60,23 @@ public sealed class ChartTests : BuildTest
         foreach (string way in turns.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Do($"turn-chart {way}; expect-chart");
 
         Play.ExpectChart(page);
-        Assert.Equal(pages, string.Concat(Enumerable.Range(1, 6).Select(id =>
-            ChartSteps.Pages!.IslandThemeDic.GetValueOrDefault(id) is { } root ? root.Active ? 'A' : 'l' : '-')));
+        Assert.Equal(pages, PageStates);
+    }
+
+    [Fact]
+    public void Slow_drags_bring_the_pages_that_they_reach_and_the_next_turn_starts_from_there()
+    {
+        SignIn("island 30", "friends-on 12 2");
+        Do("click MapAerialEntrance; expect-chart 6");
+        for (int drag = 0; drag < 3; drag++) Do("swipe 320 60 0 1000 1.5; wait 1");
+        Assert.Equal("-AAAll", PageStates);
+        Do("expect Friends12/Arrow");
+
+        foreach ((int notches, int page) in ((int, int)[])[(1, 4), (-1, 3)])
+        {
+            Input.FeedWheel(notches);
+            Play.Frames(2).ExpectChart(page);
+        }
     }
 
     [Fact]
@@ -161,6 +179,25 @@ public sealed class ChartTests : BuildTest
         AllowFailedRequests();
         Do("allow-error theme_new_4; click Card5; claim; click UINewIsland/Sail; expect-view Wheel 30; expect-no-chart Wheel");
         Do("expect-wheel-free; expect-island 16 0,0,0,0,0; server mend; open-chart");
+    }
+
+    [Fact]
+    public void The_model_viewer_goes_through_each_level_whole_and_damaged_and_begins_again()
+    {
+        SignIn();
+        var viewer = new Node("Viewer", Global.Canvas!.Scene.Node).GetOrAdd<CheckIsland>();
+        viewer.buildingButton = viewer.Node.GetOrAdd<Button>();
+        Play.Frames(2);
+
+        var forms = new List<string?>();
+        for (int press = 0; press < 11; press++)
+        {
+            viewer.buildingButton.Click();
+            Play.Seconds(1);
+            forms.Add(Global.selfIsland!.GetBuilding(4)?.Name);
+        }
+
+        Assert.Equal("5_1_0 5_1_1 5_2_0 5_2_1 5_3_0 5_3_1 5_4_0 5_4_1 5_5_0 5_5_1 5_1_0", string.Join(' ', forms));
     }
 
     [Fact]

@@ -107,6 +107,7 @@ public sealed class TopBarTests : MainScreenTest
         // Long enough for the glow, the indicator's beat and every digit of the countdown to have come once.
         SignIn();
         Debug.EnableDebugLog(false); // as in a player's game
+        MyChatMgr.Instance.OnLogout(); // the chat's beat has a reply, and receiving one allocates
 
         // The push socket's third heartbeat falls into the frames that are measured.
         Play.Seconds(41);

@@ -15,14 +15,15 @@ public sealed class BridgeTests : WorldTest
     [Fact]
     public void A_query_waits_for_the_set_up_and_its_answer_is_kept_for_the_same_ids()
     {
-        DesktopStore.Instance.PriceTexts["a"] = "1.99";
+        var store = new Priced { Price = "1.99" };
+        AndroidNative.Activity = store;
         AndroidNative.QueryProductInfo(["a", "b"]);
         World.StepFrames(5);
         Assert.Empty(_heard);
 
         DesktopPhone.Create();
         World.StepFrames(5);
-        DesktopStore.Instance.PriceTexts["a"] = "2.99";
+        store.Price = "2.99";
         AndroidNative.QueryProductInfo(["a", "b"]);
         AndroidNative.QueryProductInfo(["a"]);
         World.StepFrames(2);
@@ -196,6 +197,14 @@ public sealed class BridgeTests : WorldTest
             return new WebAnswer(200, new JsonObject { ["_d"] = new JsonObject { ["ret"] = posts.Count > times ? 0 : 10003 } }.ToJsonString());
         });
         return posts;
+    }
+
+    private sealed class Priced : DesktopActivity
+    {
+        public string Price { get; set; } = "";
+
+        public override void loadProductList(string pids) =>
+            DesktopPhone.Later(() => AndroidNative.OnProductInfoBack($$"""[{"sku":"a","price":"{{Price}}"}]"""));
     }
 
     private sealed class Broken : DesktopActivity

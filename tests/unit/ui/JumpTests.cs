@@ -85,7 +85,7 @@ public sealed class JumpTests : SignedInTest
             Play.Open(WinID.UINoticeBoard);
             Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
             Play.ExpectPage(page).ExpectInput();
-            if (group is not null) Assert.Equal(group, ShopMgr.Instance.JumpGroup);
+            if (group is not null) Assert.Equal(group, UIShop.s_currentShowType);
         }
     }
 

@@ -5,6 +5,9 @@ namespace Tidewarden.Content;
 /// <summary>One whole build: from the content folder to what is packed and published.</summary>
 internal static class ContentTool
 {
+    /// <summary>Web pages, which are published as they are.</summary>
+    private const string PagesFolder = "html";
+
     /// <summary>Returns the faults found. With any, what was published before stays as it is.</summary>
     public static IReadOnlyList<ContentException> Run(BuildOptions options)
     {
@@ -19,7 +22,7 @@ internal static class ContentTool
         IEnumerable<Action> stepRuns = steps.Select(step => (Action)(() => build.Try(() => step.Run(build))));
         Parallel.Invoke([() => _ = build.Texts, () => build.Try(tables.Read), .. stepRuns]);
         resources.Read(client);
-        PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, ResourceSet.Folder, .. steps.Select(step => step.Folder)]);
+        PlainFiles.Add(build, [TextCatalogue.Folder, TableSet.Folder, ResourceSet.Folder, PagesFolder, .. steps.Select(step => step.Folder)]);
         if (client != null) FallbackWindows.Add(build, client);
         build.Try(() => Icons.Add(build));
         if (build.Errors.Count == 0) Collages.Add(build);
@@ -34,6 +37,7 @@ internal static class ContentTool
         archives.Publish(output);
         resources.Publish(output);
         if (build.Source("CREDITS.md") is { } credits) output.Write("packed/CREDITS.md", Blob.Of(credits.Bytes));
+        foreach (SourceFile page in build.Sources(PagesFolder)) output.Write($"host/{PagesFolder}/{page.Name}{page.Ending}", Blob.Of(page.Bytes));
         Records.Publish(output, tables, Localisation.Publish(output, build, archives));
         output.Finish();
         build.Cache.Trim();

@@ -115,6 +115,14 @@ public sealed class UIMapAerialViewResouceManager : Component
         CurrentShowScene = target;
     }
 
+    /// <summary>Makes any page the shown one, at once. What is missing of it and its neighbours comes in the background.</summary>
+    public void ShowAround(int theme)
+    {
+        CurrentShowScene = theme;
+        foreach (int loaded in IslandThemeDic.Keys) SetThemeActiveStateSafe(loaded, Math.Abs(loaded - theme) <= 1);
+        Run(InitIslandBundles(theme, 1, 1, false));
+    }
+
     /// <param name="delId">The page that was shown before the turn.</param>
     public void ThemeShowHideHander(bool downStatus, int delId)
     {

@@ -47,7 +47,7 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
         form.Add("_device", "android");
         form.Add("_channel", "android");
         form.Add("_country", "NZ");
-        form.Add("language", "en");
+        if (!form.Has("language")) form.Add("language", "en");
         form.Add("time", Interlocked.Increment(ref _time));
         return form;
     }

@@ -1,0 +1,141 @@
+using System.Globalization;
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>One product. The catalogue, its group and every view share the one object. A failed lookup gives one with an empty pid.</summary>
+public sealed class ShopListItem
+{
+    public ShopType buyType;
+    public RewardData reward = new();
+    public string SubType = "";
+    public ShopGroupType GroupType;
+
+    /// <summary>What reports call it; may be empty.</summary>
+    public string ProductId = "";
+
+    /// <summary>Which item template shows it, and on which ground.</summary>
+    public int BgType, BgQuality;
+
+    public List<string> InsetImageList = [];
+    public string pid = "";
+
+    /// <summary>Coins or diamonds in digits; for real money the store's text, once that is known.</summary>
+    public string price = "0";
+
+    public FlagType flagType;
+    public double rawPrice;
+    public int buyTimesToday, MaxDailyLimit;
+
+    private long _sendNum;
+    private bool _isCachedPrice, _isAppStoreSynced;
+
+    public ShopListItem()
+    {
+    }
+
+    public ShopListItem(ShopType type) => buyType = type;
+
+    /// <summary>As the replies about gift bags describe it.</summary>
+    public ShopListItem(JsonNode? json)
+    {
+        (pid, buyType, SubType) = (json.GetString("pid"), (ShopType)json.GetInt("buyType"), json.GetString("subType"));
+        (reward, flagType, GroupType) = (new RewardData(json.GetJson("buyItem")), (FlagType)json.GetInt("flag"), (ShopGroupType)json.GetInt("groupType"));
+        (BgType, BgQuality, InsetImageList) = (json.GetInt("bgType"), json.GetInt("bgQuality"), InsetsOf(json.GetString("backImg")));
+        (buyTimesToday, MaxDailyLimit) = (json.GetInt("buyTimes"), json.GetInt("buyLimit"));
+        SetTerms(json.GetString("price"), json.GetInt("disNum"), json.GetInt("moreGetNum"));
+    }
+
+    public ShopListItem(PaycenterItem item)
+    {
+        (pid, buyType, SubType, ProductId) = (item.Pid, (ShopType)item.BuyType, item.SubType, item.ProductId);
+        (reward, flagType, GroupType) = (new RewardData(item.BuyItem), (FlagType)item.Flag, (ShopGroupType)item.GroupType);
+        (BgType, BgQuality, InsetImageList) = (item.BgType, item.BgQuality, InsetsOf(item.BackImg));
+        (buyTimesToday, MaxDailyLimit) = (item.BuyTimes, item.BuyLimit);
+        SetTerms(item.Price.ToString(CultureInfo.InvariantCulture), item.DiscountPrice, item.MoreGetNum);
+    }
+
+    /// <summary>In the price's unit.</summary>
+    public long Discount { get; set; }
+
+    /// <summary>The bonus on top of the first reward. Only the store gives it.</summary>
+    public long SendNum => IsOfficial ? _sendNum : 0;
+
+    /// <summary>The price text as a number; 0 when it is none.</summary>
+    public long FullPrice => long.TryParse(price, CultureInfo.InvariantCulture, out long number) ? number : 0;
+
+    /// <summary>The coins or diamonds that one purchase takes now.</summary>
+    public long UnitCost => FullPrice - Discount;
+
+    public RewardDetailData RewardDetail => reward.GetRewardByIndex(0);
+    public string PropName => RewardDetail.PropertyKey;
+    public long BuyNumOriginal => RewardDetail.Num;
+    public long BuyNumTotal => BuyNumOriginal + SendNum;
+    public double SendRate => GetLocalBuyNumOriginal() is not 0 and var original ? (double)SendNum / original : 0;
+    public double DiscountRate => FullPrice == 0 ? 0 : (double)Discount / FullPrice;
+    public bool HasDailyLimit => MaxDailyLimit > 0;
+    public bool IsTriggerDailyLimit => HasDailyLimit && buyTimesToday >= MaxDailyLimit;
+    public string DailyLimitTipsText => HasDailyLimit ? Language.GetText("UI.shop.Description.DailyLimit", buyTimesToday, MaxDailyLimit) : "";
+    public string TransactionType => buyType == ShopType.Subscription ? "subs" : "inapp";
+    public string PackageTitle => Language.GetText($"UI.Shop.shopPackageTitle.{SubType}");
+    public bool IsNeedSecondaryConfirmation => GroupType is >= ShopGroupType.Money and <= ShopGroupType.Prop;
+    public bool IsPaidInCash => GetCostCurrencyType() == CostCurrencyType.Cash;
+
+    /// <summary>The pack's own name, or else that of its first reward.</summary>
+    public string Title => Language.ContainsKey($"Shop.product.{pid}") ? Language.GetText($"Shop.product.{pid}")
+        : SubType != "" && Language.ContainsKey($"UI.Shop.shopPackageTitle.{SubType}") ? PackageTitle
+        : PropName == "" ? ""
+        : PropertyUtils.GetPropertyNameText(PropName, RewardDetail.SubKey);
+
+    private static bool IsOfficial => ProductMgr.s_defaultChannel == LocalChannelNames.Official;
+
+    public RewardData GetLocalReward() => IsOfficial ? reward : ProductMgr.Instance.Channels.GetLocalRewardData(this);
+
+    public RewardDetailData GetLocalRewardDetail() => GetLocalReward().GetRewardByIndex(0);
+
+    public long GetLocalBuyNumOriginal() => GetLocalRewardDetail().Num;
+
+    public long GetLocalBuyNumTotal() => GetLocalBuyNumOriginal() + SendNum;
+
+    public string GetLocalPrice() => IsOfficial ? price : ProductMgr.Instance.GetLocalPayPrice(this, removeUnit: false);
+
+    public CostCurrencyType GetCostCurrencyType() => buyType switch
+    {
+        ShopType.Diamond or ShopType.FirstPay or ShopType.SuperGiftBagCash or ShopType.SceneGiftBag or ShopType.ShopPackage
+            or ShopType.Subscription or ShopType.Pass or ShopType.BigPackCash or ShopType.RazurLotteryCash or ShopType.DailyPackageCash
+            or ShopType.SubscriptionEntrance => CostCurrencyType.Cash,
+        ShopType.GuardCardBoxMoney or ShopType.BigPackMoney or ShopType.DailyPackageMoney => CostCurrencyType.Money,
+        _ => CostCurrencyType.Diamond,
+    };
+
+    public WinID GetSecondaryConfirmWin() => GroupType switch
+    {
+        ShopGroupType.Money or ShopGroupType.Energy => WinID.UIShopSimpleVerify,
+        ShopGroupType.GuardCardBox => WinID.UIShopCardBoxVerify,
+        _ => WinID.UIShopTrade,
+    };
+
+    public void AddBuyTime()
+    {
+        if (HasDailyLimit) buyTimesToday++;
+    }
+
+    public void CleanSendAndDis() => (_sendNum, Discount) = (0, 0);
+
+    /// <param name="fromNative">It is the store's word of this run, not a remembered one.</param>
+    public void SetPrice(string newPrice, bool fromNative)
+    {
+        if (newPrice != "") (price, _isAppStoreSynced, _isCachedPrice) = (newPrice, fromNative, !fromNative);
+    }
+
+    /// <param name="checkAppStore">A remembered price will not do.</param>
+    public bool IsOfficalPriceSynced(bool checkAppStore) => !IsPaidInCash || _isAppStoreSynced || (!checkAppStore && _isCachedPrice) || Utils.IsEditor;
+
+    private static List<string> InsetsOf(string joined) => joined == "" ? [] : [.. joined.Split('|')];
+
+    private void SetTerms(string priceText, long discount, long bonus)
+    {
+        (price, Discount, _sendNum) = (priceText, discount, discount > 0 ? 0 : bonus);
+        rawPrice = double.TryParse(priceText, CultureInfo.InvariantCulture, out double number) ? number : 0;
+    }
+}

@@ -1,0 +1,47 @@
+namespace Tidewarden.Client;
+
+/// <summary>One channel in a selector.</summary>
+public sealed class UIPayWayItem : Component
+{
+    [Bound] private Image _icon = null!;
+    [Bound] private Text _nameText = null!;
+    [Bound] private Node? _normalBg;
+    [Bound] private Node? _selectBg;
+    [Bound] private Node? _tagEffect;
+
+    private GameAssetRequest? _iconRequest;
+    private Routine? _loading;
+
+    public string Channel { get; private set; } = "";
+
+    public void Initialize(string channel, Action<string> selectCallback)
+    {
+        Node.Name = channel;
+        Node.Require<Button>().Clicked += () => selectCallback(channel);
+        _tagEffect?.SetActive(ProductMgr.Instance.Channels.NeedShowTag(channel));
+        ShowIcon(channel);
+    }
+
+    internal void ShowIcon(string channel)
+    {
+        if (channel == Channel) return;
+        Release();
+        (Channel, _nameText.Value) = (channel, Language.GetText($"LocalPay.channel.{channel}"));
+        _loading = CoroutineProxy.Start(LocalPayManager.Instance.SetIconSprite(_icon, channel, null, request => _iconRequest = request));
+    }
+
+    internal void SetSelected(bool isSelected)
+    {
+        _normalBg?.SetActive(!isSelected);
+        _selectBg?.SetActive(isSelected);
+    }
+
+    protected override void OnDestroy() => Release();
+
+    private void Release()
+    {
+        _loading?.Stop();
+        Utils.UnloadDynamicSpriteRequest(_iconRequest);
+        _iconRequest = null;
+    }
+}

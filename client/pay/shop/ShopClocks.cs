@@ -1,0 +1,115 @@
+namespace Tidewarden.Client;
+
+/// <summary>Writes seconds that are left into a text once a second, without garbage: the shop runs on behind the wheel.</summary>
+public abstract class ShopClock : Component
+{
+    private Text? _text;
+    private string _before = "", _after = "";
+    private int _shownSeconds;
+
+    public abstract int RemainTime { get; }
+
+    /// <param name="pattern">With "{0}" where the time goes.</param>
+    protected void StartCounting(Text text, string pattern)
+    {
+        (_text, _shownSeconds) = (text, -1);
+        (_before, _after) = pattern.Split("{0}") is [var before, var after] ? (before, after) : ("", "");
+        if (IsRunning) Update();
+    }
+
+    protected abstract void OnRunOut();
+
+    protected override void Update()
+    {
+        int seconds = _text is null ? _shownSeconds : RemainTime;
+        if (seconds == _shownSeconds) return;
+        _shownSeconds = seconds;
+        if (seconds < 1)
+        {
+            _text = null;
+            ProductMgr.Instance.CleanSendAndDis();
+            OnRunOut();
+            return;
+        }
+
+        Span<char> line = stackalloc char[_before.Length + TimeTexts.LongestHMS + _after.Length];
+        ReadOnlySpan<char> time = Utils.SecondToHMS(seconds, stackalloc char[TimeTexts.LongestHMS]);
+        _before.CopyTo(line);
+        time.CopyTo(line[_before.Length..]);
+        _after.CopyTo(line[(_before.Length + time.Length)..]);
+        _text!.SetValue(line[..(_before.Length + time.Length + _after.Length)]);
+    }
+}
+
+/// <summary>A group's title, with the time that its offer still runs.</summary>
+public sealed class UIShopTitle : ShopClock
+{
+    [Bound] private Text _titleText = null!;
+    [Bound] private Text _countTimeText = null!;
+    [Bound] private Node _timeParent = null!;
+
+    private ShopGroupType _type;
+    private Action? _onEnded;
+
+    public override int RemainTime => _type == ShopGroupType.AchievePackage ? Achievement.LeftSecond : ProductMgr.Instance?.GetExpireTime(_type) ?? 0;
+
+    private static ActivityData Achievement => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.AchievePackage);
+
+    /// <param name="onEnded">Called when an offer ends under the player's eyes.</param>
+    public void SetTitle(ShopGroupType type, Action? onEnded = null)
+    {
+        (_type, _onEnded) = (type, onEnded);
+        _titleText.Value = Language.GetText($"UIShop.groupTitle{(int)type}");
+        StartTimer();
+    }
+
+    public void StartTimer()
+    {
+        _timeParent.SetActive(RemainTime > 0);
+        string key = _type == ShopGroupType.AchievePackage ? "UIShop.AchieveGiftBag.LeftTime" : "UI.Shop.countdownDis";
+        if (_timeParent.Active) StartCounting(_countTimeText, Language.GetText(key));
+    }
+
+    protected override void OnRunOut()
+    {
+        _timeParent.SetActive(false);
+        _onEnded?.Invoke();
+        TimeOutProcess();
+    }
+
+    private void TimeOutProcess()
+    {
+        if (_type == ShopGroupType.AchievePackage) Achievement.RefreshStatus(isActiveStatusChange: true);
+    }
+}
+
+/// <summary>The time that a sale still runs, on a quick purchase. Without a sale it hides.</summary>
+public sealed class UIShopGroupCountDown : ShopClock
+{
+    [Bound] private Text _text = null!;
+
+    private ShopGroupType _type;
+    private Action? _callBack;
+
+    public override int RemainTime => ProductMgr.Instance?.GetExpireTime(_type) ?? 0;
+
+    public void Init(ShopListItem item, Action? finishCallBack, bool format)
+    {
+        if (item.Discount > 0 || item.SendNum > 0) Init(item.GroupType, finishCallBack, format);
+        else Node.SetActive(false);
+    }
+
+    /// <param name="format">With words around the time.</param>
+    public void Init(ShopGroupType group, Action? finishCallBack, bool format)
+    {
+        (_type, _callBack) = (group, finishCallBack);
+        Node.SetActive(RemainTime > 0);
+        if (Node.Active) StartCounting(_text, format ? Language.GetText("UI.Shop.countdownDis") : "{0}");
+    }
+
+    protected override void OnRunOut()
+    {
+        _callBack?.Invoke();
+        Node.SetActive(false);
+    }
+}

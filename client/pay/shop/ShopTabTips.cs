@@ -1,0 +1,130 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>What the shop's tab may draw the player with.</summary>
+public enum MallBoxKey { AchievementBag = 1, ShopMore, CardMore, ShopDiscount, ADBox }
+
+public enum MallDialogKey { RedPoint = 1, GreenPoint }
+
+/// <summary>Chooses the dot and bubble of the shop's tab: the first kind of the table that has something to say, and whose time has come.</summary>
+internal sealed class ShopTabTips(ShopMgr shop)
+{
+    private readonly Dictionary<MallDialogKey, ShopMallBoxShowConfig> _dialogDict = [];
+    private readonly List<Routine> _openedTimeCountList = [];
+    private ShopMallBoxDetail[] _mallBoxDetail = [];
+    private Routine? _timeTriggleCountCo;
+    private string _adBoxDialogText = "";
+    private int _canWatchNum;
+
+    public UIShopNavigationTip Tab { get; } = (UIShopNavigationTip)NavigationMgr.Instance.GetNavigationDataByName(NavigationName.Shop)!;
+
+    private bool HasAdBoxes => SceneSubsidyMgr.Instance.IsADBoxOpend && shop.ShopGroups.Any(group => group is { Type: ShopGroupType.AdBox, Order: >= 0 });
+
+    /// <summary>False for an empty table.</summary>
+    public bool TakeColours(ShopMallBoxShowConfigAry table)
+    {
+        foreach (ShopMallBoxShowConfig row in table.Ary)
+        {
+            _dialogDict[(MallDialogKey)row.ShopMallBoxID] = row;
+            Tab.SetDialogSwitch((MallDialogKey)row.ShopMallBoxID, row.ShopMallBoxSwitch == 1);
+        }
+
+        return table.Ary.Count > 0;
+    }
+
+    public void TakeKinds(ShopMallBoxPopConfigAry table) => _mallBoxDetail =
+        [.. table.Ary.Select(row => new ShopMallBoxDetail((MallBoxKey)row.PopID, row.PopPriority, $"Shop.MallBox.Pop{row.PopShowLanguage}")).OrderBy(kind => kind.Order)];
+
+    public void TriggerFirst() => _ = _mallBoxDetail.Any(TryTriggerTip);
+
+    public void OnActivityChanged(string id)
+    {
+        if (id != ActivityName.AchievePackage) return;
+        foreach (ShopMallBoxDetail detail in _mallBoxDetail.Where(detail => detail.Id == MallBoxKey.AchievementBag)) TryTriggerTip(detail);
+    }
+
+    public void RecountAdBoxes()
+    {
+        if (!HasAdBoxes) return;
+        _openedTimeCountList.ForEach(countDown => countDown.Stop());
+        _openedTimeCountList.Clear();
+        _canWatchNum = 0;
+        foreach (ADBoxConfig box in SceneSubsidyMgr.Instance.ADCFGDict.Values)
+        {
+            if (box.RemainWaitTime <= 0) _canWatchNum++;
+            else _openedTimeCountList.Add(shop.Run(CountDown(box.RemainWaitTime)));
+        }
+
+        ShowAdBoxTip();
+    }
+
+    private long PauseOf(MallDialogKey colour) => _dialogDict.GetValueOrDefault(colour)?.ShopMallBoxAppear ?? 0;
+
+    private bool TryTriggerTip(ShopMallBoxDetail detail)
+    {
+        if (detail.Order < 0) return false;
+        if (detail.Id == MallBoxKey.ADBox) return TrySetADBox(detail.LanguageText);
+        if (NewsOf(detail.Id) is not ({ } group, > 0 and var count) || !Tab.IsTriggerTimeCondition(detail.Id)) return false;
+        UIShop.SetShowGroupType(group);
+        Tab.TriggleTip(isRedNotice: true, count, detail.LanguageText);
+        Tab.SetNextTimestamp(PauseOf(MallDialogKey.RedPoint), detail.Id);
+        return true;
+    }
+
+    private (ShopGroupType? Group, int Count) NewsOf(MallBoxKey kind) => kind switch
+    {
+        MallBoxKey.AchievementBag => (ShopGroupType.AchievePackage, AchieveGiftBagMgr.Instance.CanShow ? 1 : 0),
+        MallBoxKey.CardMore => (ShopGroupType.GuardCardBox, GuardCardMgr.Instance.GetExtraSendTypeNum()),
+        MallBoxKey.ShopMore or MallBoxKey.ShopDiscount
+            when shop.ShopGroups.FirstOrDefault(group => ProductMgr.Instance.IsShopGroupInDiscount(group.Type, kind == MallBoxKey.ShopMore)) is { } onSale =>
+            (onSale.Type, ProductMgr.Instance.GetItemList(onSale.Type).Count),
+        _ => (null, 0),
+    };
+
+    private bool TrySetADBox(string text)
+    {
+        _adBoxDialogText = text;
+        if (!HasAdBoxes || !shop.ReachADBoxIslandLimit) return false;
+        bool isDue = Tab.IsTriggerTimeCondition(MallBoxKey.ADBox);
+        RecountAdBoxes();
+        return isDue && _canWatchNum > 0;
+    }
+
+    private void ShowAdBoxTip()
+    {
+        bool isDue = Tab.IsTriggerTimeCondition(MallBoxKey.ADBox);
+        if (isDue ? _canWatchNum == 0 : _timeTriggleCountCo is not null) return;
+        _timeTriggleCountCo?.Stop();
+        if (isDue)
+        {
+            if (SceneSubsidyMgr.Instance.IsTriggerAble(ADBoxConfig.FirstBox))
+            {
+                UIShop.SetShowGroupType(ShopGroupType.AdBox);
+                Tab.TriggleTip(isRedNotice: false, _canWatchNum, _adBoxDialogText);
+            }
+
+            Tab.SetNextTimestamp(PauseOf(MallDialogKey.GreenPoint), MallBoxKey.ADBox);
+        }
+
+        _timeTriggleCountCo = shop.Run(WaitForTipTime());
+    }
+
+    private IEnumerator CountDown(long seconds)
+    {
+        for (; seconds > 0; seconds--) yield return Yielders.GetWaitForSeconds(1);
+        _canWatchNum++;
+        ShowAdBoxTip();
+    }
+
+    private IEnumerator WaitForTipTime()
+    {
+        long due = Tab.GetTriggerTimeCondition(MallBoxKey.ADBox);
+        do yield return Yielders.GetWaitForSeconds(1);
+        while (NewDays.LocalTimeStamp < due);
+        _timeTriggleCountCo = null;
+        RecountAdBoxes();
+    }
+
+    private sealed record ShopMallBoxDetail(MallBoxKey Id, long Order, string LanguageText);
+}

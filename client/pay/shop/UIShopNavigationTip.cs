@@ -1,0 +1,50 @@
+namespace Tidewarden.Client;
+
+/// <summary>The marks on the shop's tab. They stay until the player has been to the shop.</summary>
+[NavigationPage(NavigationName.Shop)]
+public sealed class UIShopNavigationTip(string id) : NavigationData(id)
+{
+    private bool _redTriggled, _greenTriggled, _redDialogOpend, _greenDialogOpend;
+    private int _tipsNum;
+
+    private static bool HasReachedIsland => ShopMgr.Instance is { } shop && Global.islandData.islandId >= shop.ShopNoticeIslandLimit;
+
+    public override bool IsShowSpecial() => IsShowRedNotice();
+
+    public override bool IsShowRedNotice() => _redTriggled && HasReachedIsland;
+
+    public override bool IsShowGreenNotice() => _greenTriggled && HasReachedIsland;
+
+    public override bool IsShowBubble() => (IsShowRedNotice() && _redDialogOpend) || (IsShowGreenNotice() && _greenDialogOpend);
+
+    public override int RedNoticeNum() => _tipsNum;
+
+    public override int GreenNoticeNum() => _tipsNum;
+
+    /// <summary>Whether a dot of this colour brings a bubble.</summary>
+    public void SetDialogSwitch(MallDialogKey key, bool opend)
+    {
+        if (key == MallDialogKey.RedPoint) _redDialogOpend = opend;
+        else if (key == MallDialogKey.GreenPoint) _greenDialogOpend = opend;
+    }
+
+    /// <summary>From when a tip of the kind may show again, in Unix seconds. It holds for the device.</summary>
+    public int GetTriggerTimeCondition(MallBoxKey key) => Prefs.GetInt(KeyOf(key), -1);
+
+    public bool IsTriggerTimeCondition(MallBoxKey key) => NewDays.LocalTimeStamp >= GetTriggerTimeCondition(key);
+
+    public void SetNextTimestamp(long configTimespine, MallBoxKey key) =>
+        Prefs.SetInt(KeyOf(key), int.CreateSaturating(NewDays.LocalTimeStamp + configTimespine));
+
+    public void TriggleTip(bool isRedNotice, int TipNum, string languageKey)
+    {
+        (_redTriggled, _greenTriggled, _tipsNum) = (isRedNotice, !isRedNotice, TipNum);
+        if (languageKey != "") ShowBubble(Language.GetText(languageKey));
+        RefreshNoticeStatus();
+        RefreshSpecialStatus();
+    }
+
+    public void ClearStates() => _redTriggled = _greenTriggled = false;
+
+    private static string KeyOf(MallBoxKey key) => Utils.Format(PrefsKeys.ShopNavigationTipNextShowTime, key);
+}

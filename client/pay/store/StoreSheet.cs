@@ -1,0 +1,24 @@
+namespace Tidewarden.Client;
+
+/// <summary>Where the store asks the player to pay.</summary>
+public sealed class StoreSheet : Component
+{
+    [Bound] private RewardPreviewItem _goods = null!;
+    [Bound] private Text _title = null!;
+    [Bound] private Text _description = null!;
+    [Bound] private Text _price = null!;
+
+    /// <summary>A routine. Backing out is a no.</summary>
+    internal static IEnumerator Ask(string productId, Action<bool> answer) => PhoneSheet.Ask("Desktop/StoreSheet",
+        sheet => sheet.Require<StoreSheet>().Show(ProductMgr.Instance.GetItemByPid(productId)), isYes => answer(isYes == true));
+
+    private void Show(ShopListItem item)
+    {
+        var goods = new RewardData(item.reward);
+        if (goods.RewardCount > 0) goods.RewardList[0].minNum = goods.RewardList[0].maxNum = item.BuyNumTotal;
+        _goods.SetItem(goods.RewardCount > 0 ? goods.RewardList[0] : null);
+        _title.Value = item.Title;
+        _description.Value = item.buyType == ShopType.Subscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
+        _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
+    }
+}

@@ -1,0 +1,70 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the shop's three confirmations share. Each closes with its <see cref="TradeController.Param"/> to say yes.</summary>
+public abstract class TradeConfirmWindow : UIWin
+{
+    [Bound] private Button _buyButton = null!;
+    [Bound] private Text _titleText = null!;
+    [Bound] private RewardPreviewItem _preview = null!;
+
+    private TradeController.Param _param = null!;
+
+    protected ShopListItem Item => _param.item;
+
+    protected abstract int Times { get; }
+
+    protected abstract void Fill();
+
+    protected virtual void OnSaleEnded() => Fill();
+
+    protected virtual void OnTooPoor()
+    {
+    }
+
+    protected override void OnAwake() => _buyButton.Clicked += Buy;
+
+    protected sealed override void OnOpen(object? openParams)
+    {
+        if (openParams is not TradeController.Param param)
+        {
+            Debug.LogError("Wrong openParams to open ", Node.Name);
+            Close();
+            return;
+        }
+
+        _param = param;
+        StopRoutines();
+        ProductMgr.Instance.CleanSendAndDis();
+        _titleText.Value = PropertyUtils.GetPropertyNameText(Item.PropName, Item.RewardDetail.SubKey);
+        _preview.SetItem(Item.RewardDetail);
+        Fill();
+        if (ProductMgr.Instance.GetExpireTime(Item.GroupType) > 0) Run(WatchSale());
+    }
+
+    /// <summary>A product for looking at a window without a catalogue.</summary>
+    internal static TradeController.Param Sample(ShopType type, string key, long amount, int subKey, long price) =>
+        new(new ShopListItem(type) { reward = new RewardData(key, amount, subKey), price = $"{price}" }, new ReportModules(ReportPrimaryModuleID.pay));
+
+    // Looked at in every frame: a press in the sale's last second must not be charged more than it shows.
+    private IEnumerator WatchSale()
+    {
+        while (ProductMgr.Instance.GetExpireTime(Item.GroupType) > 0) yield return null;
+        ProductMgr.Instance.CleanSendAndDis();
+        OnSaleEnded();
+    }
+
+    private void Buy()
+    {
+        PayReportCache.Instance.SetOperation(_param.modules);
+        PayReportCache.Instance.Report(ReportAction.ClickTrade, Item);
+        if (TradeController.CheckFunds(Item, Times * Item.UnitCost))
+        {
+            _param.tradeTimes = Times;
+            Close(_param);
+            return;
+        }
+
+        OnTooPoor();
+        Close();
+    }
+}

@@ -1,0 +1,44 @@
+namespace Tidewarden.Client;
+
+/// <summary>The subscriber's gift of the day. However the window is closed, the gift is taken.</summary>
+public sealed class UIVipSubscriptionReward : UIWin
+{
+    private const float SpacingOfFew = 97, SpacingOfMany = 67;
+
+    [Bound] private Button _getButton = null!;
+    [Bound] private Template _rewardItemPrefab = null!;
+    [Bound] private HorizontalLayout _rewardAnchorTrans = null!;
+
+    private readonly List<RewardPreviewItem> _rewardItemList = [];
+    private RewardDisplayInfo? _reward;
+
+    protected override void OnAwake() => _getButton.Clicked += CloseWithoutParam;
+
+    protected override void OnOpen(object? openParams)
+    {
+        _reward?.ModifyPropertyDirectly();
+        _reward = openParams as RewardDisplayInfo;
+        if (_reward is null)
+        {
+            Debug.LogError("Wrong openParams to open UIVipSubscriptionReward");
+            Close();
+            return;
+        }
+
+        _rewardAnchorTrans.Spacing = _reward.commonRewardData.RewardCount <= 2 ? SpacingOfFew : SpacingOfMany;
+        _reward.commonRewardData.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardAnchorTrans.Node, _rewardItemList);
+        AudioPlayer.Play("VipGift.mp3");
+    }
+
+    protected override void OnClose()
+    {
+        base.OnClose();
+        (RewardDisplayInfo? gift, _reward) = (_reward, null);
+        if (gift is not null)
+            CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(gift.commonRewardData, gift.ModifyPropertyDirectly, showEffectBeforeTry: true));
+    }
+
+    [WindowSample(WinID.UIVipSubscriptionReward)]
+    private static RewardDisplayInfo Sample() =>
+        new(new RewardData([new RewardDetailData(PropertyNames.Diamond, 40, 40), new(PropertyNames.Energy, 30, 30), new(PropertyNames.Money, 500_000, 500_000)]));
+}

@@ -1,0 +1,66 @@
+namespace Tidewarden.Server;
+
+/// <summary>Purchases with real money. One that is paid is kept for ever, so that it is credited once.</summary>
+internal sealed class Orders : Feature
+{
+    private const int MostUnpaid = 20;
+
+    public bool HasPaid(Player player) => player.State<Book>().HasPaid;
+
+    public Order? Find(string id) => Shared.Find<Order>(id);
+
+    /// <summary>The product is kept as it is now, so the goods are still known when its offer has ended.</summary>
+    /// <param name="price">In the channel's money.</param>
+    public Order Open(Player player, Product product, string channel, long price)
+    {
+        var book = player.State<Book>();
+        string id = $"{player.Uid}-{++book.LastNumber}";
+        var order = Shared.Get<Order>(id);
+        (order.Id, order.Uid, order.Product, order.Channel, order.Price) = (id, player.Uid, product, channel, price);
+
+        book.Unpaid.Add(id);
+        if (book.Unpaid.Count > MostUnpaid) Drop(player, book.Unpaid[0]);
+        return order;
+    }
+
+    public void MarkPaid(Order order, long amount)
+    {
+        var book = Players.Get(order.Uid).State<Book>();
+        book.Unpaid.Remove(order.Id);
+        (book.HasPaid, order.Paid) = (true, amount);
+    }
+
+    /// <summary>An order that is not paid yet can no longer be.</summary>
+    public void Drop(Player player, string id)
+    {
+        if (player.State<Book>().Unpaid.Remove(id)) Shared.Remove<Order>(id);
+    }
+
+    [Saved("orderBook")]
+    private sealed class Book
+    {
+        public int LastNumber { get; set; }
+        public bool HasPaid { get; set; }
+        public List<string> Unpaid { get; } = [];
+    }
+}
+
+[Saved("order")]
+internal sealed class Order
+{
+    public string Id { get; set; } = "";
+    public int Uid { get; set; }
+    public Product Product { get; set; } = null!;
+    public string Channel { get; set; } = "";
+    public long Price { get; set; }
+
+    /// <summary>Null until it is paid. A point card may be worth more or less than the price.</summary>
+    public long? Paid { get; set; }
+
+    public bool IsCredited { get; set; }
+
+    /// <summary>What a local order asked for besides: see <see cref="Purchased.Wishes"/>.</summary>
+    public long Extend { get; set; }
+
+    public long SingleRecharge { get; set; }
+}

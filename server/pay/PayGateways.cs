@@ -1,0 +1,129 @@
+using System.Globalization;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Tidewarden.Server;
+
+/// <summary>Stands in for the four local gateways: point card, bank, text message and wallet. No real money moves.</summary>
+internal sealed class PayGateways : Feature, IWebFeature
+{
+    private const string Root = GatewayPaths.Root;
+    private const string BankPage = "/bank", Decision = "/decide";
+    private const string Bank = "MOMOPAY", Sms = "MOL", Wallet = "TrueWallet";
+    private const string ShortCode = "4219", Keyword = "TIDE";
+    private const int Accepted = 200, Refused = 400, MostOnACard = 2_000_000;
+    private const string NotOurs = "This request is not one of the game's.", NotPayable = "This order cannot be paid any more.";
+
+    private static readonly string[] CardChannels = ["VNP", "VTT", "ZING", "GATE"];
+
+    public string WebRoot => Root + "/";
+
+    private GatewayAccount Account => Game.Options.GatewayAccount;
+
+    private LocalOrders Orders => Get<LocalOrders>();
+
+    public WebPage? Answer(WebCall call) => call.Path[Root.Length..] switch
+    {
+        GatewayPaths.PointCard => WebPage.Json(RedeemCard(call.Fields) is { } why ? new { result = Refused, errorDescr = why } : new { result = Accepted }),
+        GatewayPaths.Bank => WebPage.Json(OpenTransfer(call)),
+        BankPage => PayPage("Harbour Bank", Holder(call.Fields.Text("token"), Bank), "₫"),
+        GatewayPaths.Sms => WebPage.Json(Signed(call.Fields, Sms, GatewayAccount.SmsChannel, Account.SmsServerId) is { } order
+            ? new { code = Accepted, short_code = ShortCode, sms_text = $"{Keyword} {TokenOf(order)}" }
+            : new { code = Refused, message = NotOurs }),
+        GatewayPaths.SmsCentre => WebPage.Json(new { received = Receive(call.Fields) }),
+        GatewayPaths.Wallet => PayPage("Pearl Wallet", Signed(call.Fields, Wallet, GatewayAccount.WalletChannel, Account.WalletServerId), "฿"),
+        Decision => Decide(Holder(call.Fields.Text("token"), Bank, Wallet), call.Fields.Text("choice")),
+        _ => null,
+    };
+
+    private static bool Same(string given, string expected) =>
+        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(given), Encoding.UTF8.GetBytes(expected));
+
+    private bool HasKeys(Form form, string goodsKey) => Same(form.Text("appKey"), Account.AppKey) && Same(form.Text("goodsKey"), goodsKey);
+
+    /// <summary>Whoever shows it may pay or cancel the order.</summary>
+    private string TokenOf(Order order) => $"{order.Id}.{Get<Signatures>().Sign("gateway", order.Id)[..12]}";
+
+    private Order? Holder(string token, params string[] channels) =>
+        Orders.Payable(token.Split('.')[0], channels) is { } order && Same(token, TokenOf(order)) ? order : null;
+
+    /// <summary>The order, if the request has been signed for exactly its product, price and player.</summary>
+    private Order? Signed(Form form, string channel, string gatewayChannel, string serverId)
+    {
+        if (Orders.Payable(form.Text("orderid"), channel) is not { } order) return null;
+        string price = $"{order.Price}{GatewayAccount.Currency}", uid = $"{order.Uid}", pid = order.Product.Pid;
+        bool agrees = (form.Text("for"), form.Text("channel"), form.Text("price"), form.Text("sid"), form.Text("uid"))
+            == (pid, gatewayChannel, price, serverId, uid);
+        return agrees && Same(form.Text("sig"), Account.Sign(gatewayChannel, pid, order.Id, price, serverId, uid)) ? order : null;
+    }
+
+    /// <returns>Why not; null when the card was taken.</returns>
+    private string? RedeemCard(Form form)
+    {
+        if (!HasKeys(form, Account.PointCardGoodsKey)) return NotOurs;
+        if (Orders.Payable(form.Text("cpOrderId"), CardChannels) is not { } order || order.Uid != form.Int("uid")) return NotPayable;
+        if (form.Text("vendor") != GatewayAccount.VendorOf(order.Channel)) return NotOurs;
+        long printed = order.Channel == "GATE" ? order.Price : form.Long("cardPrintAmount");
+        if (printed < order.Price || printed > MostOnACard) return "The amount on the card does not fit the price.";
+
+        CardRow? card = Tables.Rows<CardRow>("PointCards").FirstOrDefault(row => row.Number == form.Text("cardNum") && row.Serial == form.Text("cardId"));
+        if (card is null) return "There is no card with this number and serial.";
+        if (card.Percent == 0) return "This card has been used already.";
+        Orders.Pay(order, printed * card.Percent / 100);
+        return null;
+    }
+
+    private object OpenTransfer(WebCall call)
+    {
+        Form form = call.Fields;
+        if (!HasKeys(form, Account.BankGoodsKey)) return new { responsecode = "01", descriptionvn = NotOurs };
+        return Orders.Payable(form.Text("cpOrderId"), Bank) is { } order && order.Uid == form.Int("userName") && order.Price == form.Long("txnAmount")
+            ? new { responsecode = "00", url = call.Caller.WebAddress($"{Root}{BankPage}?token={TokenOf(order)}") }
+            : new { responsecode = "02", descriptionvn = NotPayable };
+    }
+
+    /// <summary>A text message, or the phone's word that it was thrown away.</summary>
+    private bool Receive(Form form)
+    {
+        if (form.Text("to") != ShortCode || form.Text("text").Split(' ') is not [Keyword, var token] || Holder(token, Sms) is not { } order) return false;
+        if (form.Int("sent") == 1) Orders.Pay(order, order.Price);
+        else Orders.Cancel(order);
+        return true;
+    }
+
+    private WebPage PayPage(string title, Order? order, string sign)
+    {
+        if (order is null) return LocalPages.Page(title, $"<p>{NotPayable}</p>");
+        string Link(string choice, string label, string style = "") =>
+            $"""<p><a href="/{Root}{Decision}?token={TokenOf(order)}&amp;choice={choice}" class="{style}">{label}</a></p>""";
+
+        return LocalPages.Page(title,
+            $"<p>Tidewarden, order {WebUtility.HtmlEncode(order.Id)}</p><h2>{order.Price.ToString("N0", CultureInfo.InvariantCulture)} {sign}</h2>"
+            + Link("pay", "Pay") + Link("cancel", "Cancel", "second") + (order.Channel == Wallet ? Link("empty", "My wallet is empty", "second") : "")
+            + "<p>No real money is taken.</p>");
+    }
+
+    private WebPage Decide(Order? order, string choice)
+    {
+        if (order is null) return LocalPages.Page("Too late", $"<p>{NotPayable}</p>");
+        if (choice == "pay")
+        {
+            Orders.Pay(order, order.Price);
+            return LocalPages.Page("Paid", "<p>Go back to the game: your goods are on their way.</p>");
+        }
+
+        if (order.Channel == Bank) Orders.Cancel(order);
+        else
+        {
+            // The wallet tells the game's server nothing: it leads back by a link.
+            Get<Orders>().Drop(Players.Get(order.Uid), order.Id);
+            Get<LocalPages>().HandLink(order.Uid, $"{ServerDefaults.LinkScheme}localpay?iktype=MOL{(choice == "empty" ? "&status=600" : "")}");
+        }
+
+        return LocalPages.Page("Not paid", "<p>Nothing was taken. You can close this page.</p>");
+    }
+
+    /// <param name="Percent">Of the amount that the player says is printed on it.</param>
+    private sealed record CardRow(string Number, string Serial, int Percent);
+}

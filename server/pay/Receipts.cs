@@ -1,0 +1,37 @@
+namespace Tidewarden.Server;
+
+/// <summary>Turns the store's receipts into goods.</summary>
+internal sealed class Receipts : Feature
+{
+    /// <summary>The client takes this code for a success, and consumes the purchase.</summary>
+    private const ZALT_ERR DeliveredBefore = (ZALT_ERR)1;
+
+    [Path("paycenter/oadelivery/")]
+    public Reply Deliver(Player player, Form form)
+    {
+        (string receipt, string signature) = !form.Has("signature") && form.Text("receipt").Split(StorePaths.SignatureSeparator) is [var text, var signed]
+            ? (text, signed)
+            : (form.Text("receipt"), form.Text("signature"));
+        if (receipt == "") return Refuse(ZALT_ERR.EPayOaMissReceipt);
+        if (signature == "") return Refuse(ZALT_ERR.EPayOaMissSig);
+        if (!Get<Signatures>().IsSigned(Store.ReceiptPurpose, receipt, signature)) return Refuse(ZALT_ERR.EPayOaOrderCheck);
+
+        // The store's signature vouches for the receipt's form.
+        Order? order = Get<Orders>().Find((string)JsonNode.Parse(receipt)!["orderId"]!);
+        if (order is null || order.Uid != player.Uid || order.Product.Pid != form.Text("product_id")) return Refuse(ZALT_ERR.EPayOaOrderCheck);
+        if (order.IsCredited) return Refuse(DeliveredBefore).Beside("data", Reminder(player, order.Product, form.Int("restore") == 1));
+
+        order.IsCredited = true;
+        return Ok(Get<Catalogue>().HandOver(player, order.Product, 1, form));
+    }
+
+    /// <summary>The first answer was lost. A client that has signed in since has the goods in its totals, and is not shown them again.</summary>
+    private JsonObject Reminder(Player player, Product product, bool isRestored)
+    {
+        var granted = new Granted { Stamp = Clock.NextStamp() };
+        if (!isRestored) granted.Prizes.AddRange(product.GoodsOf(1));
+        foreach (Prize prize in product.Goods.Where(prize => Rewards.IsCounted(prize.Key)))
+            granted.Count(prize.Key, player.Amount(prize.Key), player.Amount(prize.Key));
+        return granted.ToJson().With(new { pid = product.Pid, buyType = isRestored ? 0 : (int)product.BuyType, uid = player.Uid });
+    }
+}

@@ -1,0 +1,68 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The products of the table. A client loads them once, so island and sale are those of its login: it is never charged anything but
+/// what it shows.
+/// </summary>
+internal sealed class Shop : Feature, IProductSource, ILoginPart
+{
+    /// <summary>The client's countdown runs a little behind, and its last press must still get the sale.</summary>
+    private const int GraceSeconds = 2;
+
+    public ShopRules Rules => Tables.Rows<ShopRules>("ShopRules")[0];
+
+    private IReadOnlyList<Row> Rows => Tables.Rows<Row>("Products");
+
+    public IEnumerable<Product> Listed(Player player) => Rows.Select(row => Offer(player, row));
+
+    public Product? Find(Player player, string pid) => Rows.FirstOrDefault(row => row.Pid == pid) is { } row ? Offer(player, row) : null;
+
+    public ZALT_ERR? Refusal(Player player, Product product) =>
+        product.BuyType == BuyType.Subscription && player.VipUntil > Clock.Now ? ZALT_ERR.EPayOverBuyLimit : null;
+
+    /// <summary>The one that ran at the player's login, unless it is over.</summary>
+    public Sale? SaleFor(Player player) => player.State<Visit>().Sale is { } sale && Clock.Now < sale.End + GraceSeconds ? sale : null;
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        var visit = signIn.Player.State<Visit>();
+        (visit.Island, visit.Sale) = (signIn.Player.Island.Id, Get<Sales>().Current);
+        reply["payHabbit"] = HabitOf(signIn.Player);
+    }
+
+    /// <summary>The "payHabbit" of the login and of a new island.</summary>
+    public JsonNode HabitOf(Player player) => Json.From(new
+    {
+        hasPay = Get<Orders>().HasPaid(player) ? 1 : 0, idList = Rules.EnergyPacks, perCount = Rules.ShowsInARow,
+        totalCount = Rules.ShowsInAll, expire = Rules.PeriodMinutes,
+    });
+
+    private Product Offer(Player player, Row row)
+    {
+        int island = player.State<Visit>().Island is > 0 and var atLogin ? atLogin : player.Island.Id;
+        long Sized(string? key, long amount) => key == Prop.Money ? Get<IslandTables>().Scale(amount, island) : amount;
+
+        Prize[] goods = [.. row.Goods.Zip(row.Amounts, (index, amount) => Prize.Parse(index, Sized(index, amount)))];
+        var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods)
+        {
+            Group = (ShopGroup)row.Group, SubType = row.SubType ?? "", DailyLimit = row.ADay, MostAtOnce = Math.Max(1, row.AtOnce),
+            Look = new ProductLook(row.Flag, row.Template, row.Quality, row.Picture ?? "", string.Join('|', row.Insets ?? [])),
+        };
+        product = product with { Price = Sized(product.Currency, row.Price) };
+        return SaleFor(player)?.Apply(product) ?? product;
+    }
+
+    private sealed record Row(
+        string Pid, int Group, int BuyType, long Price, string[] Goods, long[] Amounts, int AtOnce, int ADay, string? SubType, int Flag,
+        int Template, int Quality, string? Picture, string[]? Insets);
+
+    [Saved("shopVisit")]
+    private sealed class Visit
+    {
+        public int Island { get; set; }
+        public Sale? Sale { get; set; }
+    }
+}
+
+internal sealed record ShopRules(
+    string[] EnergyPacks, int ShowsInARow, int ShowsInAll, int PeriodMinutes, int VipDays, int VipPeoplePercent, int DongPerGem);

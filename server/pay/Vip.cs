@@ -1,0 +1,62 @@
+namespace Tidewarden.Server;
+
+/// <summary>The subscription. It does not renew; on each of its days it brings the goods of its product again.</summary>
+internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Purchased>
+{
+    private enum Status { None, Subscribed, GiftWaits }
+
+    public IEnumerable<string> ActivityIds => ["subscribe"];
+
+    public double TimesADay => Rules.VipPeoplePercent / 100.0 / Rules.VipDays;
+
+    private ShopRules Rules => Get<Shop>().Rules;
+
+    private long Length => (long)Rules.VipDays * ServerClock.SecondsADay;
+
+    public bool List(Player player, ActivityRun run, JsonObject entry) => Weekly(player) != null;
+
+    public void AddToLogin(SignIn signIn, JsonObject reply) => reply["isSubscribeReward"] = (int)StatusOf(signIn.Player);
+
+    /// <summary>The purchase has brought today's gift. A second one that was paid meanwhile adds its days.</summary>
+    public void On(Purchased news)
+    {
+        if (news.Product.BuyType != BuyType.Subscription) return;
+        news.Player.VipUntil = Math.Max(news.Player.VipUntil, Clock.Now) + Length;
+        news.Player.State<Gifts>().LastDay = Clock.Today;
+    }
+
+    [Path("subscribe/reward")]
+    public Reply Collect(Player player)
+    {
+        Status status = StatusOf(player);
+        if (status != Status.GiftWaits) return Refuse(status == Status.None ? ZALT_ERR.ESubscribeNotSubscribe : ZALT_ERR.ESubscribeHadRewarded);
+        if (Weekly(player) is not { } weekly) return Refuse(ZALT_ERR.ESubscribeNoRewardErr);
+        player.State<Gifts>().LastDay = Clock.Today;
+        return Ok(Rewards.Grant(player, weekly.Goods).ToJson());
+    }
+
+    public void Act(Player person)
+    {
+        if (person.VipUntil <= Clock.Now) person.VipUntil = Clock.Now + Length;
+    }
+
+    [Seed("vip")]
+    public void SubscribeSome(Player player, Dice dice)
+    {
+        if (player.IsMadeUp && dice.Percent(Rules.VipPeoplePercent)) player.VipUntil = Clock.Now + dice.Between(3600, (int)Length);
+    }
+
+    [Command("vip", "the player is a subscriber for so long from now (0s ends it); the client learns it at its next login")]
+    public void Grant(Player player, TimeSpan length) => player.VipUntil = Clock.Now + (long)length.TotalSeconds;
+
+    private Product? Weekly(Player player) => Get<Shop>().Listed(player).FirstOrDefault(product => product.BuyType == BuyType.Subscription);
+
+    private Status StatusOf(Player player) =>
+        player.VipUntil <= Clock.Now ? Status.None : player.State<Gifts>().LastDay < Clock.Today ? Status.GiftWaits : Status.Subscribed;
+
+    [Saved("vipGifts")]
+    private sealed class Gifts
+    {
+        public int LastDay { get; set; }
+    }
+}

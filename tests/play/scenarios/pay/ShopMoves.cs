@@ -1,0 +1,38 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+internal sealed class ShopMoves : RandomMoves
+{
+    private static readonly string[] Props = ["heart", "miniShield", "snowBall", "speaker"];
+    private static readonly string[] Sales = ["money", "energy", "prop", "diamond"];
+
+    public override IEnumerable<string> ErrorsOfFaults => ["[pay] failed: "];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, InGame(Browse)),
+        (1, InGame(() =>
+        {
+            if (IsFree) QuickBuyProp.Buy(Chance.Pick(Props), new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.SkinType.Orange, null, true);
+        })),
+    ];
+
+    private static bool IsFree => GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage;
+
+    public override void Prepare()
+    {
+        if (Chance.Value < 0.5f) Do($"server sale {Chance.Pick(Sales)} {Chance.Pick(["40s", "2h"])}");
+    }
+
+    public override string Unrest() => PayController.s_paying ? "a payment runs" : "";
+
+    public override bool Leave() => PhoneSheet.IsStanding && (Tap("Sheet/Yes") || Tap("Sheet/No"));
+
+    private void Browse()
+    {
+        if (IsFree) ShopMgr.Instance.JumpToShop(Chance.Pick([ShopGroupType.Money, ShopGroupType.Energy, ShopGroupType.Prop, ShopGroupType.Diamond]));
+        Play.Seconds(1);
+        for (int press = 0; press < 2 && Tap(NodeSearch.Matches("Buy").Concat(NodeSearch.Matches("Sheet/Yes"))); press++) Play.Seconds(0.8);
+    }
+}

@@ -1,0 +1,206 @@
+using Tidewarden.Play;
+using static Tidewarden.Client.PayController;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class PaymentTests : PayTest
+{
+    private const string GoodCard = "type-card 111122223333 1001 20,000; click Confirm; expect-window UIUpayPointCardRechargeConfirmPanel";
+    private const string TypedAgain = "click Container/Field; type 20000; key enter; expect-window UIUpayPointCardThirdConfirmPanel";
+
+    private readonly List<ResultType> _ends = [];
+
+    [Theory]
+    [InlineData("pay", "key escape", ResultType.Cancel, "(errorCode = 2)")]
+    [InlineData("pay", "wait 130; click Sheet/No", ResultType.Cancel, "(errorCode = 2)")]
+    [InlineData("cancel", "click Sheet/Yes", ResultType.Cancel, "(errorCode = 2)")]
+    [InlineData("unsupported", "allow-error [pay] failed; click Sheet/Yes", ResultType.Fail, "(errorCode = 3)")]
+    public void A_purchase_that_the_store_does_not_make_gives_the_screen_back(string store, string steps, ResultType end, string tip)
+    {
+        SignIn();
+        Server($"store {store}");
+        Buy("gems_1");
+        Do($"expect StoreSheet; {steps}; expect-text TopTip \"{tip}\"; expect-input; expect-no StoreSheet");
+        Assert.Equal([end], _ends);
+        Assert.Equal(50, Diamonds);
+    }
+
+    [Fact]
+    public void A_silent_store_times_out_also_under_a_local_channel_and_its_goods_come_at_the_next_start_once()
+    {
+        SignIn("country vn", "store silent");
+        Buy("weekly");
+        Do("allow-error SDK_PAY_TIMER; click Sheet/Yes; wait 100; window-focus false; wait 30; window-focus true; wait 110");
+        Assert.Empty(_ends);
+        Do("expect-text TopTip \"No answer\"; expect-input");
+        Assert.Equal([ResultType.TimeOut], _ends);
+
+        Do("start; sign-in; click Container/Get; expect-counters; start; sign-in; expect-catalogue; wait 1; expect-counters; expect-server store-keeps 0");
+        Assert.Equal((90, true), (Diamonds, GameGeneralMiniLogicMgr.Instance.IsInSubscription));
+    }
+
+    [Theory]
+    [InlineData("drop 99 paycenter/oadelivery/", "claim")]
+    [InlineData("lose 99 paycenter/oadelivery/", "expect-catalogue; wait 1")]
+    [InlineData("drop 99 store/consume", "expect-catalogue; wait 1")]
+    public void A_program_that_is_killed_after_paying_gets_its_goods_once(string fault, string afterwards)
+    {
+        SignIn();
+        AllowFailedRequests();
+        Server(fault);
+        Buy("gems_1");
+        Do($"click Sheet/Yes; wait 1.5; expect-server store-keeps 1; start; server mend; sign-in; {afterwards}; expect-counters; expect-server store-keeps 0");
+        Assert.Equal(130, Diamonds);
+    }
+
+    [Theory]
+    [InlineData("lose 6", ResultType.Succ, 130)]
+    [InlineData("drop 10", ResultType.Fail, 50)]
+    public void A_delivery_is_asked_for_five_times(string fault, ResultType end, int diamonds)
+    {
+        SignIn();
+        AllowFailedRequests();
+        Server($"{fault} paycenter/oadelivery/");
+        Buy("gems_1");
+        Do($"allow-error DeliveryFailed; click Sheet/Yes; {(end == ResultType.Succ ? "claim" : "expect-text TopTip DeliveryFailed")}; expect-counters");
+        Assert.Equal((end, diamonds), (_ends.Single(), Diamonds));
+    }
+
+    [Fact]
+    public void A_logout_ends_a_payment_and_the_next_login_can_pay()
+    {
+        SignIn();
+        Buy("gems_1", autoTrade: "coins_1");
+        Play.Expect("StoreSheet");
+        LoginMgr.Instance.ReloginByLastLoginType();
+        Do("expect-no StoreSheet; expect-event GameStart; wait 3; expect-game; expect-catalogue");
+        Buy("gems_2");
+        Do("click Sheet/Yes; claim; expect-counters");
+        Assert.Equal(250, Diamonds);
+    }
+
+    [Fact]
+    public void An_earlier_purchase_does_not_end_the_running_payment_and_both_are_consumed()
+    {
+        SignIn("country th");
+        List<string> succeeded = [];
+        new Listeners().On<ShopListItem>(EventNames.PaySucc, item => succeeded.Add(item.pid));
+        Buy("gems_2", autoTrade: "prop_heart");
+        Play.Seconds(1);
+        Server("store-buy gems_1");
+        AndroidNative.Activity.QueryPurchases();
+        Do("send localPayReward; wait 2");
+        Assert.Equal((true, 0), (s_paying, _ends.Count));
+
+        Do("click-web-page Pay; click UIPayResultPanel/Ok; claim; claim; claim; expect-counters; expect-server store-keeps 0");
+        Assert.Equal((50 + 80 + 80 + 220 - 10, "gems_2"), (Diamonds, string.Join(' ', succeeded)));
+    }
+
+    [Fact]
+    public void Giving_up_after_cancelled_extra_times_shows_no_success()
+    {
+        SignIn("store cancel");
+        Pay(new Param { item = Products.GetItemByPid("gems_1"), isExtraTimes = true });
+        Do("click Sheet/Yes; expect-event PaymentStoped");
+        Routine finishing = CoroutineProxy.Start(ContinueResultCache());
+        Assert.Equal((true, 0), (finishing.IsDone, Raised(EventNames.PaySucc) + Raised(EventNames.PaySuccessBeforeShowReward)));
+    }
+
+    [Theory]
+    [InlineData("MOMOPAY", "expect-web-page 20,000; click-web-page Pay", "has arrived", 88)]
+    [InlineData("MOMOPAY", "click-web-page Cancel", "didn't go through", 0)]
+    [InlineData("MOMOPAY", "wait 90", "No answer came", 0)]
+    [InlineData("TrueWallet", "click-web-page Pay", "has arrived", 88)]
+    [InlineData("TrueWallet", "click-web-page Cancel", "didn't go through", 0)]
+    [InlineData("TrueWallet", "open-link x://localpay?iktype=other&status=600; open-link x://localpay?iktype=mol&status=0&detail=Closed", "Closed", 0)]
+    [InlineData("TrueWallet", "open-link x://localpay?iktype=MOL&status=600&detail=d", "not enough money", 0)]
+    [InlineData("MOL", "open-link x://localpay?iktype=MOL&status=600; click Sheet/Yes", "has arrived", 80)]
+    [InlineData("MOL", "click Sheet/No", "didn't go through", 0)]
+    [InlineData("GATE", "type-card 111122223333 1001; click Confirm", "has arrived", 80)]
+    [InlineData("GATE", "type-card 444455556666 1002; click Confirm", "used already", 0)]
+    [InlineData("GATE", "type-card 777788889999 1003; click Confirm", "worth less", 40)]
+    [InlineData("GATE", "type-card 123412341234 1004; click Confirm", "worth more", 160)]
+    [InlineData("GATE", "server refuse 1 155002 gateway/rpc; type-card 1 1; click Confirm", "OrderFailed", 0)]
+    public void Each_gateway_ends_in_the_result_window_and_logs_no_secret(string channel, string steps, string result, int gems)
+    {
+        SignIn(channel is "MOL" or "TrueWallet" ? "country th" : "country vn");
+        Products.Channels.SetDefaultChannel(channel);
+        string log = LogOf(() =>
+        {
+            Buy("gems_1");
+            Do($"allow-error [pay] failed; allow-error ErrorCode; wait 1; {steps}; expect-text UIPayResultPanel \"{result}\"; click Ok");
+            Do($"{(gems > 0 ? "claim" : "")}; expect-input; expect-counters; wait 4");
+        });
+        Assert.Equal((50 + gems, 1, false), (Diamonds, _ends.Count, s_paying));
+        Assert.DoesNotMatch($"[0-9a-f]{{32}}|111122223333|444455556666|777788889999|123412341234", log);
+    }
+
+    [Fact]
+    public void The_log_of_a_store_purchase_holds_neither_receipt_nor_signature()
+    {
+        SignIn();
+        string log = LogOf(() =>
+        {
+            Buy("gems_1");
+            Do("click Sheet/Yes; claim");
+        });
+        Assert.Contains("paycenter/oadelivery/", log);
+        Assert.DoesNotMatch("[0-9a-f]{32}|productId", log);
+    }
+
+    [Theory]
+    [InlineData("key escape")]
+    [InlineData($"{GoodCard}; wait 0.5; key escape; expect-text Pin 111122223333; expect-text Choice 20,000; wait 0.5; key escape")]
+    [InlineData($"{GoodCard}; {TypedAgain}; wait 0.5; key escape; expect-text Serial 1001; click Close")]
+    [InlineData($"{GoodCard}; close UIUpayPointCardRechargeConfirmPanel")]
+    [InlineData("type-card 1 1; click Confirm; expect-text UIPayResultPanel \"choose the amount\"; click Ok; click Close")]
+    [InlineData($"{GoodCard}; click Container/Field; type 20,000; key enter; expect-text TopTip \"not the amount\"; click Cancel; wait 0.5; click Close")]
+    public void Leaving_the_card_windows_cancels_the_payment(string steps)
+    {
+        SignIn("country vn");
+        Buy("gems_1");
+        Do($"expect-window UIUpayPointCardRechargePanel; wait 0.5; {steps}; expect-event PaymentStoped; expect-wheel-free");
+        Assert.Equal([ResultType.Cancel], _ends);
+    }
+
+    [Theory]
+    [InlineData("us", "VTT", "gems_1", ChannelType.Google)]
+    [InlineData("vn", "VNP", "gems_1", ChannelType.UpayPointCard)]
+    [InlineData("vn", "VNP", "gems_6", ChannelType.Google)]
+    [InlineData("vn", "OFFICIAL", "gems_1", ChannelType.Google)]
+    [InlineData("th", "VTT", "gems_1", ChannelType.TrueWallet)]
+    public void The_channel_is_the_chosen_one_if_that_is_open_and_sells_the_product(string country, string chosen, string pid, ChannelType expected)
+    {
+        SignIn($"country {country}");
+        Products.Channels.SetDefaultChannel(chosen);
+        Buy(pid);
+        Assert.Equal(expected, PayChannel!.ChannelType);
+    }
+
+    private static string LogOf(Action play)
+    {
+        List<string> lines = [];
+        void Note(LogLevel level, string text) => lines.Add(text);
+        Debug.enabled = true;
+        Log.Written += Note;
+        try
+        {
+            play();
+        }
+        finally
+        {
+            Log.Written -= Note;
+        }
+
+        // The names of published files are digests too.
+        return string.Join('\n', lines.Where(line => !line.Contains("/cdn/")));
+    }
+
+    private void AllowFailedRequests() => Do("allow-error ] Retry: url=; allow-error ] Error: url=; allow-error ErrorCode");
+
+    private void Buy(string pid, string? autoTrade = null)
+    {
+        new Listeners().On<PayResult>(EventNames.PaymentStoped, result => _ends.Add(result.type));
+        Pay(new Param { item = Products.GetItemByPid(pid), autoTrade = autoTrade });
+    }
+}

@@ -1,0 +1,208 @@
+using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class PayTests : ServerTest
+{
+    private static readonly GatewayAccount Account = new();
+
+    private (long Diamonds, long Coins, long Energy) Owned => (Amount("diamond"), Amount("money"), Amount("tili"));
+
+    [Theory]
+    [InlineData("prop_heart", "0", ZALT_ERR.EPayInvalidType)]
+    [InlineData("prop_heart", "-1", ZALT_ERR.EPayInvalidType)]
+    [InlineData("prop_heart", "2147483648", ZALT_ERR.EPayInvalidType)]
+    [InlineData("prop_heart", "2147483647", ZALT_ERR.EPayInvalidType)]
+    [InlineData("prop_heart", "301", ZALT_ERR.EDiamondNotEnough)]
+    [InlineData("prop_wanted", "6", ZALT_ERR.EPayOverBuyLimit)]
+    [InlineData("energy_1", "1", ZALT_ERR.EOutLimit)]
+    [InlineData("gems_1", "1", ZALT_ERR.EPayInvalidType)]
+    [InlineData("box_1", "1", ZALT_ERR.EPayInvalidType)]
+    [InlineData("nothing", "1", ZALT_ERR.EPayProductNotExist)]
+    public void A_refused_trade_changes_nothing(string pid, string count, ZALT_ERR code)
+    {
+        Control("set diamond 3000", "set tili 9980");
+        var before = Owned;
+        AssertCode(code, Trade(pid, count));
+        Assert.Equal((before, 0), (Owned, Amount("heart")));
+    }
+
+    [Fact]
+    public void A_daily_limit_counts_units_and_begins_anew_each_day()
+    {
+        Control("set diamond 3000");
+        Assert.Equal(3, (int)Trade("prop_wanted", "3")["buyCount"]!);
+        AssertCode(ZALT_ERR.EPayOverBuyLimit, Trade("prop_wanted", "3"));
+        Now = Now.AddDays(1);
+        AssertCode(ZALT_ERR.Init, Trade("prop_wanted", "5"));
+        Assert.Equal((8, 3000 - 8 * 30), (Amount("tongjiling"), Amount("diamond")));
+    }
+
+    [Fact]
+    public void Island_and_sale_are_those_of_the_login_until_the_sale_ends()
+    {
+        Control("set diamond 1000", "set money 0", "sale money 1h", "island 9 1 1 1 1 1");
+        Trade("coins_1");
+        Assert.Equal(500_000, Amount("money"));
+        Assert.Empty(Catalogue().DisPayList);
+
+        Client.SignInAsGuest();
+        PaycenterItem listed = Catalogue().List.Single(item => item.Pid == "coins_1");
+        long usual = listed.BuyItem[0].Num;
+        Trade("coins_1");
+        Now = Now.AddHours(1).AddSeconds(5);
+        Trade("coins_1");
+        Assert.True(usual > 1_000_000 && listed.MoreGetNum == usual * 3 / 10);
+        Assert.Equal(500_000 + 2 * usual + listed.MoreGetNum, Amount("money"));
+    }
+
+    [Fact]
+    public void Every_sale_of_the_table_comes_round_with_its_row_and_never_discounts_real_money()
+    {
+        Start(Options with { Calendar = true });
+        HashSet<int> groups = [];
+        for (int visit = 0; visit < 20; visit++, Now = Now.AddHours(7))
+        {
+            Client.SignInAsGuest();
+            PaycenterInfoRsp list = Catalogue();
+            int[] onSale = [.. list.List.Where(item => item.DiscountPrice + item.MoreGetNum > 0).Select(item => item.GroupType).Distinct()];
+            Assert.Equal(list.DisPayList.Select(sale => sale.GroupType), onSale);
+            Assert.DoesNotContain(list.List, item => item.GroupType == 6 || (item.BuyType == 100 && item.DiscountPrice > 0));
+            groups.UnionWith(onSale);
+        }
+
+        Assert.Equal([1, 2, 3, 4, 5], groups.Order());
+    }
+
+    [Fact]
+    public void A_receipt_is_credited_once_to_its_buyer_whatever_else_is_sent_and_also_after_a_restart()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy gems_1"))!;
+        (string receipt, string signature) = ((string)bought["receipt"]!, (string)bought["signature"]!);
+        JsonObject Deliver(ScriptedClient by, string text, string signed, string pid = "gems_1") => by.Post("paycenter/oadelivery/",
+            new Form { ["receipt"] = text, ["signature"] = signed, ["product_id"] = pid, ["num"] = 99, ["wheelPayPackage"] = "gems_6" });
+
+        AssertCode(ZALT_ERR.EPayOaOrderCheck, Deliver(Client, receipt.Replace("gems_1", "gems_6"), signature, "gems_6"));
+        AssertCode(ZALT_ERR.EPayOaOrderCheck, Deliver(Client, receipt, new string('0', 32)));
+        AssertCode(ZALT_ERR.EPayOaOrderCheck, Deliver(Client, receipt, signature, "gems_6"));
+        AssertCode(ZALT_ERR.EPayOaMissSig, Deliver(Client, receipt, ""));
+        AssertCode(ZALT_ERR.EPayOaOrderCheck, Deliver(SignedIn("device-2"), receipt, signature));
+        Assert.Equal(50, Amount("diamond"));
+        AssertCode(ZALT_ERR.Init, Deliver(Client, receipt, signature));
+
+        Server.Dispose();
+        Start(Options with { DataFolder = DataFolder });
+        ScriptedClient again = SignedIn("device-1");
+        AssertCode((ZALT_ERR)1, Deliver(again, receipt, signature));
+        Assert.Equal((130, 1), (Amount("diamond"), (int)again.LoginReply["payHabbit"]!["hasPay"]!));
+    }
+
+    [Fact]
+    public void A_paid_receipt_keeps_the_bonus_of_a_sale_that_has_ended_and_a_limited_offer_cannot_be_bought_ahead()
+    {
+        Control("sale diamond 1m");
+        string ticket = (string)Client.SignInAsGuest()["pageTicket"]!;
+        JsonNode Buy(string pid) => JsonNode.Parse(Web(StorePaths.Buy, new Form { ["id"] = pid, ["ticket"] = ticket }))!;
+        JsonNode bought = Buy("gems_1")["purchase"]!;
+        Assert.Equal([0, StoreCodes.AlreadyOwned, StoreCodes.ItemUnavailable],
+            ((string[])["package_dungeon", "package_dungeon", "coins_1"]).Select(pid => (int)Buy(pid)["code"]!));
+
+        Now = Now.AddDays(3);
+        Client.Post("paycenter/oadelivery/", new Form { ["receipt"] = $"{bought["receipt"]}|{bought["signature"]}", ["product_id"] = "gems_1" });
+        Assert.Equal(50 + 100, Amount("diamond"));
+    }
+
+    [Theory]
+    [InlineData("", "", 80)]
+    [InlineData("cardNum", "777788889999", 40)]
+    [InlineData("cardNum", "123412341234", 160)]
+    [InlineData("cardNum", "444455556666", 0)]
+    [InlineData("cardNum", "1", 0)]
+    [InlineData("appKey", "47103959", 0)]
+    [InlineData("goodsKey", "TRW582", 0)]
+    [InlineData("vendor", "vietnamVNP", 0)]
+    [InlineData("uid", "1", 0)]
+    [InlineData("cardPrintAmount", "10000", 0)]
+    [InlineData("cardPrintAmount", "9000000000000000000", 0)]
+    public void A_point_card_pays_an_order_once_for_what_it_is_worth(string field, string value, int gems)
+    {
+        Control("country vn");
+        var form = new Form
+        {
+            ["cardNum"] = "111122223333", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey, ["uid"] = Client.Uid,
+            ["cpOrderId"] = Order("VTT").SelfOrderID, ["vendor"] = "vietnamVTT", ["cardPrintAmount"] = 20000, [field] = value,
+        };
+        form["cardId"] = form.Text("cardNum") switch { "444455556666" => "1002", "777788889999" => "1003", "123412341234" => "1004", _ => "1001" };
+        for (int twice = 0; twice < 2; twice++) Web(GatewayPaths.Root + GatewayPaths.PointCard, form);
+        Now = Now.AddSeconds(3);
+        Assert.Equal(50 + gems, (long)Client.SignInAsGuest()["diamond"]!);
+    }
+
+    [Theory]
+    [InlineData("35THB", "", 88)]
+    [InlineData("1THB", "", 0)]
+    [InlineData("35THB", "00000000000000000000000000000000", 0)]
+    public void The_wallet_checks_signature_and_price_and_its_page_pays_once(string price, string otherSecret, int gems)
+    {
+        Control("country th");
+        string order = Order("TrueWallet").SelfOrderID;
+        GatewayAccount signer = otherSecret == "" ? Account : Account with { SecretKey = otherSecret };
+        string page = Web(GatewayPaths.Root + GatewayPaths.Wallet, new Form
+        {
+            ["for"] = "gems_1", ["channel"] = "truewallet", ["orderid"] = order, ["price"] = price, ["sid"] = "8013", ["uid"] = Client.Uid,
+            ["sig"] = signer.Sign("truewallet", "gems_1", order, price, "8013", $"{Client.Uid}"),
+        });
+        string token = Regex.Match(page, "token=([^&]*)").Groups[1].Value;
+        foreach (string shown in (string[])[order + ".000000000000", token, token])
+            Web(GatewayPaths.Root + "/decide", new Form { ["token"] = shown, ["choice"] = "pay" });
+        Now = Now.AddSeconds(3);
+        Assert.Equal(50 + gems, (long)Client.SignInAsGuest()["diamond"]!);
+    }
+
+    [Theory]
+    [InlineData("vi-VN", "vn", "VTT", "MOL")]
+    [InlineData("th-TH", "th", "MOL", "VTT")]
+    [InlineData("de-DE", "nz", null, "VTT")]
+    public void A_new_account_has_the_country_of_its_language_and_only_its_channels(string language, string country, string? open, string closed)
+    {
+        JsonObject login = Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "abroad", ["language"] = language });
+        Assert.Equal(country, (string)login["country"]!);
+        Assert.Equal(ZALT_ERR.EPayInvalidType, Order(closed).Head.Code);
+        if (open is not null) Assert.NotEmpty(Order(open).SelfOrderID);
+    }
+
+    [Fact]
+    public void Vip_lasts_seven_days_with_one_gift_on_each_and_does_not_renew()
+    {
+        AssertCode(ZALT_ERR.ESubscribeNotSubscribe, Client.Post("subscribe/reward"));
+        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy weekly"))!;
+        Client.Post("paycenter/oadelivery/", new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = "weekly" });
+        List<int> statuses = [];
+        for (int day = 0; day <= 8; day++, Now = Now.AddDays(1))
+        {
+            statuses.Add((int)Client.SignInAsGuest()["isSubscribeReward"]!);
+            for (int twice = 0; twice < 2; twice++) Client.Post("subscribe/reward");
+        }
+
+        Assert.Equal([1, 2, 2, 2, 2, 2, 2, 0, 0], statuses);
+        Assert.Equal(50 + 7 * 40, Amount("diamond"));
+    }
+
+    private JsonObject Trade(string pid, string count = "1") => Client.Post("paycenter/exchange/", new Form { ["pid"] = pid, ["num"] = count });
+
+    private PaycenterInfoRsp Catalogue() => Messages.Parse<PaycenterInfoRsp>(Client.Send("paycenterInfo/get", Client.Complete()));
+
+    private LocalPayOrderRsp Order(string channel) =>
+        LocalPayOrderRsp.Parser.ParseFrom(Client.Call(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = "gems_1", Channel = channel }).Body);
+
+    private string Web(string path, Form form)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, $"{Server.Address}{path}?{form.ToText()}");
+        return System.Text.Encoding.UTF8.GetString(Client.Fetch(request));
+    }
+}
