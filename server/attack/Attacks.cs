@@ -56,6 +56,8 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
             return Refuse(ZALT_ERR.EUserWeaponAttackTargetBuildFinish);
         if (pet != 0 && !Game.All<IRoundPets>().Any(pets => pets.TryCall(player, pet, Kind))) return Refuse(ZALT_ERR.EPetNotExist);
 
+        // A wanted player may stand in several lists, and the bounty must not depend on the row that was pressed.
+        if (Get<WantedOrders>().On(victim.Uid) is not null) kind = TargetKind.Wanted;
         player.Round = null;
         Shot shot = Get<Incidents>().Carry(new Shot(player, victim, slot, kind) { Multiple = round.Multiple, PetId = pet, Via = via });
         offer.Blocked = shot.Outcome == ShotOutcome.Blocked ? offer.Blocked + 1 : 0;

@@ -45,7 +45,7 @@ internal sealed class Incidents : Feature
     {
         (Player raider, Player victim) = (dig.Raider, dig.Victim);
         long totalMoney = victim.Money;
-        dig.Loss = Math.Min(dig.Coins, Get<HarmLimits>().MostToTakeFrom(victim));
+        dig.Loss = dig.SparesVictim ? 0 : Math.Min(dig.Coins, Get<HarmLimits>().MostToTakeFrom(victim));
         victim.TrySpend(Prop.Money, dig.Loss);
         foreach (IRoundPets pets in Game.All<IRoundPets>()) pets.AfterDig(dig);
         Rewards.Add(raider, Prop.Money, dig.Gain);

@@ -45,7 +45,11 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
         List<Heap> heaps = offer.Heaps;
         Heap heap = pet != 0 && Game.All<IRoundPets>().Any(pets => pets.FindsKing(pet)) ? heaps.Find(one => one.IsKing)! : heaps[place];
         (player.Round, offer.Heaps) = (null, []);
-        Dig dig = Get<Incidents>().Carry(new Dig(player, Players.Get(heap.Uid), heap.Coins, heap.IsKing) { Multiple = round.Multiple, PetId = pet });
+        Player owner = Players.Get(heap.Uid);
+        Dig dig = Get<Incidents>().Carry(new Dig(player, owner, heap.Coins, heap.IsKing)
+        {
+            Multiple = round.Multiple, PetId = pet, SparesVictim = !Get<HarmLimits>().MayRaid(owner),
+        });
         var kings = Get<CashKings>();
         return Ok(dig.Reply.With(new
         {

@@ -53,6 +53,9 @@ internal sealed record Dig(Player Raider, Player Victim, long Coins, bool IsKing
 
     public long PetCoins { get; set; }
 
+    /// <summary>The victim has borne enough since being offered: the raider is paid, and nothing is taken.</summary>
+    public bool SparesVictim { get; init; }
+
     /// <summary>What the victim has lost: never more than is buried.</summary>
     public long Loss { get; set; }
 

@@ -21,14 +21,15 @@ public sealed class AttackFriendsGuide() : ForceGuideBase(GuideID.AttackFriend)
     {
         if (!SharkIsReady) yield break;
         GuideMgr.Instance.ReportGuide(Type);
+
+        // The mask stays off. Any press ends the finger, and a mask that came back under it would swallow that click.
+        SetMaskActive(false);
         yield return WaitForTime(PauseSeconds);
         while (!UISkillSelector.Active) yield return null;
         yield return WaitForTime(PauseSeconds);
         if (UISkillSelector.GetOptionByID(PetID.shark) is not { Children: [var button, ..] }) yield break;
 
-        SetMaskActive(false);
         GuideMgr.Instance.SetTarget(GuideTargetID.SelectSharkSkill, button);
         yield return ShowFingerOutMask(GuideTargetID.SelectSharkSkill);
-        SetMaskActive(true);
     }
 }

@@ -85,7 +85,6 @@ internal abstract class IslandTargetService(InteractInfoDataBase info) : TargetP
         islands.HideIsland();
         (int code, IslandData? island) = (0, info.randomIslandData);
         if (island?.Uid != target.Uid) yield return islands.RequestIslandInfo(target, tab, (ret, fetched) => (code, island) = (ret, fetched));
-        else if (target.type == AttackTargetType.Wanted || island.attackTargetType == AttackTargetType.Wanted) island.attackTargetType = target.type;
 
         islands.ShowIsland(island);
         if (code == (int)pb.ZALT_ERR.EZhuanpanFireLimit)

@@ -11,7 +11,7 @@ public sealed class UIAttackTimesLimitTips : UIWin
 
     private PlayerBaseData _target = new();
 
-    /// <summary>Null for somebody who is no friend, and can be sent nothing.</summary>
+    /// <summary>Null when no taunt can be sent: to somebody who is no friend, or by a player who cannot share.</summary>
     private FriendData? _friendData;
 
     public override void HandlerForBackButton() => OnButtonCloseClick();
@@ -34,7 +34,8 @@ public sealed class UIAttackTimesLimitTips : UIWin
         }
 
         _target = target.BaseData;
-        _friendData = FriendMgr.Instance.HasFriendExceptUnion(target.Uid) ? FriendMgr.Instance.GetFriendByUid(target.Uid) : null;
+        bool canTaunt = !Global.IsHideShareEntry && FriendMgr.Instance.HasFriendExceptUnion(target.Uid);
+        _friendData = canTaunt ? FriendMgr.Instance.GetFriendByUid(target.Uid) : null;
         _head.SetHead(_target.HeadUrl);
         _text.Value = Language.GetText("AttackLimit.text", Text.Literal(Utils.ShortenNick(_target.Name, NameWidth)));
         _baseWin.leftBtnText.Value = Language.GetText("UI.Inform.wanted");

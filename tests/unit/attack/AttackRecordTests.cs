@@ -98,7 +98,7 @@ public sealed class AttackRecordTests : SignedInTest
             (new MessageData_AttackDefense(Shot(AttackTargetType.Random)), "Ann took a shot at you. Your shield held!"),
             (new MessageData_AttackDamage(Shot(AttackTargetType.Friend, friend: 1)), "Your friend Ann damaged your building!"),
             (new MessageData_AttackDestroy(Shot(AttackTargetType.SecondDegreeFriend, via: true)), $"{parent}'s friend Ann destroyed your building!"),
-            (new MessageData_AttackDamage(Shot(AttackTargetType.Revenge, friend: 1)), "Took revenge and damaged your building! Your friend."),
+            (new MessageData_AttackDamage(Shot(AttackTargetType.Revenge, friend: 1)), "Took revenge and damaged your building! Some friend!"),
             (new MessageData_AttackDestroy(Shot(AttackTargetType.Wanted)), "Came for Bo's bounty and destroyed your building!"),
             (new MessageData_AttackDefense(Shot(AttackTargetType.Wanted, friend: 1)), "Your own friend came for the bounty that Bo put on you!"),
             (new MessageData_AttackDamage(Shot(AttackTargetType.Wanted, inPerson: 1)), "Had you wanted, and came for the bounty in person!"),

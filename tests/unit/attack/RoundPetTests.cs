@@ -60,6 +60,39 @@ public sealed class RoundPetTests : WheelTest
         Play.PlayRound().Spin("fire").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)] // the finger is on the shark by then
+    public void The_first_tap_on_a_building_ends_the_sharks_guide_and_fires(double seconds)
+    {
+        Server($"guides-unseen {(int)GuideID.AttackFriend}");
+        Play.LogOut().SignIn();
+        PetMgr.Instance.Pets[PetID.shark] = new PetData(new pb.PetItem()) { IsOwn = true, CanUseSkill = true };
+        PetMgr.Instance.AttackShows.Add(PetID.shark);
+        Play.Spin("fire").ExpectChoice().Seconds(seconds);
+        Assert.True(GuideMgr.Instance.IsGuideing);
+
+        Play.Press(AttackSteps.Marks.First().Name).Seconds(0.1).Release().ExpectNoGuide().ExpectRoundOver(30).ExpectLedger();
+    }
+
+    [Theory]
+    [InlineData("fire", "Inner/Close")]
+    [InlineData("fire", "Inner/Buy")]
+    [InlineData("steal", "Inner/Buy")]
+    public void The_choice_comes_back_after_the_heart_shop(string round, string button)
+    {
+        int pet = round == "fire" ? PetID.shark : PetID.goldFish;
+        PetMgr.Instance.Pets[pet] = new PetData(new pb.PetItem()) { IsOwn = true, Mp = 1, MpMax = 4 };
+        (round == "fire" ? PetMgr.Instance.AttackShows : PetMgr.Instance.StealShows).Add(pet);
+        Play.AllowError("Pet.").Spin(round).ExpectChoice().Click("UI_SkillSelector/UI_SkillPet[0]").Click("UseHeart/Feed").Expect("QuickBuyProp");
+        Assert.Empty(AttackSteps.Marks);
+
+        Play.Click(button);
+        if (button == "Inner/Buy") Play.Claim();
+
+        Play.ExpectChoice().Expect("UI_SkillPet").PlayRound().ExpectWheelFree().ExpectLedger();
+    }
+
     private static IEnumerator TakeSteps(Action[] steps)
     {
         foreach (Action step in steps)

@@ -164,6 +164,9 @@ public sealed class AttackTests : ServerTest
         Assert.Equal(1, Amount("tongjiling"));
 
         Assert.Equal(wanted, (int)Spin("fire", bet: 2)["fireTarget"]!["revenge"]!["tongji"]![0]!["uid"]!);
+
+        // Drawn as the stranger too, he may have been given a shield.
+        Control($"shots {wanted} 0");
         JsonObject shot = Shoot(wanted, TargetKind.Wanted);
         Assert.True((long)shot["tongjiReward"]! > 0);
         Assert.Equal(2 * (66_000 + (long)shot["tongjiReward"]!), (long)shot["addMoney"]!);
@@ -172,6 +175,37 @@ public sealed class AttackTests : ServerTest
         JsonNode list = List(), result = Assert.Single(list["tjResult"]!.AsArray())!;
         Assert.Empty(list["tjData"]!.AsArray());
         Assert.Equal((5, 5), ((int)result["damage"]! + (int)result["destroy"]! + (int)result["defense"]!, result["attackList"]!.AsArray().Count));
+    }
+
+    [Fact]
+    public void The_bounty_is_paid_whichever_list_the_wanted_player_was_chosen_from()
+    {
+        Control("befriend 1", "shots friend 0", "want friend");
+        Spin("fire");
+
+        Assert.True((long)Shoot(Somebody("friend"), TargetKind.Friend)["tongjiReward"]! > 0);
+        Assert.Equal(1, (int)List()["tjData"]![0]!["damage"]!);
+    }
+
+    [Fact]
+    public void A_king_who_has_borne_enough_since_he_was_chosen_still_pays_and_loses_nothing()
+    {
+        int raider = Somebody("near"), victim = Client.Uid;
+        Control("advance 1h");
+        while (Ask("rival raid") == "yes") { }
+        long left = Amount("money"), before = Read(raider, player => player.Money);
+
+        Server.Control.Run($"as {raider} king-at 0");
+        Read(raider, player =>
+        {
+            var king = player.State<CashKing>();
+            (king.Uid, king.Loot) = (victim, 240_000);
+            var raids = Server.Game.Get<Raids>();
+            Assert.True(raids.Pay(new Spin(player, Raids.Kind, 0, 1, [])));
+            return raids.Steal(player, new Form { ["id"] = 0 });
+        });
+
+        Assert.Equal((left, before + 240_000), (Amount("money"), Read(raider, player => player.Money)));
     }
 
     [Fact]

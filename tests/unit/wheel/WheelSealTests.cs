@@ -40,6 +40,31 @@ public sealed class WheelSealTests : SignedInTest
         Play.Notice("sealed a sector").ExpectWheelFree().ExpectNo("Sectors/seal", limit: 0);
     }
 
+    [Fact]
+    public void A_seal_that_waits_for_a_guide_leaves_it_the_spin_button()
+    {
+        Play.BeginTutorial();
+        Push("{'msgType':'sealedMsg','name':'Wren','sealedZhuanpanID':3}");
+
+        Play.ObeyTutorial(until: 4);
+    }
+
+    [Fact]
+    public void A_row_of_the_target_panel_brings_that_players_wheel_and_the_seal_lands_on_it()
+    {
+        SignInToEvent("1h");
+        Server("befriend 4");
+        Play.LogOut().SignIn().Spin("seal").ExpectWindow(WinID.UIWheelSeal).ExpectInput();
+        int friend = int.Parse(Server("somebody friend"));
+
+        Play.SwitchTarget(1, "friend").Until(() => AttackTargetPanel.Instance!.CurrentTargetUser!.Uid == friend, () => "the target stays");
+        string name = AttackTargetPanel.Instance!.CurrentTargetUser!.BaseData.Name[..2];
+
+        Play.Seconds(2).ExpectText("AttackTargetUser", name).Click("UI_WheelSeal/Throw").ExpectText("ConfirmPanel", name);
+        Play.Click("ConfirmPanel/Confirm").ExpectView("Wheel").ExpectWheelFree().ExpectLedger();
+        Assert.Equal(Pay, Server("get money"));
+    }
+
     private void SignInToEvent(string length) =>
         SignIn("island 5", "unlock all", "guides-seen all", "set money 0", "activity start seal " + length);
 
