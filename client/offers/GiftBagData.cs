@@ -37,7 +37,8 @@ public class GiftBagData(string productID, string Type = "", string giftId = "",
         GiftBagDiscountType.SendMore =>
             OfferTexts.More(singleLine ? "UI.SendMoreTip.SingleLine" : orginSize ? "UIShop.Tag.More" : "GiftBag.Tips.ExtraGiftText", DiscountRate),
         GiftBagDiscountType.Discount =>
-            OfferTexts.Discount(singleLine ? "UI.DiscountTip.SingleLine" : orginSize ? "UIShop.Tag.Discount" : "GiftBag.Tips.DiscountText", DiscountRate),
+            OfferTexts.Discount(
+                singleLine ? "UI.DiscountTip.SingleLine" : orginSize ? "UIShop.Tag.Discount" : "GiftBag.Tips.DiscountText", DiscountRate),
         _ => "",
     };
 }

@@ -62,7 +62,8 @@ internal sealed class LocalOrders : Feature
 
         order.IsCredited = true;
         PayStatus status = paid < order.Price ? PayStatus.Less : paid > order.Price ? PayStatus.More : PayStatus.Exact;
-        Product product = status == PayStatus.More ? order.Product with { Goods = [.. order.Product.Goods, Gems(paid - order.Price)] } : order.Product;
+        Product product =
+            status == PayStatus.More ? order.Product with { Goods = [.. order.Product.Goods, Gems(paid - order.Price)] } : order.Product;
         JsonObject data = status == PayStatus.Less
             ? Rewards.Grant(player, Gems(paid)).ToJson().With(new { pid = product.Pid })
             : Get<Catalogue>().HandOver(player, product, 1, new Form { ["extend"] = order.Extend, ["singleRecharge"] = order.SingleRecharge });

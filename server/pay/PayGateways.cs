@@ -25,7 +25,8 @@ internal sealed class PayGateways : Feature, IWebFeature
 
     public WebPage? Answer(WebCall call) => call.Path[Root.Length..] switch
     {
-        GatewayPaths.PointCard => WebPage.Json(RedeemCard(call.Fields) is { } why ? new { result = Refused, errorDescr = why } : new { result = Accepted }),
+        GatewayPaths.PointCard =>
+            WebPage.Json(RedeemCard(call.Fields) is { } why ? new { result = Refused, errorDescr = why } : new { result = Accepted }),
         GatewayPaths.Bank => WebPage.Json(OpenTransfer(call)),
         BankPage => PayPage("Harbour Bank", Holder(call.Fields.Text("token"), Bank), "₫"),
         GatewayPaths.Sms => WebPage.Json(Signed(call.Fields, Sms, GatewayAccount.SmsChannel, Account.SmsServerId) is { } order
@@ -67,7 +68,8 @@ internal sealed class PayGateways : Feature, IWebFeature
         long printed = order.Channel == "GATE" ? order.Price : form.Long("cardPrintAmount");
         if (printed < order.Price || printed > MostOnACard) return "The amount on the card does not fit the price.";
 
-        CardRow? card = Tables.Rows<CardRow>("PointCards").FirstOrDefault(row => row.Number == form.Text("cardNum") && row.Serial == form.Text("cardId"));
+        CardRow? card =
+            Tables.Rows<CardRow>("PointCards").FirstOrDefault(row => row.Number == form.Text("cardNum") && row.Serial == form.Text("cardId"));
         if (card is null) return "There is no card with this number and serial.";
         if (card.Percent == 0) return "This card has been used already.";
         Orders.Pay(order, printed * card.Percent / 100);
@@ -86,7 +88,8 @@ internal sealed class PayGateways : Feature, IWebFeature
     /// <summary>A text message, or the phone's word that it was thrown away.</summary>
     private bool Receive(Form form)
     {
-        if (form.Text("to") != ShortCode || form.Text("text").Split(' ') is not [Keyword, var token] || Holder(token, Sms) is not { } order) return false;
+        if (form.Text("to") != ShortCode || form.Text("text").Split(' ') is not [Keyword, var token] || Holder(token, Sms) is not { } order)
+            return false;
         if (form.Int("sent") == 1) Orders.Pay(order, order.Price);
         else Orders.Cancel(order);
         return true;

@@ -9,7 +9,8 @@ internal sealed class Receipts : Feature
     [Path("paycenter/oadelivery/")]
     public Reply Deliver(Player player, Form form)
     {
-        (string receipt, string signature) = !form.Has("signature") && form.Text("receipt").Split(StorePaths.SignatureSeparator) is [var text, var signed]
+        (string receipt, string signature) =
+            !form.Has("signature") && form.Text("receipt").Split(StorePaths.SignatureSeparator) is [var text, var signed]
             ? (text, signed)
             : (form.Text("receipt"), form.Text("signature"));
         if (receipt == "") return Refuse(ZALT_ERR.EPayOaMissReceipt);

@@ -50,13 +50,15 @@ internal sealed class Store : Feature, IWebFeature
         Get<Catalogue>().Find(buyer, pid) is { Currency: null } product && _mood != Mood.Unsupported ? product : null;
 
     private Dictionary<string, string> Prices(Player buyer, string ids) => ids.Split(',').Distinct().Select(id => OnSale(buyer, id))
-        .OfType<Product>().ToDictionary(product => product.Pid, product => "$" + (product.Price / 100m).ToString("0.00", CultureInfo.InvariantCulture));
+        .OfType<Product>()
+            .ToDictionary(product => product.Pid, product => "$" + (product.Price / 100m).ToString("0.00", CultureInfo.InvariantCulture));
 
     private object Buy(Player buyer, string pid)
     {
         if (_mood == Mood.Cancel) return new { code = StoreCodes.Cancelled };
         if (_mood == Mood.Unsupported) return new { code = SupportCode };
-        if (OnSale(buyer, pid) is not { } product || Get<Catalogue>().Refusal(buyer, product) != null) return new { code = StoreCodes.ItemUnavailable };
+        if (OnSale(buyer, pid) is not { } product || Get<Catalogue>().Refusal(buyer, product) != null)
+            return new { code = StoreCodes.ItemUnavailable };
 
         // Limits count deliveries, so purchases that are held back would get round them.
         bool isLimited = product.DailyLimit > 0 || product.BuyType != BuyType.Diamond;

@@ -184,7 +184,8 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         return sorted.FirstOrDefault(pack => pack.GetLocalBuyNumTotal() >= missing) ?? sorted.LastOrDefault() ?? new ShopListItem();
     }
 
-    private static PaycenterInfoRsp? ListIn(HTTPOperation request) => request.GetProtoData() is PaycenterInfoRsp { Head.Code: 0 } reply ? reply : null;
+    private static PaycenterInfoRsp? ListIn(HTTPOperation request) =>
+        request.GetProtoData() is PaycenterInfoRsp { Head.Code: 0 } reply ? reply : null;
 
     private IEnumerable<ShopListItem> PacksOf(ShopGroupType group, ShopType type) =>
         GetItemList(group).Concat(GetItemList(ShopGroupType.Other).Where(item => item.buyType == type));
@@ -211,7 +212,8 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         }
 
         CheckOfficalPrice();
-        if (!_isGiftBagBack) yield return ConfigCenterMgr.Instance.RequestConfig<GiftBagShowInfoConfigAry>(ConfigKeys.GiftBagShowConfig, TakeShowInfo);
+        if (!_isGiftBagBack)
+            yield return ConfigCenterMgr.Instance.RequestConfig<GiftBagShowInfoConfigAry>(ConfigKeys.GiftBagShowConfig, TakeShowInfo);
         if (!Channels.IsSettled) CheckLocalPayment();
     }
 

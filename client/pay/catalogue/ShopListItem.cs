@@ -40,7 +40,8 @@ public sealed class ShopListItem
     public ShopListItem(JsonNode? json)
     {
         (pid, buyType, SubType) = (json.GetString("pid"), (ShopType)json.GetInt("buyType"), json.GetString("subType"));
-        (reward, flagType, GroupType) = (new RewardData(json.GetJson("buyItem")), (FlagType)json.GetInt("flag"), (ShopGroupType)json.GetInt("groupType"));
+        (reward, flagType, GroupType) =
+            (new RewardData(json.GetJson("buyItem")), (FlagType)json.GetInt("flag"), (ShopGroupType)json.GetInt("groupType"));
         (BgType, BgQuality, InsetImageList) = (json.GetInt("bgType"), json.GetInt("bgQuality"), InsetsOf(json.GetString("backImg")));
         (buyTimesToday, MaxDailyLimit) = (json.GetInt("buyTimes"), json.GetInt("buyLimit"));
         SetTerms(json.GetString("price"), json.GetInt("disNum"), json.GetInt("moreGetNum"));
@@ -129,7 +130,8 @@ public sealed class ShopListItem
     }
 
     /// <param name="checkAppStore">A remembered price will not do.</param>
-    public bool IsOfficalPriceSynced(bool checkAppStore) => !IsPaidInCash || _isAppStoreSynced || (!checkAppStore && _isCachedPrice) || Utils.IsEditor;
+    public bool IsOfficalPriceSynced(bool checkAppStore) =>
+        !IsPaidInCash || _isAppStoreSynced || (!checkAppStore && _isCachedPrice) || Utils.IsEditor;
 
     private static List<string> InsetsOf(string joined) => joined == "" ? [] : [.. joined.Split('|')];
 

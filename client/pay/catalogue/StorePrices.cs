@@ -67,7 +67,8 @@ internal sealed class StorePrices
 
     private void SaveToFile()
     {
-        var list = new ProductPriceList { ItemList = { _needSaveLocal.Select(pair => new ProductPriceItem { Pid = pair.Key, LocalPrice = pair.Value }) } };
+        var list =
+            new ProductPriceList { ItemList = { _needSaveLocal.Select(pair => new ProductPriceItem { Pid = pair.Key, LocalPrice = pair.Value }) } };
         if (_needSaveLocal.Count > 0) FileEx.WriteAllBytes(FilePath, list.ToByteArray());
     }
 }

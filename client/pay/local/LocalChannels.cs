@@ -24,7 +24,8 @@ public sealed class LocalChannels
     public List<string> GetSupportedLocalPayChannel(string pItemID) => SortChannel(
     [
         LocalChannelNames.Official,
-        .. pItemID == "" ? _localChannelIDs : InfosOf(pItemID).Where(info => info.Price != "").Select(info => info.ChannelID).Where(_localChannelIDs.Contains),
+        .. pItemID == ""
+            ? _localChannelIDs : InfosOf(pItemID).Where(info => info.Price != "").Select(info => info.ChannelID).Where(_localChannelIDs.Contains),
     ]);
 
     public List<string> SortChannel(IEnumerable<string> channelList) =>
@@ -40,7 +41,8 @@ public sealed class LocalChannels
 
     public bool IsCurrentChannelCanPay(string pid) => Current == LocalChannelNames.Official || GetChannelInfo(pid, Current) is not null;
 
-    public LocalPaymentChannelInfo? GetChannelInfo(string productID, string channelKey) => InfosOf(productID).FirstOrDefault(info => info.ChannelID == channelKey);
+    public LocalPaymentChannelInfo? GetChannelInfo(string productID, string channelKey) =>
+        InfosOf(productID).FirstOrDefault(info => info.ChannelID == channelKey);
 
     public RewardData GetLocalRewardData(ShopListItem shopItem) =>
         GetChannelInfo(shopItem.pid, Current) is { Reward.Count: > 0 } info ? new RewardData(info.Reward) : shopItem.reward;

@@ -34,7 +34,8 @@ public sealed class LocalPayManager : ComponentSingleton<LocalPayManager>
 
     /// <summary>A routine. The caller keeps the request that it is handed, and releases it.</summary>
     public IEnumerator SetIconSprite(Image icon, string channelID, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest) =>
-        Utils.SetDynamicSprite(icon, $"DynamicIcon/LocalPayIcon{Global.userData.Country.ToUpperInvariant()}/{channelID}", assetRequest, onRequest, true);
+        Utils.SetDynamicSprite(
+            icon, $"DynamicIcon/LocalPayIcon{Global.userData.Country.ToUpperInvariant()}/{channelID}", assetRequest, onRequest, true);
 
     /// <inheritdoc cref="SetIconSprite"/>
     public IEnumerator SetTitleIconSpite(Image icon, GameAssetRequest? assetRequest, Action<GameAssetRequest> onRequest) =>
@@ -57,7 +58,8 @@ public sealed class LocalPayManager : ComponentSingleton<LocalPayManager>
         pid == "" || Channels.IsCurrentChannelCanPay(pid) ? GetPartnerTypeByChannel(ProductMgr.s_defaultChannel) : ReportPartnerType.OFFICLE;
 
     public void ReportClick(string channelName, ReportModules modules) =>
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Click, ReportOperationType.Active, modules, GetPartnerTypeByChannel(channelName)));
+        ReportHelper.ReportToDataCenter(
+            new ReportOptionalData(ReportAction.Click, ReportOperationType.Active, modules, GetPartnerTypeByChannel(channelName)));
 
     public void ReportLocalPayData(ReportAction action, ReportModules modules, string extra)
     {

@@ -83,8 +83,10 @@ public abstract class PayThirdPartyBase : PayBase
     {
         var request = new LocalPayOrderReq
         {
-            Pid = item!.pid, Channel = ProductMgr.s_defaultChannel, Extend = param.extraTimes, SingleRecharge = PayController.IsSingleRecharge(item) ? 1 : 0,
-            ReportEnum = new ReportEnum { Mod1 = (ReportMod1)modules.module1, Mod2 = (ReportMod2)modules.module2, Mod3 = (ReportMod3)modules.module3 },
+            Pid = item!.pid, Channel = ProductMgr.s_defaultChannel, Extend = param.extraTimes,
+            SingleRecharge = PayController.IsSingleRecharge(item) ? 1 : 0,
+            ReportEnum =
+                new ReportEnum { Mod1 = (ReportMod1)modules.module1, Mod2 = (ReportMod2)modules.module2, Mod3 = (ReportMod3)modules.module3 },
         };
         HTTP.SubmitProto(CMD.LocalPayOrderReq, request, (_, reply) => callBack((_orderRsp = reply as LocalPayOrderRsp) is { Head.Code: 0 }), true);
     }
@@ -135,7 +137,8 @@ public abstract class PayThirdPartyBase : PayBase
     {
         var data = new JsonObject
         {
-            ["reward"] = new JsonArray([.. goods.Reward.Select(entry => new JsonObject { ["type"] = entry.Type, ["num"] = entry.Num, ["param"] = entry.Param })]),
+            ["reward"] = new JsonArray(
+                [.. goods.Reward.Select(entry => new JsonObject { ["type"] = entry.Type, ["num"] = entry.Num, ["param"] = entry.Param })]),
         };
         foreach (CommonAmountItem total in goods.Amount) data[total.Type] = total.Num;
         return new JsonObject { ["data"] = data };

@@ -41,7 +41,8 @@ public sealed class UIUpayPointCardThirdConfirmPanel : PointCardWindow
 
     protected override ReportAction OpeningAction => ReportAction.ThirdPopUp;
 
-    protected override void ShowCard() => (_amountText.Value, _pinText.Value, _serriText.Value) = (InDong($"{Card.CardAmount}"), Card.PinNum, Card.SerriNum);
+    protected override void ShowCard() =>
+        (_amountText.Value, _pinText.Value, _serriText.Value) = (InDong($"{Card.CardAmount}"), Card.PinNum, Card.SerriNum);
 
     protected override void Confirm()
     {

@@ -11,7 +11,8 @@ public sealed class PayESMSMOL : PayThirdPartyBase
         var form = new Form
         {
             ["for"] = product.pid, ["channel"] = GatewayAccount.SmsChannel, ["operator"] = "", ["orderid"] = OrderId, ["price"] = price,
-            ["sid"] = Account.SmsServerId, ["uid"] = Uid, ["sig"] = Account.Sign(GatewayAccount.SmsChannel, product.pid, OrderId, price, Account.SmsServerId, Uid),
+            ["sid"] = Account.SmsServerId, ["uid"] = Uid,
+            ["sig"] = Account.Sign(GatewayAccount.SmsChannel, product.pid, OrderId, price, Account.SmsServerId, Uid),
         };
         var request = new HTTPExternalOperation(SmsHost + GatewayPaths.Sms, form, 2 * Config.DefaultTimeout, useGetType: true);
         yield return request;
@@ -37,7 +38,8 @@ public sealed class PayTrueWallet : PayThirdPartyBase
     {
         string price = PriceDigits + GatewayAccount.Currency, channel = GatewayAccount.WalletChannel, serverId = Account.WalletServerId;
         string sig = Account.Sign(channel, product.pid, OrderId, price, serverId, Uid);
-        Utils.OpenURL($"{SmsHost}{GatewayPaths.Wallet}?for={product.pid}&channel={channel}&orderid={OrderId}&price={price}&sid={serverId}&uid={Uid}&sig={sig}");
+        Utils.OpenURL(
+            $"{SmsHost}{GatewayPaths.Wallet}?for={product.pid}&channel={channel}&orderid={OrderId}&price={price}&sid={serverId}&uid={Uid}&sig={sig}");
         Accepted(null);
         yield break;
     }

@@ -13,7 +13,8 @@ public sealed class UIPayResultPanel : UIWin
     /// <summary>Failure, success.</summary>
     [Bound] private List<Sprite> _statusSprites = [];
 
-    public static IEnumerator Show(UPayResultData param, Action<object?>? callback) => UIManager.Instance.OpenWin(WinID.UIPayResultPanel, callback, param);
+    public static IEnumerator Show(UPayResultData param, Action<object?>? callback) =>
+        UIManager.Instance.OpenWin(WinID.UIPayResultPanel, callback, param);
 
     internal static void ShowFailure(string text) => CoroutineProxy.Start(Show(new UPayResultData(false, text), null));
 

@@ -43,7 +43,8 @@ public sealed class PayUpayPointCard : PayThirdPartyBase
     {
         _verifyDone = false;
         SetReady(false);
-        var card = new VieLocalPayParam(ProductMgr.Instance.GetLocalPayPrice(param.item!, removeUnit: true), param.modules, CallBackHandle, PanelCloseHandle);
+        var card = new VieLocalPayParam(
+            ProductMgr.Instance.GetLocalPayPrice(param.item!, removeUnit: true), param.modules, CallBackHandle, PanelCloseHandle);
         yield return UIUpayPointCardRechargePanel.Show(card, PanelCloseHandle);
 
         // Each of the windows opens the next before it goes. With none left and no answer, they were closed over the player's head.
@@ -99,7 +100,8 @@ public sealed class VieLocalPayParam(string price, ReportModules modules, Action
     public Action<bool> Callback => callback;
     public Action<object?>? PanelCloseCallback => panelCloseCallback;
 
-    public void SetPayDetailInfo(string amount, string pinNum, string serriNum) => (CardAmount, PinNum, SerriNum) = (Number(amount), pinNum, serriNum);
+    public void SetPayDetailInfo(string amount, string pinNum, string serriNum) =>
+        (CardAmount, PinNum, SerriNum) = (Number(amount), pinNum, serriNum);
 
     private static int Number(string digits) => int.TryParse(digits, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

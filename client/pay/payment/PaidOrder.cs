@@ -21,7 +21,8 @@ internal sealed class PaidOrder(PayController.Param param, JsonNode? json)
 
     public IEnumerator FinishPay()
     {
-        Debug.LogFormat("[pay] finish pay item.pid={0},auto trade pid={1},payChannel.item==null?{2}", param.item?.pid, param.autoTrade, param.item is null);
+        Debug.LogFormat(
+            "[pay] finish pay item.pid={0},auto trade pid={1},payChannel.item==null?{2}", param.item?.pid, param.autoTrade, param.item is null);
         EventCenter.Invoke(EventNames.PaySuccessBeforeShowReward, param.item);
         yield return ShowPayReward();
     }
@@ -44,7 +45,8 @@ internal sealed class PaidOrder(PayController.Param param, JsonNode? json)
 
     public void FinishPayStatus()
     {
-        if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.TriplePay) is ActDataTriplePay { Type: "firstPay" } firstPay) firstPay.SetDoneStatus(true);
+        if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.TriplePay) is ActDataTriplePay { Type: "firstPay" } firstPay)
+            firstPay.SetDoneStatus(true);
         if (param.item is not { } item) return;
         ProductMgr.Instance.AddBuyTime(item.pid);
         if (item.IsTriggerDailyLimit) ProductMgr.Instance.DeleteItem(item.pid);

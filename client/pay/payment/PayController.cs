@@ -153,7 +153,8 @@ public static class PayController
         if (IsSingleRecharge(s_param.item)) form["singleRecharge"] = 1;
     }
 
-    internal static bool IsSingleRecharge(ShopListItem? item) => item is not null && item.pid == SingleRechargeMgr.Instance.GetCurShowKey("refreshMoney");
+    internal static bool IsSingleRecharge(ShopListItem? item) =>
+        item is not null && item.pid == SingleRechargeMgr.Instance.GetCurShowKey("refreshMoney");
 
     /// <summary>Runs a step of a payment: it outlives scenes, but not the login.</summary>
     internal static Routine Start(IEnumerator steps)

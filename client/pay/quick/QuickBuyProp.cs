@@ -1,6 +1,8 @@
 namespace Tidewarden.Client;
 
-/// <summary>The pop-up that sells one kind of prop for diamonds where the player lacks it, and beside it the prop's package, if there is one.</summary>
+/// <summary>
+/// The pop-up that sells one kind of prop for diamonds where the player lacks it, and beside it the prop's package, if there is one.
+/// </summary>
 public sealed class QuickBuyProp : Component
 {
     private const string TemplatePath = "Common/Shop/QuickBuyProp", BackgroundFolder = "DynamicIcon/QuickBuyProp/";
@@ -74,7 +76,8 @@ public sealed class QuickBuyProp : Component
         };
         _buyButton.Clicked += () => Purchase(_item, _param.ReportModule, _tradeTimes.Times);
         _packageButton.Clicked += () => Purchase(
-            _packageItem, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.sceneGiftBag), 1);
+            _packageItem, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage, ReportTernaryModuleID.sceneGiftBag),
+                1);
         _tapArea.Clicked += () =>
         {
             if (_detailTip.IsShowing()) _detailTip.Hide();
@@ -94,7 +97,8 @@ public sealed class QuickBuyProp : Component
         {
             GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
             yield return GameStateUtils.DisableInputUntil(request);
-            if (s_instance.Alive() is null && request.As<Template>() is { } template) (s_instance = template.Instantiate<QuickBuyProp>())._request = request;
+            if (s_instance.Alive() is null && request.As<Template>() is { } template)
+                (s_instance = template.Instantiate<QuickBuyProp>())._request = request;
             else request.Unload();
         }
 
@@ -126,7 +130,8 @@ public sealed class QuickBuyProp : Component
     {
         ReleaseBackgrounds();
         for (int i = 0; i < BackgroundNames.Length; i++)
-            yield return Utils.SetDynamicSprite(_backgrounds[i], BackgroundFolder + Utils.Format(BackgroundNames[i], _param.Skin), null, _backgroundRequests.Add);
+            yield return Utils.SetDynamicSprite(
+                _backgrounds[i], BackgroundFolder + Utils.Format(BackgroundNames[i], _param.Skin), null, _backgroundRequests.Add);
     }
 
     private void ReleaseBackgrounds()
@@ -138,7 +143,8 @@ public sealed class QuickBuyProp : Component
     private IEnumerator Wait4ShowItem()
     {
         ProductMgr products = ProductMgr.Instance;
-        void TakeItems() => (_item, _packageItem) = (products.GetPropItem(_param.PropertyName), products.GetPackageByQuickPropType(_param.PropertyName));
+        void TakeItems() =>
+            (_item, _packageItem) = (products.GetPropItem(_param.PropertyName), products.GetPackageByQuickPropType(_param.PropertyName));
 
         _innerPanel.PreferredHeight = HeightAlone;
         _package.Node.SetActive(false);

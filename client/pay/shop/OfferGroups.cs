@@ -41,7 +41,8 @@ public sealed class UIShopGroupDailyPackage : UIShopGroupOfOne
 {
     protected override string TemplateName => "ShopItemDailyPackage";
 
-    protected override ShopListItem? Offer => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.DailyPackage) is ActDataDailyPackage { IsActive: true } package
+    protected override ShopListItem? Offer =>
+        ActivityCenterMgr.Instance.GetActDataByID(ActivityName.DailyPackage) is ActDataDailyPackage { IsActive: true } package
         ? ProductMgr.Instance.GetItemByPid(package.Pid)
         : null;
 

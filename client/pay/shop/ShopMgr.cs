@@ -47,7 +47,8 @@ public sealed class ShopMgr : ComponentSingleton<ShopMgr>
             }
 
             if (!IsMallBoxConfigBack)
-                yield return tables.RequestConfig<ShopMallBoxShowConfigAry>(ConfigKeys.ShopMallBoxShowCfg, table => IsMallBoxConfigBack = _tips.TakeColours(table));
+                yield return tables.RequestConfig<ShopMallBoxShowConfigAry>(ConfigKeys.ShopMallBoxShowCfg, table =>
+                    IsMallBoxConfigBack = _tips.TakeColours(table));
             if (!IsMallBoxPopConfigBack)
             {
                 yield return tables.RequestConfig<ShopMallBoxPopConfigAry>(ConfigKeys.ShopMallBoxPopCfg, table =>

@@ -19,7 +19,8 @@ internal sealed class ShopTabTips(ShopMgr shop)
 
     public UIShopNavigationTip Tab { get; } = (UIShopNavigationTip)NavigationMgr.Instance.GetNavigationDataByName(NavigationName.Shop)!;
 
-    private bool HasAdBoxes => SceneSubsidyMgr.Instance.IsADBoxOpend && shop.ShopGroups.Any(group => group is { Type: ShopGroupType.AdBox, Order: >= 0 });
+    private bool HasAdBoxes =>
+        SceneSubsidyMgr.Instance.IsADBoxOpend && shop.ShopGroups.Any(group => group is { Type: ShopGroupType.AdBox, Order: >= 0 });
 
     /// <summary>False for an empty table.</summary>
     public bool TakeColours(ShopMallBoxShowConfigAry table)
@@ -34,7 +35,8 @@ internal sealed class ShopTabTips(ShopMgr shop)
     }
 
     public void TakeKinds(ShopMallBoxPopConfigAry table) => _mallBoxDetail =
-        [.. table.Ary.Select(row => new ShopMallBoxDetail((MallBoxKey)row.PopID, row.PopPriority, $"Shop.MallBox.Pop{row.PopShowLanguage}")).OrderBy(kind => kind.Order)];
+        [.. table.Ary.Select(row => new ShopMallBoxDetail((MallBoxKey)row.PopID, row.PopPriority, $"Shop.MallBox.Pop{row.PopShowLanguage}"))
+            .OrderBy(kind => kind.Order)];
 
     public void TriggerFirst() => _ = _mallBoxDetail.Any(TryTriggerTip);
 
@@ -77,7 +79,8 @@ internal sealed class ShopTabTips(ShopMgr shop)
         MallBoxKey.AchievementBag => (ShopGroupType.AchievePackage, AchieveGiftBagMgr.Instance.CanShow ? 1 : 0),
         MallBoxKey.CardMore => (ShopGroupType.GuardCardBox, GuardCardMgr.Instance.GetExtraSendTypeNum()),
         MallBoxKey.ShopMore or MallBoxKey.ShopDiscount
-            when shop.ShopGroups.FirstOrDefault(group => ProductMgr.Instance.IsShopGroupInDiscount(group.Type, kind == MallBoxKey.ShopMore)) is { } onSale =>
+            when shop.ShopGroups.FirstOrDefault(group => ProductMgr.Instance.IsShopGroupInDiscount(group.Type, kind == MallBoxKey.ShopMore))
+                is { } onSale =>
             (onSale.Type, ProductMgr.Instance.GetItemList(onSale.Type).Count),
         _ => (null, 0),
     };

@@ -104,7 +104,8 @@ public sealed class UIShop : UIWin
     private void OnSelectedPageChange()
     {
         if (!IsCurrentPage) return;
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.pay)));
+        ReportHelper.ReportToDataCenter(
+            new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.pay)));
         GameManager.Instance.ReportEvent("OpenStoreUI", null);
         TrackerReportMgr.Instance.ReportOpenStoreUI();
         if (!ProductMgr.Instance.IsDataBack(false) || !ShopMgr.Instance.IsConfigBack)

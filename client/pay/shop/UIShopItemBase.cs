@@ -105,7 +105,8 @@ public abstract class UIShopItemBase : Component
     protected void SetTextTag()
     {
         if (Item.flagType == FlagType.None) _tagImg?.Node.SetActive(false);
-        else SetTag(Item.flagType switch { FlagType.Hot => HotTag, FlagType.BestValue => BestValueTag, _ => null }, TagRedColor, OfferTexts.Flag(Item.flagType));
+        else SetTag(Item.flagType switch { FlagType.Hot => HotTag, FlagType.BestValue => BestValueTag, _ => null }, TagRedColor,
+            OfferTexts.Flag(Item.flagType));
     }
 
     /// <summary>A glint now and then.</summary>

@@ -35,7 +35,8 @@ public sealed class UIShopItemGuardCardBox : UIShopItemBase
     protected override void SetReward() => _preview.SetItem(Item.GetLocalRewardDetail());
 
     protected override void SetNum() => (_nameText.Value, _cardsText.Value) =
-        (PropertyUtils.GetPropertyNameText(Item.PropName, BoxType), Language.GetText("Shop.cards", GuardCardMgr.Instance.GetGuardCardBoxNum(BoxType)));
+        (PropertyUtils.GetPropertyNameText(Item.PropName, BoxType),
+            Language.GetText("Shop.cards", GuardCardMgr.Instance.GetGuardCardBoxNum(BoxType)));
 
     protected override void SetPrice()
     {

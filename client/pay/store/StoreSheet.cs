@@ -18,7 +18,8 @@ public sealed class StoreSheet : Component
         if (goods.RewardCount > 0) goods.RewardList[0].minNum = goods.RewardList[0].maxNum = item.BuyNumTotal;
         _goods.SetItem(goods.RewardCount > 0 ? goods.RewardList[0] : null);
         _title.Value = item.Title;
-        _description.Value = item.buyType == ShopType.Subscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
+        _description.Value =
+            item.buyType == ShopType.Subscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
         _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
     }
 }

@@ -43,7 +43,8 @@ public abstract class TradeConfirmWindow : UIWin
 
     /// <summary>A product for looking at a window without a catalogue.</summary>
     internal static TradeController.Param Sample(ShopType type, string key, long amount, int subKey, long price) =>
-        new(new ShopListItem(type) { reward = new RewardData(key, amount, subKey), price = $"{price}" }, new ReportModules(ReportPrimaryModuleID.pay));
+        new(new ShopListItem(type) { reward = new RewardData(key, amount, subKey), price = $"{price}" },
+            new ReportModules(ReportPrimaryModuleID.pay));
 
     // Looked at in every frame: a press in the sale's last second must not be charged more than it shows.
     private IEnumerator WatchSale()

@@ -15,7 +15,8 @@ public sealed class UIPayVerify : UIWin
     private LocalPayManager.CreateStatus _selectorStatus;
 
     /// <summary>For so many of a product, which are traded once the diamonds have come.</summary>
-    public static void Show(ShopListItem item, int times, ReportModules modules) => Open(new OpenParam(times * item.FullPrice, modules, item.pid, times));
+    public static void Show(ShopListItem item, int times, ReportModules modules) =>
+        Open(new OpenParam(times * item.FullPrice, modules, item.pid, times));
 
     /// <param name="diamondNum">How many the player should have in all.</param>
     public static void Show(long diamondNum, ReportModules modules) => Open(new OpenParam(diamondNum, modules, "", 1));
@@ -23,7 +24,8 @@ public sealed class UIPayVerify : UIWin
     protected override void OnAwake() => _buyButton.Clicked += () =>
     {
         Report(ReportAction.ClickPay, LocalPayManager.Instance.GetCurrentReportChannel(_pack.pid));
-        PayController.Pay(new PayController.Param { item = _pack, modules = _param.Modules, autoTrade = _param.ProductId, tradeTimes = _param.TradeTimes });
+        PayController.Pay(
+            new PayController.Param { item = _pack, modules = _param.Modules, autoTrade = _param.ProductId, tradeTimes = _param.TradeTimes });
     };
 
     protected override void OnOpen(object? openParams)

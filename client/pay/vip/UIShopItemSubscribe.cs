@@ -65,7 +65,8 @@ public sealed class UIShopItemSubscribe : UIShopItemBase
 
             bool isReward = Item.InsetImageList[slide] == RewardSlide;
             if (isReward ? !WheelEventMgr.Instance.HasStoredVIPReward() : _vipSpriteList[slide] is null) continue;
-            (slide == current ? shown : next).Show(_vipSpriteList[slide], TextOf(slide), isReward ? WheelEventMgr.Instance.GetStoredVIPReward() : null);
+            (slide == current ? shown : next)
+                .Show(_vipSpriteList[slide], TextOf(slide), isReward ? WheelEventMgr.Instance.GetStoredVIPReward() : null);
             if (slide != current)
             {
                 shown.PlayHide();

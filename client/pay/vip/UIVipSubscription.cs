@@ -18,7 +18,8 @@ public sealed class UIVipSubscription : UIWin
     internal static ShopListItem Weekly => ProductMgr.Instance.GetSubTypeItem("weekly", ShopGroupType.Subscribe);
 
     /// <summary>A routine that ends when it stands.</summary>
-    public static IEnumerator Show(ReportTernaryModuleID openWay, ReportAction reportAction, ReportOperationType operationType, Action<object?>? onClose)
+    public static IEnumerator Show(
+        ReportTernaryModuleID openWay, ReportAction reportAction, ReportOperationType operationType, Action<object?>? onClose)
     {
         GameGeneralMiniLogicMgr.Instance.ReportSubscriptionAction(reportAction, openWay, operationType);
         yield return UIManager.Instance.OpenWin(WinID.UIVipSubscription, onClose, openWay);

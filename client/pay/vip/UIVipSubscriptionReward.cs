@@ -35,10 +35,12 @@ public sealed class UIVipSubscriptionReward : UIWin
         base.OnClose();
         (RewardDisplayInfo? gift, _reward) = (_reward, null);
         if (gift is not null)
-            CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(gift.commonRewardData, gift.ModifyPropertyDirectly, showEffectBeforeTry: true));
+            CoroutineProxy.Start(
+                RewardMgr.Instance.TryShowSpecialRewardDisplay(gift.commonRewardData, gift.ModifyPropertyDirectly, showEffectBeforeTry: true));
     }
 
     [WindowSample(WinID.UIVipSubscriptionReward)]
     private static RewardDisplayInfo Sample() =>
-        new(new RewardData([new RewardDetailData(PropertyNames.Diamond, 40, 40), new(PropertyNames.Energy, 30, 30), new(PropertyNames.Money, 500_000, 500_000)]));
+        new(new RewardData(
+            [new RewardDetailData(PropertyNames.Diamond, 40, 40), new(PropertyNames.Energy, 30, 30), new(PropertyNames.Money, 500_000, 500_000)]));
 }

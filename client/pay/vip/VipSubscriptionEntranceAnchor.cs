@@ -58,7 +58,8 @@ public sealed class VipSubscriptionEntranceAnchor : Component
             _reportOpenType = _type == SubscriptionEntranceType.Dungeon ? ReportTernaryModuleID.Dungeon : ReportTernaryModuleID.Slingshot;
         if (IsInGuide) return;
         if (_subscriptionEntrance.Alive() is { } entrance) entrance.Show();
-        else _cShowEntrance = CoroutineProxy.Start(VipSubscriptionEntrance.CreateInstance(anchor, _reportOpenType, made => _subscriptionEntrance = made, HideAnchor));
+        else _cShowEntrance =
+            CoroutineProxy.Start(VipSubscriptionEntrance.CreateInstance(anchor, _reportOpenType, made => _subscriptionEntrance = made, HideAnchor));
     }
 
     private void HideAnchor()

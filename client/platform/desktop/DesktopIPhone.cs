@@ -35,7 +35,8 @@ public class DesktopIPhone
 
     public virtual bool IsAppInstall(string appName) => DesktopPhone.HasApp(appName);
 
-    public virtual void _QueryProductInfo(string ids) => DesktopStore.Describe(ids, "productIdentifier", "localizedPrice", IOSNative.OnProductInfoBack);
+    public virtual void _QueryProductInfo(string ids) =>
+        DesktopStore.Describe(ids, "productIdentifier", "localizedPrice", IOSNative.OnProductInfoBack);
 
     public virtual void _Buy(string productId) => DesktopStore.Buy(productId, Tell);
 

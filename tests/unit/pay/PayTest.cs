@@ -16,5 +16,6 @@ public abstract class PayTest : SignedInTest
     }
 
     /// <summary>Steps of a scenario, apart by semicolons.</summary>
-    protected void Do(string steps) => new Scenario(steps, steps.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)).Run(Play);
+    protected void Do(string steps) =>
+        new Scenario(steps, steps.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)).Run(Play);
 }

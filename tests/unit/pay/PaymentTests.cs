@@ -35,7 +35,8 @@ public sealed class PaymentTests : PayTest
         Do("expect-text TopTip \"No answer\"; expect-input");
         Assert.Equal([ResultType.TimeOut], _ends);
 
-        Do("start; sign-in; click Container/Get; expect-counters; start; sign-in; expect-catalogue; wait 1; expect-counters; expect-server store-keeps 0");
+        Do("start; sign-in; click Container/Get; expect-counters");
+        Do("start; sign-in; expect-catalogue; wait 1; expect-counters; expect-server store-keeps 0");
         Assert.Equal((90, true), (Diamonds, GameGeneralMiniLogicMgr.Instance.IsInSubscription));
     }
 
@@ -49,7 +50,8 @@ public sealed class PaymentTests : PayTest
         AllowFailedRequests();
         Server(fault);
         Buy("gems_1");
-        Do($"click Sheet/Yes; wait 1.5; expect-server store-keeps 1; start; server mend; sign-in; {afterwards}; expect-counters; expect-server store-keeps 0");
+        Do("click Sheet/Yes; wait 1.5; expect-server store-keeps 1");
+        Do($"start; server mend; sign-in; {afterwards}; expect-counters; expect-server store-keeps 0");
         Assert.Equal(130, Diamonds);
     }
 
@@ -62,7 +64,8 @@ public sealed class PaymentTests : PayTest
         AllowFailedRequests();
         Server($"{fault} paycenter/oadelivery/");
         Buy("gems_1");
-        Do($"allow-error DeliveryFailed; click Sheet/Yes; {(end == ResultType.Succ ? "claim" : "expect-text TopTip DeliveryFailed")}; expect-counters");
+        Do("allow-error DeliveryFailed; click Sheet/Yes");
+        Do($"{(end == ResultType.Succ ? "claim" : "expect-text TopTip DeliveryFailed")}; expect-counters");
         Assert.Equal((end, diamonds), (_ends.Single(), Diamonds));
     }
 
@@ -112,7 +115,8 @@ public sealed class PaymentTests : PayTest
     [InlineData("MOMOPAY", "wait 90", "No answer came", 0)]
     [InlineData("TrueWallet", "click-web-page Pay", "has arrived", 88)]
     [InlineData("TrueWallet", "click-web-page Cancel", "didn't go through", 0)]
-    [InlineData("TrueWallet", "open-link x://localpay?iktype=other&status=600; open-link x://localpay?iktype=mol&status=0&detail=Closed", "Closed", 0)]
+    [InlineData(
+        "TrueWallet", "open-link x://localpay?iktype=other&status=600; open-link x://localpay?iktype=mol&status=0&detail=Closed", "Closed", 0)]
     [InlineData("TrueWallet", "open-link x://localpay?iktype=MOL&status=600&detail=d", "not enough money", 0)]
     [InlineData("MOL", "open-link x://localpay?iktype=MOL&status=600; click Sheet/Yes", "has arrived", 80)]
     [InlineData("MOL", "click Sheet/No", "didn't go through", 0)]
@@ -154,7 +158,8 @@ public sealed class PaymentTests : PayTest
     [InlineData($"{GoodCard}; {TypedAgain}; wait 0.5; key escape; expect-text Serial 1001; click Close")]
     [InlineData($"{GoodCard}; close UIUpayPointCardRechargeConfirmPanel")]
     [InlineData("type-card 1 1; click Confirm; expect-text UIPayResultPanel \"choose the amount\"; click Ok; click Close")]
-    [InlineData($"{GoodCard}; click Container/Field; type 20,000; key enter; expect-text TopTip \"not the amount\"; click Cancel; wait 0.5; click Close")]
+    [InlineData(
+        $"{GoodCard}; click Container/Field; type 20,000; key enter; expect-text TopTip \"not the amount\"; click Cancel; wait 0.5; click Close")]
     public void Leaving_the_card_windows_cancels_the_payment(string steps)
     {
         SignIn("country vn");

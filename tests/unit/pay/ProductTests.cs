@@ -14,7 +14,8 @@ public sealed class ProductTests : PayTest
     [InlineData("$4.99", "$4.99")]
     [InlineData("1 234 ₽", "1 234 ₽")]
     [InlineData("free", "free")]
-    public void Only_a_price_with_one_run_of_digits_is_grouped(string text, string formatted) => Assert.Equal(formatted, ProductMgr.FormatPrice(text));
+    public void Only_a_price_with_one_run_of_digits_is_grouped(string text, string formatted) =>
+        Assert.Equal(formatted, ProductMgr.FormatPrice(text));
 
     [Fact]
     public void The_pack_for_a_need_is_the_smallest_that_covers_what_is_missing_with_its_bonus()
@@ -64,7 +65,8 @@ public sealed class ProductTests : PayTest
     public void The_last_prices_show_while_the_store_is_out_of_reach_and_a_failed_list_is_asked_for_again()
     {
         SignIn();
-        Do("allow-error ] Retry: url=; allow-error ] Error: url=; start; server drop 99 store/; server drop 4 paycenterInfo/get; sign-in; shop Diamond");
+        Do("allow-error ] Retry: url=; allow-error ] Error: url=");
+        Do("start; server drop 99 store/; server drop 4 paycenterInfo/get; sign-in; shop Diamond");
         ShopListItem pack = Products.GetItemByPid("gems_1");
         Assert.Equal(("$0.99", true, false), (TextAt("gems_1/Face/Price"), pack.IsOfficalPriceSynced(false), pack.IsOfficalPriceSynced(true)));
     }
@@ -101,14 +103,16 @@ public sealed class ProductTests : PayTest
     {
         LocalPaymentSwitchNewConfig Row(string id, int weight, int island = 1, string country = "vn") =>
             new() { ChannelID = id, Country = country, IsOpen = 1, Weight = weight, OpenIsland = island };
-        var table = new LocalPaymentSwitchNewConfigAry { Ary = { Row("VNP", 5), Row("TWPAY", 1), Row("MOL", 1, country: "th"), Row("VTT", 2, island: 3) } };
+        var table =
+            new LocalPaymentSwitchNewConfigAry { Ary = { Row("VNP", 5), Row("TWPAY", 1), Row("MOL", 1, country: "th"), Row("VTT", 2, island: 3) } };
         var channels = new LocalChannels();
         channels.TakeSwitches(table, "vn", island: 2);
         Assert.Equal(["OFFICIAL"], channels.GetSupportedLocalPayChannel(""));
         channels.TakeSwitches(table, "vn", island: 3);
         Assert.Equal(["OFFICIAL", "VTT", "VNP"], channels.GetSupportedLocalPayChannel(""));
 
-        var prices = new LocalPaymentItemConfig { AndroidId = "a", Channels = { new LocalPaymentChannelInfo { ChannelID = "VNP", Price = "1" }, new LocalPaymentChannelInfo { ChannelID = "VTT" } } };
+        var prices = new LocalPaymentItemConfig { AndroidId = "a", Channels =
+            { new LocalPaymentChannelInfo { ChannelID = "VNP", Price = "1" }, new LocalPaymentChannelInfo { ChannelID = "VTT" } } };
         channels.TakePrices(new LocalPaymentConfigAry { Ary = { prices } });
         Assert.Equal(["OFFICIAL", "VNP"], channels.GetSupportedLocalPayChannel("a"));
     }

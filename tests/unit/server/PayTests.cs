@@ -181,7 +181,8 @@ public sealed class PayTests : ServerTest
     {
         AssertCode(ZALT_ERR.ESubscribeNotSubscribe, Client.Post("subscribe/reward"));
         JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy weekly"))!;
-        Client.Post("paycenter/oadelivery/", new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = "weekly" });
+        Client.Post("paycenter/oadelivery/",
+            new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = "weekly" });
         List<int> statuses = [];
         for (int day = 0; day <= 8; day++, Now = Now.AddDays(1))
         {
