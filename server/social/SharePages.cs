@@ -1,5 +1,4 @@
 using System.Net;
-using pb;
 
 namespace Tidewarden.Server;
 
