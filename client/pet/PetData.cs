@@ -1,27 +1,102 @@
+using pb;
+
 namespace Tidewarden.Client;
 
-/// <summary>One pet, as the server last told of it.</summary>
-public sealed record PetData(pb.PetItem Item)
+/// <summary>One pet, as the server last told of it. Its mana goes on rising by the device's clock.</summary>
+public sealed class PetData
 {
-    public bool IsOwn { get; init; }
+    private const int Never = int.MaxValue, UsualRecoverTime = 3600, UsualLvMax = 30;
 
-    /// <summary>It is the player's, and has the mana for its skill.</summary>
-    public bool CanUseSkill { get; init; }
+    private int _mp, _last4Next, _recoverTime = Never;
+    private bool _hasNewTag;
+    private DateTime back;
 
-    public int Mp { get; init; }
+    /// <summary>The empty record, which stands for no pet.</summary>
+    public PetData() => LvMax = MpMax = MpNextMax = 1;
 
-    public int MpMax { get; init; }
+    public PetData(PetItem? item)
+    {
+        RefreshData(item);
+        SetNewTag();
+    }
 
-    public int UnlockType { get; init; }
+    public PetData(JsonNode json)
+    {
+        SetKind(json.GetInt("id"), json.GetInt("isType") != 0, json.GetString("type"));
+        (IsOwn, Level, LvMax, LevelUpConsume) = (json.GetInt("isPet") == 1, json.GetInt("lv"), json.GetInt("petMaxLv", UsualLvMax), json.GetInt("upLv"));
+        (_mp, MpMax, MpNextMax) = (json.GetInt("mp"), json.GetInt("maxMP"), json.GetInt("nextMaxMP"));
+        (MpConsume, NextMpConsume, Rate, NextRate) = (json.GetInt("sp"), json.GetInt("nextSp"), json.GetInt("rate"), json.GetInt("nextRate"));
+        RecordBackTime(json);
+        SetNewTag();
+    }
 
-    public int UnlockValue { get; init; }
+    public int Id { get; private set; }
+    public string Name { get; private set; } = "";
+    public string ShortName { get; private set; } = "";
+    public bool IsOwn { get; private set; }
+    public string Skill { get; private set; } = "";
+    public PetSkillType SkillType { get; private set; }
+    public PetUseScene UseScene { get; private set; }
+    public PetUnlockType UnlockType { get; private set; }
+    public int UnlockValue { get; private set; }
+    public int Level { get; private set; }
+    public int ExpValue { get; private set; }
+
+    /// <summary>The experience that the next level needs.</summary>
+    public int LevelUpConsume { get; private set; }
+
+    public int MpMax { get; private set; }
+
+    /// <summary>The mana that one use of the skill costs.</summary>
+    public int MpConsume { get; private set; }
+
+    public int MpNextMax { get; }
+    public int NextMpConsume { get; }
+    public int NextStars { get; private set; }
+
+    /// <summary>The skill's value, in percent.</summary>
+    public int Rate { get; private set; }
+
+    public int NextRate { get; private set; }
+    public int LvMax { get; private set; }
+
+    public int Mp
+    {
+        get
+        {
+            if (_mp >= MpMax) return _mp;
+            long beyondFirst = Math.Min((long)(Clock.UtcNow - back).TotalSeconds, int.MaxValue) - _last4Next;
+            return beyondFirst < 0 ? _mp : (int)Math.Min(MpMax, _mp + beyondFirst / _recoverTime + 1);
+        }
+    }
+
+    public bool IsMpFull => IsOwn && Mp >= MpMax;
+
+    public bool CanFeed => Mp < MpMax;
+
+    public bool CanUseSkill => IsOwn && Mp >= MpConsume && FucUnlockMgr.Instance.IsActOpen(FunctionIds.Pet);
+
+    /// <summary>The red dot of a pet that the player has not looked at yet. It is stored on the device.</summary>
+    public bool HasNewTag
+    {
+        get => _hasNewTag;
+        set
+        {
+            if (value) Prefs.SetInt(NewTagKey, 0);
+            else Prefs.DeleteKey(NewTagKey);
+            _hasNewTag = value;
+            EventCenter.Invoke(EventNames.RefreshActivityNotice, ActivityName.Pet);
+        }
+    }
+
+    private string NewTagKey => StringUtils.Format(PrefsKeys.PetNewTag, Global.userData.BaseData.Uid, Id);
 
     /// <summary>From the Base64 in a round's reply; null when that is empty or cannot be read.</summary>
-    public static pb.PetItem? ItemOf(string base64)
+    public static PetItem? ItemOf(string base64)
     {
         try
         {
-            return base64 == "" ? null : ProtocolHelper.Deserialize<pb.PetItem>(Convert.FromBase64String(base64));
+            return base64 == "" ? null : ProtocolHelper.Deserialize<PetItem>(Convert.FromBase64String(base64));
         }
         catch (Exception unreadable) when (unreadable is FormatException or WireException)
         {
@@ -29,7 +104,63 @@ public sealed record PetData(pb.PetItem Item)
             return null;
         }
     }
-}
 
-/// <summary>A building, counted from 0, that the starfish takes from one health to another.</summary>
-public sealed record StarFishRepair(int Index, float HpFrom, float HpTo);
+    public void RefreshData(PetItem? item)
+    {
+        if (item is null) return;
+        SetKind((int)item.Id, item.IsType, item.Type);
+        (IsOwn, UnlockType, UnlockValue) = (item.IsPet, (PetUnlockType)item.UnlockType, (int)item.UnlockValue);
+        (Rate, NextRate, NextStars) = ((int)item.Rate, (int)item.NextRate, (int)item.NextStars);
+        (Level, LvMax, ExpValue, LevelUpConsume) = ((int)item.Lv, (int)item.PetMaxLv, (int)item.Exp, (int)item.UpExp);
+        (_mp, MpMax, MpConsume) = ((int)item.Mp, (int)item.MaxMP, (int)item.Sp);
+        RecordBackTime((int)item.Time, (int)item.RecoverTime);
+    }
+
+    /// <param name="time">Seconds from now to the next point of mana.</param>
+    /// <param name="recoverTime">Seconds for each further one; 0 for none.</param>
+    public void RecordBackTime(int time, int recoverTime) => (back, _last4Next, _recoverTime) = (Clock.UtcNow, time, recoverTime == 0 ? Never : recoverTime);
+
+    public void RecordBackTime(JsonNode? json) => RecordBackTime(json.GetInt("time"), json.GetInt("recoverTime", UsualRecoverTime));
+
+    public void UpdateMpAndTime(PetTakeItem item)
+    {
+        _mp = (int)item.Mp;
+        RecordBackTime((int)item.Time, (int)item.RecoverTime);
+    }
+
+    public void UpdateMp(int value) => SetMp(value);
+
+    public void SetMp(int value) => _mp = value;
+
+    /// <summary>Back to before an upgrade, so that a show can lead from there.</summary>
+    public void RollBack(PetUpgradeInfo info) =>
+        (Level, _mp, MpMax, ExpValue, LevelUpConsume) = ((int)info.OldLv, (int)info.OldMp, (int)info.OldMaxMP, (int)info.OldExp, (int)info.OldUpExp);
+
+    public void Unlock(JsonNode? json)
+    {
+        (Level, _mp, LevelUpConsume, IsOwn) = (1, json.GetInt("mp"), json.GetInt("upLv"), true);
+        RecordBackTime(json);
+    }
+
+    public void SetNewTag() => _hasNewTag = Prefs.HasKey(NewTagKey);
+
+    /// <summary>Outside a socket, mana stays as it is.</summary>
+    internal void StopClock()
+    {
+        _mp = Mp;
+        RecordBackTime(Never, 0);
+    }
+
+    private void SetKind(int id, bool isActive, string word)
+    {
+        (Id, SkillType) = (id, isActive ? PetSkillType.initiative : PetSkillType.passive);
+        (Name, ShortName, Skill) = (Language.GetText("Pet.name" + id), Language.GetText("Pet.shortName" + id), Language.GetText("Pet.skill" + id));
+        if (!isActive) return;
+        UseScene = word switch
+        {
+            "fire" or "shield" or "decShield" => PetUseScene.attack,
+            "cashKing" or "steal" => PetUseScene.steal,
+            _ => UseScene,
+        };
+    }
+}

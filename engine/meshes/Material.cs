@@ -36,6 +36,9 @@ public sealed class Material(Surface surface)
     /// <summary>A number that multiplies the tint's alpha.</summary>
     public const string Alpha = "_Alpha";
 
+    /// <summary>A number: 1 makes a lit surface twice as bright.</summary>
+    public const string Lightness = "_Lightness";
+
     public const string MainPicture = "_MainTex";
     public const string Percent = "_Percent";
 

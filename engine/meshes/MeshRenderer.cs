@@ -63,7 +63,8 @@ public class MeshRenderer : Renderer
 
         var view = new SceneView(camera);
         Shader shader = MeshShaders.Use(surface, view);
-        shader.Set("tint", Tint);
+        float light = surface == Surface.Lit ? 1 + Drawn.GetFloat(Material.Lightness) : 1;
+        shader.Set("tint", Tint * new Color(light, light, light, 1));
         shader.Set("grey", Grey ? 1 : 0);
         shader.Set("percent", percent);
         shader.Set("toWorld", PlaceFor(view, surface, shader));

@@ -77,6 +77,7 @@ internal sealed class Incidents : Feature
         IslandBuilding building = island.Buildings[shot.Slot];
         bool falls = building.IsDamaged || building.Level == 1;
         int lost = falls ? building.Level : 1;
+        (shot.LevelsLost, shot.HpBefore) = (lost, building.Hp);
         (building.Level, building.Hp) = (building.Level - lost, falls ? IslandBuilding.Destroyed : IslandBuilding.Damaged);
         shot.Victim.TrySpend(Prop.Star, Math.Min(lost, shot.Victim.Stars));
         return falls ? ShotOutcome.Destroyed : ShotOutcome.Damaged;

@@ -27,6 +27,13 @@ internal sealed record Shot(Player Attacker, Player Victim, int Slot, TargetKind
 
     public ShotOutcome Outcome { get; set; }
 
+    /// <summary>What a hit has taken from the building, and its health before.</summary>
+    public int LevelsLost { get; set; }
+    public float HpBefore { get; set; }
+
+    /// <summary>The victim's starfish has undone the hit.</summary>
+    public bool IsMended { get; set; }
+
     /// <summary>The three parts of the attacker's gain at a bet of 1.</summary>
     public long Coins { get; set; }
     public long PetCoins { get; set; }

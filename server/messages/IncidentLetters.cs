@@ -6,8 +6,7 @@ namespace Tidewarden.Server;
 internal sealed class IncidentLetters : Feature,
     IListener<Attacked>, IListener<Raided>, IListener<WantedPlaced>, IListener<WantedEnded>, IListener<Helped>, IListener<MessageListed>
 {
-    private const uint WantedSub = 0, TurtleSub = 3, MiniShieldSub = 100;
-    private const uint Turtle = 3;
+    private const uint WantedSub = 0, MiniShieldSub = 100;
 
     private Mailbox Mailbox => Get<Mailbox>();
 
@@ -26,8 +25,11 @@ internal sealed class IncidentLetters : Feature,
         });
         if (accuser is not null) letter = letter.WithSub(new() { SubType = WantedSub, Tj = 1, TName = accuser.Name });
         if (shot.Defence == Defence.MiniShield) letter = letter.WithSub(new() { SubType = MiniShieldSub, Name = shot.Attacker.Name });
-        if (shot.Defence == Defence.Turtle) letter = letter.WithSub(new() { SubType = TurtleSub, PetId = Turtle, DfType = (uint)shot.Defence });
+        if (shot.PetId != 0) letter = letter.WithSub(PetSub(shot.PetId, shot.Defence));
+        if (shot.Defence == Defence.Turtle) letter = letter.WithSub(PetSub(PetRules.Turtle, shot.Defence));
+        if (shot.IsMended) letter = letter.WithSub(PetSub(PetRules.Starfish));
         Mailbox.Post(shot.Victim, letter);
+        if (shot.IsMended) Mailbox.Post(shot.Victim, new Letter(LetterKind.PetRepair).WithSub(PetSub(PetRules.Starfish)));
 
         if (accuser is not null && accuser != shot.Attacker)
             Mailbox.Post(accuser, new Letter(LetterKind.SomeoneHelpWanted) { From = shot.Attacker.Uid, WantedName = shot.Victim.Name });
@@ -36,7 +38,8 @@ internal sealed class IncidentLetters : Feature,
     public void On(Raided news)
     {
         if (news.Dig is not { Loss: > 0 } dig) return;
-        Mailbox.Post(dig.Victim, new Letter(LetterKind.Steal) { From = dig.Raider.Uid }.With(new MessageCenterMessageItemSteal { StealMoney = dig.Loss }));
+        Letter letter = new Letter(LetterKind.Steal) { From = dig.Raider.Uid }.With(new MessageCenterMessageItemSteal { StealMoney = dig.Loss });
+        Mailbox.Post(dig.Victim, dig.PetId == 0 ? letter : letter.WithSub(PetSub(dig.PetId, coins: dig.PetCoins)));
     }
 
     public void On(WantedPlaced news)
@@ -68,4 +71,8 @@ internal sealed class IncidentLetters : Feature,
         block.MergeFrom(letter.Block);
         news.Item.SpecData = block.ToByteString();
     }
+
+    /// <summary>A pet's line has the pet's id for its kind.</summary>
+    private static MessageCenterMessageItemSubMessage PetSub(int pet, Defence defence = Defence.None, long coins = 0) =>
+        new() { SubType = (uint)pet, PetId = (uint)pet, DfType = (uint)defence, Shield = defence == Defence.Shield ? 1u : 0u, PetAddMoney = coins };
 }

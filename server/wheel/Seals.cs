@@ -37,6 +37,7 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
         victim.Claims.TryToday(Id, Clock, int.MaxValue);
         state.Enemies = [sealer.Uid, .. state.Enemies.Except([sealer.Uid]).Take(Rules.EnemiesKept - 1)];
         Pushes.Send(victim.Uid, sealer.Card().Profile(Clock.Now).With(new { msgType = "sealedMsg", sealedZhuanpanID = sector }));
+        Get<Mailbox>().Post(victim, new Letter(LetterKind.WheelSealed) { From = sealer.Uid });
         Raise(new WheelSealed(victim, sealer, sector));
         return true;
     }

@@ -84,7 +84,7 @@ public static class AttackPushes
         foreach (JsonNode? pet in json.GetArray("pet"))
         {
             if (PetData.ItemOf(pet.GetString("petItem")) is { } item)
-                PetMgr.Instance.GainExpTask(new PetData(item), (int)(item.UpgradeInfo?.AwardStars ?? 0));
+                PetMgr.Instance.GainExpTask(new PetData(item), (int)(item.UpgradeInfo?.AwardStars ?? 0), json);
         }
     }
 

@@ -40,7 +40,7 @@ public sealed class AttackActionMgr : ComponentSingleton<AttackActionMgr>
 
     /// <summary>Where the shot is aimed, seen from the island.</summary>
     internal Vector3 Goal =>
-        Result.IsTurtleDefend ? Turtle.AttackPosition : Island.GetBombConfig(Result.targetIslandData.islandId, Round.GoalBuildingIndex);
+        Result.IsTurtleDefend ? Turtle.attckPosition : Island.GetBombConfig(Result.targetIslandData.islandId, Round.GoalBuildingIndex);
 
     private static GameCamera Rig => Global.Camera!;
 

@@ -6,7 +6,7 @@ internal sealed class AttackPets(AttackActionMgr stage)
     private const float TurtleDelay = 0.7f, TurtleEffectSeconds = 2, EelAimsAbove = 0.2f;
 
     /// <summary>On the beach at the right, seen from the island.</summary>
-    private static readonly Vector3 StarfishPlace = new(8, 0, -7);
+    private static readonly Vector3 StarfishPlace = new(5, 4, -8);
 
     public PetModel? TurtleModel => field = field.Alive() ?? PetMgr.Instance.GetModel(PetID.turtle)?.Instantiate<PetModel>(stage.Node, active: false);
 

@@ -61,7 +61,7 @@ public class MessageData
     /// <summary>Of the reply that is being read.</summary>
     public static uint ServerTime { get; private set; }
 
-    public PlayerBaseData SenderBaseData { get; }
+    public PlayerBaseData SenderBaseData { get; protected init; }
 
     public virtual string ShowName => Shown(SenderBaseData.Name);
 

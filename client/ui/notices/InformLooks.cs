@@ -11,7 +11,6 @@ public sealed class InformLooks : Component
     [Bound] private Image _petIcon = null!;
 
     [Bound] private List<Kind> _kinds = [];
-    [Bound] private List<Icon> _icons = [];
 
     public void Dress(OnlineInformData data)
     {
@@ -25,9 +24,9 @@ public sealed class InformLooks : Component
 
         foreach (ConfirmMsgType type in data.iconList)
         {
-            if (_icons.Find(icon => icon.type == type) is not { } known) continue;
+            if (PetAndPropSpriteAssets.GetSprite(type) is not { } icon) continue;
             Image shown = _petIcon.Copy(_petIcon.Node.Parent);
-            shown.Sprite = known.sprite;
+            shown.Sprite = icon;
             shown.Node.SetActive(true);
         }
     }
@@ -39,11 +38,5 @@ public sealed class InformLooks : Component
         [Bound] public Sprite ground = null!;
         [Bound] public Sprite picture = null!;
         [Bound] public Node? effect = null;
-    }
-
-    private sealed class Icon
-    {
-        [Bound] public ConfirmMsgType type = default;
-        [Bound] public Sprite sprite = null!;
     }
 }

@@ -118,7 +118,7 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
         bool isOnWheel = sectorId >= 1 && sectorId <= Wheel.Data.items.Length;
         if (isOnWheel) _wheelInfo.AddSealedIndex(sectorId);
         GameAssetRequest shell = GameAssets.LoadAsync<Template>("WheelSeal/shell");
-        Hold spinButton = _spinButton.Take();
+        Routine holding = Run(HoldSpinButton());
         var task = new GameTask(null, static () =>
             GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing);
         task.Action = () =>
@@ -127,7 +127,7 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
             show.Finally(() =>
             {
                 shell.Unload();
-                spinButton.Dispose();
+                holding.Stop();
                 if (!show.Stopped) task.Complete();
             });
         };
@@ -183,6 +183,17 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
         MessageCenterMgr.Instance.systemRewardCount++;
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
         if (Global.Camera is { } camera) yield return camera.Shake(ShakeSeconds);
+    }
+
+    /// <summary>Until it is stopped. A guide may need the button, and the seal's show waits for the guide.</summary>
+    private IEnumerator HoldSpinButton()
+    {
+        while (true)
+        {
+            while (GuideMgr.Instance.IsGuideing) yield return null;
+            using Hold spinButton = _spinButton.Take();
+            while (!GuideMgr.Instance.IsGuideing) yield return null;
+        }
     }
 
     private void ShowOwnWheel(SealWheelInfo info)

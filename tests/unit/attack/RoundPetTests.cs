@@ -1,4 +1,3 @@
-using System.Collections;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -17,30 +16,35 @@ public sealed class RoundPetTests : WheelTest
     [InlineData("steal", "damage", PetID.goldFish, "StealGoldFish", "cash king")]
     public void A_round_with_a_pet_is_played_to_its_end(string round, string outcome, int pet, string statistic, string result)
     {
-        foreach (string command in (string[])["next-target " + outcome, "king-at 0", "delay 1 1s userweapon/"]) Server(command);
-        PetMgr.Instance.Pets[pet] = new PetData(new pb.PetItem());
-        (round == "fire" ? PetMgr.Instance.AttackShows : PetMgr.Instance.StealShows).Add(pet);
-        Play.Spin(round).Expect("UI_SkillPet").Pick(1);
+        foreach (string command in (string[])["pet all", "next-target " + outcome, "king-at 0", "delay 1 1s userweapon/"]) Server(command);
+        if (pet == PetID.electricEel) Server("pet-mana shark 0"); // or the guide insists on the shark
+        Play.LoadPets().Spin(round).CallPet(pet).Until(() => UISkillSelector.PetModel is not null, () => "the pet has not come", 3);
+        Node figure = UISkillSelector.PetModel!.Node;
+        if (pet != PetID.octopus) Play.Pick(1);
 
-        // Only now, since the server would refuse a pet that the player has not got.
-        var figure = new Node("Pet");
-        (UISkillSelector.UsingId, UISkillSelector.PetModel) = (pet, pet == PetID.goldFish ? figure.Add<TestGoldFish>() : figure.Add<TestOctopus>());
-
-        Play.ExpectText("ConfirmPanel", result, 30).ExpectRoundOver().ExpectWheelFree().ExpectLedger();
+        Play.ClosePetGain().ExpectText("ConfirmPanel", result, 30).ExpectRoundOver().ExpectWheelFree().ExpectLedger().ExpectPets();
         Assert.Contains(statistic, _statistics);
-        Assert.Equal((0, true), (UISkillSelector.UsingId, figure.IsDestroyed));
+        Assert.Equal((0, true, 0), (UISkillSelector.UsingId, figure.IsDestroyed, PetMgr.Instance.GetData(pet).Mp));
+    }
+
+    [Fact]
+    public void After_the_octopus_got_no_answer_the_player_picks_the_island()
+    {
+        foreach (string command in (string[])["pet octopus", "king-at 2", "hide 20 userweapon/"]) Server(command);
+        Play.AllowError("404").LoadPets().Spin("steal").CallPet(PetID.octopus).Seconds(1).Until(() => UISkillSelector.UsingId == 0, () => "it waits", 90);
+        Server("mend");
+        Play.Pick(3).ExpectText("ConfirmPanel", "You found the cash king", 30).ExpectRoundOver().ExpectLedger().ExpectPets();
     }
 
     [Fact]
     public void The_selector_shows_the_card_of_a_pet_that_cannot_help_and_goes_with_the_choice()
     {
-        Play.AllowError("Pet.");
-        PetMgr.Instance.Pets[PetID.shark] = new PetData(new pb.PetItem()) { IsOwn = true, Mp = 1, MpMax = 4 };
-        PetMgr.Instance.AttackShows.AddRange([PetID.shark, PetID.electricEel]);
+        Server("pet-mana eel 1");
 
-        Play.Spin("fire").ExpectChoice().Click("UI_SkillSelector/UI_SkillPet[0]").ExpectText("UI_SkillSelector/UseHeart", "1/4");
-        Play.Click("Detail/Close").ExpectNo("UI_SkillSelector/Detail").Click("UI_SkillSelector/UI_SkillPet[1]").Expect("UI_SkillSelector/Locked");
-        Play.Click("Detail/Close").PlayRound().ExpectNo("UI_SkillSelector", 0).ExpectLedger();
+        Play.LoadPets().Spin("fire").CallPet(PetID.electricEel).ExpectText("UI_SkillSelector/UseHeart", "1/100");
+        Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100").Seconds(4).Click("Detail/Close").ExpectNo("UI_SkillSelector/Detail");
+        Play.CallPet(PetID.shark).ExpectText("UI_SkillSelector/Locked", "Reach island 10");
+        Play.Click("Detail/Close").PlayRound().ExpectNo("UI_SkillSelector", 0).ExpectLedger().ExpectPets();
 
         Assert.Contains("AttackNoPet", _statistics);
     }
@@ -49,15 +53,14 @@ public sealed class RoundPetTests : WheelTest
     public void The_guide_points_at_a_shark_that_is_ready_and_only_once()
     {
         Server($"guides-unseen {(int)GuideID.AttackFriend}");
-        Play.LogOut().SignIn();
-        PetMgr.Instance.Pets[PetID.shark] = new PetData(new pb.PetItem()) { IsOwn = true, CanUseSkill = true };
-        PetMgr.Instance.AttackShows.Add(PetID.shark);
+        Server("pet-level shark 11");
+        Server("pet-mana shark 200");
+        Play.LogOut().SignIn().LoadPets();
 
-        // The shark's shell comes with the pets.
-        Play.AllowError("sync_pet6").AllowError("sharkShell").Spin("fire").FollowFinger(GuideTargetID.SelectSharkSkill).ExpectNoGuide();
+        Play.Spin("fire").FollowFinger(GuideTargetID.SelectSharkSkill).ExpectNoGuide();
         Assert.False(UISkillSelector.Active);
 
-        Play.PlayRound().Spin("fire").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
+        Play.Pick().ClosePetGain().ExpectRoundOver().Spin("fire").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
     }
 
     [Theory]
@@ -66,9 +69,8 @@ public sealed class RoundPetTests : WheelTest
     public void The_first_tap_on_a_building_ends_the_sharks_guide_and_fires(double seconds)
     {
         Server($"guides-unseen {(int)GuideID.AttackFriend}");
-        Play.LogOut().SignIn();
-        PetMgr.Instance.Pets[PetID.shark] = new PetData(new pb.PetItem()) { IsOwn = true, CanUseSkill = true };
-        PetMgr.Instance.AttackShows.Add(PetID.shark);
+        Server("pet shark");
+        Play.LogOut().SignIn().LoadPets();
         Play.Spin("fire").ExpectChoice().Seconds(seconds);
         Assert.True(GuideMgr.Instance.IsGuideing);
 
@@ -82,44 +84,13 @@ public sealed class RoundPetTests : WheelTest
     public void The_choice_comes_back_after_the_heart_shop(string round, string button)
     {
         int pet = round == "fire" ? PetID.shark : PetID.goldFish;
-        PetMgr.Instance.Pets[pet] = new PetData(new pb.PetItem()) { IsOwn = true, Mp = 1, MpMax = 4 };
-        (round == "fire" ? PetMgr.Instance.AttackShows : PetMgr.Instance.StealShows).Add(pet);
-        Play.AllowError("Pet.").Spin(round).ExpectChoice().Click("UI_SkillSelector/UI_SkillPet[0]").Click("UseHeart/Feed").Expect("QuickBuyProp");
+        Server(round == "fire" ? "pet-mana shark 1" : "pet-mana goldfish 1");
+        Play.LoadPets().Spin(round).CallPet(pet).Click("UseHeart/Feed").Expect("QuickBuyProp");
         Assert.Empty(AttackSteps.Marks);
 
         Play.Click(button);
         if (button == "Inner/Buy") Play.Claim();
 
         Play.ExpectChoice().Expect("UI_SkillPet").PlayRound().ExpectWheelFree().ExpectLedger();
-    }
-
-    private static IEnumerator TakeSteps(Action[] steps)
-    {
-        foreach (Action step in steps)
-        {
-            yield return Wait.Seconds(0.2f);
-            step();
-        }
-    }
-
-    /// <summary>It stands in for the attack's pets too.</summary>
-    private sealed class TestOctopus : Octopus
-    {
-        public override IEnumerator UseSkill(Hashtable? ht, Action[] actNodeCallback) => TakeSteps(actNodeCallback);
-
-        public override IEnumerator ShowTime() => TakeSteps([]);
-
-        public override IEnumerator OnSelected() => TakeSteps([]);
-    }
-
-    private sealed class TestGoldFish : GoldFish
-    {
-        public override IEnumerator UseSkill(Hashtable? ht, Action[] actNodeCallback) => TakeSteps(actNodeCallback);
-
-        public override IEnumerator ShowTime() => TakeSteps([]);
-
-        public override IEnumerator DripCoins() => TakeSteps([]);
-
-        public override void Move2StealTargetPos() => Node.Position = default;
     }
 }

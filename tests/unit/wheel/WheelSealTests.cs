@@ -41,6 +41,15 @@ public sealed class WheelSealTests : SignedInTest
     }
 
     [Fact]
+    public void A_seal_that_waits_for_a_guide_leaves_it_the_spin_button()
+    {
+        Play.BeginTutorial();
+        Push("{'msgType':'sealedMsg','name':'Wren','sealedZhuanpanID':3}");
+
+        Play.ObeyTutorial(until: 4);
+    }
+
+    [Fact]
     public void A_row_of_the_target_panel_brings_that_players_wheel_and_the_seal_lands_on_it()
     {
         SignInToEvent("1h");

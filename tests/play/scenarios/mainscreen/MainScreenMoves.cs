@@ -16,10 +16,10 @@ internal sealed class MainScreenMoves : RandomMoves
         ])))),
         (1, InGame(() =>
         {
-            Do($"server next-spin {(_hasSeals ? "seal" : "1")}");
+            Do($"server next-spin {(_hasSeals ? 9 : 1)}"); // the seal or the jackpot, where the wheel has them
             Tap("WheelButton");
         })),
-        (1, InGame(() => Do(_hasSeals ? $"send {{\"msgType\":\"sealedMsg\",\"name\":\"Wren\",\"sealedZhuanpanID\":{Chance.Pick([0, 11])}}}" : "server support-answer"))),
+        (1, InGame(() => Do(_hasSeals ? "server send sealedMsg" : "server support-answer"))),
     ];
 
     private static bool IsInRound => RandomPlayer.IsPlaying && WheelSealMgr.Instance.AttackStatus != WheelSealMgr.Status.Default;

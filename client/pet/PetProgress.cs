@@ -1,0 +1,111 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>Shows at a quiet moment what has happened to the pets: experience, a new one, the notice with its reward.</summary>
+/// <remarks>A show ends by adding its stars. Where a total of the server holds them already, they are taken off before it.</remarks>
+internal sealed class PetProgress(PetMgr pets)
+{
+    private readonly List<PetItem> _listOffline = [];
+    private bool _hasGameStarted;
+
+    private static UserPropertyData Stars => Global.userData.Star;
+
+    public static void CheckVersionReward(CommonRewardData? reward)
+    {
+        if (reward is not { Reward.Count: > 0 }) return;
+        var task = new GameTask(null, TaskPriority.GameStart,
+            () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing);
+        task.Action = () =>
+        {
+            task.Complete();
+            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPetChangeTip, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()));
+        };
+        task.Invoke();
+    }
+
+    /// <summary>Shows that a pet has gained experience, once the player is at the wheel.</summary>
+    /// <param name="message">Any node of the push that told of it, if one did.</param>
+    public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
+    {
+        TotalStamps stamps = Global.userData.Stamps;
+        double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : stamps.Now;
+        var task = new GameTask(null, () => NavigationMgr.Instance.IsOnWheelPage);
+        task.Action = () =>
+        {
+            if (stamps.WrittenOf(PropertyNames.Star) >= knownAt) TakeOff(rwdStar);
+            pets.Run(GainExp(newData, rwdStar));
+            task.Complete();
+        };
+        task.Invoke();
+    }
+
+    /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>
+    public IEnumerator GainExp(PetData newData, int rwdStar)
+    {
+        while (pets.IsLoading) yield return null;
+        PetData before = pets.GetData(newData.Id);
+        if (before.Level < before.LvMax || before.Mp < before.MpMax)
+        {
+            // Without a list there is nothing to lead from.
+            var show = new UIPetGainExp.PetGainExpOpenParam(before.Id == 0 ? newData : before, newData, rwdStar);
+            yield return UIManager.Instance.OpenWin(WinID.UIPetGainExp, null, show);
+            while (UIManager.Instance.IsWinOpened(WinID.UIPetGainExp)) yield return null;
+        }
+
+        // Here and not in the window, which the back key may close early.
+        if (rwdStar > 0) RewardMgr.Instance.GetDisplayParamsForStar(rwdStar).Display();
+        newData.SetNewTag();
+        pets.Store(newData);
+        while (RewardMgr.Instance.IsDisplayingReward) yield return null;
+    }
+
+    public void PlayGainEffect(int id)
+    {
+        if (pets.OwnPet(id) || GuideMgr.Instance.IsForceGuideingById(GuideID.Pet)) return;
+        var task = new GameTask(null, TaskPriority.GainPet);
+        task.Action = () => CoroutineProxy.Start(UINewPet.Show(id, _ =>
+        {
+            pets.GetData(id).HasNewTag = true;
+            task.Complete();
+        }));
+        task.Invoke();
+    }
+
+    /// <summary>The server tells of these only once, and its first list often comes after the game has started.</summary>
+    public void CacheOffline(IEnumerable<PetItem> items)
+    {
+        _listOffline.AddRange(items.Where(item => item.UpgradeInfo is not null));
+        if (_hasGameStarted) QueueOffline();
+    }
+
+    public IEnumerator StartOfflineTask()
+    {
+        while (pets.IsLoading) yield return null;
+        _hasGameStarted = true;
+        QueueOffline();
+    }
+
+    private static void TakeOff(long stars)
+    {
+        if (stars > 0) Stars.Value = Math.Max(0, Stars.Value - stars);
+    }
+
+    private void QueueOffline()
+    {
+        if (_listOffline.Count == 0) return;
+        PetItem[] grown = [.. _listOffline];
+        _listOffline.Clear();
+        TakeOff(grown.Sum(item => item.UpgradeInfo.AwardStars));
+        GameStartTask.Queue(() => PlayOfflie(grown));
+    }
+
+    private IEnumerator PlayOfflie(PetItem[] grown)
+    {
+        foreach (PetItem item in grown)
+        {
+            pets.GetData((int)item.Id).RollBack(item.UpgradeInfo);
+            yield return GainExp(new PetData(item), (int)item.UpgradeInfo.AwardStars);
+        }
+    }
+}

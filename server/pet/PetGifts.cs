@@ -1,0 +1,69 @@
+namespace Tidewarden.Server;
+
+/// <summary>How pets come to a player: with the function, with islands, and in any reward.</summary>
+internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked>, IListener<IslandReached>, IListener<PresenceChanged>
+{
+    private const string Function = "pet";
+    private const int WithFunction = 0, WithIsland = 1;
+
+    public string PrizeKey => "pet";
+
+    private PetRules Rules => Get<PetRules>();
+
+    private Pets Pets => Get<Pets>();
+
+    /// <summary>A made-up player has the pets of their island, grown with it, and carries three of them by a taste of their own.</summary>
+    public void Furnish(Player madeUp)
+    {
+        int island = madeUp.Island.Id;
+        foreach (PetKind kind in Rules.Kinds.Where(kind => kind.UnlockValue <= island))
+            Pets.Adopt(madeUp, kind.Id).Level = Math.Min(Rules.MaxLevel(kind.Id), 1 + (island - kind.UnlockValue) * Rules.LevelsAnIsland);
+
+        PetState state = Pets.Of(madeUp);
+        List<Pet> owned = state.Owned;
+        state.Sockets = [.. Enumerable.Range(0, PetState.SocketCount)
+            .Select(socket => socket < owned.Count ? owned[(madeUp.Uid + socket) % owned.Count].Id : PetState.Empty)];
+    }
+
+    /// <summary>Once, on a later day than the first pet's.</summary>
+    public Granted? TakeNoticeReward(Player player) =>
+        Pets.Of(player) is { Owned.Count: > 0 } state && state.FirstDay < Clock.Today && player.Claims.TryOnce("petNotice")
+            ? Rewards.Grant(player, new Prize(PetRules.Heart, Rules.NoticeHearts), new Prize(PetRules.Exp, Rules.NoticeExp))
+            : null;
+
+    public Prize Give(Player player, Prize prize)
+    {
+        if (Rules.Kind(prize.SubKey) is null) throw new ArgumentException($"There is no pet {prize.SubKey}.");
+        long duplicates = Pets.Of(player).Find(prize.SubKey) is null ? prize.Amount - 1 : prize.Amount;
+        Pets.Adopt(player, prize.SubKey);
+        return duplicates > 0 ? prize with { Inner = [new Prize(PetRules.Exp, duplicates * Rules.DuplicateExp)] } : prize;
+    }
+
+    /// <summary>The gift is all that the guide uses up, and the guide begins with a raid.</summary>
+    public void On(FunctionUnlocked news)
+    {
+        if (news.Id != Function || !Rules.Released) return;
+        news.Reply["unlockMsg"] = Rewards.Grant(news.Player,
+            new Prize(PrizeKey, 1, PetRules.Octopus), new Prize(Prop.Energy, Rules.UnlockEnergy), new Prize(PetRules.Heart, Rules.UnlockHearts),
+            new Prize(PetRules.Exp, Rules.Level(PetRules.Octopus, 1).Exp)).ToJson();
+        Get<Spins>().ChooseNext(news.Player, Raids.Kind);
+    }
+
+    public void On(IslandReached news) => SendDue(news.Player);
+
+    /// <summary>For whoever passed an island before opening the function, or without a socket.</summary>
+    public void On(PresenceChanged news)
+    {
+        if (news.IsOnline && Rules.Released) SendDue(Players.Get(news.Uid));
+    }
+
+    private void SendDue(Player player)
+    {
+        if (!Rules.Released || !Pushes.IsOnline(player.Uid) || !Get<Unlocks>().IsOpen(player, Function)) return;
+        PetState state = Pets.Of(player);
+        Prize[] due = [.. Rules.Kinds
+            .Where(kind => kind.UnlockType is WithFunction or WithIsland && kind.UnlockValue <= player.Island.Id && state.Find(kind.Id) is null)
+            .Select(kind => new Prize(PrizeKey, 1, kind.Id))];
+        if (due.Length > 0) Rewards.Push(player, due);
+    }
+}

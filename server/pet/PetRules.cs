@@ -1,0 +1,55 @@
+using System.Runtime.CompilerServices;
+
+namespace Tidewarden.Server;
+
+/// <summary>The tables PetRules, Pets and PetLevels, which say what their numbers mean.</summary>
+internal sealed class PetRules : Feature
+{
+    public const int Eel = 2, Turtle = 3, Octopus = 4, Starfish = 5;
+    public const string Heart = "heart", Exp = "petExp";
+
+    private bool _isSwitchedOn;
+
+    public bool Released => _isSwitchedOn || Rule() != 0;
+
+    public int HeartMana => Rule();
+    public int FreeHearts => Rule();
+    public int FreeHeartSeconds => Rule();
+    public int UseExp => Rule();
+    public int DefenceExp => Rule();
+    public int DuplicateExp => Rule();
+    public int UnlockEnergy => Rule();
+    public int UnlockHearts => Rule();
+    public int NoticeHearts => Rule();
+    public int NoticeExp => Rule();
+    public int LevelsAnIsland => Rule();
+
+    public IReadOnlyList<PetKind> Kinds => Tables.Rows<PetKind>("Pets");
+
+    private IReadOnlyList<PetLevel> Levels => Tables.Rows<PetLevel>("PetLevels");
+
+    public PetKind? Kind(long id) => Kinds.FirstOrDefault(kind => kind.Id == id);
+
+    public int MaxLevel(int id) => Levels.Last(row => row.Pet == id).Level;
+
+    /// <summary>Beyond the highest level, that one's row.</summary>
+    public PetLevel Level(int id, int level) => Levels.Last(row => row.Pet == id && row.Level <= level);
+
+    public PetLevel Of(Pet pet) => Level(pet.Id, pet.Level);
+
+    [Command("pets-on", "lets everybody get and meet pets until the server stops; a client learns it at its next login")]
+    public void SwitchOn() => _isSwitchedOn = true;
+
+    private int Rule([CallerMemberName] string name = "") =>
+        Tables.Rows<Row>("PetRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
+
+    private sealed record Row(string Name, int Value);
+}
+
+/// <param name="Round">The sector in whose round the skill is called.</param>
+internal sealed record PetKind(int Id, string Name, string Word, string Round, int UnlockType, int UnlockValue)
+{
+    public bool IsActive => Round is Attacks.Kind or Raids.Kind;
+}
+
+internal sealed record PetLevel(int Pet, int Level, int Rate, int Mana, int Cost, int Recovery, int Exp, int Stars);

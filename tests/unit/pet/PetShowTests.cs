@@ -1,0 +1,50 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class PetShowTests : SignedInTest
+{
+    [Fact]
+    public void The_bar_fills_once_for_each_level_with_the_costs_between_in_whole_tens()
+    {
+        SignIn();
+        foreach ((int level, int exp, int cost, string fills) in new[]
+        {
+            (3, 80, 100, "50-80/100"), (4, 0, 145, "50-100/100 0-0/145"),
+            (5, 20, 140, "50-100/100 0-120/120 0-20/140"), (5, 20, 195, "50-100/100 0-140/140 0-20/195"),
+        })
+        {
+            Assert.Equal(fills, string.Join(' ', UIPetGainExp.FillsOf(Pet(3, 50, 100), Pet(level, exp, cost)).Select(fill => $"{fill.From}-{fill.To}/{fill.Cost}")));
+        }
+
+        static PetData Pet(int level, int exp, int cost) => new(new pb.PetItem { Id = 1, Lv = level, Exp = exp, UpExp = cost });
+    }
+
+    [Fact]
+    public void Every_pet_ends_its_entrance_at_rest_and_a_turned_one_goes_back_the_short_way()
+    {
+        SignIn();
+        for (int id = PetID.goldFish; id <= PetID.shark; id++)
+        {
+            Routine drawn = CoroutineProxy.Start(PetCameraController.Instance.DrawPet(id, Vector3.Zero, 60));
+            Play.Until(() => drawn.IsDone, () => "the pet is not drawn");
+            PetModel pet = PetCameraController.Instance.Node.AllBelow<PetModel>().Single(model => model.id == id);
+            (Vector3 place, Vector3 nose) = (pet.Node.LocalPosition, Nose(pet));
+
+            Tell(id, "show", true);
+            Assert.NotEqual(place, pet.Node.LocalPosition);
+            Play.Until(() => pet.IsPlayingHappy, () => "it does not cheer").Seconds(4);
+            Tell(id, "pointerDown", true);
+            Tell(id, "rotate", 300f);
+            Play.Seconds(0.3);
+            Assert.True(Vector3.Distance(nose, Nose(pet)) > 1);
+            Tell(id, "pointerUp", true);
+            Play.Seconds(0.2);
+            Assert.True(Vector3.Distance(nose, Nose(pet)) < 0.02f, $"pet {id} is not at rest");
+        }
+
+        static Vector3 Nose(PetModel pet) => pet.Node.ToWorld(-Vector3.UnitZ);
+
+        static void Tell(int id, string key, object value) => EventCenter.Invoke(EventNames.PetRawImg, Utils.Hash("id", id, key, value));
+    }
+}
