@@ -7,6 +7,7 @@ namespace Tidewarden.Server;
 internal sealed class Accounts : Feature
 {
     private const int Guest = 0;
+    private const int Social = 1;
     private const int OtherGuest = 10;
     private const int MaxPlayers = 20_000;
     private const int MaxNameLength = 24;
@@ -14,13 +15,18 @@ internal sealed class Accounts : Feature
     /// <summary>The client takes this code for a success.</summary>
     private const ZALT_ERR AlreadyBoundToYou = (ZALT_ERR)1;
 
-    private static readonly int[] Platforms = [1, 3, 4, 5];
+    private static readonly int[] Platforms = [Social, 3, 4, 5];
 
     /// <summary>Who signed in last since the server started; 0 before anybody has.</summary>
     public int LatestUid { get; private set; }
 
     public bool IsGuest(Player player) =>
         Game.Database.Number("SELECT 1 FROM accounts WHERE uid = $1 AND type <> $2", player.Uid, Guest) == 0;
+
+    public bool IsOnSocialPlatform(Player player) =>
+        Game.Database.Number("SELECT 1 FROM accounts WHERE uid = $1 AND type = $2", player.Uid, Social) == 1;
+
+    public Player? OwnerOfSocialToken(string token) => Players.Find(OwnerOf(Social, token));
 
     [Path("game/login/", Access.SignIn)]
     public Reply Login(Form form, Caller caller)

@@ -26,14 +26,15 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         string path = http.Request.Path.Value ?? "";
         try
         {
-            if (path.StartsWith(CgiPrefix, StringComparison.Ordinal)) await Post(http, path[CgiPrefix.Length..]);
+            // First, as a page may lie among the game's own paths.
+            if (Array.Find(game.All<IWebFeature>(), site => path.StartsWith("/" + site.WebRoot, StringComparison.Ordinal)) is { } site)
+                await Visit(http, path[1..], site);
+            else if (path.StartsWith(CgiPrefix, StringComparison.Ordinal)) await Post(http, path[CgiPrefix.Length..]);
             else if (path.StartsWith(ContentPrefix, StringComparison.Ordinal)) await Download(http, path[1..]);
             else if (path.StartsWith(PlatformPrefix, StringComparison.Ordinal)) await PostToPlatform(http, path[1..]);
             else if (path == RemoteControl.Path && control != null) await control.Serve(http, await ReadBody(http));
             else if (Array.Find(game.All<ISocketFeature>(), feature => path == "/" + feature.SocketPath) is { } feature)
                 await Upgrade(http, feature);
-            else if (Array.Find(game.All<IWebFeature>(), site => path.StartsWith("/" + site.WebRoot, StringComparison.Ordinal)) is { } site)
-                await Visit(http, path[1..], site);
             else if (path.Split(CgiPrefix, 2) is [_, var ofAnEnvironment]) await Post(http, ofAnEnvironment); // all environments are one here
             else http.Response.StatusCode = StatusCodes.Status404NotFound;
         }

@@ -15,7 +15,7 @@ internal sealed class FinishedIslands : Feature, IListener<IslandReached>, IList
     public Reply ClaimShareReward(Player player)
     {
         var state = player.State<ShareState>();
-        if (state.Unshared is not { } island) return Refuse(ZALT_ERR.EHasReward);
+        if (state.Unshared is not { } island || !Get<SocialCircles>().TryRedeemShare(player, "FindIsland")) return Refuse(ZALT_ERR.EHasReward);
         state.Unshared = null;
         return Ok(Rewards.Grant(player, Get<IslandTables>().ShareReward(island)).ToJson());
     }

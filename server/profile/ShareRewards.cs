@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>What a share brings, so many times a day for each type and channel. Only the client knows whether one was made.</summary>
+/// <summary>What a share brings, so many times a day for each type and channel. Each that the platform has seen pays once.</summary>
 internal sealed class ShareRewards : Feature
 {
     private IReadOnlyList<Row> Rows => Tables.Rows<Row>("ShareRewards");
@@ -17,14 +17,15 @@ internal sealed class ShareRewards : Feature
     {
         if (Rows.FirstOrDefault(row => row.Type == form.Text("type") && row.Channel == form.Text("channel")) is not { } share)
             return Refuse(ZALT_ERR.EParamVerify);
-        return player.Claims.TryToday(share.Claim, Clock, share.TimesADay)
+        if (!player.Claims.TryToday(share.Claim, Clock, share.TimesADay)) return Refuse(ZALT_ERR.EShareActionTimeMax);
+        return Get<SocialCircles>().TryRedeemShare(player, share.Shared)
             ? Ok(Rewards.Grant(player, PrizeOf(player, share)).ToJson())
-            : Refuse(ZALT_ERR.EShareActionTimeMax);
+            : Refuse(ZALT_ERR.ERewardHasBeen);
     }
 
     private Prize PrizeOf(Player player, Row row) => Rewards.Sized(player, row.Key, row.Amount);
 
-    private sealed record Row(string Type, string Channel, int TimesADay, string Key, long Amount)
+    private sealed record Row(string Type, string Channel, string Shared, int TimesADay, string Key, long Amount)
     {
         public string Claim => $"share:{Type}:{Channel}";
     }

@@ -93,7 +93,10 @@ public sealed class UIUserInfoCard : UIWin
     {
         string[] names = Language.GetArray("UserCardData.Constellation.");
         if (names.Length == 0) return;
-        _constellationDropdown.Options = [.. names.Select((name, index) => new DropdownOption(name, UserCardData.ConstellationIcon(index)))];
+        // The list's first name is the search's "any".
+        string notSet = Language.GetText("UI.UserCardShow.NotSettong");
+        _constellationDropdown.Options =
+            [.. names.Select((name, index) => new DropdownOption(index == 0 ? notSet : name, UserCardData.ConstellationIcon(index)))];
         _constellationDropdown.SetSilently(Card.constellation);
     }
 

@@ -23,7 +23,13 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     /// <summary>Such an offer is put aside for later instead of opening a window.</summary>
     public bool IsStorageType(string scene) => scene is "steal" or "attack" or "zhuanpan3";
 
-    public SceneSubsidyData GetSceneData(string scene) => new();
+    public SceneSubsidyData GetSceneData(string scene) => new(scene, ShareType.None, new RewardData());
+
+    /// <summary>A routine: claims an offer's reward after its video or its share.</summary>
+    public IEnumerator GetReward(SceneSubsidyData data, bool isShare)
+    {
+        yield break;
+    }
 
     /// <summary>Shows the scene's offer; the callback is told whether it was cancelled, and whether it succeeded.</summary>
     public void Trigger(string scene, Action<bool, bool>? callback, bool isAuto, string extraReportParam) => callback?.Invoke(false, false);
@@ -34,7 +40,13 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 }
 
 /// <summary>The terms of one such moment.</summary>
-public sealed class SceneSubsidyData
+public sealed class SceneSubsidyData(string type, ShareType shareType, RewardData reward)
 {
+    public string Type => type;
+
+    public RewardData Reward => reward;
+
+    public ShareType GetShareType() => shareType;
+
     public int GetIntExtraParam() => 0;
 }

@@ -24,6 +24,10 @@ public class DesktopActivity
     {
     }
 
+    /// <summary>Of a plug-in that takes texts and answers with one. A desktop has only the messenger's.</summary>
+    public virtual string CallStatic(string className, string method, IReadOnlyList<string> texts) =>
+        (className, method) is (FacebookMessengerUtils.PluginClass, FacebookMessengerUtils.PluginMethod) ? DesktopMessenger.ShareToMessengerNormal(texts) : "";
+
     public virtual void JumpToSendSMS(string number, string content) => CoroutineProxy.Start(SmsSheet.Compose(number, content));
 
     public virtual void shareText(string subject, string body) => Device.Clipboard = $"{subject}\n{body}".Trim();

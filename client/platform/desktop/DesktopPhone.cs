@@ -20,8 +20,8 @@ public static class DesktopPhone
     /// <summary>No phone answers inside the call that asks it.</summary>
     internal static void Later(Action answer) => CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(answer, 0));
 
-    /// <summary>Only the social app counts as there: signing in by account has a stand-in.</summary>
-    internal static bool HasApp(string name) => name == Utils.FBAppName;
+    /// <summary>Only the social app and its messenger count as there: both have stand-ins.</summary>
+    internal static bool HasApp(string name) => name == Utils.FBAppName || name == Utils.MessengerAppName;
 
     /// <summary>There is no share sheet: the text goes to the clipboard, ready to be pasted anywhere.</summary>
     internal static void ShareText(string text, Action<string> complete)

@@ -3,9 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>One press of "send and claim all".</summary>
 internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
 {
-    /// <summary>The most recipients that the platform takes for one message.</summary>
-    private const int Batch = 50;
-
     private readonly List<int> _uidList = [];
     private bool _hasChanged;
 
@@ -21,7 +18,8 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
 
     private static void ShowPicker(IReadOnlyList<FriendData> friends, PlatformSocialCallback? onResult) => QuietMgr.Instance.ShowQuietFriendList(
         new QuietMessageParam(ShareType.sendHeart, ShareActive.Share, onResult, null, showGeneralResultTips: true), friends,
-        Language.GetText("UI.quietMessage.tittle.informFriend"), Language.GetText("UI.quietMessage.energy"));
+        Language.GetText("UI.quietMessage.tittle.informFriend"), Language.GetText("UI.quietMessage.energy"),
+        onDismissed: () => onResult?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Cancel)));
 
     private IEnumerator SendAll()
     {
@@ -33,7 +31,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         bool tellsAfterwards = Global.platform == Platform.Tencent;
         _uidList.AddRange(unserved.Except(onPlatform).Select(friend => friend.Uid));
         if (!tellsAfterwards)
-            foreach (FriendData[] batch in onPlatform.Chunk(Batch)) yield return Tell(batch);
+            foreach (FriendData[] batch in onPlatform.Chunk(PlatformSocialMgr.Instance.MaxQuietSendCountOnce)) yield return Tell(batch);
         int[] uids = tellsAfterwards || !FriendSendEnergyMgr.IsForceShare ? Array.ConvertAll(unserved, friend => friend.Uid) : [.. _uidList];
         if (uids.Length == 0) yield break;
 

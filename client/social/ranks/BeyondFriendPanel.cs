@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Celebrates that the player has passed a friend: shows the old order, then lets the rows change places.</summary>
 public sealed class BeyondFriendPanel : UIWin
 {
-    private const string RewardType = "passFriend", RewardChannel = "fb";
+    private const string RewardType = ShareRewardName.PassFriend, RewardChannel = ShareChannel.Facebook;
     private const float RowStep = 168.5f, RowStartX = -110, ButtonSeconds = 0.3f;
 
     [Bound] private Button _sureButton = null!, _shareButton = null!;

@@ -10,7 +10,16 @@ public sealed class ImgLocalShareMgr : PlainSingleton<ImgLocalShareMgr>
         yield return Wait.EndOfFrame;
         byte[] picture = ScreenShotsUtils.Capture(area);
         yield return Wait.EndOfFrame;
-        Debug.Log($"Share a picture: {type}");
-        AndroidNative.ShareImg(picture, callback);
+        if (Utils.IsAndroid) AndroidNative.ShareImg(picture, OnAnswer);
+        else if (Utils.IsIPhone) IOSNative.ShareImg(picture, OnAnswer);
+        else OnAnswer(false);
+
+        void OnAnswer(bool isShared)
+        {
+            callback?.Invoke(isShared);
+            var data = new ShareDataBase(new ShareParam(type, ShareOpenType.Default, ShareWay.Either, ShareActive.Share));
+            data.SetDestination(SocialDestination.Local);
+            data.OnShareResult(new PlatformSocialResult(isShared, isCancel: true));
+        }
     }
 }

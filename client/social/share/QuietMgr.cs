@@ -1,34 +1,37 @@
 namespace Tidewarden.Client;
 
-/// <summary>Quiet messages to friends of the platform. A callback is called once, however it ends.</summary>
+/// <summary>Quiet messages: they tell friends on the platform what the player has done for them, or to them.</summary>
 public sealed class QuietMgr : PlainSingleton<QuietMgr>
 {
+    public void SendQuiet(ShareType type, FriendData friend, PlatformSocialCallback? callback, bool showGeneralTips, ShareActive activeType) =>
+        SendQuiet(type, [friend], callback, showGeneralTips, activeType);
+
     public void SendQuiet(
         ShareType type, IEnumerable<FriendData> friends, PlatformSocialCallback? callback, bool showGeneralTips, ShareActive activeType)
     {
-        if (Global.IsHideShareEntry) callback?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Fail));
+        if (Global.IsHideShareEntry) callback?.Invoke(PlatformSocialResult.Failed);
         else PlatformSocialMgr.Instance.SendQuiet(new QuietMessageParam(type, activeType, callback, friends, showGeneralTips));
     }
 
-    /// <summary>Lets the player choose the recipients. A picker that is closed without any counts as cancelled.</summary>
-    public void ShowQuietFriendList(QuietMessageParam param, IReadOnlyList<FriendData> friends, string title, string bottomTips)
+    /// <summary>Lets the player choose the recipients.</summary>
+    /// <param name="onDismissed">The picker was closed without any. There is no result then.</param>
+    public void ShowQuietFriendList(
+        QuietMessageParam param, IReadOnlyList<FriendData> friends, string title, string bottomTips, Action? onDismissed = null)
     {
         var offer = new UIQuietMessageListPanelData(param.Type, title, bottomTips, friends);
-        if (Global.IsHideShareEntry) param.QuietResultCallback?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Fail));
-        else CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuietMessageListPanel, chosen => OnPicked(param, chosen), offer));
-    }
+        if (Global.IsHideShareEntry) param.QuietResultCallback?.Invoke(PlatformSocialResult.Failed);
+        else CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuietMessageListPanel, OnClosed, offer));
 
-    private static void OnPicked(QuietMessageParam param, object? message)
-    {
-        if (message is not IReadOnlyList<FriendData> { Count: > 0 } chosen)
+        void OnClosed(object? message)
         {
-            param.QuietResultCallback?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Cancel));
-            return;
-        }
+            if (message is not IReadOnlyList<FriendData> { Count: > 0 } chosen)
+            {
+                onDismissed?.Invoke();
+                return;
+            }
 
-        param.SetupFriendList(chosen);
-        PlatformSocialMgr.Instance.SendQuiet(param);
+            param.SetupFriendList(chosen);
+            PlatformSocialMgr.Instance.SendQuiet(param);
+        }
     }
 }
-
-public sealed record UIQuietMessageListPanelData(ShareType Type, string Title, string Tips, IReadOnlyList<FriendData> Friends);

@@ -5,7 +5,12 @@ public class ShareDataBase(ShareParam param)
 {
     public ShareParam Param => param;
 
-    public virtual void OnShareResult(PlatformSocialResult result) => param.ShareResultCallback?.Invoke(result);
+    public SocialDestination Destination { get; private set; } = SocialDestination.None;
+
+    public void SetDestination(SocialDestination destination) => Destination = destination;
+
+    // An answer may come after the logout.
+    public virtual void OnShareResult(PlatformSocialResult result) => PlatformSocialMgr.Instance.Alive()?.OnShareResult(this, result);
 
     /// <summary>Called once after a share that has succeeded.</summary>
     public virtual void RecordTaskProgress()
@@ -13,22 +18,19 @@ public class ShareDataBase(ShareParam param)
     }
 }
 
-/// <summary>A share that knows how it is posted on Facebook.</summary>
-public interface IFacebookShareData
+/// <summary>One quiet message under way.</summary>
+public class QuietMessageDataBase(QuietMessageParam param)
 {
-    void ShareToFacebook();
+    public QuietMessageParam Param => param;
 
-    void OnFacebookShareResult(SocialSdkResult result);
-}
+    public SocialDestination Destination { get; private set; } = SocialDestination.Session;
 
-/// <summary>Posts shares on Facebook.</summary>
-public abstract class PlatformSocialHandlerFacebook
-{
-    /// <summary>To the player's own space.</summary>
-    public abstract void ShareLink(ShareDataBase data);
+    public void SetDestination(SocialDestination destination) => Destination = destination;
 
-    /// <summary>To one other user.</summary>
-    public abstract void ShareFeed(ShareDataBase data, string platformUid);
-
-    public abstract void OnFacebookShareResult(ShareDataBase data, SocialSdkResult result);
+    public void OnQuietResult(PlatformSocialResult result)
+    {
+        if (PlatformSocialMgr.Instance.Alive() is not { } social) return;
+        social.OnQuietResult(this, result);
+        param.QuietResultCallback?.Invoke(result);
+    }
 }

@@ -2,10 +2,23 @@ namespace Tidewarden.Client;
 
 public delegate void PlatformSocialCallback(PlatformSocialResult result);
 
+public delegate void ShareHandlerByWay(ShareDataBase data);
+
+public delegate void ShareChannelParamProcessor(ShareParam param, PlatformSocialChannelParam channelParam);
+
 /// <summary>One share or invitation.</summary>
 public sealed record ShareParam(
     ShareType Type, ShareOpenType OpenType, ShareWay ShareWay, ShareActive ActiveType, PlatformSocialCallback? ShareResultCallback = null,
-    object? ExtraData = null);
+    object? ExtraData = null, ShareChannelParamProcessor? ChannelParamProcessor = null)
+{
+    /// <summary>What links and the messenger's table call it: a skin and an island each have a page of their own.</summary>
+    public string TypeText => (Type, ExtraData) switch
+    {
+        (ShareType.GainSkin, RewardDetailData skin) => StringUtils.Format("{0}{1}{2}", Type.Name(), skin.PropertyKey, skin.SubKey),
+        (ShareType.FindIsland, _) => StringUtils.Format("{0}{1}", Type.Name(), Global.islandData.islandId),
+        _ => Type.Name(),
+    };
+}
 
 /// <summary>One quiet message to friends of the platform.</summary>
 public sealed class QuietMessageParam(
@@ -14,21 +27,17 @@ public sealed class QuietMessageParam(
     public ShareType Type => type;
     public ShareActive ActiveType => activeType;
     public bool ShowGeneralResultTips => showGeneralResultTips;
+
+    /// <summary>Called once for each request of the platform: a long list takes several.</summary>
     public PlatformSocialCallback? QuietResultCallback => callback;
 
+    /// <summary>Those to whom it has not been sent yet.</summary>
     public List<string> platformIdList { get; private set; } = IdsOf(friends ?? []);
 
-    public void SetupFriendList(IEnumerable<FriendData> recipients) => platformIdList = IdsOf(recipients);
+    public void SetupFriendList(IEnumerable<FriendData>? recipients)
+    {
+        if (recipients is not null) platformIdList = IdsOf(recipients);
+    }
 
     private static List<string> IdsOf(IEnumerable<FriendData> recipients) => [.. recipients.Select(friend => friend.platformId)];
-}
-
-/// <summary>The ways that are open for one type of share.</summary>
-public sealed class PlatformSocialSwitchConfig(params ShareWay[] open)
-{
-    public bool IsDefaultSelect { get; init; }
-
-    public bool IsRewardEnable { get; init; }
-
-    public bool IsShareEnable(ShareWay way) => way == ShareWay.Either ? open.Length > 0 : open.Contains(way);
 }

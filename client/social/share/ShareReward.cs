@@ -19,3 +19,13 @@ public sealed class ShareRewardConfig(JsonNode? json)
     public int rewardLimit { get; } = json.GetInt("rewardLimit");
     public RewardData rewardData { get; } = new(json.GetJson("rewardList"));
 }
+
+public static class ShareRewardName
+{
+    public const string Recruitment = "recruitment", PassFriend = "passFriend";
+}
+
+public static class ShareChannel
+{
+    public const string Facebook = "fb", Messager = "message";
+}

@@ -8,7 +8,8 @@ public sealed class ShareToggle : Component
 
     private ShareType _shareType;
 
-    public bool IsShow => !Global.IsHideShareEntry && Switches.IsShareEnable(ShareWay.Either);
+    public bool IsShow =>
+        !Global.IsHideShareEntry && !PlatformSocialMgr.Instance.IsShareExposureLimit(_shareType) && Switches.IsShareEnable(ShareWay.Either);
 
     public bool IsOn => IsShow && _selectToggle.IsOn;
 
@@ -23,8 +24,17 @@ public sealed class ShareToggle : Component
 
     public void Share(PlatformSocialCallback? onShareResult, object? extraData = null)
     {
+        PlatformSocialMgr social = PlatformSocialMgr.Instance;
+        bool isOn = IsOn; // before this offer counts: it may be the day's last
+        social.RecordShareExposure(_shareType);
         ShareOpenType openType = Switches.IsDefaultSelect ? ShareOpenType.Default : ShareOpenType.Initiative;
-        if (IsOn)
-            PlatformSocialMgr.Instance.Share(new ShareParam(_shareType, openType, ShareWay.Either, ShareActive.Share, onShareResult, extraData));
+        if (isOn)
+        {
+            social.Share(new ShareParam(_shareType, openType, ShareWay.Either, ShareActive.Share, onShareResult, extraData));
+            return;
+        }
+
+        social.ReportShareCancelInGame(_shareType, openType);
+        onShareResult?.Invoke(new PlatformSocialResult(isSuccess: false, isCancel: true));
     }
 }

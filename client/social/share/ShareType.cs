@@ -77,3 +77,9 @@ public enum ShareType
     BirdRecall = 1015,
     MAXQuiet = 1015,
 }
+
+public static class ShareTypeNames
+{
+    /// <summary>As tables and text keys spell it. Which of two names of one number ToString gives is not defined.</summary>
+    public static string Name(this ShareType type) => type == ShareType.BirdRecall ? nameof(ShareType.BirdRecall) : type.ToString();
+}

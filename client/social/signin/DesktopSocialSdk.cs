@@ -47,18 +47,32 @@ public sealed class DesktopSocialSdk : ISocialSdk
 
     public void LogOut() => Prefs.DeleteKey(SignedInKey);
 
-    // There are no people behind this platform: what is addressed counts as sent, and there is nobody to choose.
-    public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) =>
-        AnswerSoon(callback, new SocialSdkResult(Cancelled: request.To is null) { To = request.To ?? [] });
+    public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) => CoroutineProxy.Start(SocialDialogs.Request(request, callback));
 
-    public void Share(SocialPost post, Action<SocialSdkResult>? callback)
+    public void Share(SocialPost post, Action<SocialSdkResult>? callback) => CoroutineProxy.Start(SocialDialogs.Post(post, callback));
+
+    public void GetPicture(string query, Action<SocialSdkResult> callback) => CoroutineProxy.Start(FetchPicture(query, callback));
+
+    /// <summary>The sheet is the only dialog there is.</summary>
+    public void UseNativeShareDialog() { }
+
+    public void Delete(string path) => CoroutineProxy.Start(new SocialCall(SocialPaths.Delete, new Form { ["id"] = path.TrimStart('/') }).Send());
+
+    private static IEnumerator FetchPicture(string query, Action<SocialSdkResult> callback)
     {
-        Device.Clipboard = $"{post.Title} {post.Link}";
-        AnswerSoon(callback, new SocialSdkResult());
+        var call = new SocialCall(SocialPaths.Picture, new Form { ["id"] = query.TrimStart('/').Split('/')[0] });
+        yield return call.Send();
+        if (call.Error != "")
+        {
+            callback(new SocialSdkResult(Error: call.Error));
+            yield break;
+        }
+
+        using WebRequest download = WebRequest.Get(LoginPictures.UrlOf(call.Answer.GetString("picture"))).Send();
+        yield return download;
+        byte[] file = download.Bytes;
+        BackgroundWork<Texture?> decoding = Background.Run(() => Texture.Decode(file));
+        yield return decoding;
+        callback(decoding is { Error: null, Result: { } picture } ? new() { Texture = picture } : new(Error: $"No picture. {download.Error}"));
     }
-
-    public void GetPicture(string query, Action<SocialSdkResult> callback) => AnswerSoon(callback, new SocialSdkResult());
-
-    private static void AnswerSoon(Action<SocialSdkResult>? callback, SocialSdkResult result) =>
-        CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(() => callback?.Invoke(result), 0.1f));
 }

@@ -1,15 +1,22 @@
+using pb;
+
 namespace Tidewarden.Client;
 
-/// <summary>Starts the social platform's SDK once, and tells those who wait for it.</summary>
+/// <summary>Starts the social platform's SDK once, and tells those who wait for it. It also keeps the messenger's table.</summary>
 public static class FacebookUtil
 {
     private const float LongestDelay = 15;
 
+    private static readonly Dictionary<string, ShareToMessageConfig> s_MessengerShareConfigDict = [], s_MessengerQuietConfigDict = [];
     private static bool s_sdkInitAlreadyCall;
     private static Action? _onSdkInited;
 
     static FacebookUtil() => World.Resetting += () =>
+    {
         (s_sdkInitAlreadyCall, IsSdkInited, _onSdkInited, Sdk) = (false, false, null, new DesktopSocialSdk());
+        s_MessengerShareConfigDict.Clear();
+        s_MessengerQuietConfigDict.Clear();
+    };
 
     /// <summary>A test may put its own here before the start.</summary>
     public static ISocialSdk Sdk { get; set; } = new DesktopSocialSdk();
@@ -29,6 +36,31 @@ public static class FacebookUtil
             s_sdkInitAlreadyCall = true;
             CoroutineProxy.StartWithoutStop(KeepAsking());
         }
+    }
+
+    [OnLogin(LoginStep.LoadMessengerConfig)]
+    public static void LoadMessengerConfig() => CoroutineProxy.StartWithoutStop(
+        ConfigCenterMgr.Instance.RequestConfig<ShareToMessageConfigAry>(ConfigKeys.MessengerShare, OnLoadMessengerConfigSuccess, static () => { }));
+
+    public static ShareToMessageConfig? GetMessengerShareConfig(string key) => RowOf(s_MessengerShareConfigDict, key);
+
+    public static ShareToMessageConfig? GetMessengerQuietConfig(string key) => RowOf(s_MessengerQuietConfigDict, key);
+
+    private static void OnLoadMessengerConfigSuccess(ShareToMessageConfigAry table)
+    {
+        foreach (ShareToMessageConfig row in table.Ary.Where(row => row.Language == LanguageController.CurrentLanguage))
+        {
+            if (int.TryParse(row.Type, out int kind) && kind is 0 or 1)
+                (kind == 0 ? s_MessengerShareConfigDict : s_MessengerQuietConfigDict)[row.SubType] = row;
+        }
+    }
+
+    private static ShareToMessageConfig? RowOf(Dictionary<string, ShareToMessageConfig> rows, string key)
+    {
+        if (rows.TryGetValue(key, out ShareToMessageConfig? row)) return row;
+        Debug.LogWarning("Get messenger config fail, with type = " + key);
+        LoadMessengerConfig();
+        return null;
     }
 
     private static IEnumerator KeepAsking()

@@ -23,6 +23,12 @@ public interface ISocialSdk
     void Share(SocialPost post, Action<SocialSdkResult>? callback);
 
     void GetPicture(string query, Action<SocialSdkResult> callback);
+
+    /// <summary>Links are shared in the platform's app from now on, not in a browser.</summary>
+    void UseNativeShareDialog();
+
+    /// <summary>Takes back a request: the path is "/" and its id.</summary>
+    void Delete(string path);
 }
 
 /// <summary>An answer of the social platform.</summary>

@@ -8,28 +8,21 @@ public sealed class FriendPlayTests : SignedInTest
     private static FriendSendEnergyMgr Gifts => FriendSendEnergyMgr.Instance;
 
     [Theory]
-    [InlineData("1", 50 + 2)] // the platform reaches nobody of the second message
+    [InlineData("1", 50 + 2)] // the second message is cancelled
     [InlineData("0", 60 + 2)] // all, whatever became of the pickers
     public void Sending_to_all_hands_each_message_its_own_fifty(string forceShare, int served)
     {
-        Server("befriend 60 platform");
+        Server("befriend 48 platform"); // an account comes with 12
         Server("befriend 2");
         Play.SignInAccount("Ada").ExpectWheelFree();
         DynamicConfig.Put(DynamicConfigKeys.SendEnergyForceShareSwitch, forceShare);
-        List<string[]> messages = [];
-        PlatformSocialMgr.Instance.QuietCarrier = message =>
-        {
-            messages.Add([.. message.platformIdList]);
-            return new(messages.Count == 1 ? PlatformSocialResultFlag.Succ : PlatformSocialResultFlag.Cancel, message.platformIdList);
-        };
 
         Play.Jump(JumpType.SendEnergy).Expect("Platform/On").Click("FriendsPage/All");
+        if (forceShare == "1") Play.Click("SocialSheet/Send").Seconds(1).ExpectText("SocialSheet/Count", "10").Click("SocialSheet/Cancel");
         for (int picker = 0; forceShare == "0" && picker < 2; picker++)
             Play.ExpectWindow(WinID.UIQuietMessageListPanel).Close(WinID.UIQuietMessageListPanel).Seconds(1);
-        Play.ExpectText("Foot/Claimed", "1/20");
+        Play.ExpectText("Foot/Claimed", "1/20").ExpectSent(forceShare == "1" ? "Request sendHeart 50" : "");
 
-        Assert.Equal(forceShare == "1" ? [50, 10] : [], messages.Select(message => message.Length));
-        Assert.Equal(messages.Sum(message => message.Length), messages.SelectMany(message => message).Distinct().Count());
         Gifts.LoadSpinsData();
         Play.Until(() => !Gifts.IsRequestingSpins, () => "the list has not come");
         Assert.Equal(served, Gifts.GetAllFriendList().Count(entry => entry.uid != 0 && !entry.canSend));

@@ -128,7 +128,7 @@ public sealed class ChartTests : BuildTest
         Assert.Empty(MapDataManager.Instance.GetFriendData(3)!);
 
         Do("log-out; sign-in-account Wren; open-chart");
-        Assert.Empty(MapDataManager.Instance.GetFriendData(2)!);
+        Assert.All(MapDataManager.Instance.GetFriendData(2)!, shown => Assert.True(FriendMgr.Instance.HasFriendExceptUnion(shown.uid)));
     }
 
     [Theory]

@@ -42,6 +42,57 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Fact]
+    public void An_address_is_asked_for_once_a_day_and_three_times_in_all()
+    {
+        SignIn();
+        long now = Clock.LocalNow.Ticks / TimeSpan.TicksPerSecond, yesterday = now - NewDays.SecondPerDay;
+
+        foreach ((string stored, bool isDue) in ((string, bool)[])
+            [("", true), ($"0|2|{now}", false), ($"0|2|{yesterday + 60}", false), ($"0|2|{yesterday}", true), ($"0|0|{yesterday}", false)])
+        {
+            UserPrefs.SetString(PrefsKeys.SubmitEmaliInfo, stored);
+            var prompt = new EmailPrompt();
+            prompt.OnGetSubmitEmaliInfo();
+            Assert.Equal((stored, isDue), (stored, prompt.IsDue));
+        }
+    }
+
+    [Fact]
+    public void A_shares_reward_is_learnt_from_the_server_and_paid_once_when_its_reply_is_lost()
+    {
+        SignIn();
+        Assert.Null(General.GetRewardConfig("passFriend", "fb", requestOnNoData: true));
+        Play.Until(() => General.GetRewardConfig("passFriend", "fb", requestOnNoData: false) is not null, () => "the table has not come");
+
+        bool? isPaid = null;
+        Lose("share/reward");
+        CoroutineProxy.Start(General.RequestShareReward("passFriend", "fb", success => isPaid = success));
+
+        Play.Claim().ExpectWheelFree().ExpectLedger();
+        Assert.True(isPaid);
+    }
+
+    [Fact]
+    public void A_compensation_is_named_and_paid_only_while_it_is_owed()
+    {
+        SignIn("compensation oldSkin");
+        Play.AllowError("function/compensate");
+        var owed = new CompensationInfo("oldSkin");
+        List<RewardDisplayInfo?> answers = [];
+        CoroutineProxy.Start(General.RequestCompensationDetail(owed));
+        Play.Until(() => owed.Reward is not null, () => "the reward has not been named");
+
+        CoroutineProxy.Start(General.RequestCompensationReward(owed, answers.Add));
+        Play.Until(() => answers.Count == 1, () => "the claim has no answer");
+        answers[0]!.Display();
+        Play.Claim();
+        CoroutineProxy.Start(General.RequestCompensationReward(owed, answers.Add));
+
+        Play.Until(() => answers.Count == 2, () => "the second claim has no answer").ExpectWheelFree().ExpectLedger();
+        Assert.Null(answers[1]);
+    }
+
+    [Fact]
     public void The_account_bonus_can_be_left_after_a_failed_claim()
     {
         SignIn();
@@ -51,10 +102,13 @@ public sealed class MainScreenPlayTests : SignedInTest
         Play.Key(Key.Escape).ExpectNo("UIPlatformBonus").ExpectWheelFree().ExpectLedger();
     }
 
-    [Fact]
-    public void A_ratings_reward_is_shown_when_its_window_is_closed_from_outside_and_only_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_ratings_reward_is_shown_when_its_window_is_closed_from_outside_and_only_once(bool isReplyLost)
     {
         SignIn("island 4", "unlock all", "guides-seen all", "set tili 10");
+        if (isReplyLost) Lose("markReward/reward/");
         Play.Open(WinID.UIRatingPanel).Click("UI_RatingPanel/Stars/2").Click("UI_RatingPanel/Sure").ExpectText("UI_RatingPanel/Sure", "Collect");
         Play.Close(WinID.UIRatingPanel).Claim().ExpectWheelFree().ExpectLedger();
 
@@ -83,10 +137,13 @@ public sealed class MainScreenPlayTests : SignedInTest
         Play.Open(WinID.UIUserInfoCard).ExpectText("Address/Input", Place);
     }
 
-    [Fact]
-    public void The_energy_for_coming_back_arrives_within_the_first_spins()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_energy_for_coming_back_arrives_within_the_first_spins(bool isReplyLost)
     {
         SignIn("set tili 20", "bonus back");
+        if (isReplyLost) Lose("backUser/reward/");
         for (int press = 0; press < 8; press++) EventCenter.Invoke(EventNames.ClickWheelButton);
 
         Play.Claim().ExpectWheelFree().ExpectLedger();
@@ -112,5 +169,11 @@ public sealed class MainScreenPlayTests : SignedInTest
         Play.Frames(5).LogOut().SignIn().CloseGreetings();
         Ask(1, () => runs++);
         Play.Until(() => runs == 3, () => "nothing flies after a logout").ExpectWheelFree();
+    }
+
+    private void Lose(string path)
+    {
+        Play.AllowError(path);
+        Server("lose 1 " + path);
     }
 }

@@ -158,6 +158,8 @@ public sealed class LoginRulesTests : HostTest
         public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialSdkResult> callback) => callback(new(Cancelled: true));
         public void LogOut() => SignOuts++;
         public void ActivateApp() { }
+        public void UseNativeShareDialog() => throw new NotSupportedException();
+        public void Delete(string path) => throw new NotSupportedException();
         public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) => throw new NotSupportedException();
         public void Share(SocialPost post, Action<SocialSdkResult>? callback) => throw new NotSupportedException();
         public void GetPicture(string query, Action<SocialSdkResult> callback) => throw new NotSupportedException();

@@ -12,7 +12,10 @@ public sealed class FinishedIslandTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Client.Post("userplanet/shareReward"));
         foreach (int island in (int[])[1, 29])
         {
+            Control("advance 25h"); // the post that was left over is too old by then
             Finish(Client, island);
+            AssertCode(ZALT_ERR.EHasReward, Client.Post("userplanet/shareReward"));
+            Control($"social-post FindIsland{island}", $"social-post FindIsland{island}");
             long before = Amount("tili");
             Assert.Equal(before + 5, (long)Client.Post("userplanet/shareReward")["data"]!["tili"]!);
             AssertCode(ZALT_ERR.EHasReward, Client.Post("userplanet/shareReward"));

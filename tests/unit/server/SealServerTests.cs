@@ -54,6 +54,16 @@ public sealed class SealServerTests : ServerTest
         Assert.Equal("money", (string)Spin("5")["rewardType"]!);
     }
 
+    [Fact]
+    public void Made_up_players_hit_back()
+    {
+        Control("people-pace 1");
+        for (int sector = 1; sector <= 10; sector++) Throw((int)Spin("seal")["sealTarget"]!["uid"]!, sector);
+        Control("advance 3m");
+
+        Assert.Contains("unseal", Enumerable.Range(1, 10).Select(sector => (string)Spin($"{sector}")["rewardType"]!));
+    }
+
     private JsonNode Spin(string result)
     {
         Control("next-spin " + result);

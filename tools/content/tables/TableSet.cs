@@ -43,5 +43,6 @@ internal sealed class TableSet(ContentBuild build)
         if (build.Errors.Any(error => error.File.StartsWith($"content/{Folder}/", StringComparison.Ordinal))) return;
         foreach (TableFile file in _files.Values) new TableChecks(build, file, _files).Run();
         TutorialTables.AddOutcomes(build, this, _files);
+        ShareMessages.Add(build, this);
     }
 }

@@ -37,6 +37,10 @@ internal sealed class TextCatalogue
 
     public bool Has(string key) => _entries[Language.English].ContainsKey(key);
 
+    /// <summary>In English where the language has no text of its own; empty for an unknown key.</summary>
+    public string TextOf(Language language, string key) =>
+        _entries[language].TryGetValue(key, out var entry) || _entries[Language.English].TryGetValue(key, out entry) ? entry.Text : "";
+
     /// <summary>The string table of a language, in English where it has no text of its own.</summary>
     public string TableOf(Language language) => string.Concat(_entries[Language.English]
         .OrderBy(english => english.Key, StringComparer.Ordinal)

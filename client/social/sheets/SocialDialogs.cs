@@ -1,0 +1,79 @@
+namespace Tidewarden.Client;
+
+/// <summary>The stand-in platform's dialogs: each asks it what to show, lets the player decide, and sends. All are routines.</summary>
+internal static class SocialDialogs
+{
+    private const float MessageSeconds = 1.6f;
+
+    public static IEnumerator Request(SocialRequest request, Action<SocialSdkResult>? callback)
+    {
+        bool isChoice = request.To is null;
+        Form Fields(IEnumerable<string>? to)
+        {
+            var fields = new Form { ["filters"] = string.Join(',', request.Filters ?? []), ["data"] = request.Data, ["message"] = request.Message };
+            if (to is not null) fields["to"] = string.Join(',', to);
+            return fields;
+        }
+
+        return Converse(new SocialCall(SocialPaths.People, Fields(request.To)), callback,
+            answer => new SheetContent(isChoice ? "invite" : "request", request.Title, request.Message, answer.GetArray("people"))
+            {
+                MostChosen = isChoice ? request.MaxRecipients ?? int.MaxValue : 0,
+                NeedsSomebody = true,
+            },
+            chosen => new SocialCall(SocialPaths.Request, Fields(chosen)));
+    }
+
+    public static IEnumerator Post(SocialPost post, Action<SocialSdkResult>? callback)
+    {
+        var question = new Form { ["link"] = post.Link };
+        if (post.ToId is not null) question["to"] = post.ToId;
+        return Converse(new SocialCall(SocialPaths.Preview, question), callback,
+            answer => Linked(post.ToId switch { null => "post", "" => "postToAnybody", _ => "postToFriend" }, post.Title, post.Description, answer)
+                with { MostChosen = post.ToId == "" ? 1 : 0 },
+            chosen => new SocialCall(SocialPaths.Post, new Form { ["link"] = post.Link, ["to"] = string.Join(',', chosen) }));
+    }
+
+    /// <summary>The game takes every message for sent after three seconds, so there is nothing to decide: it is only shown on its way.</summary>
+    public static IEnumerator Message(string title, string text, string link, Action onGone)
+    {
+        var call = new SocialCall(SocialPaths.Message, new Form { ["link"] = link });
+        yield return SocialSheet.Present(SocialSheet.Messenger, Steps);
+        onGone();
+
+        IEnumerator Steps(SocialSheet sheet)
+        {
+            yield return call.Send();
+            sheet.Show(call.Error == "" ? Linked("message", title, text, call.Answer) : new SheetContent("notSent", call.Error, "", []));
+            yield return Wait.Seconds(MessageSeconds);
+        }
+    }
+
+    /// <summary>What the game has not said of a link, the platform reads from its page.</summary>
+    private static SheetContent Linked(string kind, string title, string text, JsonNode? page) =>
+        new(kind, title == "" ? page.GetString("title") : title, text == "" ? page.GetString("text") : text, page.GetArray("people"));
+
+    private static IEnumerator Converse(
+        SocialCall question, Action<SocialSdkResult>? callback, Func<JsonNode?, SheetContent> contentOf, Func<string[], SocialCall> sendingTo)
+    {
+        var result = new SocialSdkResult(Error: Language.GetText($"SocialSheet.error.{SocialPaths.Unavailable}"));
+        yield return SocialSheet.Present(SocialSheet.Platform, Steps);
+        callback?.Invoke(result);
+
+        IEnumerator Steps(SocialSheet sheet)
+        {
+            yield return question.Send();
+            result = new SocialSdkResult(Error: question.Error);
+            if (question.Error != "") yield break;
+
+            sheet.Show(contentOf(question.Answer));
+            yield return Wait.While(() => sheet.IsUndecided);
+            result = new SocialSdkResult(Cancelled: true);
+            if (sheet.Recipients is not { } recipients) yield break;
+
+            SocialCall sending = sendingTo(recipients);
+            yield return sending.Send();
+            result = new SocialSdkResult(Error: sending.Error) { To = sending.Error == "" ? recipients : [] };
+        }
+    }
+}

@@ -1,0 +1,30 @@
+using System.Net;
+using pb;
+
+namespace Tidewarden.Server;
+
+/// <summary>The page to which a shared link leads.</summary>
+internal sealed class SharePages : Feature, IWebFeature
+{
+    public const string Show = "fbShare/show";
+
+    public string WebRoot => ServerDefaults.CgiPath + "fbShare/";
+
+    /// <summary>In the link's language, else in English. A type that has no row gets the words of an invitation.</summary>
+    public (string Title, string Text) WordsOf(Form query)
+    {
+        ShareToMessageConfig row = Tables.Get<ShareToMessageConfigAry>(ConfigKeys.MessengerShare).Ary
+            .Where(row => row.SubType == query.Text("type") || row.SubType == "InviteShare")
+            .MinBy(row => (row.SubType != query.Text("type"), row.Language != query.Text("lang"), row.Language != "English"))!;
+        return (row.MainTitle, row.SubTitle);
+    }
+
+    public WebPage? Answer(WebCall call)
+    {
+        if (call.Path != ServerDefaults.CgiPath + Show) return null;
+        (string title, string text) = WordsOf(call.Fields);
+        string sender = Players.Find(call.Fields.Int("uid"))?.Name ?? "A captain";
+        return LocalPages.Page("Ahoy!", $"<h2>{WebUtility.HtmlEncode(title)}</h2><p>{WebUtility.HtmlEncode(text)}</p>"
+            + $"<p>{WebUtility.HtmlEncode(sender)} has shared this from Tidewarden.</p><code>{WebUtility.HtmlEncode(call.Fields.Text("type"))}</code>");
+    }
+}

@@ -1,0 +1,75 @@
+namespace Tidewarden.Server;
+
+/// <summary>Whom an account knows on the social platform, and what it has sent them. Rewards for sharing go by this.</summary>
+internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
+{
+    private const int Friends = 12, LapsedFriends = 5, MostKept = 200;
+    private const long Day = ServerClock.SecondsADay;
+
+    /// <summary>A lapsed friend does not come back unasked.</summary>
+    private const long ForGood = 3650 * Day;
+
+    public IEnumerable<PlayerCard> FriendsOf(Player player) =>
+        player.Friends.Keys.Where(uid => Get<Friendships>().PlatformIdOf(uid, player) != "").Select(uid => Players.Get(uid).Card());
+
+    public IEnumerable<Acquaintance> AcquaintancesOf(Player player) =>
+        Tables.Rows<Acquaintance>("Acquaintances").Where(person => !player.State<SocialCircle>().Joined.Contains(person.Id));
+
+    public Sent Keep(Player sender, SentKind kind, string subject, string[] to)
+    {
+        var circle = sender.State<SocialCircle>();
+        var sent = new Sent(++circle.SentEver, kind, Clock.Now, subject, to);
+        circle.Sent.Add(sent);
+        if (circle.Sent.Count > MostKept) circle.Sent.RemoveAt(0);
+        Raise(new SentOnPlatform(sender, sent));
+        return sent;
+    }
+
+    /// <summary>Uses up one thing that was sent within a day and has not been rewarded. False when there is none.</summary>
+    public bool TryRedeem(Player player, Func<Sent, bool> fits)
+    {
+        Sent? sent = player.State<SocialCircle>().Sent.LastOrDefault(sent => !sent.IsRewarded && Clock.Now - sent.At < Day && fits(sent));
+        sent?.IsRewarded = true;
+        return sent is not null;
+    }
+
+    /// <param name="type">An island's or a skin's share has its number after this.</param>
+    public bool TryRedeemShare(Player player, string type) => TryRedeem(player,
+        sent => sent.Kind is SentKind.Post or SentKind.Message && sent.Subject.StartsWith(type, StringComparison.Ordinal));
+
+    /// <summary>A binding is followed by a login, and so an account of an older data folder finds its friends too.</summary>
+    public void On(PlayerArrived news)
+    {
+        Player player = news.Player;
+        if (!Get<Accounts>().IsOnSocialPlatform(player) || !player.Claims.TryOnce("socialCircle")) return;
+
+        PlayerCard[] near = [.. Players.Cards.Where(card => card.IsMadeUp && !player.Friends.ContainsKey(card.Uid))
+            .OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid)];
+
+        // Those who are gone already come first, or every new account would thin out the world.
+        PlayerCard[] lapsed = [.. near.OrderBy(card => !card.IsAway(Clock.Now + ForGood / 2)).ThenBy(card => !card.IsAway(Clock.Now)).Take(LapsedFriends)];
+        foreach (Player friend in lapsed.Select(card => Players.Get(card.Uid)))
+        {
+            friend.SignedInAt = Math.Min(friend.SignedInAt, Clock.Now - (8 + friend.Uid % 14) * Day);
+            friend.CreatedAt = Math.Min(friend.CreatedAt, friend.SignedInAt - Day);
+            friend.AwayUntil = Clock.Now + ForGood;
+        }
+
+        foreach (PlayerCard card in near.Except(lapsed).Where(card => !card.IsAway(Clock.Now)).Take(Friends - LapsedFriends).Concat(lapsed))
+            Get<Friendships>().Link(player, Players.Get(card.Uid), FriendSource.Platform);
+    }
+
+    /// <summary>The client's own word, which may come late or never. Nothing is paid for it.</summary>
+    [Path("report/share")]
+    public Reply HearOfShare(Player player) => Ok();
+
+    [Path("userinvite/send")]
+    public Reply HearOfInvitation(Player player) => Ok();
+
+    [Command("social-sent", "what the platform has carried for the player: kind, subject and number of recipients")]
+    public string Show(Player player) =>
+        string.Join(", ", player.State<SocialCircle>().Sent.Select(sent => $"{sent.Kind} {sent.Subject} {sent.To.Length}"));
+
+    [Command("social-post", "as if the player had posted a share of this type")]
+    public void Post(Player player, string type) => Keep(player, SentKind.Post, type, []);
+}

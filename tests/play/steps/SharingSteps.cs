@@ -1,0 +1,15 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>Shares that no feature on the screen offers.</summary>
+public static class SharingSteps
+{
+    [Step("offer-share", "opens the share window, as the offer after a raid does")]
+    public static void OfferShare(PlaySession play) =>
+        SocialShareMgr.Instance.Show(new SceneSubsidyData("steal", ShareType.StealShare, new RewardData(PropertyNames.Money, 50_000)), null, isAuto: true);
+
+    [Step("expect-sent", "all that the social platform has carried for the player, as its command social-sent tells it")]
+    public static PlaySession ExpectSent(this PlaySession play, string rest) =>
+        play.Until(() => play.Server.Control.Run("social-sent") == rest, () => $"it has carried {play.Server.Control.Run("social-sent")}");
+}

@@ -1,0 +1,120 @@
+using pb;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class SharingTests : SignedInTest
+{
+    private readonly List<PlatformSocialResult> _results = [];
+
+    private static PlatformSocialMgr Social => PlatformSocialMgr.Instance;
+
+    [Fact]
+    public void A_row_opens_its_ways_from_its_island_on()
+    {
+        SignIn();
+        (string Way, int Island, string Open)[] rows =
+            [("1|3", 1, "Dialogue ShareLocal Either"), ("1|3", 2, ""), ("2", 0, "ShareAll Either"), ("3", 1, "ShareLocal"), ("", 1, ""), ("12|0", 1, "")];
+        foreach ((string way, int island, string open) in rows)
+        {
+            var config = new PlatformSocialSwitchConfig(new ShareSwitchConfig { Way = way, OpenIslandId = island });
+            Assert.Equal(open, string.Join(' ', Enum.GetValues<ShareWay>().Where(config.IsShareEnable)));
+        }
+    }
+
+    [Fact]
+    public void Every_type_has_its_rows_and_texts()
+    {
+        SignInWithAccount();
+        foreach (ShareType type in Enum.GetValues<ShareType>().Except([ShareType.None, ShareType.MAXNormal]))
+        {
+            bool isQuiet = type >= ShareType.sendHeart;
+            Assert.True((isQuiet ? Social.GetQuietSwitchConfig(type) : Social.GetShareSwitchConfig(type)).IsShareEnable(ShareWay.Either), $"{type}");
+            Assert.NotEmpty((isQuiet ? FacebookUtil.GetMessengerQuietConfig(type.Name()) : FacebookUtil.GetMessengerShareConfig(type.Name()))!.SubTitle);
+        }
+
+        Assert.Equal("I have finished Clover Isle!", FacebookUtil.GetMessengerShareConfig("FindIsland2")!.MainTitle);
+    }
+
+    [Fact]
+    public void Either_takes_the_devices_sheet_when_it_is_the_only_way_and_fails_without_any()
+    {
+        SignInWithAccount();
+        foreach (string way in (string[])["3", ""])
+        {
+            Social.TakeSwitches(new() { Ary = { new ShareSwitchConfig { Type = "FindIsland", Way = way } } });
+            Social.Share(new ShareParam(ShareType.FindIsland, ShareOpenType.Default, ShareWay.Either, ShareActive.Share, _results.Add));
+            Play.ExpectText("TopTip", way == "" ? "didn't work" : "Shared!");
+        }
+
+        Assert.Contains("fbShare/show?type=FindIsland&lang=English&time=", Device.Clipboard);
+        Assert.Equal([PlatformSocialResultFlag.Succ, PlatformSocialResultFlag.Fail], _results.Select(result => result.Flag));
+    }
+
+    [Fact]
+    public void A_long_list_goes_in_fifties_until_one_is_cancelled()
+    {
+        SignInWithAccount("befriend 48 platform");
+        FriendData[] sixty = [.. FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent)];
+        QuietMgr.Instance.SendQuiet(ShareType.recall, [.. sixty, .. sixty], _results.Add, true, ShareActive.CallBack);
+        Play.Click("SocialSheet/Send").ExpectText("TopTip", "on its way").Seconds(1).Click("SocialSheet/Cancel").ExpectText("TopTip", "No message");
+        Play.Seconds(1).ExpectNo("SocialSheet", 0).ExpectSent("Request recall 50");
+        Assert.Equal([(PlatformSocialResultFlag.Succ, 50), (PlatformSocialResultFlag.Cancel, 0)], _results.Select(result => (result.Flag, result.SendCount)));
+    }
+
+    [Fact]
+    public void The_messenger_answers_once_even_when_the_platform_is_slow()
+    {
+        SignInWithAccount();
+        Server("delay 1 6s social/");
+        Social.Share(new ShareParam(ShareType.StealCK, ShareOpenType.Default, ShareWay.ShareAll, ShareActive.Share, _results.Add));
+        Play.Seconds(3.2);
+        Assert.True(Assert.Single(_results).IsSucc);
+        Play.ExpectNo("MessengerSheet");
+        Assert.Single(_results);
+    }
+
+    [Fact]
+    public void The_cap_on_offers_ends_with_the_day()
+    {
+        SignInWithAccount();
+        for (int offer = 0; offer < 3; offer++)
+        {
+            Assert.False(Social.IsShareExposureLimit(ShareType.WantedOrder));
+            Social.RecordShareExposure(ShareType.WantedOrder);
+            Social.RecordShareExposure(ShareType.FindIsland);
+        }
+
+        Assert.Equal((true, false), (Social.IsShareExposureLimit(ShareType.WantedOrder), Social.IsShareExposureLimit(ShareType.FindIsland)));
+        Play.Minimise(90_000);
+        Assert.False(Social.IsShareExposureLimit(ShareType.WantedOrder));
+    }
+
+    [Fact]
+    public void A_sheet_goes_with_the_logout_and_the_next_one_opens()
+    {
+        SignInWithAccount();
+        var share = new ShareParam(ShareType.PuzzleOnline, ShareOpenType.Default, ShareWay.Dialogue, ShareActive.Share, _results.Add);
+        Social.Share(share);
+        Play.Expect("SocialSheet/Send").LogOut().ExpectNo("SocialSheet");
+        SignInWithAccount();
+        Social.Share(share);
+        Play.Click("SocialSheet/People/1").Click("SocialSheet/People/2").Click("SocialSheet/Send").ExpectSent("Post PuzzleOnline 1").ExpectNo("SocialSheet");
+        Assert.True(Assert.Single(_results).IsSucc);
+    }
+
+    [Fact]
+    public void A_friends_picture_comes_from_the_platform()
+    {
+        SignInWithAccount();
+        Texture? picture = null;
+        Social.RequestHeadTexture(FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent)[0].platformId, texture => picture = texture);
+        Play.Until(() => picture is { Width: >= 256 }, () => "no picture has come");
+    }
+
+    private void SignInWithAccount(params string[] commands)
+    {
+        foreach (string command in commands) Server(command);
+        Play.SignInAccount("Ada").ExpectWheelFree().Seconds(1);
+    }
+}
