@@ -9,7 +9,7 @@ internal static class IslandPushes
         JsonNode? planet = push.GetJson("message");
         IslandData own = Global.islandData, pushed = new();
         pushed.ParseBuildings(planet, false);
-        if (pushed.islandId != own.islandId) return;
+        if (pushed.islandId != own.islandId || Global.userData.IsOnNoviceGuide) return;
 
         int[] changed = own.SlotsDifferingFrom(pushed);
         if (changed.Length == 0) return;

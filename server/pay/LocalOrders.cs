@@ -36,6 +36,7 @@ internal sealed class LocalOrders : Feature
     {
         if (Get<Orders>().Find(id) is not { Paid: null } order || !channels.Contains(order.Channel)) return null;
         Player player = Players.Get(order.Uid);
+        if (Get<Orders>().IsBoughtAhead(player, order.Product)) return null;
         return Get<Catalogue>().Find(player, order.Product.Pid) is { } product && Get<Catalogue>().Refusal(player, product) is null ? order : null;
     }
 
@@ -60,7 +61,7 @@ internal sealed class LocalOrders : Feature
         long paid = order.Paid!.Value;
         Prize Gems(long money) => new(Prop.Diamond, Math.Max(1, money / Get<Shop>().Rules.DongPerGem));
 
-        order.IsCredited = true;
+        Get<Orders>().MarkCredited(order);
         PayStatus status = paid < order.Price ? PayStatus.Less : paid > order.Price ? PayStatus.More : PayStatus.Exact;
         Product product =
             status == PayStatus.More ? order.Product with { Goods = [.. order.Product.Goods, Gems(paid - order.Price)] } : order.Product;

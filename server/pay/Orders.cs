@@ -27,8 +27,23 @@ internal sealed class Orders : Feature
     {
         var book = Players.Get(order.Uid).State<Book>();
         book.Unpaid.Remove(order.Id);
+        book.Owed.Add(order.Id);
         (book.HasPaid, order.Paid) = (true, amount);
     }
+
+    public void MarkCredited(Order order)
+    {
+        Players.Get(order.Uid).State<Book>().Owed.Remove(order.Id);
+        order.IsCredited = true;
+    }
+
+    /// <summary>
+    /// An offer with a limit that has been paid, by any channel, and not delivered yet. Limits count deliveries, so paying for it again
+    /// meanwhile would get round them.
+    /// </summary>
+    public bool IsBoughtAhead(Player player, Product product) =>
+        (product.DailyLimit > 0 || product.BuyType != BuyType.Diamond)
+        && player.State<Book>().Owed.Any(id => Find(id)!.Product.Pid == product.Pid);
 
     /// <summary>An order that is not paid yet can no longer be.</summary>
     public void Drop(Player player, string id)
@@ -42,6 +57,9 @@ internal sealed class Orders : Feature
         public int LastNumber { get; set; }
         public bool HasPaid { get; set; }
         public List<string> Unpaid { get; } = [];
+
+        /// <summary>Paid, and not credited yet.</summary>
+        public List<string> Owed { get; } = [];
     }
 }
 

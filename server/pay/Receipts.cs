@@ -22,7 +22,7 @@ internal sealed class Receipts : Feature
         if (order is null || order.Uid != player.Uid || order.Product.Pid != form.Text("product_id")) return Refuse(ZALT_ERR.EPayOaOrderCheck);
         if (order.IsCredited) return Refuse(DeliveredBefore).Beside("data", Reminder(player, order.Product, form.Int("restore") == 1));
 
-        order.IsCredited = true;
+        Get<Orders>().MarkCredited(order);
         return Ok(Get<Catalogue>().HandOver(player, order.Product, 1, form));
     }
 

@@ -59,11 +59,7 @@ internal sealed class Store : Feature, IWebFeature
         if (_mood == Mood.Unsupported) return new { code = SupportCode };
         if (OnSale(buyer, pid) is not { } product || Get<Catalogue>().Refusal(buyer, product) != null)
             return new { code = StoreCodes.ItemUnavailable };
-
-        // Limits count deliveries, so purchases that are held back would get round them.
-        bool isLimited = product.DailyLimit > 0 || product.BuyType != BuyType.Diamond;
-        if (isLimited && buyer.State<Account>().Unconsumed.Any(id => Get<Orders>().Find(id) is { IsCredited: false } kept && kept.Product.Pid == pid))
-            return new { code = StoreCodes.AlreadyOwned };
+        if (Get<Orders>().IsBoughtAhead(buyer, product)) return new { code = StoreCodes.AlreadyOwned };
 
         object purchase = Sell(buyer, product);
         return _mood == Mood.Silent ? new { silent = true } : new { code = 0, purchase };

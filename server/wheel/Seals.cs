@@ -26,7 +26,7 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
     /// <summary>Who has sealed this player in this run, the latest first.</summary>
     public IReadOnlyList<int> EnemiesOf(Player player) => StateOf(player).Enemies;
 
-    public bool CanBeSealed(Player player) => TakesPart(player) && StateOf(player).Sealed.Count < Rules.MostSealed
+    public bool CanBeSealed(Player player) => !player.IsNovice && TakesPart(player) && StateOf(player).Sealed.Count < Rules.MostSealed
         && (player.IsMadeUp || player.Claims.CountToday(Id, Clock) < Rules.SufferedADay);
 
     /// <summary>False, with nothing changed, when that sector is sealed already or the wheel takes no more.</summary>

@@ -15,6 +15,9 @@ public sealed class TotalStamps
     /// <summary>For a gain of which no message tells: later than every total so far, and earlier than any that is still to come.</summary>
     public double Now => Math.BitIncrement(Newest);
 
+    /// <summary>Keys that the client counts by itself for now, as in the tutorial. The server's totals of these are passed over.</summary>
+    public string[] KeptOnDevice { get; set; } = [];
+
     /// <summary>The stamp of a node of a reply or a push: its own, or the nearest above it.</summary>
     public static double Of(JsonNode? node)
     {
@@ -26,7 +29,7 @@ public sealed class TotalStamps
     public bool Learn(string key, double stamp)
     {
         if (stamp == 0) return true;
-        if (stamp < _learned.GetValueOrDefault(key)) return false;
+        if (stamp < _learned.GetValueOrDefault(key) || KeptOnDevice.Contains(key)) return false;
         _learned[key] = stamp;
         Newest = Math.Max(Newest, stamp);
         return true;

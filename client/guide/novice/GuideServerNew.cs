@@ -96,6 +96,8 @@ public sealed class GuideServerNew : PlainSingleton<GuideServerNew>
 
     public static void OnGuideInit()
     {
+        // The server's would leave the player short of what the next step costs. What it gives meanwhile comes with its last answer.
+        Global.userData.Stamps.KeptOnDevice = [PropertyNames.Money, PropertyNames.Energy, PropertyNames.Star, "shield"];
         GameStateMgr.Instance.UIIslandVisible.SetValue(false, GameStateChannel.Guide);
         EventCenter.Invoke(EventNames.UIMainBuyActive, false);
     }
@@ -143,14 +145,18 @@ public sealed class GuideServerNew : PlainSingleton<GuideServerNew>
     private static void TakeResult(JsonNode data)
     {
         UserData player = Global.userData;
+        player.Stamps.KeptOnDevice = [];
         foreach (UserPropertyData property in (UserPropertyData[])[player.Star, player.Energy, player.Money])
             property.SetTotal(data.GetLong(property.propertyKey, property.Value), data);
         IslandData.ParseBuildings(data.GetJson("planet"), true);
+        EventCenter.Invoke(EventNames.RefreshUIMain);
         GuideRewardJson = data;
     }
 
     private static void GiveMainScreenBack()
     {
+        Global.userData.Stamps.KeptOnDevice = [];
+
         // A table without a raid, or one that was skipped, has left its own king on the wheel.
         WheelData wheel = Global.wheelData;
         if (wheel.cashKing != wheel.guideCashking)

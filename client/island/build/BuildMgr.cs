@@ -129,9 +129,9 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     /// <summary>For a push whose "planet" tells what somebody has built for the player. One about another island is passed over.</summary>
     public void TakePushedIsland(JsonNode push)
     {
-        // The server has the player on the next island before the voyage begins.
+        // The server has the player on the next island before the voyage begins, and learns of the tutorial's island only at its end.
         JsonNode? planet = push.GetJson("planet");
-        if (planet is null || IslandOf(planet) != GlbIslandData.islandId) return;
+        if (planet is null || Global.userData.IsOnNoviceGuide || IslandOf(planet) != GlbIslandData.islandId) return;
         if (planet.HasKey("star")) Global.userData.Star.SetTotal(planet.GetLong("star"), planet);
         NotePush(push);
         TakeBuildings(planet);

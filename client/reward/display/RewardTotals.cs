@@ -112,11 +112,12 @@ internal sealed class RewardTotals
     }
 
     // Icons that arrive after their total would add the amount a second time, also those that come out of a box.
+    // What the server gives while the client counts by itself is in the total that ends that time.
     private void MarkCounted(List<RewardDetailData> entries)
     {
         foreach (RewardDetailData entry in entries)
         {
-            if (Has(entry.PropertyKey)) entry.CountedNum = entry.Num;
+            if (Has(entry.PropertyKey) || Stamp > 0 && Stamps.KeptOnDevice.Contains(entry.PropertyKey)) entry.CountedNum = entry.Num;
             MarkCounted(entry.actualRewardList);
         }
     }

@@ -53,6 +53,25 @@ public sealed class TutorialTests : PlayTest
     }
 
     [Fact]
+    public void What_the_server_pushes_meanwhile_leaves_its_game_alone_and_is_not_lost()
+    {
+        const int BeforePurchases = 10, AfterShield = 17;
+        Play.BeginTutorial();
+        foreach (int step in (int[])[BeforePurchases, AfterShield])
+        {
+            Play.ObeyTutorial(step).Seconds(1);
+            long coins = Global.userData.Money.Value;
+            new Scenario("pushes", ["expect-online", "send frdHelp", "send UserSteal", "send sealedMsg", "wait 1"]).Run(Play);
+            Assert.Equal(coins, Global.userData.Money.Value);
+        }
+
+        Server("grant money 500000");
+        Play.ObeyTutorial().Claim().ExpectLedger().ExpectBuilt();
+        Assert.Equal(("5", "1"), (Server("get star"), Server("get shield")));
+        Assert.InRange(Global.userData.Money.Value, 600_000, 713_400);
+    }
+
+    [Fact]
     public void A_window_that_comes_in_between_can_be_closed()
     {
         Play.BeginTutorial().ObeyTutorial(FirstBuildStep).Expect(GuideSteps.Finger).Open(WinID.UIQuit).ExpectNo(GuideSteps.Finger);

@@ -18,6 +18,15 @@ public sealed class ProductTests : PayTest
         Assert.Equal(formatted, ProductMgr.FormatPrice(text));
 
     [Fact]
+    public void The_main_scene_has_an_item_tip_that_goes_at_a_touch_once_it_has_grown()
+    {
+        SignIn();
+        Do("expect-no UIShopItemDesc");
+        UIShopItemDesc.Show(Global.Canvas!.Content.Node.Position, "Not yet");
+        Do("click-at 5 700; wait 1; expect-text UIShopItemDesc yet; click-at 5 700; expect-no UIShopItemDesc");
+    }
+
+    [Fact]
     public void The_pack_for_a_need_is_the_smallest_that_covers_what_is_missing_with_its_bonus()
     {
         SignIn("set diamond 30", "set money 100000", "sale diamond");

@@ -118,6 +118,41 @@ public sealed class PayTests : ServerTest
     }
 
     [Theory]
+    [InlineData("store", "store")]
+    [InlineData("card", "card")]
+    [InlineData("store", "card")]
+    [InlineData("card", "store")]
+    public void An_offer_of_one_a_day_takes_no_second_payment_before_the_first_is_delivered(string first, string second)
+    {
+        Control("country vn");
+        string ticket = (string)Client.SignInAsGuest()["pageTicket"]!;
+        bool PaysAtStore()
+        {
+            JsonNode? purchase = JsonNode.Parse(Web(StorePaths.Buy, new Form { ["id"] = "package_dungeon", ["ticket"] = ticket }))!["purchase"];
+            // The receipt stays good though the store has forgotten the purchase.
+            if (purchase is not null) Web(StorePaths.Consume, new Form { ["token"] = $"{purchase["token"]}", ["ticket"] = ticket });
+            return purchase is not null;
+        }
+
+        bool PaysByCard() => 200 == (int)JsonNode.Parse(Web(GatewayPaths.Root + GatewayPaths.PointCard, new Form
+        {
+            ["cardNum"] = "111122223333", ["cardId"] = "1001", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey,
+            ["uid"] = Client.Uid, ["cpOrderId"] = Order("VTT", "package_dungeon").SelfOrderID, ["vendor"] = "vietnamVTT",
+            ["cardPrintAmount"] = 50000,
+        }))!["result"]!;
+
+        bool Pays(string way) => way == "store" ? PaysAtStore() : PaysByCard();
+        Assert.Equal((true, false), (Pays(first), Pays(second)));
+        if (first == "store") return;
+
+        Now = Now.AddSeconds(3);
+        Assert.Equal(50 + 60, (long)Client.SignInAsGuest()["diamond"]!);
+        Now = Now.AddDays(1);
+        ticket = (string)Client.SignInAsGuest()["pageTicket"]!;
+        Assert.True(Pays(second));
+    }
+
+    [Theory]
     [InlineData("", "", 80)]
     [InlineData("cardNum", "777788889999", 40)]
     [InlineData("cardNum", "123412341234", 160)]
@@ -198,8 +233,8 @@ public sealed class PayTests : ServerTest
 
     private PaycenterInfoRsp Catalogue() => Messages.Parse<PaycenterInfoRsp>(Client.Send("paycenterInfo/get", Client.Complete()));
 
-    private LocalPayOrderRsp Order(string channel) =>
-        LocalPayOrderRsp.Parser.ParseFrom(Client.Call(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = "gems_1", Channel = channel }).Body);
+    private LocalPayOrderRsp Order(string channel, string pid = "gems_1") =>
+        LocalPayOrderRsp.Parser.ParseFrom(Client.Call(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel }).Body);
 
     private string Web(string path, Form form)
     {
