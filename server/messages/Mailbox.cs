@@ -144,7 +144,7 @@ internal sealed class Mailbox : Feature
         if (Players.Find(letter.From) is { } sender)
         {
             (item.Uid, item.Name, item.Sex, item.Star) = ((uint)sender.Uid, sender.Name, sender.IsMale ? 1u : 2u, (uint)sender.Stars);
-            (item.CurPic, item.AvatarFrame, item.FriSrc) = ((uint)sender.Head, sender.HeadFrame, Get<Friendships>().Are(player, sender) ? 1u : 0u);
+            (item.CurPic, item.AvatarFrame, item.FriSrc) = ((uint)sender.Head, sender.Card().FrameAt(Clock.Now), Get<Friendships>().Are(player, sender) ? 1u : 0u);
         }
 
         Raise(new MessageListed(player, letter, item, caller));

@@ -73,6 +73,18 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void What_is_written_to_a_friend_while_the_socket_is_cut_goes_out_afterwards()
+    {
+        int friend = SignInWithFriends(1)[0];
+        Server("chat-hang-up");
+        Play.Until(() => !Chat.Socket!.IsOpen, () => "the socket is still open");
+        Chat.SendMessagePersonal("One", friend);
+        Chat.SendMessagePersonal("Two", friend);
+        Play.Seconds(40);
+        Assert.Equal(["One", "Two"], Chat.GetPersonalChatList(friend).Where(line => line.IsOwn).Select(line => line.msg));
+    }
+
+    [Fact]
     public void Without_a_loudspeaker_nothing_is_said_and_every_extra_has_its_rows()
     {
         SignInWithFriends(1);

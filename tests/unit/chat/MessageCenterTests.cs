@@ -57,6 +57,33 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void The_window_that_waits_for_its_turn_keeps_its_news_over_another_automatic_fetch()
+    {
+        SignIn();
+        Play.Open(WinID.UINoticeBoard);
+        Server("post-on");
+        Server("letter harbour");
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(2);
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(2).Close(WinID.UINoticeBoard).ExpectWindow(WinID.UIMessageCenter).Seconds(1);
+        Assert.Contains(Center.messageDataList, message => message is MessageData_SystemMessage);
+    }
+
+    [Fact]
+    public void After_a_visit_to_a_sender_the_lists_are_as_they_were()
+    {
+        SignIn("island 4", "befriend 1");
+        Server("message Steal");
+        Open();
+        MessageData raid = Assert.Single(Center.messageDataList);
+        Play.Click("Message/LeftContent/Icon").Click("UI_UserInfoShow/Visit").ExpectVisit();
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(1).Click("UI_CheckIsland/Leave").ExpectWindow(WinID.UIMessageCenter);
+        Assert.Same(raid, Assert.Single(Center.messageDataList));
+    }
+
+    [Fact]
     public void The_board_greets_three_times_a_day_and_two_bulletins_once()
     {
         string[] running = ["changeLog", "bulletinPicture", "wishTree", "slingshot", "fruit"];
