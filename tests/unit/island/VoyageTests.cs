@@ -128,7 +128,7 @@ public sealed class VoyageTests : BuildTest
     {
         Play.ExpectView("Wheel").ExpectWheelFree().ExpectBuilt().ExpectLedger().ExpectInput();
         Assert.Equal((island, island), (Global.selfIsland!.ShownIslandId, Global.wheelData.WheelLevel));
-        string topPrize = Utils.ShortenMoney(Global.wheelConfigs.GetWheelItems(island).Max(item => item.value));
+        string topPrize = Utils.ShortenMoney(Global.wheelConfigs.GetWheelItems(island).Where(item => item.type == "money").Max(item => item.value));
         Assert.Contains(topPrize, Wheel.Instance!.Node.AllActiveBelow<Text>().Select(text => text.Value));
     }
 }

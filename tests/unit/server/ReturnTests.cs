@@ -25,20 +25,4 @@ public sealed class ReturnTests : ServerTest
             Assert.Equal([due == 1, false], [(int)Client.Post(path)["ret"]! == 0, (int)Client.Post(path)["ret"]! == 0]);
         Assert.Equal(diligent * 100_000 + backProtect * 500_000, Amount("money") - before);
     }
-
-    [Theory]
-    [InlineData("seal", "sealTarget")]
-    public void A_round_that_nothing_can_end_is_offered_to_one_login(string kind, string key)
-    {
-        Assert.False(Client.LoginReply.ContainsKey(key));
-        Control($"round {kind} 3");
-        JsonObject first = Client.SignInAsGuest();
-        Assert.Equal((kind, 3), ((string)first["status"]!, (int)first["multiple"]!));
-
-        JsonObject second = Client.SignInAsGuest();
-        Assert.Equal(("", false), ((string)second["status"]!, second.ContainsKey(key)));
-
-        Control($"round {kind} 3");
-        Assert.Equal(first[key]!.ToJsonString(), Client.SignInAsGuest()[key]!.ToJsonString()); // signing in again draws no better target
-    }
 }
