@@ -1,5 +1,3 @@
-using Tidewarden.Play;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class PetShowTests : SignedInTest
