@@ -21,6 +21,8 @@ public sealed record ServerOptions
 
     public string BuiltInKey { get; init; } = ServerDefaults.BuiltInKey;
 
+    public string InviteSignWord { get; init; } = ServerDefaults.InviteSignWord;
+
     /// <summary>Scrambles the profiles in chat lines; the clients must have the same.</summary>
     public string ChatKey { get; init; } = ServerDefaults.ChatKey;
 

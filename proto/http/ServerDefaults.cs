@@ -16,6 +16,9 @@ public static class ServerDefaults
 
     public const string ChatPath = "imws";
 
+    /// <summary>Signs the claim of an invitation's reward, unless both ends are set to another word.</summary>
+    public const string InviteSignWord = "3f9a61c7d20e48b5";
+
     /// <summary>The platform service's address is the server's with this appended.</summary>
     public const string PlatformPath = "api";
 

@@ -59,13 +59,6 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
             Get<Friendships>().Link(player, Players.Get(card.Uid), FriendSource.Platform);
     }
 
-    /// <summary>The client's own word, which may come late or never. Nothing is paid for it.</summary>
-    [Path("report/share")]
-    public Reply HearOfShare(Player player) => Ok();
-
-    [Path("userinvite/send")]
-    public Reply HearOfInvitation(Player player) => Ok();
-
     [Command("social-sent", "what the platform has carried for the player: kind, subject and number of recipients")]
     public string Show(Player player) =>
         string.Join(", ", player.State<SocialCircle>().Sent.Select(sent => $"{sent.Kind} {sent.Subject} {sent.To.Length}"));

@@ -19,6 +19,9 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     /// <summary>32 lower-case hex digits; the game server must have the same.</summary>
     public string SymKey = ServerDefaults.BuiltInKey;
 
+    /// <summary>The game server must have the same.</summary>
+    public string InviteSignWord = ServerDefaults.InviteSignWord;
+
     /// <summary>30 ASCII characters; the game server must have the same.</summary>
     public string ChatKey = ServerDefaults.ChatKey;
 

@@ -66,6 +66,57 @@ public sealed class SocialPlatformTests : ServerTest
         Assert.DoesNotContain("<script>", page);
     }
 
+    [Fact]
+    public void An_invitation_pays_once_with_the_right_sign_three_times_a_day()
+    {
+        AssertCode(ZALT_ERR.ERewardHasBeen, ClaimSent("group"));
+        for (int sent = 1; sent <= 4; sent++)
+        {
+            Invite("a1");
+            AssertCode(ZALT_ERR.EInviteActionSign, ClaimSent("group", "another word"));
+            AssertCode(ZALT_ERR.ERewardHasBeen, ClaimSent("moment"));
+            JsonObject reply = ClaimSent("group");
+            AssertCode(sent <= 3 ? ZALT_ERR.Init : ZALT_ERR.EInviteActionOverLimitOrFinished, reply);
+            Assert.Equal(Math.Min(sent, 3), (int)reply["group"]!);
+            if (sent <= 3) AssertCode(ZALT_ERR.ERewardHasBeen, ClaimSent("group"));
+        }
+    }
+
+    [Fact]
+    public void The_first_joins_within_three_minutes_and_five_a_day_at_most()
+    {
+        Invite(string.Join(',', Enumerable.Range(1, 60).Select(number => $"a{number}")));
+        Control("advance 3m");
+        Assert.InRange(Joined(), 1, 5);
+        Control("advance 5h");
+        Assert.Equal(5, Joined());
+        Control("advance 24h");
+        Assert.InRange(Joined(), 6, 10);
+        Assert.Equal(60 - Joined(), Ask(SocialPaths.People, new Form { ["filters"] = SocialPaths.NonUsers })["people"]!.AsArray().Count);
+
+        int Joined() => Friends.Count(friend => (string?)friend["frdSrc"] == "11");
+    }
+
+    [Fact]
+    public void A_step_pays_once_and_the_last_of_a_page_brings_the_next()
+    {
+        AssertCode(ZALT_ERR.EInviteFriendEmpty, Claim(1));
+        Control("somebody-joins 6");
+        foreach (int step in (int[])[5, 1, 2, 3]) Assert.Null(Claim(step)["list"]);
+        AssertCode(ZALT_ERR.EInviteActionRewardFinished, Claim(5));
+        JsonNode next = Claim(4)["list"]!;
+        Assert.Equal([1, 0, 0, 0, 0], next["data"]!.AsArray().Select(step => (int)step!["info"]!["status"]!));
+        AssertCode(ZALT_ERR.EInviteActionRewardParam, Claim(1));
+        AssertCode(ZALT_ERR.Init, Claim(1, (int)next["page"]!));
+
+        JsonObject Claim(int step, int page = 0) => Client.Post("action/reward/", new Form { ["id"] = "invite", ["step"] = step, ["page"] = page });
+    }
+
+    private void Invite(string ids) => Ask(SocialPaths.Request, new Form { ["to"] = ids, ["filters"] = SocialPaths.NonUsers });
+
+    private JsonObject ClaimSent(string way, string word = ServerDefaults.InviteSignWord) =>
+        Client.Post("userinvite/sendReward", new Form { ["sign"] = Utils.StringToMD5("77" + word), ["type"] = 77, ["inviteType"] = way });
+
     private void SignInAgain() => AssertCode(ZALT_ERR.Init, Client.SignIn(new Form { ["loginType"] = 1, ["access_token"] = Token }));
 
     private JsonNode Ask(string path, Form fields, string token = Token)

@@ -55,6 +55,7 @@ public sealed class JumpTests : SignedInTest
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
         SignIn("unlock all", "island 4");
+        Global.IsHideShareEntry = false; // a guest has no invite window
         foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
         foreach ((JumpType type, WinID window, string? activity) in Windows)

@@ -1,0 +1,86 @@
+namespace Tidewarden.Server;
+
+/// <summary>Raised when somebody whom a player has invited has become a player, and their friend.</summary>
+internal sealed record FriendJoined(Player Inviter, Player Friend);
+
+/// <summary>What becomes of invitations: some of those who get one begin to play.</summary>
+internal sealed class Joinings : Feature, IListener<SentOnPlatform>
+{
+    private const int PercentJoining = 25, MostADay = 5, ReachedByALink = 3;
+    private const int SoonestSeconds = 45, FirstWithinSeconds = 170, OthersWithinSeconds = 4 * 3600;
+    private const int InviteReport = 1, ReportWithinSeconds = 30;
+
+    private static readonly string[] InviteTypes = ["InviteShare", "FriendInvite", "InviteForReward", "BingoInvite", "EarningOnlineInvite"];
+
+    private SocialCircles Circles => Get<SocialCircles>();
+
+    public static bool IsInvitingLink(Sent sent) => sent.Kind is SentKind.Message or SentKind.Post && InviteTypes.Contains(sent.Subject);
+
+    public void On(SentOnPlatform news)
+    {
+        if (news.Sent.Kind == SentKind.Invitation) Reach(news.Sender, news.Sent.To);
+        else if (IsInvitingLink(news.Sent)) ReachSome(news.Sender);
+    }
+
+    /// <summary>The client's own word, so nothing is paid for it. But it is all that tells of a link that left by the device's sheet.</summary>
+    [Path("report/share")]
+    public Reply HearOfShare(Player player, Form form)
+    {
+        bool wasCarried = player.State<SocialCircle>().Sent is [.., var last] && Clock.Now - last.At < ReportWithinSeconds;
+        if (form.Int("type") == InviteReport && !wasCarried && Get<Accounts>().IsOnSocialPlatform(player)) ReachSome(player);
+        return Ok();
+    }
+
+    /// <summary>The platform has told already.</summary>
+    [Path("userinvite/send")]
+    public Reply HearOfInvitation(Player player) => Ok();
+
+    [Due]
+    public void Arrive(Joins deed, long dueAt)
+    {
+        Player inviter = Players.Get(deed.Inviter);
+        if (Circles.AcquaintancesOf(inviter).FirstOrDefault(person => person.Id == deed.Acquaintance) is not { } person) return;
+        if (inviter.Claims.TryToday("joinings", Clock, MostADay)) Join(inviter, person);
+        else Deeds.In(ServerClock.SecondsADay, deed);
+    }
+
+    [Command("somebody-joins", "so many acquaintances follow an invitation of the player now")]
+    public void JoinNow(Player player, int count = 1)
+    {
+        foreach (Acquaintance person in Circles.AcquaintancesOf(player).Take(count).ToArray()) Join(player, person);
+    }
+
+    private void ReachSome(Player inviter)
+    {
+        if (Circles.AcquaintancesOf(inviter).ToArray() is { Length: > 0 } people)
+            Reach(inviter, [.. Enumerable.Range(0, ReachedByALink).Select(_ => Dice.Pick(people).Id)]);
+    }
+
+    /// <summary>Each makes up their mind once a day. A player's very first invitation always finds somebody.</summary>
+    private void Reach(Player inviter, string[] ids)
+    {
+        bool isFirst = true;
+        foreach (string id in ids.Where(id => inviter.Claims.TryToday($"invited:{id}", Clock)))
+        {
+            if (!inviter.Claims.TryOnce("firstInvitation") && !Dice.Percent(PercentJoining)) continue;
+            Deeds.In(Dice.Between(SoonestSeconds, isFirst ? FirstWithinSeconds : OthersWithinSeconds), new Joins(inviter.Uid, id));
+            isFirst = false;
+        }
+    }
+
+    private void Join(Player inviter, Acquaintance person)
+    {
+        Player friend = Players.Create();
+        (friend.IsMadeUp, friend.Name, friend.IsMale, friend.Country, friend.Head) = (true, person.Name, person.Sex == "m", person.Country, person.Head);
+        friend.CreatedAt = friend.SignedInAt = Clock.Now;
+        Get<Seeds>().Welcome(friend);
+
+        inviter.State<SocialCircle>().Joined.Add(person.Id);
+        Get<Friendships>().Link(inviter, friend, FriendSource.Invitation);
+        Pushes.Send(inviter.Uid, new { msgType = "AddFriend", action = "agree", userInfo = Get<Strangers>().Describe(friend, inviter) });
+        Raise(new FriendJoined(inviter, friend));
+    }
+
+    [Saved("joins")]
+    internal sealed record Joins(int Inviter, string Acquaintance);
+}
