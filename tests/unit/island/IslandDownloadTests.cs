@@ -4,7 +4,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class IslandDownloadTests : PlayTest
 {
-    public IslandDownloadTests() => Play.SignIn().AllowError("island_9").AllowError("Connection refused"); // also of what is fetched ahead
+    // What is fetched ahead meets the stopped host too.
+    public IslandDownloadTests() => Play.SignIn().AllowError("island_9").AllowError("Connection refused").AllowError("Load config fail");
 
     [Fact]
     public void A_target_is_asked_for_again_until_the_host_is_back()

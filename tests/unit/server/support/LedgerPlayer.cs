@@ -5,8 +5,8 @@ using Tidewarden.Wire;
 namespace Tidewarden.UnitTests;
 
 /// <summary>
-/// Spins and buys while the server is killed under it, and keeps its own books from the published tables alone. Like the game,
-/// it repeats a lost request unchanged. Every reply must agree with the books, or it throws.
+/// Spins and buys while the server is killed under it, and keeps its own books from the published tables and the jackpot's announced
+/// face alone. Like the game, it repeats a lost request unchanged. Every reply must agree with the books, or it throws.
 /// </summary>
 public sealed class LedgerPlayer : IDisposable
 {
@@ -22,6 +22,7 @@ public sealed class LedgerPlayer : IDisposable
     private long _stars;
     private long _money;
     private long _energy;
+    private JsonNode _jackpot;
     private Task? _killer;
 
     public LedgerPlayer(ServerProcess server, bool encrypt, int seed)
@@ -29,7 +30,8 @@ public sealed class LedgerPlayer : IDisposable
         _server = server;
         _random = new Random(seed);
         _client = new ScriptedClient(server.Address, encrypt);
-        _money = (long)_client.SignInAsGuest()["money"]!;
+        JsonObject login = _client.SignInAsGuest();
+        (_money, _jackpot) = ((long)login["money"]!, login["zhuanpan"]!["destiny"]!);
         _islands = _client.Table<PlanetConfigAry>(ConfigKeys.IslandConfig);
         _wheels = _client.Table<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig);
         _rewards = _client.Table<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg);
@@ -72,6 +74,11 @@ public sealed class LedgerPlayer : IDisposable
             case "money": _money += value; break;
             case "tili": _energy += value; break;
             case "shield" when (int)data["shield"]! == (int)data["preShield"]!: _energy++; break;
+            case "destiny":
+                if ((string)_jackpot["type"]! == "money") _money += (long)_jackpot["value"]!;
+                else _energy += (long)_jackpot["value"]!;
+                _jackpot = data["destiny"]!;
+                break;
         }
 
         Agree("coins after a spin", _money, data["money"]);
