@@ -60,7 +60,7 @@ public sealed class MainScreenPlayTests : SignedInTest
     [Fact]
     public void A_shares_reward_is_learnt_from_the_server_and_paid_once_when_its_reply_is_lost()
     {
-        SignIn();
+        SignIn("social-post BeyondFriend");
         Assert.Null(General.GetRewardConfig("passFriend", "fb", requestOnNoData: true));
         Play.Until(() => General.GetRewardConfig("passFriend", "fb", requestOnNoData: false) is not null, () => "the table has not come");
 
