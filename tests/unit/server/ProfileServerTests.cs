@@ -18,10 +18,11 @@ public sealed class ProfileServerTests : ServerTest
     [InlineData("bonus back", "backUser/reward/", "", 1, ZALT_ERR.EHasReward)]
     [InlineData("compensation skin", "function/compensate", "id=skin", 1, ZALT_ERR.EHasReward)]
     [InlineData("compensation skin", "function/compensate", "id=other", 0, ZALT_ERR.EParamVerify)]
-    [InlineData("island 1", "share/reward", "type=passFriend&channel=fb", 2, ZALT_ERR.EShareActionTimeMax)]
+    [InlineData("island 1", "share/reward", "type=passFriend&channel=fb", 0, ZALT_ERR.ERewardHasBeen)]
+    [InlineData("social-post BeyondFriend; social-post BeyondFriend", "share/reward", "type=passFriend&channel=fb", 2, ZALT_ERR.EShareActionTimeMax)]
     public void A_claim_pays_so_often_and_is_then_refused_with_its_code(string command, string path, string fields, int times, ZALT_ERR refusal)
     {
-        Control(command);
+        Control(command.Split("; "));
         long Wealth() => Amount("tili") + Amount("money") + Amount("diamond");
         for (int claim = 0; claim <= times; claim++)
         {
