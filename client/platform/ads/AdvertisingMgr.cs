@@ -3,9 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>Rewarded films.</summary>
 public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
 {
-    /// <summary>There is nothing yet that plays a film.</summary>
-    internal bool CanPlay => false;
-
     public bool IsAdvertisingEnable(string sceneType) => false;
 
     public void SetAuthStatus(int status)

@@ -33,7 +33,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     /// <summary>The shop's ad boxes by their ids. "OnADBoxFreshed" tells of a change.</summary>
     public OrderedDictionary<string, ADBoxConfig> ADCFGDict { get; } = [];
 
-    public bool IsADBoxOpend { get; internal set; }
+    public bool IsADBoxOpend { get; private set; }
 
     /// <summary>The server has said whether there are ad boxes.</summary>
     public bool IsADBoxDataBack { get; private set; }
@@ -283,7 +283,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     {
         IsADBoxDataBack = true;
         JsonNode?[] boxes = data.GetJson("extra").GetArray("giftBoxInfo");
-        IsADBoxOpend = isSuccess && boxes.Length > 0 && AdvertisingMgr.Instance.CanPlay;
+        IsADBoxOpend = isSuccess && boxes.Length > 0;
         if (!IsADBoxOpend) return;
         foreach (JsonNode? box in boxes)
         {

@@ -44,7 +44,6 @@ public static class ShopSteps
         RewardData contents = ProductMgr.Instance.GetItemByPid("weekly").reward;
         foreach ((string id, int seconds) in ((string, int)[])[(ADBoxConfig.FirstBox, 0), ("shopADGiftBox2", wait)])
             SceneSubsidyMgr.Instance.ADCFGDict[id] = new ADBoxConfig(id, contents, UserData.ServerTime + seconds, 2);
-        SceneSubsidyMgr.Instance.IsADBoxOpend = true;
         EventCenter.Invoke(EventNames.OnADBoxFreshed);
 
         play.Server.Control.Run($$"""answer {{URLs.DailyPackageDetail}} {"pid":"package_pet"}""");
