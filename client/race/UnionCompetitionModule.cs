@@ -131,6 +131,7 @@ public sealed class UnionCompetitionModule : PlainSingleton<UnionCompetitionModu
         UIInform.CanShow = false;
         Cloud.ShowLoading(true);
         yield return null;
+        if (Model != model) yield break;
 
         bool goesOn = false;
         Cloud.SetHintText(Language.GetText("UnionCompetition.Hints.Connecting"));

@@ -7,6 +7,7 @@ namespace Tidewarden.Client;
 public sealed class UIUnionCompetitionNameBoardManager : Component
 {
     private const int PoolSize = 8;
+    private const float StartStep = 24;
 
     [Bound] private Node _objNameBoardTemplete = null!;
 
@@ -45,8 +46,12 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
             _listNameBoards.Add(board);
             board.SetNameShortenState(NeedShortenName());
             board.FollowTarget(ship, _targetCamera);
+
+            // Side by side at the start, every other name stands higher; the own lies over all.
+            board.Raise = _listNameBoards.Count % 2 * StartStep;
             node.SetActive(true);
         });
+        _listNameBoards.Find(static board => board.IsMyTeam)?.Node.SiblingIndex = int.MaxValue;
     }
 
     public bool NeedShortenName() => _competitionModel?.ProcessInfo is not { } info || info.GetCompetitionRoundType() == CompetitionRoundTypeNone
@@ -92,6 +97,11 @@ public sealed class UIUnionCompetitionNameBoard : Component
     private UnionCompetitionSceneShip? _shipItem;
     private bool _needShorten;
 
+    /// <summary>Points above its usual place.</summary>
+    public float Raise { get; set; }
+
+    public bool IsMyTeam => _shipItem?.IsMyTeam() == true;
+
     public void FollowTarget(UnionCompetitionSceneShip? shipItem, Camera? targetCamera)
     {
         (_shipItem, _targetCamera, _targeTransform) = (shipItem, targetCamera, shipItem?.Node);
@@ -118,6 +128,7 @@ public sealed class UIUnionCompetitionNameBoard : Component
     {
         if (_targeTransform.Alive() is not { } ship || _targetCamera.Alive() is not { } camera || Global.UiCamera is not { } ui) return;
         float depth = ui.WorldToScreen(Node.Position).Z;
-        Node.Position = ui.ScreenToWorld(camera.WorldToScreen(ship.Position) with { Z = depth });
+        Vector3 place = camera.WorldToScreen(ship.Position);
+        Node.Position = ui.ScreenToWorld(new Vector3(place.X, place.Y + Raise, depth));
     }
 }

@@ -69,6 +69,7 @@ public sealed class UnionCompetitionScene : Component
 
         // After the ships have moved: a camera that looks at the last frame's places makes them tremble.
         _componentSceneCamera.Follow();
+        if (_componentSceneCamera.IsFlying) _componentSceneBouyManager.LayAround(_componentSceneCamera.Node.Position);
         _componentSceneEffectController.Follow();
     }
 
@@ -123,6 +124,8 @@ public sealed class UnionCompetitionScene : Component
     private void OnCameraAniPlayingStateChanged(bool lastPlaying, bool playing)
     {
         if (!lastPlaying && playing) _componentSceneMap.CheckObjectVisible();
-        _componentSceneMap.SetVisibleCheckEnable(!playing);
+
+        // The flight over the course needs what lies beside it as it comes; the shot at the line stays where it is.
+        _componentSceneMap.SetVisibleCheckEnable(!playing || _componentSceneCamera.IsFlying);
     }
 }

@@ -22,6 +22,7 @@ public sealed class UnionCompetitionSceneBouyManager : Component
     private UnionCompetitionModelTeam? _teamModel;
     private UnionCompetitionModelMap _mapModel = null!;
     private (int Row, int Column)? _lastCell;
+    private bool _isFlown;
 
     public static long GetGridKey(int col, int row) => ((long)col << 32) + row;
 
@@ -46,6 +47,15 @@ public sealed class UnionCompetitionSceneBouyManager : Component
         runtime.Update();
         runtime.TriggerInfoChangedListener(OnRunTimeInfoChanged);
         return true;
+    }
+
+    /// <summary>For a camera that flies over the course; while it does, the ship does not count.</summary>
+    public void LayAround(Vector3 place)
+    {
+        Vector3 local = _transBouyInstanceRoot.ToLocal(place) / UnionCompetitionFrameConst.PosRationX;
+        _mapModel.TryGetGridIndexByFloatValue(local.X, local.Z, out uint row, out uint column);
+        LayAround(((int)row, (int)column));
+        _isFlown = true;
     }
 
     /// <summary>Lays the pieces around a cell.</summary>
@@ -103,10 +113,22 @@ public sealed class UnionCompetitionSceneBouyManager : Component
 
     private void OnRunTimeInfoChanged(long x, long y, long rotation, long speed)
     {
+        // In the frame after a flight the ship counts again.
+        if (_isFlown)
+        {
+            _isFlown = false;
+            return;
+        }
+
         _mapModel.TryGetGridIndexByLongValue(x, y, out uint row, out uint column);
-        if (_lastCell == ((int)row, (int)column)) return;
-        _lastCell = ((int)row, (int)column);
-        LayAround(_mapModel, (int)row, (int)column);
+        LayAround(((int)row, (int)column));
+    }
+
+    private void LayAround((int Row, int Column) cell)
+    {
+        if (_lastCell == cell) return;
+        _lastCell = cell;
+        LayAround(_mapModel, cell.Row, cell.Column);
     }
 
     /// <summary>Outside the grid all is shore.</summary>

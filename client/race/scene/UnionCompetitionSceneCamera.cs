@@ -58,6 +58,9 @@ public sealed class UnionCompetitionSceneCamera : Component
         set => _vecCameraOffset = Vector3.Lerp(_vecZoomInStart, _vecCameraOffsetNearview, field = value);
     }
 
+    /// <summary>A shot of the course moves the rig.</summary>
+    public bool IsFlying => _animatorWorld.Enabled;
+
     private bool IsPlaying => _animatorWorld.Enabled || _animatorShip.Enabled;
 
     /// <summary>A routine.</summary>

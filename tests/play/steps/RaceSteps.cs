@@ -4,7 +4,6 @@ namespace Tidewarden.Play;
 
 internal static class RaceSteps
 {
-
     [Step("enter-race", "enters the race, and waits until it shows")]
     public static PlaySession EnterRace(this PlaySession play, double limit = 60)
     {

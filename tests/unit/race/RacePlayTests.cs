@@ -58,7 +58,7 @@ public sealed class RacePlayTests : SignedInTest
 
             Play.ExpectWindow(WinID.UIUnionCompetitionSettlement);
             Server("race-skip");
-            Play.Claim();
+            ClaimReward();
         }
 
         ExpectSentHome("KickOutGameOver");
@@ -158,7 +158,9 @@ public sealed class RacePlayTests : SignedInTest
         Play.Frames(3);
         Assert.False(Model.HasSettlementData());
         Assert.False(Global.userData.Stamps.Learn(PropertyNames.Money, earlier));
-        Play.ExpectWindow(WinID.UIUnionCompetitionSettlement).Close(WinID.UIUnionCompetitionSettlement).Claim().ExpectCounters();
+        Play.ExpectWindow(WinID.UIUnionCompetitionSettlement).Close(WinID.UIUnionCompetitionSettlement).Claim();
+        Leave();
+        Play.ExpectCounters();
         Assert.NotEqual("0", Server("get contribution"));
     }
 
@@ -255,7 +257,13 @@ public sealed class RacePlayTests : SignedInTest
     private void Leave()
     {
         EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        Play.Until(() => UnionCompetitionModule.Instance.Model is null, () => "the visit goes on");
+        Play.Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on").ExpectInput();
+    }
+
+    /// <summary>It comes as the own ship is home, and closes by itself when the others take long.</summary>
+    private void ClaimReward()
+    {
+        if (RewardMgr.Instance.IsDisplayingReward) Play.Claim();
     }
 
     private void StartSailing(double seconds = 8)
@@ -325,7 +333,8 @@ public sealed class RacePlayTests : SignedInTest
     {
         string tip = Language.GetText("UnionCompetition.Hints.KickOutBy." + reason);
         Play.Until(() => TopTip.Pending.Any(shown => shown.message == tip), () => $"no tip says {tip}")
-            .Until(() => UnionCompetitionModule.Instance.Model is null, () => "the visit goes on").Frames(2);
+            .Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on")
+            .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays").Seconds(1);
         Assert.Equal(1, _wishesToLeave);
         ExpectNothingLeft();
     }

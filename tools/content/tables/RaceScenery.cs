@@ -13,11 +13,16 @@ internal sealed class RaceScenery(RaceCourse course)
     private const int PixelsPerUnit = 2, CellPixels = RaceCourse.CellLength * PixelsPerUnit;
 
     /// <summary>In cells: how far from the water things are still seen, how far apart they lie, and how near to the lines people watch.</summary>
-    private const int Sight = 3, Apart = 3, WatchingDistance = 7;
+    private const int Sight = 4, Apart = 3, WatchingDistance = 7;
 
     private const float EdgePixels = 3.5f;
     private const float FlightSeconds = 6.5f;
     private const int FlightKeys = 30, FlightSmoothing = 5;
+
+    /// <summary>How wide the closed water beside the course is light, in cells.</summary>
+    private const int ShoalReach = 7;
+
+    private static readonly Vector3 Shore = new(0.56f, 0.95f, 0.88f), Shallow = new(0.25f, 0.83f, 0.86f), Deep = new(0.11f, 0.62f, 0.89f);
 
     /// <summary>Named like their templates in the scene. The first ones need their neighbours' cells too.</summary>
     private static readonly string[] Large = ["Light_House", "Palm_Grove", "Old_Wreck"];
@@ -34,7 +39,9 @@ internal sealed class RaceScenery(RaceCourse course)
         string root = Numbers(new Vector3((1 - course.Columns) * Cell / 2, 0, 0));
         GeneratedTemplate.Add(assets, Folder + "Course",
             Node("Places", [new XAttribute("position", root), .. Places().Select((place, i) => At($"{place.Name} ({i})", place.Row, place.Column))]),
-            Node("Lines", new XAttribute("position", root), At("Start", _start.Row, _start.Column, new XElement("slot"))));
+            Node("Lines", new XAttribute("position", root), Element("MeshRenderer", ("mesh", Folder + "Shoals"), ("sharedMaterial", "baked; _Color = white 72%")),
+                At("Start", _start.Row, _start.Column, new XElement("slot"))));
+        assets.Add(Folder + "Shoals", MeshWriter.Ending, MeshWriter.Baked(Shoals()));
         assets.AddText(Folder + "EnterShot", ".clip", Flight());
         assets.AddPicture(Folder + "Map", Map());
     }
@@ -69,6 +76,39 @@ internal sealed class RaceScenery(RaceCourse course)
         }
 
         return places;
+    }
+
+    /// <summary>Light water where no ship can go, so that the channel shows from afar.</summary>
+    private Shape Shoals()
+    {
+        var shape = new Shape();
+        for (int row = 0; row < course.Rows; row++)
+        {
+            for (int column = 0; column < course.Columns; column++)
+            {
+                if (IsOpen(row, column) || !IsOpenWithin(row, column, ShoalReach)) continue;
+                Corner[] corners = [.. new[] { (0, 0), (0, 1), (1, 1), (1, 0) }.Select(at => CornerAt(row + at.Item1, column + at.Item2))];
+                shape.Corners.AddRange([corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]]);
+            }
+        }
+
+        return shape;
+    }
+
+    private Corner CornerAt(int row, int column)
+    {
+        float away = ShoalReach;
+        for (int up = -ShoalReach; up < ShoalReach; up++)
+        {
+            for (int across = -ShoalReach; across < ShoalReach; across++)
+            {
+                // From this corner to the nearest point of that cell.
+                if (IsOpen(row + up, column + across)) away = Math.Min(away, new Vector2(up < 0 ? up + 1 : up, across < 0 ? across + 1 : across).Length());
+            }
+        }
+
+        Vector3 color = away < 2 ? Vector3.Lerp(Shore, Shallow, away / 2) : Vector3.Lerp(Shallow, Deep, Math.Min(1, (away - 2) / (ShoalReach - 2)));
+        return new Corner(new Vector3(column, 0, row) * Cell, Vector3.UnitY, color, 0, 0, 0, 0);
     }
 
     /// <summary>From the finish back to the start, along the middle of the water; counted from where the camera rests.</summary>
