@@ -7,8 +7,8 @@ internal sealed class UnionCommands : Feature
 {
     private Unions Unions => Get<Unions>();
 
-    [Command("union-join", "puts the player into a union, by its name or id, at a position (union-join Gulls elder); without one into the first with room")]
-    public string Join(Player player, string union = "", string position = "member")
+    [Command("union-join", "puts the player into a union at a position (union-join elder Gull Watch); without a name or id into the first with room")]
+    public string Join(Player player, string position = "member", string union = "")
     {
         if (Unions.Of(player) is { } left) Get<UnionOffices>().Leave(left, player);
         Union found = Unions.All().Find(one => union == "" ? !Get<UnionRules>().IsFull(one) : one.Name == union || one.Key == union)
