@@ -5,6 +5,8 @@ namespace Tidewarden.Client;
 /// <summary>What the server tells all members: who came, went, rose or fell.</summary>
 public sealed class UnionSystemMessage
 {
+    private const float LongestChange = 5;
+
     public void PositionMessage(JsonNode push)
     {
         if (!UnionDefine.IsUnionOpen || UnionHandleProxy.Instance.CreateUnionHandleJson(push) is not { } handle) return;
@@ -12,18 +14,20 @@ public sealed class UnionSystemMessage
         var info = new UnionSysHandleInfo(handle);
         if (info.IsSelfExit) return;
 
-        if (info.IsMySelf && union.IsUnionPanel)
-        {
-            if (!IsKnown(info)) union.HandleController.AddSystem(info);
-        }
-        else if (!union.IsUnionPanel)
-        {
-            union.RedController.AddRed(UnionRedType.SystemMssage, true);
-        }
-
+        bool tells = info.IsMySelf && union.IsUnionPanel && !IsKnown(info);
+        if (!union.IsUnionPanel) union.RedController.AddRed(UnionRedType.SystemMssage, true);
         info.ProcessData();
+        if (tells) CoroutineProxy.Start(ShowOnPage(info));
         MyChatMgr.Instance?.ExternalAddUnionSystemMsg(MyChatMgr.RoomType.Union, info.GetMsg());
         if (info.HandleType is UnionHandleType.Exit or UnionHandleType.Join) union.InitInformation();
+    }
+
+    // A removal changes the page's window, and that closes all dialogs.
+    private static IEnumerator ShowOnPage(UnionSysHandleInfo info)
+    {
+        WinID page = UnionManager.Instance.IsHaveUnion ? WinID.UnionMainPanel : WinID.UINoUnionPanel;
+        for (float waited = 0; waited < LongestChange && UIManager.Instance.GetWinInstance(page) is not { IsOpened: true }; waited += Time.Delta) yield return null;
+        UnionManager.Instance.HandleController.AddSystem(info);
     }
 
     // Who joins at once, or hands the union over, has just done it.

@@ -23,6 +23,8 @@ public sealed class UIUnionMessagePanel : UIWin
     private void Load()
     {
         UnionManager.Instance.RedController.AddRed(UnionRedType.ApplyMessage, false);
+        _empty.SetActive(!UnionManager.Instance.IsHaveUnion);
+        if (!UnionManager.Instance.IsHaveUnion) return;
         UnionRequest.UnionMessageRequest(UnionData.Instance.UnionId, reply =>
         {
             if (reply is null || !IsOpened) return;
