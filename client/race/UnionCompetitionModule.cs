@@ -7,9 +7,6 @@ namespace Tidewarden.Client;
 /// <summary>The way into a race and out of it. One visit has one exit, whoever asks for it and however often.</summary>
 public sealed class UnionCompetitionModule : PlainSingleton<UnionCompetitionModule>
 {
-    /// <summary>The race's tab of the union's window.</summary>
-    public const int RaceTab = 3;
-
     private const float SecondsForGoodbye = 1;
 
     private readonly GameAssetsRequestHolder _gameAssetsRequestHolder = new();
@@ -96,18 +93,6 @@ public sealed class UnionCompetitionModule : PlainSingleton<UnionCompetitionModu
     }
 
     private static void ShowConnectFailed() => TopTip.Show(Language.GetText("UnionCompetition.ConnectServerFailed"), 2);
-
-    /// <summary>To the race's tab of the union's page. The rig's views come back, and with them all that waits for the main screen.</summary>
-    private static IEnumerator ReturnToUnion()
-    {
-        if (UnionManager.Instance.IsHaveUnion)
-        {
-            NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Union);
-            yield return UIManager.Instance.OpenWin(WinID.UnionMainPanel, null, RaceTab);
-        }
-
-        yield return Wait.EndOfFrame;
-    }
 
     private void AddGlobalListeners()
     {
@@ -222,13 +207,13 @@ public sealed class UnionCompetitionModule : PlainSingleton<UnionCompetitionModu
         if (Model is not null) yield return Cloud.Behind(CloudManage.leaf, Leave());
     }
 
-    /// <summary>Behind a curtain.</summary>
+    /// <summary>Behind a curtain: to the race's tab of the union's page. What waits for the main screen gets its turn again.</summary>
     private IEnumerator Leave()
     {
-        yield return ReturnToUnion();
         Destroy();
         EventCenter.Invoke(UnionCompetitionInnerEvents.PrepareToExit);
-        yield return Global.Camera?.Play(CameraStatus.Main);
+        yield return UnionManager.Instance.EnterUnion();
+        EventCenter.Invoke(EventNames.ToUnionPanel, UIUnionPanel.RaceTab);
         UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, null);
     }
 

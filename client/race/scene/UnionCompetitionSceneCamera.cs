@@ -11,6 +11,9 @@ public sealed class UnionCompetitionSceneCamera : Component
     /// <summary>How long before the start the count-down's shot begins.</summary>
     public const int AniSecondBeforeRunning = 5;
 
+    /// <summary>Milliseconds.</summary>
+    private const int StartAhead = 200;
+
     private const float CheckSeconds = 0.1f, GlideSeconds = 0.7f;
     private const float ZoomDelay = 2, ZoomSeconds = 1.5f, FinishDelay = 0.2f, ZeroSeconds = 1.5f;
     private const string CountDownCheck = nameof(CheckFirstCountDownEvent), ZoomIn = nameof(PlayZoomInAnimation), Zero = nameof(ResetZeroEventTriggeredState);
@@ -226,6 +229,9 @@ public sealed class UnionCompetitionSceneCamera : Component
         int seconds = UnionCompetitionUtil.SecondsUp(left);
         EnableAnimationPlaying();
         PlayCountDownAnimation(seconds);
+
+        // The last count comes just ahead of the server's start, which ends the shot.
+        _animatorWorld.Speed = seconds * 1000f / Math.Max(left - StartAhead, 1);
         StopFirstCountDownCheck();
         _firstCountSecond = seconds;
     }
@@ -254,6 +260,7 @@ public sealed class UnionCompetitionSceneCamera : Component
     {
         Tween.StopAll(_animatorWorld.Node);
         TargetFollowEnabled = false;
+        _animatorWorld.Speed = 1;
         Publish(() => _animatorWorld.Enabled = true);
     }
 

@@ -42,6 +42,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
     {
         StopRoutines();
         CancelCalls();
+        Tween.StopAll(_container);
         _endEffect.Alive()?.Destroy();
         (_container.Alpha, _showEffecting, _endEffect) = (0, false, null);
     }
@@ -165,6 +166,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         yield return Wait.Seconds(EffectSeconds);
         _endEffect.Alive()?.Destroy();
         _endEffect = null;
+        _PromotedEffect.Node.SetActive(false);
         yield return _container.FadeTo(1, FadeSeconds);
         _showEffecting = false;
     }
@@ -180,7 +182,11 @@ public sealed class UIUnionCompetitionSettlement : UIWin
             return;
         }
 
-        int left = (int)_settlement.NextCompTime - (int)(model.GetLastSettlementNotifyElapsedTime() / 1000);
+        // The notice names the latest time; once all ships are home, the next round's is known.
+        bool isKnown = info.GetCompetitionRoundScheduleType() == EnumUnionCompetitionRoundScheduleType.CompetitionRoundScheduleTypeFinish
+            && info.GetCompetitionRoundType() != EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal;
+        int left = isKnown ? info.GetTimeRemainsBeforeNextState() / 1000
+            : (int)_settlement.NextCompTime - (int)(model.GetLastSettlementNotifyElapsedTime() / 1000);
         _nextCompetitionInfoText.Value = Language.GetText(
             StringUtils.Format("UnionCompetition.settlement.tips{0}", round), Utils.GetCountdownString(Math.Max(0, left), "hh:mm:ss"));
     }
