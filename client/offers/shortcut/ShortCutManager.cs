@@ -1,14 +1,23 @@
 namespace Tidewarden.Client;
 
-/// <summary>What the player is offered who has run out of energy or coins. So far that is one window, <see cref="UIQuickPayment"/>.</summary>
+/// <summary>
+/// What a player is offered who has run out of energy or coins: one pop-up after the other, in the order and as often a day as
+/// "NoMoneyEnergyPopConfig" says, until something is bought.
+/// </summary>
 public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
 {
+    /// <summary>The scene of the guest's daily count.</summary>
+    public const string RecordKey = "ShortCut";
+
+    private readonly ShortCutPopups _popups = new();
     private GameTask? _noEngryPopTask, _checkEngryTask;
 
     /// <summary>The price that the player could not pay.</summary>
     public long QuickPayMoney { get; private set; }
 
     public bool IsExcuteProcess { get; private set; }
+
+    private static GameGeneralMiniLogicMgr Mini => GameGeneralMiniLogicMgr.Instance;
 
     private static bool IsShortOfEnergy =>
         !BetData.EnergyMoreOrEqualMulti && GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing
@@ -46,6 +55,9 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
         CoroutineProxy.Start(TriggerPaymentOptions(type, modules));
     }
 
+    private static bool IsBindPromptDue(ShopType type) => Global.IsGuest && (type == ShopType.Energy || NavigationMgr.Instance.IsOnBuildPage)
+        && Mini.IsNeedShowBindAccount(RecordKey, DynamicConfigKeys.PopBindAccountForShortCut);
+
     private void OnShortOfEnergy()
     {
         WheelButtonMgr.Instance.StopAutoPlay();
@@ -60,7 +72,7 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
         // The counter flashes first. Meanwhile the bet has fallen back, and the energy may do for that.
         using (Hold.Input()) yield return Yielders.GetWaitForSeconds(0.3f);
         if (BetData.EnergyMoreOrEqualMulti) UIBet.ShowBetTips("");
-        else if (GameGeneralMiniLogicMgr.Instance.NeedShowPlatformBonus) GameGeneralMiniLogicMgr.Instance.ShowPlatformBonus();
+        else if (Mini.NeedShowPlatformBonus) Mini.ShowPlatformBonus();
         else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play));
         while (IsExcuteProcess) yield return null;
         (GameTask? ended, _noEngryPopTask) = (_noEngryPopTask, null);
@@ -72,13 +84,43 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
         IsExcuteProcess = true;
         try
         {
-            QuickPaymentOpenParam offer = type == ShopType.Money ? new QuickPaymentMoneyParam(QuickPayMoney) : new QuickPaymentEnergyRecommendParam();
-            yield return UIManager.Instance.OpenWin(WinID.UIQuickPay, null, offer.SetReport(modules));
-            while (UIManager.Instance.IsWinOpened(WinID.UIQuickPay)) yield return null;
+            bool hasBound = false;
+            if (IsBindPromptDue(type))
+            {
+                Mini.RecordPopBindAccountTimes(RecordKey);
+                yield return ShortCutPopups.AskToBind(answer => hasBound = answer);
+            }
+
+            ShortCutPopType[] order =
+                [.. Enum.GetValues<ShortCutPopType>().Where(kind => GetPopConfigInfoByPopType(kind) is not null)
+                    .OrderBy(kind => GetPopConfigInfoByPopType(kind)!.Priority)];
+            for (int i = 0; i < order.Length && !hasBound; i++)
+            {
+                var outcome = new ShortCutPopups.Outcome();
+                Routine step = CoroutineProxy.Start(Pop(order[i], type, modules, outcome));
+
+                // Nothing follows the last one, so nothing has to wait for it.
+                if (i == order.Length - 1) yield break;
+                yield return step;
+                if (outcome.IsBought) yield break;
+            }
         }
         finally
         {
             IsExcuteProcess = false;
         }
+    }
+
+    private IEnumerator Pop(ShortCutPopType kind, ShopType type, ReportModules modules, ShortCutPopups.Outcome outcome)
+    {
+        if (Mini.IsReachPopTimesLimit(kind)) yield break;
+        yield return kind switch
+        {
+            ShortCutPopType.QuickPay => _popups.ShowQuickPay(type, QuickPayMoney, modules, outcome),
+            ShortCutPopType.GiftBag => _popups.ShowGiftBag(type, outcome),
+            ShortCutPopType.VipSubsucription => _popups.ShowVipSubsucription(outcome),
+            _ => _popups.OpenFriendPanel(outcome),
+        };
+        if (outcome is { IsShown: true, IsBought: false }) Mini.RecordPopTimes(kind);
     }
 }
