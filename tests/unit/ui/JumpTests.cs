@@ -54,7 +54,8 @@ public sealed class JumpTests : SignedInTest
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all", "island 4");
+        SignIn("unlock all", "island 4", "guides-seen 41");
+        Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
         foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
