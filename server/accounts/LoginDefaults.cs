@@ -10,8 +10,7 @@ internal static class LoginDefaults
         {
           "feedTag": "", "ActivePoint": 1, "adAuth": 0,
           "backProtect": 0, "diligent": 0,
-          "invite_limit": 300,
-          "familyInfo": {"familyId": 0}, "familyKick": 0
+          "invite_limit": 300
         }
         """;
 
