@@ -164,7 +164,7 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     /// <summary>A routine. The cards, with at least one among them, are given by id and count.</summary>
     public IEnumerator RequestExchangeReward(Dictionary<int, int> cardDic, int exchangeId) => _exchange.Take(cardDic, exchangeId);
 
-    public bool IsGoldExchangeCard(int cardId) => ActivityCenterMgr.Instance.IsActivityShow(ActivityName.GoldCardExchange)
+    public bool IsGoldExchangeCard(int cardId) => ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.GoldCardExchange) == true
         && ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) is ActDataGoldCardExchange swap && swap.cardIdList.Contains(cardId);
 
     internal void NoteRewarded(int groupId) => _hasGetRewardGroupSet.Add(groupId);

@@ -31,6 +31,9 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
             if (Players.Get(friend) is { IsMadeUp: true } person && !person.Card().IsAway(Clock.Now) && TryGive(person, player)) return;
     }
 
+    /// <summary>Gives a card whether the two are friends or not.</summary>
+    public void Surprise(Player person, Player player) => Give(person, player, Wanted(person, player) ?? Book.All[0]);
+
     [Command("friend-card", "a made-up friend sends the player this card, or one that is missing")]
     public string Send(Player player, int card = 0)
     {

@@ -46,7 +46,7 @@ internal sealed class CardExchange(GuardCardMgr cards)
     public void RefreshNotice()
     {
         OpenOffers = Offers.Values.Count(offer => offer.NeedStar < SpareStars && !offer.IsExchangeLimit);
-        ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.GuardCardExchange);
+        ActivityCenterMgr.Instance?.RefreshActivityNotice(ActivityName.GuardCardExchange);
     }
 
     public IEnumerator Take(Dictionary<int, int> cardDic, int exchangeId)
