@@ -8,6 +8,9 @@ public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
 
     public int Score { get; set; }
 
+    /// <summary>What each result of the wheel scores. Nothing, so far.</summary>
+    public IReadOnlyDictionary<string, long> DictWheelScoreConfig { get; } = new Dictionary<string, long>();
+
     [Push("familyTreeScore")]
     private static IEnumerator FreshFamilyTreeScore(JsonObject push)
     {

@@ -25,14 +25,23 @@ public sealed class UnionGroupExtra : ExtraInfo
 [ChatExtra(ExtraChatType.UnionRecruit)]
 public sealed class UnionRecruitExtra : ExtraInfo
 {
-    public readonly int id, level, count, joinOp;
-    public readonly string name;
-
     public UnionRecruitExtra(JsonNode json) : base(ExtraChatType.UnionRecruit)
     {
-        (id, name, level, count, joinOp) = (json.GetInt("id"), json.GetString("name"), json.GetInt("level"), json.GetInt("count"), json.GetInt("joinOp"));
-        Msg = Language.GetText("UnionRecruit.mssage.msg", name);
+        (UnionId, UnionName, Level, Count) = (json.GetInt("id"), json.GetString("name"), json.GetInt("level"), json.GetInt("count"));
+        ApproveType = (UnionApproveType)json.GetInt("joinOp");
+        Msg = Language.GetText("UnionRecruit.mssage.msg", UnionName);
     }
+
+    public int UnionId { get; }
+
+    public string UnionName { get; }
+
+    public int Level { get; }
+
+    /// <summary>Of its members.</summary>
+    public int Count { get; }
+
+    public UnionApproveType ApproveType { get; }
 
     public static JsonObject CreateJson()
     {
@@ -40,11 +49,11 @@ public sealed class UnionRecruitExtra : ExtraInfo
         return new JsonObject
         {
             [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionRecruit, ["id"] = union.UnionId, ["name"] = union.Name, ["level"] = union.Level,
-            ["joinOp"] = union.ApproveType, ["count"] = union.MemberCount,
+            ["joinOp"] = (int)union.ApproveType, ["count"] = union.CurrentMeberNum,
         };
     }
 
-    protected internal override void OnClick() => UnionRecruit.JoinUnionFromGlobalChat(this);
+    protected internal override void OnClick() => UnionManager.Instance.GetUnionModel().GetUnionRecruit().JoinUnionFromGlobalChat(this);
 }
 
 /// <summary>A member asks the union for an item or a card.</summary>
@@ -80,15 +89,15 @@ public sealed class UnionGroupMgr : PlainSingleton<UnionGroupMgr>
     /// <summary>Empty while none is bound.</summary>
     public string GroupId => "";
 
+    /// <summary>From the unions' settings.</summary>
+    public void ParseBindGroupReward(JsonNode? settings) => EventCenter.Invoke(EventNames.UnionGroupRewardUpdate);
+
+    public void ResetData()
+    {
+    }
+
     public void JoinGroupFromChat(UnionGroupExtra extra)
     {
         if (extra.groupId == "" || extra.groupId != GroupId) TopTip.Show(Language.GetText("UnionGroup.skip.unBind"));
     }
-}
-
-/// <summary>Finding members through the chat.</summary>
-public static class UnionRecruit
-{
-    /// <summary>Nobody can join a union yet, so the card leads to the union's page.</summary>
-    public static void JoinUnionFromGlobalChat(UnionRecruitExtra card) => CoroutineProxy.Start(UnionManager.Instance.EnterUnion());
 }
