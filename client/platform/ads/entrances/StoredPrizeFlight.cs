@@ -21,7 +21,6 @@ internal static class StoredPrizeFlight
         EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
         if (!SceneSubsidyMgr.Instance.IsEnableAdTrigger("") || Global.Canvas is not { } canvas) yield break;
 
-        using Hold hold = Hold.Input();
         Node node = Global.Assets.PropImageItemPool.Retrive();
         try
         {
