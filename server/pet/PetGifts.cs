@@ -42,7 +42,7 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     /// <summary>The gift is all that the guide uses up, and the guide begins with a raid.</summary>
     public void On(FunctionUnlocked news)
     {
-        if (news.Id != Function || !Rules.Released) return;
+        if (news.Id != Function) return;
         news.Reply["unlockMsg"] = Rewards.Grant(news.Player,
             new Prize(PrizeKey, 1, PetRules.Octopus), new Prize(Prop.Energy, Rules.UnlockEnergy), new Prize(PetRules.Heart, Rules.UnlockHearts),
             new Prize(PetRules.Exp, Rules.Level(PetRules.Octopus, 1).Exp)).ToJson();
@@ -54,12 +54,12 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     /// <summary>For whoever passed an island before opening the function, or without a socket.</summary>
     public void On(PresenceChanged news)
     {
-        if (news.IsOnline && Rules.Released) SendDue(Players.Get(news.Uid));
+        if (news.IsOnline) SendDue(Players.Get(news.Uid));
     }
 
     private void SendDue(Player player)
     {
-        if (!Rules.Released || !Pushes.IsOnline(player.Uid) || !Get<Unlocks>().IsOpen(player, Function)) return;
+        if (!Pushes.IsOnline(player.Uid) || !Get<Unlocks>().IsOpen(player, Function)) return;
         PetState state = Pets.Of(player);
         Prize[] due = [.. Rules.Kinds
             .Where(kind => kind.UnlockType is WithFunction or WithIsland && kind.UnlockValue <= player.Island.Id && state.Find(kind.Id) is null)

@@ -11,6 +11,16 @@ public static class PetSteps
         return play.Until(() => !PetMgr.Instance.IsLoading, () => "the list of pets has not come");
     }
 
+    [Step("click-pet", "clicks the pet beside the wheel")]
+    public static PlaySession ClickPet(this PlaySession play)
+    {
+        play.Until(() => Entrance() is { ActiveInTree: true }, () => "there is no pet beside the wheel");
+        Vector2 place = Global.Camera!.CameraComponent.WorldToScreen(Entrance()!.Position).AsVector2();
+        return play.ClickAt(place.X, place.Y + 40);
+
+        static Node? Entrance() => Global.MainScene.GetBelow<MainEntranceItem_Pet>()?.Node;
+    }
+
     [Step("call-pet", "presses the pet of this id in a round's selector")]
     public static PlaySession CallPet(this PlaySession play, int id) =>
         play.ExpectChoice().Until(() => UISkillSelector.GetOptionByID(id) is not null, () => $"pet {id} is not offered").Seconds(0.5)
