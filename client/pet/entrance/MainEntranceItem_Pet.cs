@@ -17,9 +17,14 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
 
     [Bound] private Node _flyTarget = null!;
 
+    /// <summary>What answers the finger.</summary>
+    [Bound] private Button3D _button = null!;
+
     private readonly Listeners _listeners = new();
     private Vector3 _originPos;
     private AnimStatusBase? _animStatus;
+
+    protected override Node GuideTarget => _button.Node;
 
     protected override void OnItemAwake()
     {
@@ -42,7 +47,11 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
         _listeners.Clear();
     }
 
-    protected override void OnItemEnable() => Listeners.On<CameraStatus>(EventNames.CameraStatus, OnCamChange);
+    protected override void OnItemEnable()
+    {
+        Listeners.On<CameraStatus>(EventNames.CameraStatus, OnCamChange);
+        (_animStatus as AnimStatusNormal)?.Relax();
+    }
 
     protected override void SetNotice() => _animStatus?.SetNotice();
 
@@ -81,22 +90,22 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
 
     private sealed class AnimStatusNormal : AnimStatusBase
     {
-        private readonly Button3D _button;
         private bool _isShow = true, _clicked, _forceHide;
         private double _time;
         private Routine? _cRelex;
 
         public AnimStatusNormal(MainEntranceItem_Pet entrance) : base(entrance)
         {
-            _button = entrance.Node.GetBelow<Button3D>()!;
-            _button.OnPointerDown += OnPointerDown;
-            _button.OnPointerUp += OnPointerUp;
-            _button.OnClick += OnClick;
+            Touch.OnPointerDown += OnPointerDown;
+            Touch.OnPointerUp += OnPointerUp;
+            Touch.OnClick += OnClick;
             Bubble.HideImmediately();
-            RestartRelaxing();
+            if (entrance.IsRunning) Relax();
         }
 
         private TapShowItem Bubble => Entrance._tapItem;
+
+        private Button3D Touch => Entrance._button;
 
         public override void SetNotice()
         {
@@ -125,13 +134,13 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
         public override void Exit()
         {
             _cRelex?.Stop();
-            _button.OnPointerDown -= OnPointerDown;
-            _button.OnPointerUp -= OnPointerUp;
-            _button.OnClick -= OnClick;
+            Touch.OnPointerDown -= OnPointerDown;
+            Touch.OnPointerUp -= OnPointerUp;
+            Touch.OnClick -= OnClick;
         }
 
-        /// <summary>Its routine ends whenever the entrance is switched off.</summary>
-        public void RestartRelaxing()
+        /// <summary>Begins anew whenever the entrance is switched on.</summary>
+        public void Relax()
         {
             _cRelex?.Stop();
             _cRelex = Entrance.Run(PlayRelaxEffect());
