@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>How pets come to a player: with the function, with islands, and in any reward.</summary>
 internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked>, IListener<IslandReached>, IListener<PresenceChanged>
 {
-    private const string Function = "pet";
+    private const string Function = "pet", Gift = "unlockMsg";
     private const int WithFunction = 0, WithIsland = 1;
 
     public string PrizeKey => "pet";
@@ -43,7 +43,15 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     public void On(FunctionUnlocked news)
     {
         if (news.Id != Function) return;
-        news.Reply["unlockMsg"] = Rewards.Grant(news.Player,
+
+        // A command has opened it, and the player will not be led to the pets.
+        if (!news.Reply.ContainsKey(Gift))
+        {
+            foreach (PetKind kind in DueFor(news.Player)) Pets.Adopt(news.Player, kind.Id);
+            return;
+        }
+
+        news.Reply[Gift] = Rewards.Grant(news.Player,
             new Prize(PrizeKey, 1, PetRules.Octopus), new Prize(Prop.Energy, Rules.UnlockEnergy), new Prize(PetRules.Heart, Rules.UnlockHearts),
             new Prize(PetRules.Exp, Rules.Level(PetRules.Octopus, 1).Exp)).ToJson();
         Get<Spins>().ChooseNext(news.Player, Raids.Kind);
@@ -60,10 +68,13 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     private void SendDue(Player player)
     {
         if (!Pushes.IsOnline(player.Uid) || !Get<Unlocks>().IsOpen(player, Function)) return;
-        PetState state = Pets.Of(player);
-        Prize[] due = [.. Rules.Kinds
-            .Where(kind => kind.UnlockType is WithFunction or WithIsland && kind.UnlockValue <= player.Island.Id && state.Find(kind.Id) is null)
-            .Select(kind => new Prize(PrizeKey, 1, kind.Id))];
+        Prize[] due = [.. DueFor(player).Select(kind => new Prize(PrizeKey, 1, kind.Id))];
         if (due.Length > 0) Rewards.Push(player, due);
     }
+
+    private PetKind[] DueFor(Player player) =>
+    [
+        .. Rules.Kinds.Where(kind =>
+            kind.UnlockType is WithFunction or WithIsland && kind.UnlockValue <= player.Island.Id && Pets.Of(player).Find(kind.Id) is null),
+    ];
 }
