@@ -35,4 +35,7 @@ internal interface IChatExtra
     /// <summary>Asked last, so it may count the line. It may also correct the append.</summary>
     /// <param name="room">Null for a private line.</param>
     bool Accept(Player sender, string? room, JsonObject append);
+
+    /// <summary>Asked instead for a private line.</summary>
+    bool AcceptPrivate(Player sender, Player receiver, JsonObject append) => Accept(sender, null, append);
 }

@@ -16,7 +16,8 @@ internal sealed class ChatManners : Feature
 
     /// <summary>Whether the line may be said. If so, it is counted, and in the world room its loudspeaker is used up.</summary>
     /// <param name="room">Null for a private line.</param>
-    public bool TryTake(Player sender, string? room, string text, JsonObject? append)
+    /// <param name="friend">Null in a room.</param>
+    public bool TryTake(Player sender, string? room, Player? friend, string text, JsonObject? append)
     {
         var standing = sender.State<Standing>();
         if (text == "" || text.EnumerateRunes().Count() > Rules.LongestLine || standing.BannedUntil > Clock.Now) return false;
@@ -27,7 +28,7 @@ internal sealed class ChatManners : Feature
             : null;
         bool costs = room == Chat.World && extra?.IsFree != true;
         if ((room == Chat.World && IsSilenced(sender)) || (costs && !standing.HasPaid)) return false;
-        if (append is not null && extra?.Accept(sender, room, append) != true) return false;
+        if (append is not null && (friend is null ? extra?.Accept(sender, room, append) : extra?.AcceptPrivate(sender, friend, append)) != true) return false;
 
         if (costs) standing.HasPaid = false;
         standing.SpokeAt = [.. standing.SpokeAt.TakeLast(Rules.LinesAtOnce - 1), Clock.Now];

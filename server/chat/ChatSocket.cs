@@ -208,7 +208,7 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
         }
 
         string text = string.Concat(message.Content.ToStringUtf8().Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
-        if (message.Type != MSG_TYPE.Txt || !TryReadAppend(message.Ext, out JsonObject? append) || !Get<ChatManners>().TryTake(sender, room, text, append))
+        if (message.Type != MSG_TYPE.Txt || !TryReadAppend(message.Ext, out JsonObject? append) || !Get<ChatManners>().TryTake(sender, room, friend, text, append))
             return NotAllowed;
         reply.Msgs.Add(room is null
             ? Chat.AsMessage(Chat.Whisper(sender, friend!, text, append))

@@ -72,6 +72,8 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         return Ok();
     }
 
+    public static bool HasSeenGuide(Player player, int guide) => (player.State<UnlockState>().Guides & 1L << (guide - 1)) != 0;
+
     [Command("guides-seen", "marks guides as finished: their numbers, or all")]
     public void MarkGuides(Player player, string guides)
     {

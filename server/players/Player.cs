@@ -44,6 +44,9 @@ internal sealed class Player
     /// <summary>The client is playing against itself, and would not hear of it: nobody attacks or raids this player.</summary>
     public bool IsNovice => TutorialStep > 0;
 
+    /// <summary>The union that every profile of theirs shows. <see cref="Unions"/> changes it.</summary>
+    public UnionBadge? Union { get; set; }
+
     public PlayerIsland Island { get; set; } = new();
 
     /// <summary>The round that the wheel has granted and the player has not played yet.</summary>
@@ -97,6 +100,7 @@ internal sealed class Player
         AwayUntil = AwayUntil,
         StarSign = StarSign,
         IsNovice = IsNovice,
+        Union = Union,
     };
 
     internal void PackStates()

@@ -10,6 +10,7 @@ internal sealed record PlayerCard(
     /// <inheritdoc cref="Player.IsNovice"/>
     public bool IsNovice { get; init; }
     public long AwayUntil { get; init; }
+    public UnionBadge? Union { get; init; }
 
     /// <summary>A made-up player who stays away for days does nothing and answers nobody.</summary>
     public bool IsAway(long now) => AwayUntil > now;
@@ -29,12 +30,15 @@ internal sealed record PlayerCard(
         ["country"] = Country,
         ["star"] = Stars,
         ["isSubscribed"] = VipUntil > now ? 1 : 0,
+        ["familyId"] = Union?.Id ?? 0,
+        ["familyName"] = Union?.Name ?? "",
+        ["icon"] = Union?.Flag ?? 0,
     };
 
     /// <summary>The same for a protobuf reply.</summary>
     public userInfoBasic BasicInfo(long now) => new()
     {
         Uid = Uid, Name = Name, CurPic = Head, AvatarFrame = FrameAt(now), Sex = IsMale ? "m" : "f", Star = (int)Stars,
-        IsSubscribed = VipUntil > now ? 1 : 0,
+        IsSubscribed = VipUntil > now ? 1 : 0, FamilyName = Union?.Name ?? "", Icon = Union?.Flag ?? 0,
     };
 }

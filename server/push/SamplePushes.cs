@@ -88,7 +88,8 @@ internal sealed class SamplePushes : Feature
         yield return new("trade_exchange", "ask", () => Exchange(sender.Uid, player.Uid, 0));
         yield return new("trade_exchange", "accept", () => Exchange(player.Uid, sender.Uid, 1));
         yield return new("trade_exchange", "refuse", () => Exchange(player.Uid, sender.Uid, 2));
-        yield return new("family", "", () => new { type = "BegJoin" });
+        yield return new("family", "", () =>
+            Get<Unions>().Of(player) is null ? new { type = "JoinEmpty" } : Sent(() => Get<UnionCommands>().Apply(player)));
         yield return new("fyDinner", "", () => new { canReward = true });
         yield return new("familyTreeScore", "", () => new { message = 120 });
         yield return new("dungeon", "", () => new { type = "over" });

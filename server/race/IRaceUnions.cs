@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>All that the race needs of the unions; called inside transactions. Until a feature implements it, nobody is in a union.</summary>
+/// <summary>All that the race needs of the unions; called inside transactions.</summary>
 internal interface IRaceUnions
 {
     /// <summary>Every union takes part.</summary>

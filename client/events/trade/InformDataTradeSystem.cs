@@ -1,13 +1,20 @@
 namespace Tidewarden.Client;
 
-/// <summary>What has become of a swap, as the puzzle's and the slingshot's pushes number it.</summary>
-public enum PushedTradeResult { Asked = 0, Accepted = 1, Cancelled = 200 }
-
+/// <summary>The banner for what a friend has done about a trade.</summary>
 public sealed class InformDataTradeSystem : FriendNotice
 {
-    /// <param name="propsInText">The sub keys of the props that the text names, behind the sender.</param>
-    public InformDataTradeSystem(string textKey, int friendUid, JsonNode? push, params int[] propsInText)
-        : base(HandleType.TradeSystem, friendUid, push, isFriend: true) =>
-        Content = Language.GetText(textKey,
-            [PlaceholderName, .. propsInText.Select(prop => PropertyUtils.GetPropertyNameText(push.GetString("modName"), prop))]);
+    public InformDataTradeSystem(TradeType type, int friendUid, JsonNode? push, int propGot, int propGiven)
+        : base(HandleType.TradeSystem, friendUid, push, isFriend: true)
+    {
+        string NameOf(int prop) => PropertyUtils.GetPropertyNameText(push.GetString("modName"), prop);
+        Content = type switch
+        {
+            TradeType.TradeRecv => Language.GetText("LBSRV.TipsNew.TradeSystem.FriendRequestExchange", PlaceholderName, NameOf(propGiven)),
+            TradeType.TradeRecvSucc =>
+                Language.GetText("LBSRV.TipsNew.TradeSystem.FriendAcceptExchange", PlaceholderName, NameOf(propGiven), NameOf(propGot)),
+            TradeType.TradeRefuse => Language.GetText("LBSRV.TipsNew.TradeSystem.FriendRefuseExchange", PlaceholderName, NameOf(propGiven)),
+            TradeType.FriendSend => Language.GetText("LBSRV.TipsNew.TradeSystem.FriendSend", PlaceholderName, NameOf(propGot)),
+            _ => "",
+        };
+    }
 }

@@ -54,7 +54,7 @@ public sealed class JumpTests : SignedInTest
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all", "island 4");
+        SignIn("unlock all", "island 4", "union-join");
         Global.IsHideShareEntry = false; // a guest has no invite window
         foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
@@ -131,13 +131,19 @@ public sealed class JumpTests : SignedInTest
     }
 
     [Fact]
-    public void With_the_union_panel_up_a_jump_only_chooses_its_tab()
+    public void A_jump_to_the_union_turns_to_its_page_and_then_chooses_the_tab()
     {
-        SignIn("unlock all");
-        List<int> tabs = [];
-        new Listeners().On<int>(EventNames.ToUnionPanel, tabs.Add);
-        Play.Open(WinID.UnionMainPanel).Jump(Union).Jump(UnionTask).Jump(UnionCompetition_finish).ExpectWindow(WinID.UnionMainPanel, 0);
-        Assert.Equal([1, 0, 3], tabs);
+        SignIn("unlock all", "union-join");
+        List<(int Page, int Tab)> tabs = [];
+        new Listeners().On<int>(EventNames.ToUnionPanel, tab => tabs.Add((NavigationMgr.Instance.CurrentPageIndex, tab)));
+        foreach (JumpType type in (JumpType[])[Union, UnionTask, UnionCompetition_finish])
+        {
+            Play.Open(WinID.UINoticeBoard).Jump(type).Seconds(1);
+            NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Wheel);
+            Play.Seconds(1);
+        }
+
+        Assert.Equal([(4, 1), (4, 0), (4, 3)], tabs);
     }
 
     private WinID WindowAfter(JumpType type)

@@ -1,0 +1,65 @@
+namespace Tidewarden.Client;
+
+/// <summary>The panel of all props from which one is chosen. A press beside it puts it away.</summary>
+public sealed class UITradePropChoose : Component
+{
+    [Bound] private Template _propItemGo = null!;
+    [Bound] private Node _choosePanelPropGo = null!, _panel = null!;
+    [Bound] private Text _choosePanelTitleText = null!;
+    [Bound] private Button _hidePanelAreaBtn = null!;
+
+    /// <summary>How far the panel's middle stands over the slot, in the scene's units.</summary>
+    private const float Height = 1.7f;
+
+    private readonly List<Node> _tradeItemGoList = [];
+    private Action<int>? _chooseCallbck;
+    private Action? _hidePanelCallback;
+
+    /// <summary>What is asked for on that side, with the name of the trade's props.</summary>
+    public static string TitleOf(PropChooseSource side, TradeSource source)
+    {
+        string? key = side switch
+        {
+            PropChooseSource.Send => "Trade.SendPanel.ChoosePropTips",
+            PropChooseSource.Self => "Trade.ExchangePanel.ChooseSelfPropTips",
+            PropChooseSource.Friend => "Trade.ExchangePanel.ChooseFriendPropTips",
+            _ => null,
+        };
+        return key is null ? "" : Language.GetText(key, TradeSystemMgr.Instance.GetTradePropertyName(source));
+    }
+
+    /// <param name="above">The panel stands over this.</param>
+    public void Show(List<TradePropItemData> list, PropChooseSource side, int otherPropId, Node above)
+    {
+        Clear();
+        _choosePanelTitleText.Value = TitleOf(side, TradeSystemMgr.Instance.tradeSource);
+        foreach (TradePropItemData data in list)
+        {
+            var item = _propItemGo.Instantiate<TradePropChooseItem>(_choosePanelPropGo);
+            _tradeItemGoList.Add(item.Node);
+            item.InitData(data, prop => _chooseCallbck?.Invoke(prop), side, otherPropId);
+        }
+
+        Node.SetActive(true);
+        Layout.RebuildNow(_panel);
+        _panel.Position = _panel.Position with { Y = above.Position.Y + Height };
+    }
+
+    public void SetCallback(Action<int> choose, Action hide) => (_chooseCallbck, _hidePanelCallback) = (choose, hide);
+
+    public void Hide()
+    {
+        Node.SetActive(false);
+        _hidePanelCallback?.Invoke();
+    }
+
+    protected override void Awake() => _hidePanelAreaBtn.Clicked += Hide;
+
+    protected override void OnDisable() => Clear();
+
+    private void Clear()
+    {
+        foreach (Node item in _tradeItemGoList) item.Alive()?.Destroy();
+        _tradeItemGoList.Clear();
+    }
+}

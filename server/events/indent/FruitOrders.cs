@@ -1,0 +1,245 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The fruit orders: batches of orders, each for some fruits of one kind, and a box for a whole batch. The next batch comes at once, but
+/// opens only after a wait.
+/// </summary>
+internal sealed class FruitOrders : Feature, ITradedProp, IPrizeKind, IListener<ActivityEnded>
+{
+    public const string Fruit = "fruit";
+
+    private const string Id = "fruit";
+    private const int GiftMessage = 1, SwapMessage = 2;
+    private const int Taken = 2;
+
+    /// <summary>Leaves room for the number of an order in its id.</summary>
+    private const int IdsABatch = 10;
+
+    public IEnumerable<string> ActivityIds => [Id];
+    public string ActivityId => Id;
+    public string PropKey => Fruit;
+    public string PrizeKey => Fruit;
+
+    private FruitRules Rules => Get<FruitRules>();
+    private TradeBook Book => Get<TradeBook>();
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+
+    public bool TakesPart(Player player) => (player.IsMadeUp ? Calendar.Current(Id) : Calendar.RunFor(player, Id)) is not null;
+
+    public PropStock StockOf(Player player) => StateOf(player).Stock;
+
+    public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
+    {
+        TradeRefusal.NotFriend => ZALT_ERR.EPicSendNotAppFriend,
+        TradeRefusal.NotOwned => ZALT_ERR.EFruitNumber,
+        TradeRefusal.AllFromFriends => ZALT_ERR.EPicSendPicLock,
+        TradeRefusal.GiverLimit => ZALT_ERR.EPicSendPicLimit,
+        TradeRefusal.ReceiverLimit => ZALT_ERR.EPicRecvPicLimit,
+        TradeRefusal.NothingToAnswer => ZALT_ERR.EPicChangeHasMsgCheckNotFound,
+        TradeRefusal.Closed => ZALT_ERR.EActionOffOnline,
+        _ => ZALT_ERR.EFruitInvalidMod,
+    };
+
+    public void Tell(Player player, Trade trade)
+    {
+        Player other = Players.Get(trade.From == player.Uid ? trade.To : trade.From);
+        Pushes.Send(player.Uid, other.Card().Profile(Clock.Now).With(new
+        {
+            msgType = trade.IsGift ? "trade_send" : "trade_exchange", fuid = other.Uid, modName = Fruit, @params = ParamsOf(trade),
+        }));
+    }
+
+    public Prize Give(Player player, Prize prize)
+    {
+        PropStock stock = StockOf(player);
+        if (!TakesPart(player)) return prize with { Amount = 0 };
+        if (!stock.IsKind(prize.SubKey)) throw new ArgumentException($"There is no fruit {prize.SubKey}.");
+        stock.Add(prize.SubKey, (int)prize.Amount);
+        return prize;
+    }
+
+    public void On(Spun news)
+    {
+        Player player = news.Player;
+        if (!TakesPart(player) || IsOver(StateOf(player))) return;
+        double percent = Rules.FindPercent * news.Multiple;
+        int finds = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
+        for (int i = 0; i < finds; i++)
+            Rewards.Push(player, new Prize(Fruit, 1, PropFinds.Draw(Dice, player, StockOf(player), Rules.ScarceKinds, _ => true)));
+    }
+
+    /// <summary>What could have been claimed is paid at the next login.</summary>
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != Id) return;
+        Book.ReturnAll(this);
+        foreach (Player player in Players.Cards.Where(card => !card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
+            if (player.State<FruitState>() is var state && state.Stock.Run == news.Run.Number) Settle(player, state);
+    }
+
+    [Path("fruit/list")]
+    public Reply List(Player player)
+    {
+        if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
+        PropStock stock = StockOf(player);
+        return Ok(Describe(player).With(new
+        {
+            platFriend = Book.FriendKinds(this),
+            tradeList = new JsonObject(stock.TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value))),
+            expired = Book.RulesOf(this).ValidHours,
+        }));
+    }
+
+    [Path("fruit/simpleReward")]
+    public Reply ClaimOrder(Player player, Form form)
+    {
+        if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
+        FruitState state = StateOf(player);
+        if (IsOver(state) || Clock.Now < state.OpensAt) return Refuse(ZALT_ERR.EFruitData);
+        if (OrdersOf(player, state).Find(order => order.Id == form.Int("id")) is not { } order) return Refuse(ZALT_ERR.EFruitData);
+        if (order.IsTaken) return Refuse(ZALT_ERR.EFruitHasReceive);
+        if (state.Stock.Count(order.Kind) < order.Need) return Refuse(ZALT_ERR.EFruitNumber);
+        state.Stock.Use(order.Kind, order.Need);
+        state.Taken.Add(order.Id);
+        return Ok(new
+        {
+            num = state.Stock.Count(order.Kind), tradeNum = state.Stock.FromFriends[order.Kind - 1],
+            receive = Rewards.Grant(player, order.Prize).ToJson(),
+        });
+    }
+
+    [Path("fruit/finalReward")]
+    public Reply ClaimBox(Player player)
+    {
+        if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
+        FruitState state = StateOf(player);
+        if (IsOver(state) || !OrdersOf(player, state).TrueForAll(order => order.IsTaken)) return Refuse(ZALT_ERR.EFruitData);
+        Granted box = Rewards.Grant(player, BoxOf(player, state));
+        state.Batch++;
+        state.Taken.Clear();
+        state.OpensAt = IsOver(state) ? 0 : Clock.Now + Rules.Wait;
+        return Ok(Describe(player).With(new { receive = box.ToJson() }));
+    }
+
+    [Path("fruit/refresh")]
+    public Reply Skip(Player player)
+    {
+        if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
+        FruitState state = StateOf(player);
+        if (Clock.Now >= state.OpensAt) return Refuse(ZALT_ERR.EFruitData);
+        if (state.Skipped >= Rules.Skips) return Refuse(ZALT_ERR.EFruitRefreshLimit);
+        if (!player.TrySpend(Prop.Diamond, Rules.SkipPrice)) return Refuse(ZALT_ERR.EDiamondNotEnough);
+        state.Skipped++;
+        state.OpensAt = 0;
+        return Ok(TimesOf(state).With(new { diamond = player.Amount(Prop.Diamond) }));
+    }
+
+    [Path("userMsg/get", "modName", Fruit)]
+    public Reply Messages(Player player) => Ok(new JsonArray([.. Book.MessagesOf(this, player).Select(trade => Json.From(new
+    {
+        msgID = trade.Id, msgType = trade.IsGift ? GiftMessage : SwapMessage, createTime = trade.MadeAt, validTime = trade.Until - trade.MadeAt,
+        @params = ParamsOf(trade),
+    }))]));
+
+    [Command("fruit-wait", "ends the wait for the next batch of orders in so many seconds")]
+    public void EndWait(Player player, int seconds = 0)
+    {
+        FruitState state = StateOf(player);
+        if (state.OpensAt > 0) state.OpensAt = Clock.Now + seconds;
+    }
+
+    /// <summary>A swap that lapsed counts as refused.</summary>
+    private static int[] ParamsOf(Trade trade) => trade.IsGift
+        ? [trade.From, trade.To, trade.Offered]
+        : [trade.From, trade.To, trade.Offered, trade.Wanted, trade.State switch { TradeState.Open => 0, TradeState.Done => 1, _ => 2 }];
+
+    private bool IsOver(FruitState state) => state.Batch >= Rules.Batches.Count;
+
+    private JsonObject Describe(Player player)
+    {
+        FruitState state = StateOf(player);
+        PropStock stock = state.Stock;
+        return TimesOf(state).With(new
+        {
+            extra = stock.Owned.Select((count, index) => new { subType = index + 1, num = count, tradeNum = stock.FromFriends[index] }),
+            price = Rules.SkipPrice,
+            reward = new
+            {
+                simple = OrdersOf(player, state).Select(order => new
+                {
+                    subType = order.Kind, id = order.Id, number = order.Need, status = order.IsTaken ? Taken : 0, reward = Prize.ToJson([order.Prize]),
+                }),
+                final = new { reward = IsOver(state) ? [] : Prize.ToJson(BoxOf(player, state)) },
+            },
+        });
+    }
+
+    private JsonObject TimesOf(FruitState state) => Json.From(new
+    {
+        remainNum = Rules.Batches.Count - state.Batch, cdTime = Math.Max(0, state.OpensAt - Clock.Now), totalTime = Rules.Wait,
+        cdNum = Rules.Skips - state.Skipped,
+    }).AsObject();
+
+    /// <summary>Each batch asks for other kinds, and leaves one out.</summary>
+    private List<Order> OrdersOf(Player player, FruitState state)
+    {
+        if (IsOver(state)) return [];
+        FruitBatch batch = Rules.Batches[state.Batch];
+        return [.. batch.Needs.Select((need, index) => new Order(
+            batch.Batch * IdsABatch + index, (player.Uid + state.Batch + index) % Rules.Kinds + 1, need,
+            Rewards.Sized(player, batch.Prizes[index], batch.Amounts[index]), state.Taken.Contains(batch.Batch * IdsABatch + index)))];
+    }
+
+    private Prize[] BoxOf(Player player, FruitState state)
+    {
+        FruitBatch batch = Rules.Batches[state.Batch];
+        return [.. batch.Box.Zip(batch.BoxAmounts, (prize, amount) => Rewards.Sized(player, prize, amount))];
+    }
+
+    private FruitState StateOf(Player player)
+    {
+        var state = player.State<FruitState>();
+        if (Calendar.Current(Id) is not { } run || run.Number == state.Stock.Run) return state;
+        Settle(player, state);
+        (state.Batch, state.OpensAt, state.Skipped) = (0, 0, 0);
+        state.Taken.Clear();
+        state.Stock.StartAnew(run.Number, Rules.Kinds);
+        if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, Rules.ScarceKinds);
+        return state;
+    }
+
+    private void Settle(Player player, FruitState state)
+    {
+        if (state.Stock.Run == 0 || IsOver(state) || Clock.Now < state.OpensAt) return;
+        List<Prize> owed = [];
+        foreach (Order order in OrdersOf(player, state).Where(order => !order.IsTaken && state.Stock.Count(order.Kind) >= order.Need))
+        {
+            state.Stock.Use(order.Kind, order.Need);
+            state.Taken.Add(order.Id);
+            owed.Add(order.Prize);
+        }
+
+        if (OrdersOf(player, state).TrueForAll(order => order.IsTaken)) owed.AddRange(BoxOf(player, state));
+        state.Batch = Rules.Batches.Count;
+        if (owed.Count > 0) SystemRewards.Offer(player, owed);
+    }
+
+    private sealed record Order(int Id, int Kind, int Need, Prize Prize, bool IsTaken);
+
+    [Saved("fruit")]
+    private sealed class FruitState
+    {
+        public PropStock Stock { get; set; } = new();
+
+        /// <summary>How many batches are done.</summary>
+        public int Batch { get; set; }
+
+        /// <summary>The claimed orders of the batch, by their ids.</summary>
+        public List<int> Taken { get; } = [];
+
+        /// <summary>When the batch opens; 0 if it need not wait.</summary>
+        public long OpensAt { get; set; }
+
+        public int Skipped { get; set; }
+    }
+}

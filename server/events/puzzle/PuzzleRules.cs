@@ -1,0 +1,28 @@
+using System.Runtime.CompilerServices;
+
+namespace Tidewarden.Server;
+
+/// <summary>The tables PuzzleRules and PuzzlePictures, which say what their numbers mean.</summary>
+internal sealed class PuzzleRules : Feature
+{
+    public double FindPercent => Rule() / 100.0;
+    public double FirstFindPercent => Rule() / 100.0;
+    public int FirstFinds => Rule();
+    public int UniversalPercent => Rule();
+    public int ScarceKinds => Rule();
+    public int RewardLimit => Rule();
+    public int DoubledPrice => Rule();
+    public int DoubledLimit => Rule();
+
+    /// <summary>Each run has the next one.</summary>
+    public PuzzlePicture PictureOf(int run) => Tables.Rows<PuzzlePicture>("PuzzlePictures") is var pictures
+        ? pictures[Math.Max(0, run - 1) % pictures.Count] : throw new InvalidOperationException();
+
+    private int Rule([CallerMemberName] string name = "") =>
+        Tables.Rows<Row>("PuzzleRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
+
+    private sealed record Row(string Name, int Value);
+}
+
+/// <param name="Archive">Where the client finds the nine pieces.</param>
+internal sealed record PuzzlePicture(string Archive, string[] Prizes, int[] Amounts);

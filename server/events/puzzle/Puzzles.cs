@@ -1,0 +1,271 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The picture puzzle: nine pieces that spins and friends bring, taken together for a reward. The frame on which the player lays them out
+/// is the client's own; here only the counts are kept.
+/// </summary>
+internal sealed class Puzzles : Feature, ITradedProp, IPrizeKind, IListener<ActivityEnded>
+{
+    public const int Pieces = 9;
+    public const string Piece = "piece", Universal = "powPic";
+
+    private const string Id = "pic";
+    private const int Guide = 17, PiecesBeforeGuide = 3;
+    private const int Accept = 0;
+    private const int Doubled = 1;
+
+    /// <summary>The kinds of messages.</summary>
+    private const int GiftReceived = 1, GiftSent = 2, Swap = 4;
+
+    public IEnumerable<string> ActivityIds => [Id];
+    public string ActivityId => Id;
+    public string PropKey => Piece;
+    public string PrizeKey => Piece;
+
+    private PuzzleRules Rules => Get<PuzzleRules>();
+    private TradeBook Book => Get<TradeBook>();
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+
+    public bool TakesPart(Player player) => (player.IsMadeUp ? Calendar.Current(Id) : Calendar.RunFor(player, Id)) is not null;
+
+    public PropStock StockOf(Player player) => StateOf(player).Stock;
+
+    public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
+    {
+        TradeRefusal.NotFriend => ZALT_ERR.EPicSendNotAppFriend,
+        TradeRefusal.NotOwned => ZALT_ERR.EPicSendPicNotEnough,
+        TradeRefusal.AllFromFriends => ZALT_ERR.EPicSendPicLock,
+        TradeRefusal.GiverLimit => ZALT_ERR.EPicSendPicLimit,
+        TradeRefusal.ReceiverLimit => ZALT_ERR.EPicRecvPicLimit,
+        TradeRefusal.ReceiverFull => ZALT_ERR.EPicSendToUidOverMaxSet,
+        TradeRefusal.AlreadyAsked => ZALT_ERR.EPicChangeHadApply,
+        TradeRefusal.NothingToAnswer => ZALT_ERR.EPicChangeHasMsgCheckNotFound,
+        _ => ZALT_ERR.EActionOffOnline,
+    };
+
+    public void Tell(Player player, Trade trade)
+    {
+        JsonObject From(int uid, object members) => Players.Get(uid).Card().Profile(Clock.Now).With(new { fuid = uid }).With(members);
+        Pushes.Send(player.Uid, trade switch
+        {
+            { IsGift: true } => From(trade.From, new { msgType = "Action", type = Id, picId = trade.Offered }),
+            { IsOpen: true } => From(trade.From, new { msgType = "picChange", type = 0, id = trade.Wanted, expId = trade.Offered }),
+            _ => From(trade.To, new { msgType = "picChange", type = trade.State == TradeState.Done ? 1 : 200, id = trade.Offered, expId = trade.Wanted }),
+        });
+    }
+
+    /// <summary>One that the player has no room for is lost, and so is any while there is no puzzle.</summary>
+    public Prize Give(Player player, Prize prize)
+    {
+        if (prize.SubKey is < 1 or > Pieces) throw new ArgumentException($"There is no piece {prize.SubKey}.");
+        PuzzleState state = StateOf(player);
+        long given = 0;
+        while (given < prize.Amount && TakesPart(player) && Book.HasRoom(this, player, prize.SubKey))
+        {
+            state.Stock.Add(prize.SubKey);
+            given++;
+        }
+
+        state.Found += (int)given;
+        return prize with { Amount = given };
+    }
+
+    public void On(Spun news)
+    {
+        Player player = news.Player;
+        if (!TakesPart(player)) return;
+        PuzzleState state = StateOf(player);
+        if (state.Rewarded >= LimitOf(state)) return;
+        double percent = (state.Found < Rules.FirstFinds ? Rules.FirstFindPercent : Rules.FindPercent) * news.Multiple;
+        int finds = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
+        for (int i = 0; i < finds; i++)
+        {
+            if (state.Found >= PiecesBeforeGuide && Dice.Percent(Rules.UniversalPercent))
+                Rewards.Push(player, new Prize(Universal, 1));
+            else if (PropFinds.Draw(Dice, player, state.Stock, Rules.ScarceKinds, kind => Book.HasRoom(this, player, kind)) is > 0 and var piece)
+                Rewards.Push(player, new Prize(Piece, 1, piece));
+        }
+    }
+
+    /// <summary>A finished picture is paid at the next login.</summary>
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != Id) return;
+        foreach (Player player in Players.Cards.Where(card => !card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
+            if (player.State<PuzzleState>() is var state && state.Stock.Run == news.Run.Number) Settle(player, state);
+    }
+
+    /// <summary>For a feature that lets the player finish one more picture in this run. Returns the new limit.</summary>
+    public int AllowOneMore(Player player)
+    {
+        PuzzleState state = StateOf(player);
+        state.MoreRewards++;
+        return LimitOf(state);
+    }
+
+    [Path("pic/List/")]
+    public Reply List(Player player)
+    {
+        if (Calendar.RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        PuzzleState state = StateOf(player);
+        JsonArray reward = Prize.ToJson(PrizesOf(player, state));
+        var data = Json.From(new
+        {
+            picSource = Rules.PictureOf(run.Number).Archive,
+            picDownTime = run.End - Clock.Now,
+            reward,
+            isComplete = state.IsComplete ? 1 : 0,
+            rewardCount = state.Rewarded,
+            rewardLimit = LimitOf(state),
+            payExtra = new { reward, limit = Rules.DoubledLimit - state.Doubled, price = Rules.DoubledPrice, id = run.Number },
+            pic = state.Stock.Owned,
+            friendSend = state.Stock.FromFriends,
+            platFriend = Book.FriendKinds(this),
+            changeList = new JsonObject(state.Stock.TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value))),
+            maxPicSet = Book.RulesOf(this).MostOwned,
+        }).AsObject();
+
+        // Without it the client wants no guide.
+        if (!Unlocks.HasSeenGuide(player, Guide)) data["totalNum"] = state.Found;
+        return Ok(data).Beside("expire", Book.RulesOf(this).ValidHours * 3600);
+    }
+
+    [Path("pic/checkGuide/")]
+    public Reply CheckGuide(Player player) =>
+        Ok().Beside("picGuide", TakesPart(player) && StateOf(player).Found >= PiecesBeforeGuide && !Unlocks.HasSeenGuide(player, Guide) ? 1 : 0);
+
+    /// <summary>Takes the picture from the frame. "picMulti" names the cells that universal pieces fill.</summary>
+    [Path("pic/take")]
+    public Reply Take(Player player, Form form)
+    {
+        if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
+        PuzzleState state = StateOf(player);
+        if (state.IsComplete) return Refuse(ZALT_ERR.EPicTaskHasTask);
+        if (state.Rewarded >= LimitOf(state)) return Refuse(ZALT_ERR.EPicRewardOverMax);
+        string[] named = form.Text("picMulti").Split('_', StringSplitOptions.RemoveEmptyEntries);
+        int[] universal = [.. named.Select(word => int.TryParse(word, out int cell) ? cell : 0).Distinct()];
+        if (universal.Length != named.Length || Array.Exists(universal, cell => !state.Stock.IsKind(cell))) return Refuse(ZALT_ERR.EParamVerify);
+        if (!player.TrySpend(Universal, universal.Length)) return Refuse(ZALT_ERR.EPicPowerPicNotEnough);
+        foreach (int piece in Enumerable.Range(1, Pieces).Except(universal))
+        {
+            if (state.Stock.Count(piece) < 1) return Refuse(ZALT_ERR.EPicTakePicNotEnough);
+            state.Stock.Use(piece);
+        }
+
+        state.IsComplete = true;
+        return Ok(new { isComplete = true });
+    }
+
+    [Path("pic/reward/")]
+    public Reply Claim(Player player, Form form)
+    {
+        if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
+        PuzzleState state = StateOf(player);
+        if (!state.IsComplete) return Refuse(ZALT_ERR.EPicActionRewardEmpty);
+        bool isDoubled = form.Int("isPay") == Doubled;
+        if (isDoubled)
+        {
+            if (state.Doubled >= Rules.DoubledLimit || form.Int("id") != state.Stock.Run) return Refuse(ZALT_ERR.EPicRewardOverMax);
+            if (!player.TrySpend(Prop.Diamond, Rules.DoubledPrice)) return Refuse(ZALT_ERR.EDiamondNotEnough);
+            state.Doubled++;
+        }
+
+        Prize[] prizes = PrizesOf(player, state);
+        state.IsComplete = false;
+        state.Rewarded++;
+
+        // With each picture a piece of every friend's gift becomes the player's own.
+        state.Stock.FromFriends = [.. state.Stock.FromFriends.Select(count => Math.Max(0, count - 1))];
+        JsonObject data = Rewards.Grant(player, prizes).ToJson();
+        if (!isDoubled) return Ok(data);
+        data["payReward"] = Rewards.Grant(player, prizes).ToJson();
+        return Ok(data).Beside(Prop.Diamond, player.Amount(Prop.Diamond));
+    }
+
+    [Path("pic/send/")]
+    public Reply Send(Player player, Form form)
+    {
+        int piece = form.Int("id");
+        if (form.Int("num", 1) != 1) return Refuse(ZALT_ERR.EParamVerify);
+        TradeRefusal refusal = Book.Give(this, player, form.Int("puid"), piece, form, out int contribution);
+        return refusal == TradeRefusal.None
+            ? Ok(new JsonObject { [$"{piece}"] = 1 }).Beside("fySendAddCtb", contribution)
+            : Refuse(CodeOf(refusal));
+    }
+
+    [Path("pic/change/")]
+    public Reply Ask(Player player, Form form) => Answer(Book.Ask(this, player, form.Int("fuid"), form.Int("id"), form.Int("expId")));
+
+    [Path("pic/changeState/")]
+    public Reply AnswerSwap(Player player, Form form) =>
+        Answer(Book.Answer(this, player, Book.OpenBetween(this, player.Uid, form.Int("fuid")), form.Int("state", -1) == Accept));
+
+    [Path("pic/sendMessage/")]
+    public Reply Messages(Player player) => Ok(new JsonArray([.. Book.MessagesOf(this, player).Select(trade => Message(player, trade)).OfType<JsonNode>()]));
+
+    /// <summary>The state of a swap, as the client's "TradeType" numbers it; null for one that only its asker is still told of.</summary>
+    private static int? ChangeType(Trade swap, bool isAsker) => swap.State switch
+    {
+        TradeState.Open => isAsker ? 0 : 1,
+        TradeState.Done => isAsker ? 2 : 3,
+        TradeState.Expired when isAsker => 4,
+        TradeState.Refused when isAsker => 5,
+        _ => null,
+    };
+
+    private JsonNode? Message(Player player, Trade trade)
+    {
+        bool isOwn = trade.From == player.Uid;
+        JsonObject message = Players.Get(isOwn ? trade.To : trade.From).Card().Profile(Clock.Now).With(new { time = trade.MadeAt, picId = trade.Offered });
+        if (trade.IsGift) return message.With(new { type = isOwn ? GiftSent : GiftReceived });
+        if (ChangeType(trade, isOwn) is not { } changeType) return null;
+        return message.With(new
+        {
+            type = Swap, changeType, expPicId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now), showRemainTime = trade.IsOpen ? 1 : 0,
+        });
+    }
+
+    private Reply Answer(TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(CodeOf(refusal));
+
+    private int LimitOf(PuzzleState state) => Rules.RewardLimit + state.MoreRewards;
+
+    private Prize[] PrizesOf(Player player, PuzzleState state)
+    {
+        PuzzlePicture picture = Rules.PictureOf(state.Stock.Run);
+        return [.. picture.Prizes.Zip(picture.Amounts, (prize, amount) => Rewards.Sized(player, prize, amount))];
+    }
+
+    private PuzzleState StateOf(Player player)
+    {
+        var state = player.State<PuzzleState>();
+        if (Calendar.Current(Id) is not { } run || run.Number == state.Stock.Run) return state;
+        Settle(player, state);
+        (state.Found, state.Rewarded, state.MoreRewards, state.Doubled) = (0, 0, 0, 0);
+        state.Stock.StartAnew(run.Number, Pieces);
+        if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, Rules.ScarceKinds);
+        return state;
+    }
+
+    private void Settle(Player player, PuzzleState state)
+    {
+        if (!state.IsComplete) return;
+        state.IsComplete = false;
+        SystemRewards.Offer(player, PrizesOf(player, state));
+    }
+
+    [Saved("puzzle")]
+    private sealed class PuzzleState
+    {
+        public PropStock Stock { get; set; } = new();
+
+        /// <summary>Pieces from the game itself, in this run.</summary>
+        public int Found { get; set; }
+
+        /// <summary>The picture was taken from the frame, and waits for its reward.</summary>
+        public bool IsComplete { get; set; }
+
+        public int Rewarded { get; set; }
+        public int MoreRewards { get; set; }
+        public int Doubled { get; set; }
+    }
+}

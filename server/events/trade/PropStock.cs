@@ -1,0 +1,70 @@
+namespace Tidewarden.Server;
+
+/// <summary>What a player holds of a prop that comes in kinds, in one run of its event. Kinds count from 1.</summary>
+internal sealed class PropStock
+{
+    public int Run { get; set; }
+
+    public int[] Owned { get; set; } = [];
+
+    /// <summary>How many of the owned came from friends. These cannot be passed on.</summary>
+    public int[] FromFriends { get; set; } = [];
+
+    /// <summary>Offered in swaps that nobody has answered yet. They are no longer among the owned.</summary>
+    public int[] HeldBack { get; set; } = [];
+
+    /// <summary>Gifts and swaps with each friend, by uid.</summary>
+    public SortedDictionary<int, int> TradesWith { get; set; } = [];
+
+    public bool IsKind(int kind) => kind >= 1 && kind <= Owned.Length;
+
+    public int Count(int kind) => Owned[kind - 1];
+
+    /// <summary>With those that are offered and may come back.</summary>
+    public int CountAll(int kind) => Owned[kind - 1] + HeldBack[kind - 1];
+
+    /// <summary>How many the player may give away.</summary>
+    public int Spare(int kind) => Owned[kind - 1] - FromFriends[kind - 1];
+
+    public void StartAnew(int run, int kinds)
+    {
+        (Run, Owned, FromFriends, HeldBack) = (run, new int[kinds], new int[kinds], new int[kinds]);
+        TradesWith.Clear();
+    }
+
+    public void Add(int kind, int count = 1) => Owned[kind - 1] += count;
+
+    public void AddFromFriend(int kind, int friendUid)
+    {
+        Owned[kind - 1]++;
+        FromFriends[kind - 1]++;
+        TradesWith[friendUid] = TradesWith.GetValueOrDefault(friendUid) + 1;
+    }
+
+    /// <summary>Uses some up, those from friends first. The player must own them.</summary>
+    public void Use(int kind, int count = 1)
+    {
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(count, Owned[kind - 1]);
+        Owned[kind - 1] -= count;
+        FromFriends[kind - 1] = Math.Max(0, FromFriends[kind - 1] - count);
+    }
+
+    /// <summary>Takes a spare one away.</summary>
+    public void Give(int kind)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(Spare(kind), 1);
+        Owned[kind - 1]--;
+    }
+
+    public void HoldBack(int kind)
+    {
+        Give(kind);
+        HeldBack[kind - 1]++;
+    }
+
+    public void TakeBack(int kind)
+    {
+        HeldBack[kind - 1]--;
+        Owned[kind - 1]++;
+    }
+}

@@ -1,0 +1,51 @@
+namespace Tidewarden.Server;
+
+/// <summary>A gift, or a swap that one friend asks of another.</summary>
+internal sealed class Trade
+{
+    public int Id { get; init; }
+
+    /// <summary>The event's run in which it was made.</summary>
+    public int Run { get; init; }
+
+    /// <summary>Who gives, or asks.</summary>
+    public int From { get; init; }
+
+    public int To { get; init; }
+
+    /// <summary>The kind that is given, or offered.</summary>
+    public int Offered { get; init; }
+
+    /// <summary>The kind that is asked for; 0 for a gift.</summary>
+    public int Wanted { get; init; }
+
+    public long MadeAt { get; init; }
+
+    /// <summary>When an unanswered request lapses.</summary>
+    public long Until { get; init; }
+
+    public TradeState State { get; set; }
+
+    public bool IsGift => Wanted == 0;
+
+    public bool IsOpen => State == TradeState.Open;
+
+    public bool IsBetween(int one, int other) => (From, To) == (one, other) || (From, To) == (other, one);
+}
+
+internal enum TradeState { Open, Done, Refused, Withdrawn, Expired }
+
+/// <summary>Raised when a trade was made, and when a request has been settled.</summary>
+internal sealed record Traded(ITradedProp Prop, Trade Trade);
+
+/// <summary>
+/// Raised when a gift answers a request in the union's chat. It goes through only if the union accepts it: friendship is not asked for.
+/// </summary>
+/// <param name="MessageId">Of the request, as the giver's client names it.</param>
+internal sealed record Donated(Player Giver, Player Receiver, string PropKey, int Kind, string MessageId)
+{
+    public bool IsAccepted { get; set; }
+
+    /// <summary>What the union has counted for it, which the giver is shown.</summary>
+    public int Contribution { get; set; }
+}

@@ -1,0 +1,191 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The trades of all props that friends pass to each other. An offered prop is held back from the request on, and either changes hands
+/// or returns, once.
+/// </summary>
+internal sealed class TradeBook : Feature, IListener<ActivityEnded>
+{
+    private const string FromUnion = "family";
+
+    private ITradedProp[] Props => Game.All<ITradedProp>();
+
+    public ITradedProp? Prop(string key) => Array.Find(Props, prop => prop.PropKey == key);
+
+    public TradeRules RulesOf(ITradedProp prop) => Tables.Rows<TradeRules>("TradeRules").First(row => row.Prop == prop.PropKey);
+
+    /// <summary>The value of "platFriend": which friends the client offers.</summary>
+    public string FriendKinds(ITradedProp prop) => string.Join(',', RulesOf(prop).Friends);
+
+    public bool HasRoom(ITradedProp prop, Player player, int kind) =>
+        RulesOf(prop).MostOwned is var most && (most == 0 || prop.StockOf(player).CountAll(kind) < most);
+
+    /// <summary>What the player's message list shows, the newest first.</summary>
+    public IEnumerable<Trade> MessagesOf(ITradedProp prop, Player player) => ListOf(prop).Trades
+        .Where(trade => (trade.From == player.Uid || trade.To == player.Uid) && trade.State != TradeState.Withdrawn)
+        .OrderByDescending(trade => trade.Id).Take(RulesOf(prop).MessagesShown);
+
+    public Trade? Find(ITradedProp prop, int id) => ListOf(prop).Trades.Find(trade => trade.Id == id);
+
+    /// <summary>The open request of a pair, for a prop that allows only one.</summary>
+    public Trade? OpenBetween(ITradedProp prop, int one, int other) =>
+        ListOf(prop).Trades.Find(trade => trade.IsOpen && trade.IsBetween(one, other));
+
+    public IEnumerable<Trade> OpenOf(ITradedProp prop, int uid) => ListOf(prop).Trades.Where(trade => trade.IsOpen && (trade.From == uid || trade.To == uid));
+
+    /// <summary>Gives one prop to a friend, or to a member of the union who has asked for it: the form's "src" says so.</summary>
+    public TradeRefusal Give(ITradedProp prop, Player giver, int friendUid, int kind, Form? form, out int contribution)
+    {
+        contribution = 0;
+        TradeRules rules = RulesOf(prop);
+        if (!prop.TakesPart(giver) || !prop.StockOf(giver).IsKind(kind)) return TradeRefusal.Closed;
+        if (friendUid == giver.Uid || Players.Find(friendUid) is not { } friend) return TradeRefusal.NotFriend;
+        bool isDonation = form?.Text("src") == FromUnion;
+        if (!isDonation && !rules.Allows(giver, friendUid)) return TradeRefusal.NotFriend;
+        if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
+        if (Shortage(prop, giver, kind) is not TradeRefusal.None and var shortage) return shortage;
+        if (!HasRoom(prop, friend, kind)) return TradeRefusal.ReceiverFull;
+        if (isDonation)
+        {
+            var donated = new Donated(giver, friend, prop.PropKey, kind, form!.Text("fysendMsgID"));
+            Raise(donated);
+            if (!donated.IsAccepted) return TradeRefusal.NotFriend;
+            contribution = donated.Contribution;
+        }
+
+        string received = $"receive:{prop.PropKey}";
+        if (friend.Claims.CountToday(received, Clock) >= rules.ReceivedADay) return TradeRefusal.ReceiverLimit;
+        if (!giver.Claims.TryToday($"give:{prop.PropKey}", Clock, rules.GivenADay)) return TradeRefusal.GiverLimit;
+        friend.Claims.TryToday(received, Clock, rules.ReceivedADay);
+
+        prop.StockOf(giver).Give(kind);
+        prop.StockOf(friend).AddFromFriend(kind, giver.Uid);
+        Trade gift = Note(prop, giver, friend, kind, wanted: 0);
+        prop.Tell(friend, gift);
+        Raise(new Traded(prop, gift));
+        return TradeRefusal.None;
+    }
+
+    /// <summary>Asks a friend to swap one of theirs for one of the player's own.</summary>
+    public TradeRefusal Ask(ITradedProp prop, Player asker, int friendUid, int offered, int wanted)
+    {
+        TradeRules rules = RulesOf(prop);
+        if (!prop.TakesPart(asker) || offered == wanted || !prop.StockOf(asker).IsKind(offered) || !prop.StockOf(asker).IsKind(wanted))
+            return TradeRefusal.Closed;
+        if (friendUid == asker.Uid || Players.Find(friendUid) is not { } friend || !rules.Allows(asker, friendUid)) return TradeRefusal.NotFriend;
+        if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
+        if (Shortage(prop, asker, offered) is not TradeRefusal.None and var shortage) return shortage;
+        if (rules.OneAPair && OpenBetween(prop, asker.Uid, friendUid) != null) return TradeRefusal.AlreadyAsked;
+        if (!asker.Claims.TryToday($"swap:{prop.PropKey}", Clock, rules.SwapsADay)) return TradeRefusal.GiverLimit;
+
+        prop.StockOf(asker).HoldBack(offered);
+        Trade request = Note(prop, asker, friend, offered, wanted);
+        Deeds.At(request.Until, new Lapse(prop.PropKey, request.Id));
+        prop.Tell(friend, request);
+        Raise(new Traded(prop, request));
+        return TradeRefusal.None;
+    }
+
+    /// <summary>The asked friend accepts or refuses; the asker, who can only refuse, withdraws.</summary>
+    public TradeRefusal Answer(ITradedProp prop, Player player, Trade? request, bool accept)
+    {
+        if (request is not { IsOpen: true } || (player.Uid != request.To && (player.Uid != request.From || accept))) return TradeRefusal.NothingToAnswer;
+        if (!accept)
+        {
+            bool withdraws = player.Uid == request.From;
+            Return(prop, request, withdraws ? TradeState.Withdrawn : TradeState.Refused);
+            if (!withdraws) prop.Tell(Players.Get(request.From), request);
+            return TradeRefusal.None;
+        }
+
+        Player asker = Players.Get(request.From);
+        if (!prop.TakesPart(player)) return TradeRefusal.Closed;
+        if (Shortage(prop, player, request.Wanted) is not TradeRefusal.None and var shortage) return shortage;
+        if (!HasRoom(prop, player, request.Offered) || !HasRoom(prop, asker, request.Wanted)) return TradeRefusal.ReceiverFull;
+
+        PropStock mine = prop.StockOf(player), theirs = prop.StockOf(asker);
+        mine.Give(request.Wanted);
+        mine.AddFromFriend(request.Offered, asker.Uid);
+        theirs.HeldBack[request.Offered - 1]--;
+        theirs.AddFromFriend(request.Wanted, player.Uid);
+        Settle(prop, request, TradeState.Done);
+        prop.Tell(asker, request);
+        return TradeRefusal.None;
+    }
+
+    [Due]
+    public void Do(Lapse deed)
+    {
+        if (Prop(deed.Prop) is not { } prop || Find(prop, deed.Id) is not { IsOpen: true } request) return;
+        Return(prop, request, TradeState.Expired);
+        prop.Tell(Players.Get(request.From), request);
+    }
+
+    public void On(ActivityEnded news)
+    {
+        foreach (ITradedProp prop in Props.Where(prop => prop.ActivityId == news.Run.Id)) ReturnAll(prop);
+    }
+
+    /// <summary>Ends all open swaps. Nobody is told: the event's screens are closed.</summary>
+    public void ReturnAll(ITradedProp prop)
+    {
+        foreach (Trade request in ListOf(prop).Trades.Where(trade => trade.IsOpen).ToArray()) Return(prop, request, TradeState.Expired);
+    }
+
+    private static TradeRefusal Shortage(ITradedProp prop, Player player, int kind)
+    {
+        PropStock stock = prop.StockOf(player);
+        return stock.Count(kind) < 1 ? TradeRefusal.NotOwned : stock.Spare(kind) < 1 ? TradeRefusal.AllFromFriends : TradeRefusal.None;
+    }
+
+    private void Return(ITradedProp prop, Trade request, TradeState state)
+    {
+        // A later run has begun with nothing held back.
+        PropStock stock = prop.StockOf(Players.Get(request.From));
+        if (stock.Run == request.Run) stock.TakeBack(request.Offered);
+        Settle(prop, request, state);
+    }
+
+    private void Settle(ITradedProp prop, Trade request, TradeState state)
+    {
+        request.State = state;
+        Deeds.Withdraw(new Lapse(prop.PropKey, request.Id));
+        Raise(new Traded(prop, request));
+    }
+
+    private Trade Note(ITradedProp prop, Player from, Player to, int offered, int wanted)
+    {
+        TradeRules rules = RulesOf(prop);
+        TradeList list = ListOf(prop);
+        list.Trades.RemoveAll(old => !old.IsOpen && old.MadeAt < Clock.Now - rules.MessagesKept);
+        var trade = new Trade
+        {
+            Id = ++list.LastId, Run = prop.StockOf(from).Run, From = from.Uid, To = to.Uid, Offered = offered, Wanted = wanted,
+            MadeAt = Clock.Now, Until = Clock.Now + rules.ValidHours * 3600L, State = wanted == 0 ? TradeState.Done : TradeState.Open,
+        };
+        list.Trades.Add(trade);
+        return trade;
+    }
+
+    private TradeList ListOf(ITradedProp prop) => Shared.Get<TradeList>(prop.PropKey);
+
+    /// <summary>A request that nobody has answered.</summary>
+    [Saved("tradeLapse")]
+    internal sealed record Lapse(string Prop, int Id);
+
+    [Saved("trades")]
+    private sealed class TradeList
+    {
+        public int LastId { get; set; }
+        public List<Trade> Trades { get; } = [];
+    }
+}
+
+/// <summary>A row of the table TradeRules, which explains its columns.</summary>
+internal sealed record TradeRules(
+    string Prop, int[] Friends, int GivenADay, int ReceivedADay, int SwapsADay, bool OneAPair, int ValidHours, int MostOwned,
+    int MessagesShown, int MessagesKept)
+{
+    public bool Allows(Player player, int friendUid) =>
+        player.Friends.GetValueOrDefault(friendUid)?.Sources.Any(source => Friends.Contains((int)source)) == true;
+}

@@ -1,0 +1,84 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// Recruitment cards in the chat. They cost no loudspeaker, so a player may post only their own union's, and only so often; what a card
+/// says is always the union as it is.
+/// </summary>
+internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
+{
+    private UnionRules Rules => Get<UnionRules>();
+
+    public int ExtraChatType => 4;
+
+    public bool IsFree => true;
+
+    public bool Accept(Player sender, string? room, JsonObject append)
+    {
+        if (room != Chat.World || Get<Unions>().Of(sender) is not { } union || !UnionRights.MayRecruit(union.Member(sender.Uid)!.Position)) return false;
+        var membership = sender.State<Membership>();
+        if (Clock.Now - membership.WorldCardAt < Rules.CardPause || !sender.Claims.TryToday("unionCard", Clock, Rules.WorldCardsADay)) return false;
+        membership.WorldCardAt = Clock.Now;
+        Fill(append, union);
+
+        List<PlayerCard> free = [.. Get<UnionCrews>().Free()];
+        for (int i = 0; i < Rules.WorldFollowers && free.Count > 0; i++)
+        {
+            PlayerCard chosen = Dice.Pick(free);
+            free.Remove(chosen);
+            Get<UnionCrews>().Interest(Players.Get(chosen.Uid), union);
+        }
+
+        return true;
+    }
+
+    public bool AcceptPrivate(Player sender, Player receiver, JsonObject append)
+    {
+        if (Get<Unions>().Of(sender) is not { } union) return false;
+        var membership = sender.State<Membership>();
+        if (Clock.Now - membership.CardsToFriends.GetValueOrDefault(receiver.Uid) < Rules.CardPause) return false;
+        membership.CardsToFriends = membership.CardsToFriends.Where(card => Clock.Now - card.Value < Rules.CardPause).ToDictionary();
+        membership.CardsToFriends[receiver.Uid] = Clock.Now;
+        Fill(append, union);
+        if (receiver is { IsMadeUp: true, Union: null }) Get<UnionCrews>().Interest(receiver, union);
+        return true;
+    }
+
+    public void On(RoomEntered news)
+    {
+        if (news.Room == Chat.World && !Get<PeopleLife>().IsStill && Deeds.Waiting<CardPosted>().Count == 0)
+            Deeds.In(Dice.Between(Rules.WorldCardMin, Rules.WorldCardMax), new CardPosted());
+    }
+
+    /// <summary>As long as somebody listens.</summary>
+    [Due]
+    public void Do(CardPosted deed)
+    {
+        if (Get<PeopleLife>().IsStill || !Get<ChatSocket>().HasListeners(Chat.World)) return;
+        Deeds.In(Dice.Between(Rules.WorldCardMin, Rules.WorldCardMax), deed);
+        Post();
+    }
+
+    [Command("union-card", "an officer of a union with free places posts its card in the world chat; answers with the union's name")]
+    public string Post(string name = "")
+    {
+        var choice = Get<Unions>().All().Where(union => !Rules.IsFull(union) && union.JoinOption != UnionJoinOption.NotAllow && (name == "" || union.Name == name))
+            .SelectMany(union => union.Members.Where(member => UnionRights.MayRecruit(member.Position)).Select(member => (Union: union, Officer: Players.Get(member.Uid))))
+            .Where(one => one.Officer.IsMadeUp && !one.Officer.Card().IsAway(Clock.Now)).ToArray();
+        if (choice.Length == 0) return "";
+        (Union union, Player officer) = Dice.Pick(choice);
+        Get<Chat>().Say(officer, Chat.World, $"{union.Name} is looking for crew. Come aboard!", Fill([], union));
+        return union.Name;
+    }
+
+    private JsonObject Fill(JsonObject append, Union union)
+    {
+        append.Clear();
+        return append.With(new
+        {
+            ExtraChatType, id = union.Id, name = union.Name, level = Rules.LevelOf(union), joinOp = (int)union.JoinOption, count = union.Members.Count,
+        });
+    }
+
+    [Saved("unionCardPosted")]
+    internal sealed record CardPosted;
+}

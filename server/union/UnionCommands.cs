@@ -1,0 +1,76 @@
+using System.Globalization;
+
+namespace Tidewarden.Server;
+
+/// <summary>Control commands that put a player into any place in a union. The client hears of each as it would in play.</summary>
+internal sealed class UnionCommands : Feature
+{
+    private Unions Unions => Get<Unions>();
+
+    [Command("union-join", "puts the player into a union at a position (union-join elder Gull Watch); without a name or id into the first with room")]
+    public string Join(Player player, string position = "member", string union = "")
+    {
+        if (Unions.Of(player) is { } left) Get<UnionOffices>().Leave(left, player);
+        Union found = Unions.All().Find(one => union == "" ? !Get<UnionRules>().IsFull(one) : one.Name == union || one.Key == union)
+            ?? throw new ControlException($"There is no union \"{union}\".");
+        Unions.Admit(found, player);
+        Unions.Tell(found, player, UnionPosition.Member, "AgreeJoin");
+        if (position != "member") Appoint(player, position);
+        return found.Name;
+    }
+
+    [Command("union-appoint", "gives the player a position in their union: chief, deputy, elder or member")]
+    public void Appoint(Player player, string position)
+    {
+        Union union = UnionOf(player);
+        UnionPosition to = FriendCommands.Parse<UnionPosition>(position);
+        UnionMember own = union.Member(player.Uid)!;
+        if (own.Position == to || to == UnionPosition.None) return;
+        if (own.Position == UnionPosition.Chief)
+            Get<UnionOffices>().HandOver(union, union.Members.Where(member => member != own).MinBy(member => member.Position) ?? throw new ControlException("There is nobody else."));
+        foreach (UnionMember other in union.Members.Where(member => member != own && member.Position == to && to != UnionPosition.Chief).Take(1).ToArray())
+        {
+            if (Get<UnionOffices>().Appoint(union, own, to) == ZALT_ERR.Init) return;
+            Get<UnionOffices>().Appoint(union, other, UnionPosition.Member);
+        }
+
+        if (own.Position != to) Get<UnionOffices>().Appoint(union, own, to);
+    }
+
+    [Command("union-applicant", "so many free made-up players ask to join the player's union; answers with their uids")]
+    public string Apply(Player player, int count = 1)
+    {
+        Union union = UnionOf(player);
+        UnionJoinOption option = union.JoinOption;
+        union.JoinOption = UnionJoinOption.NeedApprove;
+        int[] waiting = [.. UnionApplications.WaitingFor(union)];
+        List<int> applicants = [];
+        foreach (PlayerCard card in Get<UnionCrews>().Free().Where(card => !waiting.Contains(card.Uid) && card.Stars >= union.NeedStar).Take(count))
+        {
+            if (Get<UnionApplications>().Apply(Players.Get(card.Uid), union) == ZALT_ERR.Init) applicants.Add(card.Uid);
+        }
+
+        union.JoinOption = option;
+        return applicants.Count > 0 ? string.Join(' ', applicants) : throw new ControlException("Nobody can come.");
+    }
+
+    [Command("union-contribute", "adds contribution by the player, as a deed of theirs would")]
+    public void Contribute(Player player, long amount)
+    {
+        long before = player.Amount(UnionContributions.Contribution);
+        Get<UnionContributions>().Add(player, amount);
+        var total = new Granted { Stamp = Clock.NextStamp(), Totals = { [UnionContributions.Contribution] = (before, player.Amount(UnionContributions.Contribution)) } };
+        Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = total.ToJson() });
+    }
+
+    [Command("union-remove", "an officer removes the player from their union")]
+    public void Remove(Player player) => Get<UnionOffices>().Remove(UnionOf(player), player);
+
+    [Command("union", "answers with the player's union: id, name, position, members, level and contribution")]
+    public string Show(Player player) => Unions.Of(player) is not { } union
+        ? "none"
+        : string.Create(CultureInfo.InvariantCulture,
+            $"{union.Id} \"{union.Name}\" {union.Member(player.Uid)!.Position} {union.Members.Count} {Get<UnionRules>().LevelOf(union)} {union.Contribution}");
+
+    private Union UnionOf(Player player) => Unions.Of(player) ?? throw new ControlException("The player is in no union.");
+}

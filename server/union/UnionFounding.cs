@@ -1,0 +1,77 @@
+namespace Tidewarden.Server;
+
+/// <summary>Founding a union and changing what it says of itself.</summary>
+internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
+{
+    private UnionRules Rules => Get<UnionRules>();
+    private Unions Unions => Get<Unions>();
+
+    public void On(FunctionUnlocked news)
+    {
+        if (news.Id == Unions.Function) news.Player.State<Membership>().UnlockedAt = Clock.Now;
+    }
+
+    /// <summary>Those who had the function before there were unions get the lower price too.</summary>
+    [Seed("unionReduction")]
+    public void Reduce(Player player)
+    {
+        if (!player.IsMadeUp && Get<Unlocks>().IsOpen(player, Unions.Function)) player.State<Membership>().UnlockedAt = Clock.Now;
+    }
+
+    [Path("family/getConfig")]
+    public Reply Settings(Player player) => Ok(new
+    {
+        createCost = ReductionLeft(player) > 0 ? Rules.ReducedPrice : Rules.Price, createCostOld = Rules.Price, disExpire = ReductionLeft(player),
+        maxMembers = Tables.Get<FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig).Ary.Max(row => row.MaxMember),
+        deputiseLimit = Rules.MostDeputies, defaultJoin = (int)UnionJoinOption.AnyOne, defaultNeedStar = 0,
+        deptyFireNum = Rules.DeputyRemovals, elderFireNum = Rules.ElderRemovals, starConfig = Rules.NeedStars,
+    });
+
+    [Path("family/create")]
+    public Reply Found(Player player, Form form)
+    {
+        if (!Get<Unlocks>().IsOpen(player, Unions.Function)) return Refuse(ZALT_ERR.EFamilyBeJoinLock);
+        if (player.Union is not null) return Refuse(ZALT_ERR.EFamilyCreatorHas);
+        if (Fault(form, null) is not ZALT_ERR.Init and var fault) return Refuse(fault);
+
+        // Who saw the lower price in its last second pays no more.
+        if (!player.TrySpend(Prop.Diamond, HasReduction(player) ? Rules.ReducedPrice : Rules.Price)) return Refuse(ZALT_ERR.EFamilyDiamondLess);
+        Union union = Unions.Make(form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"), form.Text("notice").Trim());
+        Unions.Admit(union, player, UnionPosition.Chief);
+        Raise(new UnionFounded(union, player));
+        return Ok(new { familyId = union.Id, diamond = player.Amount(Prop.Diamond) });
+    }
+
+    [Path("family/modify")]
+    public Reply Modify(Player player, Form form)
+    {
+        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId")) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (!UnionRights.MayModify(union.Member(player.Uid)!.Position)) return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
+        if (Fault(form, union) is not ZALT_ERR.Init and var fault) return Refuse(fault);
+        Unions.Describe(union, form.Text("name").Trim(), form.Int("icon"), (UnionJoinOption)form.Int("joinOption"), form.Int("star"), form.Text("notice").Trim());
+        return Ok();
+    }
+
+    private static bool IsPrintable(string text) => !text.Any(char.IsControl);
+
+    private bool HasReduction(Player player) =>
+        player.State<Membership>().UnlockedAt is > 0 and var since && Clock.Now < since + Rules.ReducedFor + Rules.PriceGrace;
+
+    private long ReductionLeft(Player player) =>
+        player.State<Membership>().UnlockedAt is > 0 and var since ? Math.Max(0, since + Rules.ReducedFor - Clock.Now) : 0;
+
+    private ZALT_ERR Fault(Form form, Union? own)
+    {
+        (string name, string notice) = (form.Text("name").Trim(), form.Text("notice"));
+        return !UnionRules.Fits(name) || !IsPrintable(name) ? ZALT_ERR.EFamilyName
+            : Unions.All().Exists(other => other.Id != own?.Id && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ZALT_ERR.EFamilyName
+            : form.Int("icon", -1) < 0 || form.Int("icon") > Rules.Flags ? ZALT_ERR.EFamilyIcon
+            : !Enum.IsDefined((UnionJoinOption)form.Int("joinOption")) ? ZALT_ERR.EFamilyJoinOption
+            : form.Int("star", -1) != own?.NeedStar && !Rules.NeedStars.Contains(form.Int("star", -1)) ? ZALT_ERR.EFamilyJoinStar
+            : notice.Length > Rules.LongestNotice || notice.Any(letter => char.IsControl(letter) && letter != '\n') ? ZALT_ERR.EFamilyParams
+            : ZALT_ERR.Init;
+    }
+}
+
+/// <summary>Raised when a player has founded a union.</summary>
+internal sealed record UnionFounded(Union Union, Player Founder);

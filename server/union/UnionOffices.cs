@@ -1,0 +1,133 @@
+namespace Tidewarden.Server;
+
+/// <summary>What members do to each other: appointing, removing, handing over and leaving.</summary>
+internal sealed class UnionOffices : Feature
+{
+    private UnionRules Rules => Get<UnionRules>();
+    private Unions Unions => Get<Unions>();
+
+    /// <summary>0, or why not. Whoever becomes chief takes the place of the old one, who becomes their deputy.</summary>
+    public ZALT_ERR Appoint(Union union, UnionMember appointed, UnionPosition to)
+    {
+        if (to == UnionPosition.Chief)
+        {
+            HandOver(union, appointed);
+            return ZALT_ERR.Init;
+        }
+
+        if (to == UnionPosition.Deputy && union.Count(to) >= Rules.MostDeputies) return ZALT_ERR.EFamilyAppointLimit;
+        if (to == UnionPosition.Elder && union.Count(to) >= Rules.MostElders) return ZALT_ERR.EFamilyAppointElderError;
+        Place(union, appointed, to);
+        return ZALT_ERR.Init;
+    }
+
+    /// <summary>The old chief becomes a deputy, or where there is no room for one takes the successor's position.</summary>
+    public void HandOver(Union union, UnionMember successor)
+    {
+        (UnionMember old, UnionPosition position) = (union.Chief, successor.Position);
+        int deputies = union.Count(UnionPosition.Deputy) - (position == UnionPosition.Deputy ? 1 : 0);
+        Place(union, successor, UnionPosition.Chief);
+        Place(union, old, deputies < Rules.MostDeputies ? UnionPosition.Deputy : position);
+    }
+
+    public void Remove(Union union, Player removed)
+    {
+        UnionPosition position = union.Member(removed.Uid)!.Position;
+        Unions.Dismiss(union, removed);
+        removed.State<Membership>().WasRemoved = !removed.IsMadeUp && !Pushes.IsOnline(removed.Uid);
+        Unions.Tell(union, removed, position, "Kicking");
+    }
+
+    public void Leave(Union union, Player player)
+    {
+        UnionPosition position = union.Member(player.Uid)!.Position;
+        Unions.Dismiss(union, player);
+        Unions.Tell(union, player, position, Unions.Quit);
+    }
+
+    /// <summary>Those of the day by deputies and elders, against whose limits they count.</summary>
+    public int RemovalsToday(Union union) => union.RemovalDay == Clock.Today ? union.Removals : 0;
+
+    [Path("family/appoint")]
+    public Reply Appoint(Player player, Form form)
+    {
+        if (Unions.Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (form.Int("fuid") == player.Uid) return Refuse(ZALT_ERR.EFamilyAppointMyself);
+        if (union.Member(form.Int("fuid")) is not { } appointed) return Refuse(ZALT_ERR.EFamilyNotHasUid);
+        var to = (UnionPosition)form.Int("position");
+        if (!UnionRights.MayAppoint(union.Member(player.Uid)!.Position, appointed.Position, to)) return Refuse(ZALT_ERR.EFamilyUidHasNotPermission);
+        ZALT_ERR code = Appoint(union, appointed, to);
+        return code == ZALT_ERR.Init ? Ok(new { position = (int)to }) : Refuse(code);
+    }
+
+    [Path("family/kicking")]
+    public Reply Remove(Player player, Form form)
+    {
+        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId")) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (form.Int("fuid") == player.Uid) return Refuse(ZALT_ERR.EFamilyKickingMyself);
+        if (union.Member(form.Int("fuid")) is not { } removed) return Refuse(ZALT_ERR.EFamilyNotHasUid);
+        UnionPosition own = union.Member(player.Uid)!.Position;
+        if (removed.Position == UnionPosition.Chief) return Refuse(ZALT_ERR.EFamilyKickingPatriarch);
+        if (!UnionRights.MayRemove(own, removed.Position))
+            return Refuse(removed.Position == UnionPosition.Member ? ZALT_ERR.EFamilyUidHasNotPermission : ZALT_ERR.EFamilyKickingAdmin);
+
+        if (own != UnionPosition.Chief)
+        {
+            int limit = own == UnionPosition.Deputy ? Rules.DeputyRemovals : Rules.ElderRemovals;
+            if (RemovalsToday(union) >= limit) return Refuse(ZALT_ERR.EFamilyKickoverflow);
+            (union.RemovalDay, union.Removals) = (Clock.Today, RemovalsToday(union) + 1);
+        }
+
+        Remove(union, Players.Get(removed.Uid));
+        return Ok(new { fuid = removed.Uid, kickCount = RemovalsToday(union) });
+    }
+
+    [Path("family/quit")]
+    public Reply Leave(Player player, Form form)
+    {
+        if (Unions.Of(player) is not { } union || union.Id != form.Int("familyId")) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (union.Chief.Uid == player.Uid && union.Members.Count > 1) return Refuse(ZALT_ERR.EFamilyPatriarchCantQuit);
+        Leave(union, player);
+        return Ok();
+    }
+
+    [Path("family/cleanIsDemoted")]
+    public static Reply NoteDeposalTold(Player player)
+    {
+        player.State<Membership>().WasDeposed = false;
+        return Ok();
+    }
+
+    /// <summary>Once a day. A union whose chief stays away for long gets the first of those who are there.</summary>
+    [Due]
+    public void Do(ChiefsAreCounted deed)
+    {
+        Deeds.In(ServerClock.SecondsADay, deed);
+        foreach (Union union in Unions.All())
+        {
+            if (!IsLongAway(Players.Get(union.Chief.Uid))) continue;
+            UnionMember? successor = union.Members.Where(member => !IsLongAway(Players.Get(member.Uid)))
+                .OrderBy(member => member.Position).ThenByDescending(member => member.Contribution).FirstOrDefault();
+            if (successor is null) continue;
+            Players.Get(union.Chief.Uid).State<Membership>().WasDeposed = true;
+            HandOver(union, successor);
+        }
+    }
+
+    [Seed("unionChiefs")]
+    public void Begin() => Deeds.In(ServerClock.SecondsADay, new ChiefsAreCounted());
+
+    private bool IsLongAway(Player player) => player.IsMadeUp
+        ? player.AwayUntil > Clock.Now && Clock.Now - player.SignedInAt >= Rules.ChiefAway
+        : !Pushes.IsOnline(player.Uid) && Clock.Now - Get<Presence>().LastSeen(player) >= Rules.ChiefAway;
+
+    private void Place(Union union, UnionMember member, UnionPosition to)
+    {
+        string direction = to < member.Position ? "up" : "down";
+        member.Position = to;
+        Unions.Tell(union, Players.Get(member.Uid), to, "Appoint", direction);
+    }
+
+    [Saved("unionChiefsAreCounted")]
+    internal sealed record ChiefsAreCounted;
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+
+namespace Tidewarden.Server;
+
+/// <summary>The rows of the table UnionRules, which says what they mean, and the levels. Times are seconds.</summary>
+internal sealed class UnionRules : Feature
+{
+    public int Price => Rule();
+    public int ReducedPrice => Rule();
+    public int ReducedFor => Rule();
+    public int PriceGrace => Rule();
+    public int LongestNotice => Rule();
+    public int Flags => Rule();
+    public int MostDeputies => Rule();
+    public int MostElders => Rule();
+    public int DeputyRemovals => Rule();
+    public int ElderRemovals => Rule();
+    public int OpenApplications => Rule();
+    public int ApplicationsKept => Rule();
+    public int AnswersKept => Rule();
+    public int ListPage => Rule();
+    public int SearchResults => Rule();
+    public int ChiefAway => Rule();
+    public int SignEnergy => Rule();
+
+    public int WorldCardsADay => Rule();
+    public int CardPause => Rule();
+
+    public int AnswerMin => Rule();
+    public int AnswerMax => Rule();
+    public int AgreePercent => Rule();
+    public int Newcomers => Rule();
+    public int NewcomerMin => Rule();
+    public int NewcomerMax => Rule();
+    public int FollowMin => Rule();
+    public int FollowMax => Rule();
+    public int WorldFollowers => Rule();
+    public int DaysToElder => Rule();
+    public int FreePeople => Rule();
+    public int SmallestCrew => Rule();
+
+    public int TalkMin => Rule();
+    public int TalkMax => Rule();
+    public int ReplyMin => Rule();
+    public int ReplyMax => Rule();
+    public int FirstLines => Rule();
+    public int QuietSeconds => Rule();
+    public int WorldCardMin => Rule();
+    public int WorldCardMax => Rule();
+
+    /// <summary>The stars that a union can ask of newcomers.</summary>
+    public int[] NeedStars => [.. Tables.Rows<Row>("UnionRules").Where(row => row.Name.StartsWith("needStar", StringComparison.Ordinal)).Select(row => row.Value)];
+
+    private IList<FamilyLevelConfig> Levels => Tables.Get<FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig).Ary;
+
+    public int LevelOf(Union union) => LevelAt(union.Contribution);
+
+    public int LevelAt(long contribution) => Levels.First(row => row.MaxContribution < 0 || contribution < row.MaxContribution).Level;
+
+    /// <summary>What a union has that has just reached the level.</summary>
+    public long ContributionFor(int level) => level <= 1 ? 0 : Levels.First(row => row.Level == level - 1).MaxContribution;
+
+    public FamilyLevelConfig Level(Union union) => Levels.First(row => row.Level == LevelOf(union));
+
+    public bool IsFull(Union union) => union.Members.Count >= Level(union).MaxMember;
+
+    /// <summary>As wide as the client's form lets a name be. An ASCII letter or digit is half a wide character.</summary>
+    public static bool Fits(string name)
+    {
+        TextElementEnumerator letters = StringInfo.GetTextElementEnumerator(name);
+        float width = 0;
+        while (letters.MoveNext()) width += letters.GetTextElement() is [var one] && char.IsAsciiLetterOrDigit(one) ? 0.5f : 1;
+        return width is > 0 and <= 6;
+    }
+
+    private int Rule([CallerMemberName] string name = "") =>
+        Tables.Rows<Row>("UnionRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
+
+    private sealed record Row(string Name, int Value);
+}

@@ -1,0 +1,150 @@
+namespace Tidewarden.Server;
+
+/// <summary>Who is in which union: finding one, coming and going, and what all members are told.</summary>
+internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IListener<CardShown>
+{
+    public const string Function = "family";
+
+    /// <summary>What a push says of one who has left. They know it, and need no message.</summary>
+    public const string Quit = "quit";
+
+    private UnionRules Rules => Get<UnionRules>();
+
+    public Union? Of(Player player) => player.Union is { } badge ? Find(badge.Id) : null;
+
+    public Union? Find(int id) => Shared.Find<Union>(Union.KeyOf(id));
+
+    public List<Union> All() => [.. Shared.Keys<Union>().Select(key => Shared.Find<Union>(key)!).OrderBy(union => union.Id)];
+
+    /// <summary>The stars of its members together.</summary>
+    public long StarsOf(Union union) => Players.Cards.Where(card => card.Union?.Id == union.Id).Sum(card => card.Stars);
+
+    /// <summary>From 1, the one with the most stars.</summary>
+    public int RankOf(Union union)
+    {
+        long stars = StarsOf(union);
+        return 1 + Players.Cards.Where(card => card.Union is not null).GroupBy(card => card.Union!.Id, (id, cards) => (Id: id, Stars: cards.Sum(card => card.Stars)))
+            .Count(other => other.Stars > stars || (other.Stars == stars && other.Id < union.Id));
+    }
+
+    /// <summary>Without members, and checked by nobody.</summary>
+    public Union Make(string name, int flag, UnionJoinOption joinOption, int needStar, string notice)
+    {
+        int id = ++Shared.Get<Ids>().Last;
+        var union = Shared.Get<Union>(Union.KeyOf(id));
+        union.Id = id;
+        Describe(union, name, flag, joinOption, needStar, notice);
+        return union;
+    }
+
+    /// <summary>All members' profiles follow.</summary>
+    public void Describe(Union union, string name, int flag, UnionJoinOption joinOption, int needStar, string notice)
+    {
+        (union.Name, union.Flag, union.JoinOption, union.NeedStar, union.Notice) = (name, flag, joinOption, needStar, notice);
+        foreach (UnionMember member in union.Members) Players.Get(member.Uid).Union = BadgeOf(union);
+    }
+
+    /// <summary>Checks nothing. All members are told, the newcomer too.</summary>
+    public void Admit(Union union, Player player, UnionPosition position = UnionPosition.Member)
+    {
+        Get<UnionApplications>().WithdrawAll(player, joined: union);
+        foreach (UnionMember member in union.Members) Get<Friendships>().Link(player, Players.Get(member.Uid), FriendSource.Union);
+        union.Members.Add(new UnionMember { Uid = player.Uid, Position = position, JoinedAt = Clock.Now });
+        player.Union = BadgeOf(union);
+        player.State<Membership>().WasRemoved = false;
+        Raise(new UnionJoined(union, player));
+    }
+
+    /// <summary>The last one's leaving ends the union. Those who stay are not told here.</summary>
+    public void Dismiss(Union union, Player player)
+    {
+        union.Members.RemoveAll(member => member.Uid == player.Uid);
+        foreach (UnionMember member in union.Members) Get<Friendships>().Unlink(player, Players.Get(member.Uid), FriendSource.Union);
+        player.Union = null;
+        Get<Chat>().CheckRights(player);
+        Raise(new UnionLeft(union, player));
+        if (union.Members.Count > 0) return;
+
+        Get<UnionApplications>().CancelAll(union);
+        Raise(new UnionDisbanded(union));
+        Get<Chat>().CloseRoom(union.Key);
+        Shared.Remove<Union>(union.Key);
+    }
+
+    /// <summary>Tells all members, and the one it is about, who finds a message later if they are away now.</summary>
+    /// <param name="sign">What has happened, in the words of the push.</param>
+    /// <param name="direction">With "Appoint", "up" or "down".</param>
+    public void Tell(Union union, Player about, UnionPosition position, string sign, string direction = "")
+    {
+        var push = new
+        {
+            msgType = "family", type = sign, typeposition = direction, familyId = union.Id, memberId = about.Uid, name = about.Name,
+            position = Union.KeyOf((int)position), familyName = union.Name,
+        };
+        foreach (int uid in union.Members.Select(member => member.Uid).Append(about.Uid).Distinct()) Pushes.Send(uid, push);
+        if (about.IsMadeUp || Pushes.IsOnline(about.Uid) || sign == Quit) return;
+        Get<Mailbox>().Post(about, new Letter(LetterKind.Union).With(
+            new MessageCenterMessageItemUnion { FamilyName = union.Name, Sign = sign, Position = (uint)position, Icon = (uint)union.Flag }));
+    }
+
+    public bool Admits(Player player, string room) => Of(player)?.Key == room;
+
+    public int PositionOf(Player player) => (int)(Of(player)?.Member(player.Uid)?.Position ?? UnionPosition.None);
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        Union? union = Of(signIn.Player);
+        reply["familyInfo"] = Json.From(new
+        {
+            familyId = union?.Id ?? 0, familyName = union?.Name ?? "", icon = union?.Flag ?? 0,
+            position = union is null ? (int)UnionPosition.Member : PositionOf(signIn.Player),
+        });
+        reply["familyKick"] = signIn.Player.State<Membership>().WasRemoved ? 1 : 0;
+    }
+
+    public void On(CardShown news) => news.Reply["family"] =
+        Json.From(new { familyName = news.Player.Union?.Name ?? "", icon = news.Player.Union?.Flag ?? 0, familyId = news.Player.Union?.Id ?? 0 });
+
+    /// <summary>The client has told the player that they were removed.</summary>
+    [Path("report/familyKick")]
+    public static Reply NoteRemovalTold(Player player)
+    {
+        player.State<Membership>().WasRemoved = false;
+        return Ok();
+    }
+
+    IEnumerable<RaceUnion> IRaceUnions.Unions() => All().Select(union => new RaceUnion(union.Id, union.Name, [.. union.Members.Select(member => member.Uid)]));
+
+    int IRaceUnions.UnionOf(Player player) => player.Union?.Id ?? 0;
+
+    void IRaceUnions.AddContribution(Player player, long amount) => Get<UnionContributions>().Add(player, amount);
+
+    private static UnionBadge BadgeOf(Union union) => new(union.Id, union.Name, union.Flag);
+
+    [Saved("unionIds")]
+    private sealed class Ids
+    {
+        public int Last { get; set; }
+    }
+}
+
+/// <summary>What a player brings to every union and keeps without one.</summary>
+[Saved("membership")]
+internal sealed class Membership
+{
+    /// <summary>While away, and they do not know it yet.</summary>
+    public bool WasRemoved { get; set; }
+
+    /// <summary>Lost the chief's position while away, and does not know it yet.</summary>
+    public bool WasDeposed { get; set; }
+
+    /// <summary>When unions opened for them; the founding costs less for a while.</summary>
+    public long UnlockedAt { get; set; }
+
+    /// <summary>The unions that have not answered yet.</summary>
+    public List<int> AppliedTo { get; set; } = [];
+
+    /// <summary>The last card in the world room, and the last to each friend.</summary>
+    public long WorldCardAt { get; set; }
+    public Dictionary<int, long> CardsToFriends { get; set; } = [];
+}

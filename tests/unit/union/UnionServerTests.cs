@@ -1,0 +1,266 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class UnionServerTests : ServerTest
+{
+    private const int Chief = 1, Deputy = 2, Elder = 3, Member = 4;
+
+    /// <summary>Who may move whom from where to where; all else is refused.</summary>
+    private static readonly (int Own, int From, int To)[] Appointments =
+    [
+        (Chief, Deputy, Chief), (Chief, Elder, Deputy), (Chief, Member, Elder), (Chief, Deputy, Elder), (Chief, Elder, Member),
+        (Deputy, Elder, Deputy), (Deputy, Member, Elder), (Deputy, Elder, Member), (Elder, Member, Elder),
+    ];
+
+    private Game Game => Server.Game;
+
+    private JsonObject Info => Client.SignInAsGuest()["familyInfo"]!.AsObject();
+
+    [Fact]
+    public void Each_position_may_do_just_what_its_rights_say()
+    {
+        int uid = Client.Uid;
+        for (int own = Chief; own <= Member; own++)
+        {
+            for (int other = own == Chief ? Deputy : Chief; other <= Member; other++)
+            {
+                for (int to = 0; to <= 5; to++)
+                {
+                    (int id, int fuid) = Arrange(own, other);
+                    bool moved = Code(Client.Post("family/appoint", new Form { ["fuid"] = fuid, ["position"] = to })) == ZALT_ERR.Init;
+                    Assert.Equal((own, other, to, Appointments.Contains((own, other, to))), (own, other, to, moved));
+                    if (moved && to == Chief) Assert.Equal(Deputy, Game.Transact(() => (int)Game.Get<Unions>().Find(id)!.Member(uid)!.Position));
+                }
+
+                (int union, int removed) = Arrange(own, other);
+                JsonObject reply = Client.Post("family/kicking", new Form { ["fuid"] = removed, ["familyId"] = union });
+                Assert.Equal((own, other, own < Member && other == Member), (own, other, Code(reply) == ZALT_ERR.Init));
+            }
+
+            (int home, _) = Arrange(own, own == Member ? Elder : Member);
+            Form text = new() { ["familyId"] = home, ["name"] = $"Crew {own}", ["icon"] = 3, ["joinOption"] = 1, ["star"] = 0, ["notice"] = "" };
+            Assert.Equal((own <= Deputy, own <= Elder),
+                (Code(Client.Post("family/modify", text)) == ZALT_ERR.Init, Code(Client.Post("family/begJoinList", new Form { ["familyId"] = home })) == ZALT_ERR.Init));
+        }
+    }
+
+    [Fact]
+    public void An_officer_touches_neither_another_union_nor_more_members_than_the_day_allows()
+    {
+        (int own, _) = Arrange(Elder, Member);
+        int stranger = Game.Transact(() => Game.Get<Unions>().All().First(union => union.Id != own).Members[^1].Uid);
+        AssertCode(ZALT_ERR.EFamilyNotHasUid, Client.Post("family/kicking", new Form { ["fuid"] = stranger, ["familyId"] = own }));
+        AssertCode(ZALT_ERR.EFamilyNotHasUid, Client.Post("family/appoint", new Form { ["fuid"] = stranger, ["position"] = 3 }));
+        foreach (string path in (string[])["family/kicking", "family/begJoinList", "family/agreeJoin", "family/modify", "family/quit", "family/sign"])
+            AssertCode(ZALT_ERR.EFamilyIdNotMatch, Client.Post(path, new Form { ["familyId"] = own % 12 + 1, ["fuid"] = stranger, ["uidList"] = stranger }));
+
+        for (int removal = 1; removal <= 6; removal++)
+        {
+            int uid = Game.Transact(() =>
+            {
+                Player free = Game.Players.Get(Game.Get<UnionCrews>().Free()[0].Uid);
+                Game.Get<Unions>().Admit(Game.Get<Unions>().Find(own)!, free);
+                return free.Uid;
+            });
+            JsonObject reply = Client.Post("family/kicking", new Form { ["fuid"] = uid, ["familyId"] = own });
+            if (removal > 5) AssertCode(ZALT_ERR.EFamilyKickoverflow, reply);
+            else Assert.Equal((removal, uid), ((int)reply["data"]!["kickCount"]!, (int)reply["data"]!["fuid"]!));
+        }
+
+        Now += TimeSpan.FromDays(1);
+        Assert.Equal(0, Read(own).Kicking);
+    }
+
+    [Fact]
+    public void An_application_is_decided_within_a_minute_and_joining_withdraws_the_others()
+    {
+        Control("unlock family", "set star 900", "union-answer yes");
+        int[] choosy = Game.Transact(() => Game.Get<Unions>().All().Where(union => union.JoinOption == UnionJoinOption.NeedApprove).Select(union => union.Id).ToArray());
+        Assert.True(choosy.Length > 3);
+        foreach (int id in choosy.Concat(choosy)) Assert.Equal(0, (int)Join(Client, id)["msg"]!["status"]!);
+        Assert.Equal(choosy.Length, Client.Post("family/familyList", new Form { ["page"] = 1 })["list"]!.AsArray()
+            .Concat(Client.Post("family/familyList", new Form { ["page"] = 2 })["list"]!.AsArray()).Count(row => (int)row!["apply"]! == 1));
+
+        Now += TimeSpan.FromSeconds(61);
+        JsonObject info = Info;
+        int joined = (int)info["familyId"]!;
+        Assert.Contains(joined, choosy);
+        Assert.Equal(4, (int)info["position"]!);
+        Assert.Equal(joined, (int)Client.Post("family/familyList", new Form { ["familyName"] = (string)info["familyName"]! })["list"]![0]!["familyId"]!);
+        FamilyInfoRsp shown = Read(joined);
+        Assert.Equal((shown.MemNum, 1), (shown.MemberList.Count, shown.MemberList.Count(member => member.BasicInfo.Uid == Client.Uid)));
+        Assert.Empty(Game.Transact(() => choosy.Where(id => UnionApplications.WaitingFor(Game.Get<Unions>().Find(id)!).Contains(Client.Uid)).ToArray()));
+
+        JsonObject friends = Client.Post("userfriend/field/")["data"]!.AsObject();
+        Assert.Equal(shown.MemNum - 1, friends.Count(friend => (string)friend.Value!["frdSrc"]! == "101" && (int)friend.Value!["familyId"]! == joined));
+        AssertCode(ZALT_ERR.Init, Client.Post("family/quit", new Form { ["familyId"] = joined }));
+        Assert.Empty(Client.Post("userfriend/field/")["data"]!.AsObject());
+    }
+
+    [Fact]
+    public void The_last_free_seat_goes_to_one_of_two()
+    {
+        (int id, _) = Arrange(Chief, Deputy);
+        ScriptedClient[] rivals = [SignedIn("device-2"), SignedIn("device-3")];
+        Game.Transact(() =>
+        {
+            Union union = Game.Get<Unions>().Find(id)!;
+            union.JoinOption = UnionJoinOption.NeedApprove;
+            while (union.Members.Count < 9) Game.Get<Unions>().Admit(union, Game.Players.Get(Game.Get<UnionCrews>().Free().First(card => union.Member(card.Uid) is null).Uid));
+        });
+        foreach (ScriptedClient rival in rivals)
+        {
+            Server.Control.Run($"as {rival.Uid} unlock family");
+            Assert.Equal(0, (int)Join(rival, id)["msg"]!["status"]!);
+        }
+
+        JsonObject Agree(int uid) => Client.Post("family/agreeJoin", new Form { ["familyId"] = id, ["uidList"] = uid });
+        Assert.Equal([rivals[0].Uid], Agree(rivals[0].Uid)["data"]!["allowed"]!.AsArray().Select(uid => (int)uid!));
+        AssertCode(ZALT_ERR.EFamilyFull, Agree(rivals[1].Uid));
+        AssertCode(ZALT_ERR.Init, Client.Post("family/ignoreJoin", new Form { ["familyId"] = id, ["uidList"] = rivals[1].Uid }));
+        JsonNode answered = Client.Post("family/begJoinList", new Form { ["familyId"] = id })["data"]!;
+        Assert.Empty(answered["list"]!.AsArray());
+        Assert.Equal([3, 2], answered["history"]!.AsArray().Select(row => (int)row!["type"]!));
+    }
+
+    [Fact]
+    public void Founding_costs_once_even_when_its_reply_was_lost_and_brings_newcomers()
+    {
+        Control("unlock family", "set diamond 450");
+        JsonNode settings = Client.Post("family/getConfig")["data"]!;
+        Assert.Equal((100, 300, 259_200, 0),
+            ((int)settings["createCost"]!, (int)settings["createCostOld"]!, (int)settings["disExpire"]!, (int)settings["starConfig"]![0]!));
+
+        Form Text(string name, string notice = "") => new() { ["name"] = name, ["icon"] = 20, ["joinOption"] = 1, ["star"] = 0, ["notice"] = notice };
+        foreach ((string name, string notice, ZALT_ERR fault) in ((string, string, ZALT_ERR)[])
+            [("", "", ZALT_ERR.EFamilyName), ("gull watch", "", ZALT_ERR.EFamilyName), ("Thirteen13134", "", ZALT_ERR.EFamilyName), ("Fine", new string('x', 121), ZALT_ERR.EFamilyParams)])
+            AssertCode(fault, Client.Post("family/create", Text(name, notice)));
+
+        Form form = Client.Complete(Text("Six风海潮港", "Hi"));
+        JsonObject reply = ScriptedClient.Read(Client.Send("family/create", form));
+        Assert.Equal(350, (int)reply["data"]!["diamond"]!);
+        ScriptedClient.Read(Client.Send("family/create", form));
+        Assert.Equal(350, Amount("diamond"));
+
+        int id = (int)reply["data"]!["familyId"]!;
+        Now += TimeSpan.FromMinutes(5);
+        Assert.Equal(3, Client.Post("family/begJoinList", new Form { ["familyId"] = id })["data"]!["list"]!.AsArray().Count);
+        AssertCode(ZALT_ERR.Init, Client.Post("family/quit", new Form { ["familyId"] = id }));
+        AssertCode(ZALT_ERR.EFamilyHadDisband, Join(Client, id));
+        Now += TimeSpan.FromDays(4);
+        Assert.Equal(50, (int)Client.Post("family/create", Text("Late"))["data"]!["diamond"]!);
+    }
+
+    [Fact]
+    public void A_sign_in_pays_once_a_day_and_spending_lowers_only_the_players_own_amount()
+    {
+        (int id, _) = Arrange(Member, Deputy);
+        long before = Read(id).Contribution;
+        JsonObject reply = Client.Post("family/sign", new Form { ["familyId"] = id });
+        Assert.Equal((before + 20, 20), ((long)reply["contribution"]!, (int)reply["data"]!["contribution"]!));
+        AssertCode(ZALT_ERR.EFamilyHadSigned, Client.Post("family/sign", new Form { ["familyId"] = id }));
+
+        AssertCode(ZALT_ERR.Init, Client.Post("family/quit", new Form { ["familyId"] = id }));
+        (int next, _) = Arrange(Member, Deputy);
+        AssertCode(ZALT_ERR.EFamilyHadSigned, Client.Post("family/sign", new Form { ["familyId"] = next }));
+        Control("union-contribute 300");
+        Game.Transact(() => Game.Players.Get(Client.Uid).TrySpend("contribution", 100));
+        FamilyInfoRsp info = Read(next);
+        FamilyMemberRsp own = info.MemberList.Single(member => member.BasicInfo.Uid == Client.Uid);
+        Assert.Equal((220, 2, 300, 300, 1), (Amount("contribution"), info.Level, own.Today, own.Week, info.IsSigned));
+
+        Now += TimeSpan.FromDays(1);
+        Assert.Equal((0, 300), (Read(next).MemberList[0].Today, Read(next).MemberList[0].Week));
+    }
+
+    [Fact]
+    public void Who_is_away_learns_of_a_removal_later_and_a_chief_who_stays_away_is_replaced()
+    {
+        Arrange(Member, Deputy);
+        Control("union-remove");
+        Assert.Equal((1, 0), ((int)Client.SignInAsGuest()["familyKick"]!, (int)Info["familyId"]!));
+        var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete()));
+        Assert.Equal("Kicking", Messages.Parse<MessageCenterMessageItemUnion>(letters.MessageList.First(item => item.Type == 11).SpecData.ToByteArray()).Sign);
+        Client.Post("report/familyKick");
+        Assert.Equal(0, (int)Client.SignInAsGuest()["familyKick"]!);
+
+        (int id, int successor) = Arrange(Chief, Elder);
+        Now += TimeSpan.FromDays(13);
+        Assert.Equal(0, Read(id, SignedIn("device-2")).IsDemoted);
+        Now += TimeSpan.FromDays(3);
+        Assert.Equal(2, (int)Info["position"]!);
+        Assert.Equal((1, successor), (Read(id).IsDemoted, Read(id).PatriarchUid));
+        Client.Post("family/cleanIsDemoted");
+        Assert.Equal(0, Read(id).IsDemoted);
+    }
+
+    [Fact]
+    public void A_card_says_what_is_true_and_comes_only_so_often()
+    {
+        const string Lie = """{"append":{"ExtraChatType":4,"id":3,"name":"Lies","count":0}}""";
+        (int id, _) = Arrange(Member, Deputy);
+        using var chatter = new ScriptedChatter(Client);
+        chatter.Enter("0");
+        Assert.Empty(chatter.Say("0", "Come!", Lie).Msgs);
+        Control("union-appoint elder");
+        for (int card = 1; card <= 6; card++)
+        {
+            SendMsgRsp sent = chatter.Say("0", "Come!", Lie);
+            Assert.Equal((card, card <= 5), (card, sent.Msgs.Count == 1));
+            if (card == 1) Assert.Equal((id, 3), ((int, int))((int)Card(sent)["id"]!, (int)Card(sent)["count"]!));
+            Now += TimeSpan.FromSeconds(599);
+            Assert.Empty(chatter.Say("0", "Again!", Lie).Msgs);
+            Now += TimeSpan.FromSeconds(1);
+        }
+
+        Assert.True(Read(id).MemNum > 3); // some who read it have come
+
+        static JsonNode Card(SendMsgRsp sent) => JsonNode.Parse(sent.Msgs[0].Ext.ToStringUtf8())!["append"]!;
+    }
+
+    [Fact]
+    public void The_room_lets_go_of_who_has_left_and_shows_the_servers_position()
+    {
+        (int id, _) = Arrange(Elder, Member);
+        using var chatter = new ScriptedChatter(Client);
+        Assert.NotEqual(0, chatter.Enter($"{id % 12 + 1}"));
+        Assert.Equal(0, chatter.Enter($"{id}"));
+        Assert.Single(chatter.Say($"{id}", "Ahoy").Msgs);
+        Control("union-remove");
+        Assert.Empty(chatter.Say($"{id}", "Still here").Msgs);
+        Assert.Empty(chatter.Beat());
+    }
+
+    private static ZALT_ERR Code(JsonObject reply) => (ZALT_ERR)(int)reply["ret"]!;
+
+    private static JsonObject Join(ScriptedClient client, int union) => client.Post("family/begJoin", new Form { ["familyId"] = union });
+
+    private FamilyInfoRsp Read(int union, ScriptedClient? client = null) =>
+        Messages.Parse<FamilyInfoRsp>((client ?? Client).Send("family/infoNew", (client ?? Client).Complete(new Form { ["familyId"] = union })));
+
+    /// <summary>A union of three: the player and a made-up one at these positions, and a third who is chief if neither is.</summary>
+    private (int Union, int Other) Arrange(int own, int other)
+    {
+        int uid = Client.Uid;
+        return Game.Transact(() =>
+        {
+            var unions = Game.Get<Unions>();
+            Player player = Game.Players.Get(uid);
+            if (unions.Of(player) is { } left)
+            {
+                foreach (UnionMember member in left.Members.ToArray()) unions.Dismiss(left, Game.Players.Get(member.Uid));
+            }
+
+            Union union = unions.Make("Testers", 1, UnionJoinOption.AnyOne, 0, "");
+            int[] free = [.. Game.Players.Cards.Where(card => card.IsMadeUp && Game.Players.Get(card.Uid).Union is null).Select(card => card.Uid)];
+            unions.Admit(union, player, (UnionPosition)own);
+            unions.Admit(union, Game.Players.Get(free[0]), (UnionPosition)other);
+            unions.Admit(union, Game.Players.Get(free[1]), own == Chief || other == Chief ? UnionPosition.Member : UnionPosition.Chief);
+            return (union.Id, free[0]);
+        });
+    }
+}
