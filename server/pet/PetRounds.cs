@@ -65,7 +65,8 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     {
         PetState state = Pets.Of(shot.Victim);
         if (!state.Carries(petId) || state.Find(petId) is not { } pet) return false;
-        bool stirs = _arranged is { } arranged && ReferenceEquals(arranged.Shot, shot) ? arranged.Guard == petId : Dice.Percent(Rules.Of(pet).Rate);
+        bool stirs = _arranged is { } arranged && ReferenceEquals(arranged.Shot, shot) ? arranged.Guard == petId
+            : (!shot.Victim.IsMadeUp || Game.Options.PeoplePace > 0) && Dice.Percent(Rules.Of(pet).Rate);
         return stirs && Pets.TryExert(pet);
     }
 

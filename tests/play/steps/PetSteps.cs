@@ -4,6 +4,12 @@ namespace Tidewarden.Play;
 
 public static class PetSteps
 {
+    /// <summary>Where on the screen the pet beside the wheel is; null without one.</summary>
+    public static Vector2? Entrance =>
+        Global.MainScene.GetBelow<MainEntranceItem_Pet>() is { Node.ActiveInTree: true } pet && pet.Node.GetBelow<Button3D>() is { } button
+            ? Global.Camera!.GetCamera(GameCamera.Wheel).WorldToScreen(button.Node.Position).AsVector2()
+            : null;
+
     [Step("load-pets", "the client asks for its list of pets, and has the answer")]
     public static PlaySession LoadPets(this PlaySession play)
     {
@@ -14,11 +20,8 @@ public static class PetSteps
     [Step("click-pet", "clicks the pet beside the wheel")]
     public static PlaySession ClickPet(this PlaySession play)
     {
-        play.Until(() => Entrance() is { ActiveInTree: true }, () => "there is no pet beside the wheel");
-        Vector2 place = Global.Camera!.CameraComponent.WorldToScreen(Entrance()!.Position).AsVector2();
-        return play.ClickAt(place.X, place.Y + 40);
-
-        static Node? Entrance() => Global.MainScene.GetBelow<MainEntranceItem_Pet>()?.Node;
+        play.Until(() => Entrance is not null, () => "there is no pet beside the wheel");
+        return play.ClickAt(Entrance!.Value.X, Entrance.Value.Y);
     }
 
     [Step("call-pet", "presses the pet of this id in a round's selector")]
