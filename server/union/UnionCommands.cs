@@ -27,7 +27,11 @@ internal sealed class UnionCommands : Feature
         UnionMember own = union.Member(player.Uid)!;
         if (own.Position == to || to == UnionPosition.None) return;
         if (own.Position == UnionPosition.Chief)
-            Get<UnionOffices>().HandOver(union, union.Members.Where(member => member != own).MinBy(member => member.Position) ?? throw new ControlException("There is nobody else."));
+        {
+            if (union.Members.Count == 1) return;
+            Get<UnionOffices>().HandOver(union, union.Members.Where(member => member != own).MinBy(member => member.Position)!);
+        }
+
         foreach (UnionMember other in union.Members.Where(member => member != own && member.Position == to && to != UnionPosition.Chief).Take(1).ToArray())
         {
             if (Get<UnionOffices>().Appoint(union, own, to) == ZALT_ERR.Init) return;
@@ -51,7 +55,7 @@ internal sealed class UnionCommands : Feature
         }
 
         union.JoinOption = option;
-        return applicants.Count > 0 ? string.Join(' ', applicants) : throw new ControlException("Nobody can come.");
+        return string.Join(' ', applicants);
     }
 
     [Command("union-contribute", "adds contribution by the player, as a deed of theirs would")]

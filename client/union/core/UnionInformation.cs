@@ -39,6 +39,13 @@ public sealed class UnionInformation
         // An answer that was on its way when the player left.
         if (reply.FamilyID != UnionData.Instance.UnionId) return;
 
+        // Removed while no push could come.
+        if (reply.MemberList.Count > 0 && !reply.MemberList.Any(static member => member.BasicInfo.Uid == Global.userData.uid))
+        {
+            EventCenter.Invoke(EventNames.UnionQuit);
+            return;
+        }
+
         UnionData.Instance.SetMyUnionDataByJson(reply);
         UnionModel model = UnionManager.Instance.GetUnionModel();
         int level = UnionData.Instance.MyData.Level;
