@@ -69,7 +69,9 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     {
         if (!Pushes.IsOnline(player.Uid) || !Get<Unlocks>().IsOpen(player, Function)) return;
         Prize[] due = [.. DueFor(player).Select(kind => new Prize(PrizeKey, 1, kind.Id))];
-        if (due.Length > 0) Rewards.Push(player, due);
+        if (due.Length == 0) return;
+        Rewards.Push(player, due);
+        foreach (Prize pet in due) Get<Mailbox>().Post(player, new Letter(LetterKind.Pet) { SubType = pet.SubKey });
     }
 
     private PetKind[] DueFor(Player player) =>
