@@ -8,6 +8,13 @@ public static class RaceSteps
     private static UnionCompetitionModel Model =>
         UnionCompetitionModule.Instance.Model ?? throw new PlayFailure("the player is in no race");
 
+    [Step("remind-of-race", "the player asks whether a race is open, and is told how to enter it")]
+    public static PlaySession RemindOfRace(this PlaySession play)
+    {
+        UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, _ => { });
+        return play.Seconds(1);
+    }
+
     [Step("expect-race", "the race shows, and its curtain is open")]
     public static PlaySession ExpectRace(this PlaySession play) => play
         .Until(() => NodeSearch.Find("UIUnionCompetition") is not null && !Global.Camera!.Cloud.Visible, () => "no race shows", limit: 60).ExpectInput();
