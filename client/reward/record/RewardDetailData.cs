@@ -11,6 +11,9 @@ public sealed class RewardDetailData
     /// <summary>The inner rewards, such as the contents of a box.</summary>
     public readonly List<RewardDetailData> actualRewardList = [];
 
+    /// <summary>The amounts of which this one is the sum, with the times at which they were known; none for a single one.</summary>
+    private readonly List<(long Num, double KnownAt)> _merged = [];
+
     public RewardDetailData() => propertyItem = new PropertyItem("", 0);
 
     public RewardDetailData(string key, long min, long max, int subKey = 0, string? specialImg = null) : this(key, min, max, subKey, specialImg, [])
@@ -39,6 +42,7 @@ public sealed class RewardDetailData
         (propertyItem, minNum, maxNum, SpecialImg) = (other.propertyItem, other.minNum, other.maxNum, other.SpecialImg);
         (CountedNum, KnownAt) = (other.CountedNum, other.KnownAt);
         actualRewardList.AddRange(other.actualRewardList);
+        _merged.AddRange(other._merged);
     }
 
     public string PropertyKey => propertyItem.Key;
@@ -67,12 +71,19 @@ public sealed class RewardDetailData
     public bool Merge(RewardDetailData? other)
     {
         if (other?.propertyItem != propertyItem) return false;
+        if (_merged.Count == 0) _merged.Add((minNum, KnownAt));
+        if (other._merged.Count == 0) _merged.Add((other.minNum, other.KnownAt));
+        else _merged.AddRange(other._merged);
         minNum += other.minNum;
         maxNum += other.maxNum;
         CountedNum += other.CountedNum;
         KnownAt = Math.Max(KnownAt, other.KnownAt);
         return true;
     }
+
+    /// <summary>How much of the amount is news to somebody who has counted up to a stamp of the server: the rest they have already.</summary>
+    internal long NumKnownAfter(double stamp) =>
+        _merged.Count == 0 ? KnownAt > stamp ? minNum : 0 : _merged.Where(part => part.KnownAt > stamp).Sum(part => part.Num);
 
     public bool IsSameRewardType(RewardDetailData? other) => other?.propertyItem == propertyItem && other.SpecialImg == SpecialImg;
 
