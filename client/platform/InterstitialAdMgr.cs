@@ -5,5 +5,7 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
 {
     public int GetUserGroupId() => -1;
 
+    public InterstitialInfo? GetInterstitialInfo() => null;
+
     public void ShowInterstitialAd(string sceneType) => Debug.LogWithTag(nameof(InterstitialAdMgr), "ShowInterstitialAd " + sceneType);
 }

@@ -8,7 +8,7 @@ internal static class LoginDefaults
 {
     private const string Text = """
         {
-          "feedTag": "", "ActivePoint": 1, "adAuth": 0,
+          "feedTag": "", "ActivePoint": 1,
           "backProtect": 0, "diligent": 0,
           "invite_limit": 300
         }

@@ -195,9 +195,12 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         if (auto && AreListsInUse) yield break;
         messageDataList.Clear();
         mailDataList.Clear();
-        if (auto && hasEverShow) yield break;
         MessageData.ParseData(reply.MessageList, reply.ServerTime);
         MailData.ParseData(reply.MailList, reply.ServerTime);
+        if (!auto || !hasEverShow) yield break;
+        // The fetch may have brought a letter of which no push tells, so it is counted. The window asks for its lists when it is opened.
+        messageDataList.Clear();
+        mailDataList.Clear();
     }
 
     private IEnumerator RequestAllMailReward(List<MailData> mails)

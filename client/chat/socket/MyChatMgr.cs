@@ -110,6 +110,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         Socket = new MyChatSocket(chat.GetString("addr", GameClient.ServerAddress.Replace("http", "ws") + ServerDefaults.ChatPath), key)
         {
             onDisconnect = OnDisconnect, onChatLogin = OnChatLogin, onJoinRoom = OnJoinRoom, onLeaveRoom = OnLeaveRoom, onRecvMsg = OnRecvMessage,
+            onSendRefused = static () => TopTip.Show(Language.GetText("Chat.Tips.NotSent"), 2),
         };
         _heartbeat = Run(Socket.Heartbeat(NextHeartbeat));
     }
@@ -330,7 +331,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         Socket = null;
         socket.Disconnect();
         // A frame that is still on its way would meet the player of the next login.
-        (socket.onChatLogin, socket.onRecvMsg, socket.onJoinRoom, socket.onLeaveRoom) = (null, null, null, null);
+        (socket.onChatLogin, socket.onRecvMsg, socket.onSendRefused, socket.onJoinRoom, socket.onLeaveRoom) = (null, null, null, null, null);
     }
 
     private void OnDisconnect()

@@ -12,6 +12,9 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
     public Action? onDisconnect;
     public Action<bool>? onChatLogin;
     public Action<pb.ChatMsg>? onRecvMsg;
+
+    /// <summary>The server has not taken a line.</summary>
+    public Action? onSendRefused;
     public Action<string>? onJoinRoom, onLeaveRoom;
 
     private readonly string _secretKey;
@@ -139,6 +142,7 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
                 break;
             case SendMsgRsp sent:
                 HandOn(sent.Msgs);
+                if (sent.Head is { Code: not 0 }) onSendRefused?.Invoke();
                 break;
             case RecvMsgRsp received:
                 HandOn(received.Msgs);

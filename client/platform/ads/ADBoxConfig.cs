@@ -1,11 +1,20 @@
 namespace Tidewarden.Client;
 
-/// <summary>One of the shop's boxes that a video opens.</summary>
-/// <param name="EndTimestamp">The server's second from which it may be opened again.</param>
-/// <param name="RewardNum">How many of its rewards one opening gives.</param>
-public sealed record ADBoxConfig(string BoxID, RewardData RewardData, long EndTimestamp, int RewardNum)
+/// <summary>One of the shop's boxes that a film opens. Its id is also the scene of its offer.</summary>
+public sealed class ADBoxConfig(string boxID, RewardData rewardData, long endTimestamp, int rewardNum)
 {
-    public const string FirstBox = "shopADGiftBox1";
+    public const string FirstBox = SceneSubsidyType.ShopADGiftBox1;
+
+    public string BoxID => boxID;
+    public RewardData RewardData { get; private set; } = rewardData;
+
+    /// <summary>The server's second from which it may be opened again.</summary>
+    public long EndTimestamp { get; private set; } = endTimestamp;
+
+    /// <summary>How many more times it may be opened.</summary>
+    public int RewardNum { get; private set; } = rewardNum;
 
     public long RemainWaitTime => EndTimestamp - UserData.ServerTime;
+
+    public void FreshItem(RewardData reward, long timestamp, int num) => (RewardData, EndTimestamp, RewardNum) = (reward, timestamp, num);
 }

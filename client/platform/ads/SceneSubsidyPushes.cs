@@ -1,16 +1,20 @@
 namespace Tidewarden.Client;
 
-/// <summary>The server proposes video offers.</summary>
+/// <summary>The server proposes offers, or has put a prize aside for one.</summary>
 internal static class SceneSubsidyPushes
 {
     [Push("adsTopic")]
     private static void OnSceneSubsidyTrigger(JsonObject push)
     {
         SceneSubsidyMgr offers = SceneSubsidyMgr.Instance;
-        foreach (string scene in push.GetJson("data").GetArray("scenes").Select(entry => entry.GetString("name")))
+        foreach (JsonNode? entry in push.GetJson("data").GetArray("scenes"))
         {
-            string taskName = GameTaskNames.SubsidySceneTriggle + scene;
-            if (TaskManager.Instance.IsTaskInvoke(taskName) || !offers.IsTriggerAble(scene)) continue;
+            string scene = entry.GetString("name"), taskName = GameTaskNames.SubsidySceneTriggle + scene;
+            bool isOffered = !TaskManager.Instance.IsTaskInvoke(taskName) && offers.IsTriggerAble(scene);
+
+            // It is the player's in any case: the offer itself waits in the chest.
+            if (entry.HasKey("reward")) offers.AddStorage(scene, new SceneSubsidyStorageData(new RewardData(entry.GetJson("reward")), entry.GetString("param")));
+            if (!isOffered) continue;
             if (offers.IsStorageType(scene))
             {
                 offers.Trigger(scene, null, true, "");

@@ -8,7 +8,7 @@ public sealed class SocailShareShowInfo(SceneSubsidyData data, ShareOpenType ope
 
     public ShareType ShareType => data.GetShareType();
 
-    public RewardDetailData Reward => data.Reward.GetRewardByIndex(0);
+    public RewardDetailData Reward => data.reward.GetRewardByIndex(0);
 
     public string Title => Language.GetText($"UISocialShare.{Type}.title");
 
@@ -53,7 +53,7 @@ public sealed class UISocialShare : UIWin
 
     [WindowSample(WinID.UISocialShare)]
     private static SocailShareShowInfo Sample() =>
-        new(new SceneSubsidyData("steal", ShareType.StealShare, new RewardData(PropertyNames.Money, 50_000)), ShareOpenType.Initiative);
+        new(new SceneSubsidyData("steal", new RewardData(PropertyNames.Money, 50_000)), ShareOpenType.Initiative);
 
     private void Share(ShareWay way)
     {

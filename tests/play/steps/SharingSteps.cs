@@ -7,7 +7,7 @@ public static class SharingSteps
 {
     [Step("offer-share", "opens the share window, as the offer after a raid does")]
     public static void OfferShare(PlaySession play) =>
-        SocialShareMgr.Instance.Show(new SceneSubsidyData("steal", ShareType.StealShare, new RewardData(PropertyNames.Money, 50_000)), null, isAuto: true);
+        SocialShareMgr.Instance.Show(new SceneSubsidyData("steal", new RewardData(PropertyNames.Money, 50_000)), null, isAuto: true);
 
     [Step("open-invite", "opens the invite window, as the invitation row of a friend list does")]
     public static void OpenInvite(PlaySession play) => InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);

@@ -85,6 +85,15 @@ public sealed class ChatTests : SignedInTest
     }
 
     [Fact]
+    public void Whoever_writes_too_quickly_is_told_that_a_line_was_not_sent()
+    {
+        int friend = SignInWithFriends(1)[0];
+        for (int i = 1; i <= 6; i++) Chat.SendMessagePersonal($"{i}", friend);
+        Play.ExpectText("TopTip", "not sent");
+        Assert.Equal(["1", "2", "3", "4", "5"], Chat.GetPersonalChatList(friend).Where(line => line.IsOwn).Select(line => line.msg));
+    }
+
+    [Fact]
     public void Without_a_loudspeaker_nothing_is_said_and_every_extra_has_its_rows()
     {
         SignInWithFriends(1);

@@ -71,6 +71,21 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void A_letter_that_a_later_automatic_fetch_brings_is_in_the_badge()
+    {
+        SignIn("island 4");
+        Open();
+        Play.Close(WinID.UIMessageCenter).ExpectWaiting(0, 0);
+        Server("post-on");
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(2).ExpectWindow(MainScreen);
+        Assert.True(Center.canHandleMailCount > 0);
+        (int messages, int mails) = (Center.systemRewardCount, Center.canHandleMailCount);
+        Open();
+        Play.ExpectWaiting(messages, mails);
+    }
+
+    [Fact]
     public void After_a_visit_to_a_sender_the_lists_are_as_they_were()
     {
         SignIn("island 4", "befriend 1");

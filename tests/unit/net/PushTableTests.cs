@@ -136,12 +136,12 @@ public sealed class PushTableTests : SignedInTest
     public void A_video_offer_waits_in_the_queue_once_unless_it_is_put_aside()
     {
         SignIn();
-        SceneSubsidyMgr.Instance.Offered.UnionWith(["noMoney", "steal"]);
+        DynamicConfig.Put(DynamicConfigKeys.AdEntranceSwitchByAdStatus, "0"); // no film has been loaded yet
         Play.Open(WinID.UINoticeBoard);
-        Push("{'msgType':'adsTopic', 'data':{'scenes':[{'name':'noMoney'}, {'name':'noMoney'}, {'name':'steal'}, {'name':'unknown'}]}}");
+        Push("{'msgType':'adsTopic', 'data':{'scenes':[{'name':'worldChat'}, {'name':'worldChat'}, {'name':'steal'}, {'name':'unknown'}]}}");
         bool Waits(string scene) => TaskManager.Instance.IsTaskInvoke("SubsidyScene_" + scene);
-        Assert.Equal((true, false, false), (Waits("noMoney"), Waits("steal"), Waits("unknown")));
-        Play.Close(WinID.UINoticeBoard).Until(() => !Waits("noMoney"), () => "the offer still waits");
+        Assert.Equal((true, false, false), (Waits("worldChat"), Waits("steal"), Waits("unknown")));
+        Play.Close(WinID.UINoticeBoard).Until(() => !Waits("worldChat"), () => "the offer still waits");
     }
 
     [Fact]

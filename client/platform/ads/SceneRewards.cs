@@ -1,0 +1,45 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the rewards of some scenes bring besides counted properties.</summary>
+internal static class SceneRewards
+{
+    private static SceneSubsidyMgr Offers => SceneSubsidyMgr.Instance;
+
+    /// <summary>The bottle goes once the player has energy again, by the total that the reward will bring.</summary>
+    [SceneReward(SceneSubsidyType.NoEnergy)]
+    private static void OnEnergy(SceneReward reward)
+    {
+        if (reward.Data.GetLong(PropertyNames.Energy, Global.userData.Energy.RealValue) <= reward.Offer.GetIntExtraParam()) return;
+        Offers.HasTriggerNoEnergyScene = false;
+        EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+    }
+
+    [SceneReward(SceneSubsidyType.RepairBuilding)]
+    private static void OnRepair(SceneReward reward) => Offers.ChooseAnotherRepair();
+
+    /// <summary>The lottery's window runs to the prize before it shows it.</summary>
+    [SceneReward(SceneSubsidyType.Lottery)]
+    private static void OnLottery(SceneReward reward)
+    {
+        reward.DefaultDisplayReward = false;
+        if (reward.IsSuccess)
+            EventCenter.Invoke(EventNames.AdvertisingLotteryReward, new AdvertisingLotteryReward(reward.Data.GetInt("lotteryID") - 1, reward.Info));
+    }
+
+    [SceneReward(SceneSubsidyType.ShopADGiftBox1)]
+    [SceneReward(SceneSubsidyType.ShopADGiftBox2)]
+    private static void OnBox(SceneReward reward)
+    {
+        if (reward.IsSuccess) Offers.FreshADBoxes(reward.Data);
+    }
+
+    [SceneReward(SceneSubsidyType.RecoverPetEnergy)]
+    private static void ParseReward_RecoverPetEnergy(SceneReward reward)
+    {
+        if (!reward.IsSuccess || reward.Data.GetJson("petData") is not { } told || !told.HasKey("id")) return;
+        int id = told.GetInt("id");
+        PetData pet = PetMgr.Instance.GetData(id);
+        pet.UpdateMp(told.GetInt("value", pet.MpMax));
+        EventCenter.Invoke(EventNames.PetEnergyUpdate, id);
+    }
+}

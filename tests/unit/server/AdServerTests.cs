@@ -1,0 +1,194 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class AdServerTests : ServerTest
+{
+    [Fact]
+    public void A_claim_is_paid_once_for_each_report_and_within_the_day()
+    {
+        Control("set tili 0");
+        AssertCode(ZALT_ERR.EVideoadRewardOutPop, Claim("tili"));
+        AssertCode(ZALT_ERR.Init, Report("tili", justCheck: true));
+        AssertCode(ZALT_ERR.EVideoadRewardOutPop, Claim("tili"));
+
+        for (int film = 1; film <= 3; film++)
+        {
+            Control("set tili 0");
+            Report("tili", justCheck: true);
+            AssertCode(ZALT_ERR.Init, Report("tili"));
+            JsonObject reply = Claim("tili");
+            Assert.Equal((8, film), ((long)reply["data"]!["tili"]!, (int)reply["data"]!["rewardCount"]!));
+            AssertCode(film < 3 ? ZALT_ERR.EVideoadRewardOutPop : ZALT_ERR.EVideoadRewardLimit, Claim("tili"));
+        }
+
+        AssertCode(ZALT_ERR.Init, Report("tili"));
+        AssertCode(ZALT_ERR.EVideoadRewardLimit, Claim("tili"));
+        Assert.Equal(8, Amount("tili"));
+        Now += TimeSpan.FromDays(1);
+        Assert.Equal((0, 0), CountsOf("tili"));
+    }
+
+    [Fact]
+    public void Energy_that_comes_back_during_the_film_does_not_take_the_bottle_away()
+    {
+        Control("set tili 5");
+        AssertCode(ZALT_ERR.EVideoadHasTili, Report("tili", justCheck: true));
+        Report("tili");
+        AssertCode(ZALT_ERR.EVideoadHasTili, Claim("tili"));
+
+        Control("set tili 4");
+        AssertCode(ZALT_ERR.Init, Report("tili", justCheck: true));
+        Control("set tili 9");
+        Report("tili");
+        AssertCode(ZALT_ERR.Init, Claim("tili"));
+        Assert.Equal(17, Amount("tili"));
+    }
+
+    [Fact]
+    public void Declining_uses_up_offers_and_no_rewards()
+    {
+        for (int i = 0; i < 10; i++) AssertCode(ZALT_ERR.Init, Report("worldChat"));
+        JsonObject refusal = Report("worldChat");
+        AssertCode(ZALT_ERR.EVideoadPopLimit, refusal);
+        Assert.Equal((10, 0), ((int)refusal["data"]!["popCount"]!, (int)refusal["data"]!["rewardCount"]!));
+    }
+
+    [Fact]
+    public void A_stored_prize_is_the_one_that_was_stored_whatever_the_claim_says()
+    {
+        Control("island 1 0 0 0 0 0", "set tili 5", "set money 0", "next-spin 3");
+        Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 });
+        Assert.Equal(60_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
+
+        Control("set money 0");
+        AssertCode(ZALT_ERR.Init, Report("zhuanpan3"));
+        AssertCode(ZALT_ERR.Init, Claim("zhuanpan3", "99999999"));
+        Assert.Equal(60_000, Amount("money"));
+        AssertCode(ZALT_ERR.EVideoadPopLimit, Report("zhuanpan3"));
+        AssertCode(ZALT_ERR.EVideoadRewardOutPop, Claim("zhuanpan3"));
+    }
+
+    [Theory]
+    [InlineData("next-spin 3", 30, false)] // energy enough
+    [InlineData("next-spin 5", 5, false)] // not the smallest sector
+    [InlineData("next-spin 3", 11, true)]
+    public void Only_a_poor_spin_stores_a_prize(string spin, int energy, bool stores)
+    {
+        Control("island 1 0 0 0 0 0", $"set tili {energy}", spin);
+        Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 });
+        Assert.Equal(stores, Pull()["zhuanpan3"].AdList?.List.Count == 1);
+    }
+
+    [Theory]
+    [InlineData(60, true)] // the film began before midnight
+    [InlineData(600, false)]
+    public void Stored_prizes_go_at_midnight_but_for_the_film_under_way(int secondsLate, bool isPaid)
+    {
+        ServerClock clock = Server.Game.Clock;
+        Now = DateTime.UnixEpoch.AddSeconds(clock.StartOfDay(clock.Today + 1) - 10);
+        Control("store-prize steal");
+        Now += TimeSpan.FromSeconds(10 + secondsLate);
+        Assert.Null(Pull()["steal"].AdList);
+        AssertCode(isPaid ? ZALT_ERR.Init : ZALT_ERR.EVideoadPopLimit, Report("steal"));
+        AssertCode(isPaid ? ZALT_ERR.Init : ZALT_ERR.EVideoadRewardOutPop, Claim("steal"));
+    }
+
+    [Fact]
+    public void A_repair_pays_half_of_a_damaged_buildings_price_and_nothing_else()
+    {
+        Control("island 2 3 3 3 3 3", "damage 2", "set money 0");
+        long price = Server.Game.Transact(() => Server.Game.Get<IslandTables>().Price(Server.Game.Players.Get(Client.Uid).Island, 1));
+        foreach (string param in new[] { "", $"{price}", $"{price / 2 + 100}", "-5", "99999999999999999999" })
+        {
+            Report("repairBuild");
+            AssertCode(ZALT_ERR.EParamVerify, Claim("repairBuild", param));
+        }
+
+        Assert.Equal(0, Amount("money"));
+        AssertCode(ZALT_ERR.Init, Claim("repairBuild", $"{price / 2}"));
+        Assert.Equal(price / 2, Amount("money"));
+    }
+
+    [Fact]
+    public void The_lottery_pays_the_prize_that_it_names()
+    {
+        JsonArray prizes = Report("lottery", justCheck: true)["data"]!["extra"]!.AsArray();
+        Assert.Equal(8, prizes.Count);
+        Report("lottery");
+        JsonNode data = Claim("lottery")["data"]!;
+        Assert.True(JsonNode.DeepEquals(prizes[(int)data["lotteryID"]! - 1]!["reward"], data["reward"]![0]));
+    }
+
+    [Fact]
+    public void A_shop_box_opens_again_after_its_wait()
+    {
+        JsonNode Box(JsonNode? from) => from!["giftBoxInfo"]!.AsArray().First(box => (string)box!["giftBoxID"]! == "shopADGiftBox1")!;
+        Assert.Equal((0, 3), Terms(Box(Report("shopADGiftBox1", justCheck: true)["data"]!["extra"])));
+        Report("shopADGiftBox1");
+        Assert.Equal((3600, 2), Terms(Box(Claim("shopADGiftBox1")["data"])));
+
+        Now += TimeSpan.FromSeconds(3599);
+        Report("shopADGiftBox1");
+        AssertCode(ZALT_ERR.EVideoadRewardLimit, Claim("shopADGiftBox1"));
+        Now += TimeSpan.FromSeconds(1);
+        AssertCode(ZALT_ERR.Init, Claim("shopADGiftBox1"));
+
+        static (int, int) Terms(JsonNode box) => ((int)box["giftBoxCDTime"]!, (int)box["giftBoxRewardNum"]!);
+    }
+
+    [Fact]
+    public void A_scene_whose_effect_nobody_carries_out_is_left_out_until_a_feature_does()
+    {
+        Assert.False(Pull().ContainsKey("guessRevive"));
+        Start(Options, typeof(Reviver));
+        using ScriptedClient client = NewClient();
+        client.SignInAsGuest();
+        Report("guessRevive", client: client);
+        Assert.Equal((true, 7), ((bool)Claim("guessRevive", client: client)["data"]!["revived"]!, long.Parse(Server.Control.Run($"as {client.Uid} get heart"))));
+    }
+
+    [Fact]
+    public void Interstitials_go_by_real_payments_and_the_day()
+    {
+        JsonNode Info() => Client.Post("screenAD/get")["data"]!;
+        Assert.Equal((-1, 0, 0), ((int)Info()["lastPayDays"]!, (int)Info()["registDate"]!, (int)Info()["popCount"]!));
+        Client.Post("screenAD/incryPop");
+        Control("set tili 0");
+        Report("tili", justCheck: true);
+        Report("tili");
+        Claim("tili");
+        Assert.Equal((1, 1), ((int)Info()["popCount"]!, (int)Info()["videoTimes"]!));
+        Now += TimeSpan.FromDays(2);
+        Assert.Equal((2, 0, 0), ((int)Info()["registDate"]!, (int)Info()["popCount"]!, (int)Info()["videoTimes"]!));
+    }
+
+    private JsonObject Report(string scene, bool justCheck = false, ScriptedClient? client = null) =>
+        (client ?? Client).Post("videoAD/pop", new Form { ["name"] = scene, ["justCheck"] = justCheck ? 1 : 0, ["shiftList"] = 0 });
+
+    private JsonObject Claim(string scene, string param = "", ScriptedClient? client = null) =>
+        (client ?? Client).Post("videoAD/reward", new Form { ["name"] = scene, ["param"] = param });
+
+    private Dictionary<string, VideoADPullItemRsp> Pull() =>
+        Messages.Parse<VideoADPullRsp>(Client.Send("videoAD/pullNew", Client.Complete())).List.ToDictionary(item => item.Cfg.Name);
+
+    private (int, int) CountsOf(string scene) => (Pull()[scene].PopCount, Pull()[scene].RewardCount);
+
+    /// <summary>Stands in for the event with the eggs.</summary>
+    private sealed class Reviver : Feature, IAdScene, IActivity
+    {
+        public IEnumerable<string> ActivityIds => ["guess"];
+
+        public IEnumerable<string> AdScenes => ["guessRevive"];
+
+        public ZALT_ERR Pay(AdClaim claim)
+        {
+            claim.Prizes.Add(new Prize("heart", 7));
+            claim.Data["revived"] = true;
+            return ZALT_ERR.Init;
+        }
+    }
+}
