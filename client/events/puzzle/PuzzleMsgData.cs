@@ -35,7 +35,7 @@ public sealed class PuzzleMsgData
     public PuzzleMsgData(JsonNode? json)
     {
         friendData = FriendMgr.Instance.GetFriendByUid(json.GetInt("uid"));
-        friendData.RefreshData(json.GetInt("star", friendData.StarNum), json.GetInt("isSubscribed", friendData.IsInSubscription ? 1 : 0) == 1);
+        friendData.RefreshData(json.GetInt("star", friendData.StarNum), json.GetInt("isSubscribed", friendData.BaseData.IsInSubscription ? 1 : 0) == 1, false);
         sex = json.GetString("sex") == "m" ? SexClassify.Sex.male : SexClassify.Sex.female;
         time = json.GetLong("time");
         msgRemainSeconds = Utils.GetLast24Hour(json.GetInt("remainTime"));

@@ -7,7 +7,7 @@ namespace Tidewarden.Client;
 public sealed class UIPuzzle : Component
 {
     private const string PanelPath = "Puzzle/UI_Puzzle", ItemPath = "Puzzle/UI_PuzzleItem";
-    private const string ShareScene = "pic", LimitScene = "picRewardLimit";
+    private const string ShareScene = SceneSubsidyType.RepeatedPiece, LimitScene = SceneSubsidyType.PuzzleExchangeChance;
 
     private const float ItemGap = 0.06f, RowStep = 121, RowEnd = -675, RowSlideSeconds = 2, ScrollThatHidesTip = 0.1f;
     private const int FramesBetweenTimes = 60;
@@ -22,7 +22,7 @@ public sealed class UIPuzzle : Component
 
     [Bound] private Popup _popUp = null!, _containerPopup = null!;
     [Bound] private Node _loading = null!, _specialDesc = null!, _specialItemShelter = null!, _uponMask = null!, _useSpecialPuzzleText = null!;
-    [Bound] private Node _msgRedPoint = null!, _bottomList = null!, _frameContainer = null!, _share = null!;
+    [Bound] private Node _msgRedPoint = null!, _bottomList = null!, _frameContainer = null!;
     [Bound] private Text _tip = null!, _limitText = null!;
     [Bound] private Button _mask = null!, _closeButton = null!, _ruleButton = null!, _msgButton = null!, _tradeButton = null!;
     [Bound] private Button _leftButton = null!, _rightButton = null!;
@@ -115,7 +115,7 @@ public sealed class UIPuzzle : Component
     public static void AddShareTask()
     {
         if (s_sharePieceTask is not null) return;
-        s_sharePieceTask = new GameTask(ShowPieceShare, TaskPriority.Default, TaskPredicate.CameraAtPlay);
+        s_sharePieceTask = new GameTask(ShowPieceShare, TaskPredicate.CameraAtPlay);
         s_sharePieceTask.Invoke();
     }
 
@@ -260,7 +260,6 @@ public sealed class UIPuzzle : Component
     {
         _puzzlePool = new NodePool(s_puzzleitemPrefab!);
         foreach (Node node in (Node[])[_mask.Node, _loading, _frameContainer, _specialDesc, _useSpecialPuzzleText]) node.SetActive(false);
-        if (Global.IsHideShareEntry) _share.SetActive(false);
         _lasting.On(EventNames.Logout, () => MsgRedPointShow = false);
         _sceneSubsidyHangTag.Init(_containerPopup.Rect.Area, OnClickSceneSubsidy);
         _exchangeTextColor = _limitText.Color;
@@ -277,7 +276,7 @@ public sealed class UIPuzzle : Component
 
     protected override void OnEnable()
     {
-        _shown.On(EventNames.RefreshSceneSubsidy, RefreshSceneSubsidy);
+        _shown.On(EventNames.RefreshSceneSubsidyStatus, RefreshSceneSubsidy);
         _shown.On(EventNames.PuzzleRewardLimitRefresh, FormatLimitText);
         _shown.On(EventNames.OnGetSceneSubsidyReward, OnGetSceneSubsidyRewardSuccess);
     }
@@ -302,6 +301,14 @@ public sealed class UIPuzzle : Component
         if (Visible) EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
         (Instance, Visible) = (null, false);
         ReleaseTemplates();
+    }
+
+    [SceneReward(LimitScene)]
+    private static void OnLimitRaised(SceneReward reward)
+    {
+        if (!reward.IsSuccess || Data is not { } data) return;
+        data.rewardLimit = reward.Data.GetInt("rewardLimit", data.rewardLimit);
+        EventCenter.Invoke(EventNames.PuzzleRewardLimitRefresh);
     }
 
     private static void ReleaseTemplates()
