@@ -431,7 +431,7 @@ public sealed class PuzzleData
     /// <summary>A piece has been shown to the player. One that the last list holds already adds nothing.</summary>
     public void ParsePiece(RewardDetailData reward)
     {
-        int count = (int)reward.NumKnownAfter(ListedAt);
+        int count = (int)reward.NumGrantedAfter(ListedAt);
         PuzzleGuideData.Instance.AddAcquirePieces(count);
         AddPuzzle(reward.SubKey, count);
         SetAcquireCount();

@@ -48,8 +48,8 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         else Book.Ask(prop, person, friend.Uid, needed, abundant);
     }
 
-    [Command("stock", "sets how many of each kind of a traded prop the player holds: stock piece 1 0 2; the rest stay")]
-    public string Stock(Player player, string key, string counts)
+    [Command("stock", "sets how many of each kind of a traded prop the player holds (stock piece 1 0 2; the rest stay), and tells how many, and how many from friends")]
+    public string Stock(Player player, string key, string counts = "")
     {
         PropStock stock = PropFor(player, key).StockOf(player);
         foreach ((int index, string count) in counts.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
@@ -58,7 +58,7 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
             (stock.Owned[index], stock.FromFriends[index]) = (owned, Math.Min(owned, stock.FromFriends[index]));
         }
 
-        return string.Join(' ', stock.Owned);
+        return $"{string.Join(' ', stock.Owned)} / {string.Join(' ', stock.FromFriends)}";
     }
 
     [Command("friend-gives", "a made-up friend gives the player a prop: friend-gives piece 4")]
