@@ -334,6 +334,7 @@ public sealed class UIPuzzle : Component
         yield return _containerPopup.Show();
         Run(ShowSceneSubsidy(0.5f));
         if (Data is { IsDataBack: false } or { NeedFreshData: true }) yield return Data.Request();
+        PuzzleMgr.Instance.LoadMissingPictures();
         while (!PuzzleMgr.Instance.IsAssetLoaded || Data is not { IsDataBack: true }) yield return null;
         _loading.SetActive(false);
         ViewUpdate();
