@@ -58,7 +58,6 @@ public sealed class UIIndentMission : UIWin
         _goRefreshEffect.SetActive(false);
         RefreshPanel();
         Run(Countdown());
-        CheckGuide();
         Orders.CleanGainNotice();
         ReportHelper.ReportToDataCenter(_reportData);
         _triggerTradeTimes = 0;
@@ -70,6 +69,7 @@ public sealed class UIIndentMission : UIWin
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.IndentMission);
     }
 
+    /// <summary>Once the stall can be seen.</summary>
     private static void CheckGuide()
     {
         if (UserPrefs.GetInt(PrefsKeys.IndentMissionGuide) >= 1) return;
@@ -114,6 +114,7 @@ public sealed class UIIndentMission : UIWin
         }
 
         SetPropNums();
+        CheckGuide();
     }
 
     private void SetPropNums()
