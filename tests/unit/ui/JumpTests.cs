@@ -58,6 +58,7 @@ public sealed class JumpTests : SignedInTest
         Global.IsHideShareEntry = false; // a guest has no invite window
         foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
+        IslandChampionshipMgr.Instance.SetType((int)IslandChampionshipType.Social);
         foreach ((JumpType type, WinID window, string? activity) in Windows)
         {
             ActivityData data = type == FirstPay
