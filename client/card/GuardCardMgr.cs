@@ -15,6 +15,9 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     /// <summary>Of how many types of box that is true.</summary>
     public int GetExtraSendTypeNum() => 0;
 
+    /// <summary>Some group that is open to the player lacks a card, but no more than so many.</summary>
+    public bool IsAnyGroupJustLackFewCard(int cardNum) => false;
+
     public void CheckTriggerGuide()
     {
     }

@@ -13,7 +13,7 @@ internal static class OfferJumps
     [Jump(JumpType.SuperGiftBag)]
     private static void ToSuperGiftBag()
     {
-        SuperGiftBagMgr.Instance.TryShow(isAuto: false);
+        SuperGiftBagMgr.Instance.TryShow(wait4Prepare: false);
         DailyFlag.Instance.DeleteFlag(DailyFlag.SuperGiftBag);
     }
 

@@ -16,7 +16,9 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
     public long Microseconds => (utcNow().Ticks + Volatile.Read(ref _aheadTicks) - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMicrosecond;
 
     /// <summary>The number of the day in the server's zone.</summary>
-    public int Today => (int)((Now + timeZone * 3600L) / SecondsADay);
+    public int Today => DayOf(Now);
+
+    public int DayOf(long time) => (int)((time + timeZone * 3600L) / SecondsADay);
 
     public long StartOfDay(int day) => (long)day * SecondsADay - timeZone * 3600L;
 

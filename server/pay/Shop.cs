@@ -37,18 +37,19 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
         totalCount = Rules.ShowsInAll, expire = Rules.PeriodMinutes,
     });
 
+    /// <summary>Coins of the first island, in goods or in a price, as much as they were worth at the player's login.</summary>
+    public long Sized(Player player, string? key, long amount) => key != Prop.Money ? amount
+        : Get<IslandTables>().Scale(amount, player.State<Visit>().Island is > 0 and var atLogin ? atLogin : player.Island.Id);
+
     private Product Offer(Player player, Row row)
     {
-        int island = player.State<Visit>().Island is > 0 and var atLogin ? atLogin : player.Island.Id;
-        long Sized(string? key, long amount) => key == Prop.Money ? Get<IslandTables>().Scale(amount, island) : amount;
-
-        Prize[] goods = [.. row.Goods.Zip(row.Amounts, (index, amount) => Prize.Parse(index, Sized(index, amount)))];
+        Prize[] goods = [.. row.Goods.Zip(row.Amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))];
         var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods)
         {
             Group = (ShopGroup)row.Group, SubType = row.SubType ?? "", DailyLimit = row.ADay, MostAtOnce = Math.Max(1, row.AtOnce),
             Look = new ProductLook(row.Flag, row.Template, row.Quality, row.Picture ?? "", string.Join('|', row.Insets ?? [])),
         };
-        product = product with { Price = Sized(product.Currency, row.Price) };
+        product = product with { Price = Sized(player, product.Currency, row.Price) };
         return SaleFor(player)?.Apply(product) ?? product;
     }
 

@@ -51,8 +51,11 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
 
     private Product? Weekly(Player player) => Get<Shop>().Listed(player).FirstOrDefault(product => product.BuyType == BuyType.Subscription);
 
+    // Seven days that begin at noon touch eight dates. The first has had the gift of the purchase, so the last has none.
     private Status StatusOf(Player player) =>
-        player.VipUntil <= Clock.Now ? Status.None : player.State<Gifts>().LastDay < Clock.Today ? Status.GiftWaits : Status.Subscribed;
+        player.VipUntil <= Clock.Now ? Status.None
+        : player.State<Gifts>().LastDay < Clock.Today && Clock.Today < Clock.DayOf(player.VipUntil) ? Status.GiftWaits
+        : Status.Subscribed;
 
     [Saved("vipGifts")]
     private sealed class Gifts

@@ -46,7 +46,7 @@ internal sealed class SamplePushes : Feature
 
         yield return new("NewMessage", "mail", () => Sent(() => Get<HarbourPost>().PostMails(player)));
         yield return new("NewMessage", "regReward", () => new { userMsgType = 101, type = "regReward" });
-        yield return new("NewMessage", "recall", () => Sent(() => Get<HarbourPost>().PostMessage(player, nameof(LetterKind.RecallReward))));
+        yield return new("NewMessage", "recall", () => Sent(() => Get<Returnings>().ReturnNow(player)));
         yield return new("Feedback", "", () => Sent(() => Get<SupportDesk>().Answer(player)));
         yield return new("ServerMsg", "horn", () =>
             new { type = "horn", message = "Fair winds, captains! The harbour festival starts on Saturday." });
@@ -72,10 +72,10 @@ internal sealed class SamplePushes : Feature
 
         yield return new("AddFriend", "", () => Sent(() => Get<FriendCommands>().Apply(player)));
         yield return new("online", "", () => Sent(() => Get<Presence>().Visit(FriendOf(player) ?? sender)));
-        yield return new("recruitment", "", () => From(new { fUid = sender.Uid, type = 1, isBack = 0 }));
+        yield return new("recruitment", "", () => Sent(() => Get<Recruits>().RecruitNow(player)));
         yield return new("guardCard", "", () => From(new { cardId = 101, num = 1 }));
         yield return new("Action", "pic", () => From(new { type = "pic", picId = 4 }));
-        yield return new("Action", "bingoInvite", () => From(new { type = "bingoInvite" }));
+        yield return new("Action", "bingoInvite", () => Sent(() => Get<Joinings>().JoinNow(player, 1)));
         yield return new("slingshot", "receive", () => From(new { type = "receive", id = 3, pic = OneCharm, @lock = OneCharm }));
         foreach (string type in new[] { "steal", "canshot" }) yield return new("slingshot", type, () => From(new { type, id = 3 }));
         foreach ((string name, int result) in new[] { ("ask", 0), ("accept", 1), ("cancel", 200) })

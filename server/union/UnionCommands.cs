@@ -7,8 +7,8 @@ internal sealed class UnionCommands : Feature
 {
     private Unions Unions => Get<Unions>();
 
-    [Command("union-join", "puts the player into a union, by its name or id, at a position (union-join Gulls elder); without one into the first with room")]
-    public string Join(Player player, string union = "", string position = "member")
+    [Command("union-join", "puts the player into a union at a position (union-join elder Gull Watch); without a name or id into the first with room")]
+    public string Join(Player player, string position = "member", string union = "")
     {
         if (Unions.Of(player) is { } left) Get<UnionOffices>().Leave(left, player);
         Union found = Unions.All().Find(one => union == "" ? !Get<UnionRules>().IsFull(one) : one.Name == union || one.Key == union)
@@ -66,11 +66,11 @@ internal sealed class UnionCommands : Feature
     [Command("union-remove", "an officer removes the player from their union")]
     public void Remove(Player player) => Get<UnionOffices>().Remove(UnionOf(player), player);
 
-    [Command("union", "answers with the player's union: id, name, position, members, level, contribution, and applications that wait")]
+    [Command("union", "answers with the player's union: id, name, position, members, level and contribution")]
     public string Show(Player player) => Unions.Of(player) is not { } union
         ? "none"
         : string.Create(CultureInfo.InvariantCulture,
-            $"{union.Id} \"{union.Name}\" {union.Member(player.Uid)!.Position} {union.Members.Count} {Get<UnionRules>().LevelOf(union)} {union.Contribution} {UnionApplications.WaitingFor(union).Count()}");
+            $"{union.Id} \"{union.Name}\" {union.Member(player.Uid)!.Position} {union.Members.Count} {Get<UnionRules>().LevelOf(union)} {union.Contribution}");
 
     private Union UnionOf(Player player) => Unions.Of(player) ?? throw new ControlException("The player is in no union.");
 }

@@ -29,7 +29,7 @@ public sealed class UIChatCenter : UIWin
         _tabGroup.SelectedIndex = -1;
         _tabGroup.SelectedIndex = WorldTab;
         _tabGroup.Buttons[UnionTab]?.Node.SetActive(ActivityCenterMgr.Instance.IsActivityShow("family"));
-        _unionNotice.SetActive(UnionManager.Instance.HasChatNotice);
+        _unionNotice.SetActive(UnionManager.Instance.RedController.GetUnionRedByType(UnionRedType.UnionChat));
         CoroutineProxy.Start(ShowSpeakerTip());
         UIChatFoot.OfferVideoWithoutSpeakers();
     }
@@ -65,7 +65,8 @@ public sealed class UIChatCenter : UIWin
 
         _joinUnionBtn.Node.SetActive(!union.IsJoinUnion);
         _chat.HideLoading();
-        _unionNotice.SetActive(union.HasChatNotice = false);
+        union.RedController.AddRed(UnionRedType.UnionChat, false);
+        _unionNotice.SetActive(false);
     }
 
     private void JoinUnion()

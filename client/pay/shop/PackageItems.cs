@@ -10,7 +10,7 @@ public abstract class UIShopItemPackage : UIShopItemNormal
     /// <summary>More are copied from the first.</summary>
     [Bound] private List<RewardPreviewItem> _previews = [];
 
-    private GiftBagData _giftBag = new("");
+    private GiftBagData _giftBag = new();
     private LocalPayManager.CreateStatus _selectorStatus;
     private Routine? _tagging;
 

@@ -35,7 +35,7 @@ public static class ShopSteps
         return play.Click($"OpenList/{row}");
     }
 
-    [Step("stock-shop", "gives the shop what other features feed it: cards, two ad boxes (one must wait so many seconds), and the two packages")]
+    [Step("stock-shop", "gives the shop what other features feed it: cards, and two ad boxes, of which one must wait so many seconds")]
     public static PlaySession StockShop(this PlaySession play, int wait)
     {
         GuardCardMgr.Instance.CanShowEntrance = true;
@@ -45,17 +45,6 @@ public static class ShopSteps
         foreach ((string id, int seconds) in ((string, int)[])[(ADBoxConfig.FirstBox, 0), ("shopADGiftBox2", wait)])
             SceneSubsidyMgr.Instance.ADCFGDict[id] = new ADBoxConfig(id, contents, UserData.ServerTime + seconds, 2);
         EventCenter.Invoke(EventNames.OnADBoxFreshed);
-
-        play.Server.Control.Run($$"""answer {{URLs.DailyPackageDetail}} {"pid":"package_pet"}""");
-        JsonObject Running(string id) => new() { ["id"] = id, ["status"] = 3, ["endTime"] = 5000, ["remainTime"] = 5000 };
-        var daily = new ActDataDailyPackage(Running(ActivityName.DailyPackage)) { MaxBuyTimesLimit = 2 };
-        daily.SetupDetailInfo(new JsonObject { ["pid"] = "package_pet" });
-        (AchieveGiftBagMgr.Instance.Data, AchieveGiftBagMgr.Instance.RemainTimes) = (new GiftBagData("package_dungeon"), 1);
-        foreach (ActivityData activity in (ActivityData[])[daily, new(Running(ActivityName.AchievePackage))])
-        {
-            ActivityCenterMgr.Instance.InsertAct(activity);
-            activity.RefreshStatus(isActiveStatusChange: true);
-        }
 
         return play.Frames(5);
     }

@@ -123,7 +123,8 @@ public sealed class FriendPlayTests : SignedInTest
         Play.Click("Players/Tabs/Country").Click("Players/Tabs/World").Expect("WorldList/Medal").ExpectText("Foot/Rank", "101");
 
         UnionRank unions = UnionManager.Instance.GetUnionModel().GetUnionRank();
-        unions.Unions.AddRange([new(1, "Gulls", 0, TotalStars: 9, Contribution: 1), new(2, "Crabs", 1, TotalStars: 3, Contribution: 7)]);
+        unions.Unions.AddRange([
+            new() { UnionId = 1, Name = "Gulls", TotalStars = 9, Contribution = 1 }, new() { UnionId = 2, Name = "Crabs", TotalStars = 3, Contribution = 7 }]);
         unions.SeasonExpireTime = 3600;
         Play.Click("Tabs/Unions").ExpectText("ContributionList/Name", "Crabs").ExpectText("Season", "01:00:00");
         unions.SeasonExpireTime = 0;

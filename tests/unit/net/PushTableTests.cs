@@ -33,8 +33,8 @@ public sealed class PushTableTests : SignedInTest
         ("'dungeon', 'type':'over'", "RefreshActivityNotice"),
         ("'earningOnline'", "RefreshActivityNotice"),
         ("'earningOnlineChange', 'id':1", "EarningOnlineApplySucc"),
-        ("'family', 'type':'BegJoin'", "UnionRed"),
-        ("'fyDinner', 'canReward':true", "UnionCanReward"),
+        ("'family', 'type':'BegJoin'", ""),
+        ("'fyDinner', 'canReward':true", "UnionRed RefreshActivityNotice UnionCanReward"),
     ];
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json.Nodes;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -28,9 +29,9 @@ public sealed class ReportTests : WorldTest
         ["recall as a share"] = (() => Social(ShareType.recall, ReportSocialType.Share), $"t_user_shareaction {Player}|0|11|1002|2|2|1|3|"),
         ["other quiet message"] = (() => Social(ShareType.sendHeart, ReportSocialType.Quiet), $"t_user_shareaction {Player}|0|11|1001|2|2|2|3|"),
         ["product"] = (() => Action(record => record.SetProp(Product())), $"t_user_action {Player}|6|17|13|14|12|0|1|1|0|0||x|3001|0"),
-        ["super bag"] = (() => Action(record => record.SetProp(new GiftBagData("bag1.tier99", "super", ModelID: 4))),
+        ["super bag"] = (() => Action(record => record.SetProp(new GiftBagData("super", "", JsonNode.Parse("""{"modeID":4, "product":{"pid":"bag1.tier99"}}""")))),
             $"t_user_action {Player}|6|17|13|14|199|0|0|1|0|0||x|3001|4"),
-        ["bag without a number"] = (() => Action(record => record.SetProp(new GiftBagData("", "firstPay", "one"))),
+        ["bag without a number"] = (() => Action(record => record.SetProp(new GiftBagData("firstPay", "", JsonNode.Parse("""{"giftId":"one"}""")))),
             $"t_user_action {Player}|6|17|13|14|0|0|0|1|0|0||x|3001|0"),
     };
 

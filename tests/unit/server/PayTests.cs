@@ -218,13 +218,15 @@ public sealed class PayTests : ServerTest
         Client.Post("paycenter/oadelivery/",
             new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = "weekly" });
         List<int> statuses = [];
-        for (int day = 0; day <= 8; day++, Now = Now.AddDays(1))
+
+        // Each sitting begins a little earlier than the one before, so the eighth is still within the seven days.
+        for (int day = 0; day <= 8; day++, Now = Now.AddDays(1).AddMinutes(-1))
         {
             statuses.Add((int)Client.SignInAsGuest()["isSubscribeReward"]!);
             for (int twice = 0; twice < 2; twice++) Client.Post("subscribe/reward");
         }
 
-        Assert.Equal([1, 2, 2, 2, 2, 2, 2, 0, 0], statuses);
+        Assert.Equal([1, 2, 2, 2, 2, 2, 2, 1, 0], statuses);
         Assert.Equal(50 + 7 * 40, Amount("diamond"));
     }
 

@@ -10,15 +10,14 @@ public sealed class JumpTests : SignedInTest
     [
         (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
         (Puzzle, WinID.UIPuzzleRule, null), (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
-        (UnionInfo, WinID.UnionInfoPanel, null), (SuperGiftBag, WinID.UIGiftBagConfigurableNewSpecial, null),
+        (UnionInfo, WinID.UnionInfoPanel, null),
         (ActivityConsume, WinID.UIActivityConsume, null), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
         (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), (GrowBox, WinID.UIGrowBox, null),
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
         (SmashEggs, WinID.UISmashEggs, null), (BigPack, WinID.UIBigPack, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
-        (SceneGiftBag, WinID.UIGiftBagConfigurableNewNormal, null), (MultiGiftBag, WinID.UIGiftBagConfigurableNewNormal, null),
-        (Dungeon, WinID.UIDungeonRule, "dungeon"), (FirstPay, WinID.UIGiftBagConfigurableNewNormal, "firstPay"),
+        (Dungeon, WinID.UIDungeonRule, "dungeon"),
         (DungeonFriendList, WinID.UIDungeonFriendList, "dungeon"), (CallBack, WinID.UITaskCenter, "callBack"),
         (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
         (PlanetUpgrade, WinID.UIPlanetUpgrade, "planetUpgrade"), (Recruitment, WinID.UIRecruitment, "recruitment"),
@@ -26,7 +25,7 @@ public sealed class JumpTests : SignedInTest
         (UnionChampion, WinID.UnionChampionshipRankPanel, "unionStarComp"), (DiamondMaker, WinID.UIDiamondMaker, "diamondMaker"),
         (IndentMission, WinID.UIIndentMission, "fruit"), (GoldCardExchange, WinID.UIGoldCardExchange, "legendaryGuardCard"),
         (Pass, WinID.UIPass, "passMedal"), (ScratchCard, WinID.UIScratchCard, "scratchCard"),
-        (BingoInvite, WinID.UIBingoInviteMainPanel, "bingoInvite"), (AchieveGiftBag, WinID.UIGiftBagConfigurableNewSpecial, "achievePackage"),
+        (BingoInvite, WinID.UIBingoInviteMainPanel, "bingoInvite"),
         (WheelEventDetails, WinID.UIWheelEventDetails, "wheelEvent"),
     ];
 
@@ -42,28 +41,29 @@ public sealed class JumpTests : SignedInTest
 
     private static readonly JumpType[] WithoutEffect = [None, RecommendPanel, TimeGiftBag];
 
+    /// <summary>They open only with an offer of the server: see <see cref="GiftBagTests"/>.</summary>
+    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag];
+
     [Fact]
     public void Every_type_has_one_route_and_a_row_here()
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
         Assert.Equal([CheckSelfIsland, Map, SendEnergy, VadedIvor, BulletinPicture],
-            Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
+            Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all", "island 4");
+        SignIn("unlock all", "island 4", "guides-seen 41", "union-join");
+        Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
-        foreach (string scene in (string[])["payPackage", "multiPay", "secondPay"]) GiftBagMgr.Instance.Offers[scene] = new GiftBagData(scene);
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
         IslandChampionshipMgr.Instance.SetType((int)IslandChampionshipType.Social);
         foreach ((JumpType type, WinID window, string? activity) in Windows)
         {
-            ActivityData data = type == FirstPay
-                ? new ActDataTriplePay(Json("{'id':'firstPay', 'giftType':'secondPay'}"))
-                : new ActivityData(activity ?? "");
+            var data = new ActivityData(activity ?? "");
             if (activity is not null) Assert.Equal((type, MainScreen), (type, WindowAfter(type)));
             ActivityCenterMgr.Instance.InsertAct(data);
             Assert.Equal((type, window), (type, WindowAfter(type)));
@@ -132,13 +132,19 @@ public sealed class JumpTests : SignedInTest
     }
 
     [Fact]
-    public void With_the_union_panel_up_a_jump_only_chooses_its_tab()
+    public void A_jump_to_the_union_turns_to_its_page_and_then_chooses_the_tab()
     {
-        SignIn("unlock all");
-        List<int> tabs = [];
-        new Listeners().On<int>(EventNames.ToUnionPanel, tabs.Add);
-        Play.Open(WinID.UnionMainPanel).Jump(Union).Jump(UnionTask).Jump(UnionCompetition_finish).ExpectWindow(WinID.UnionMainPanel, 0);
-        Assert.Equal([1, 0, 3], tabs);
+        SignIn("unlock all", "union-join");
+        List<(int Page, int Tab)> tabs = [];
+        new Listeners().On<int>(EventNames.ToUnionPanel, tab => tabs.Add((NavigationMgr.Instance.CurrentPageIndex, tab)));
+        foreach (JumpType type in (JumpType[])[Union, UnionTask, UnionCompetition_finish])
+        {
+            Play.Open(WinID.UINoticeBoard).Jump(type).Seconds(1);
+            NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Wheel);
+            Play.Seconds(1);
+        }
+
+        Assert.Equal([(4, 1), (4, 0), (4, 3)], tabs);
     }
 
     private WinID WindowAfter(JumpType type)

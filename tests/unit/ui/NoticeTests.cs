@@ -83,8 +83,7 @@ public sealed class NoticeTests : SignedInTest
     [Fact]
     public void From_the_second_harm_on_confirming_brings_the_offer()
     {
-        SignIn();
-        GiftBagMgr.Instance.Offers["thirdPay"] = new GiftBagData("third");
+        SignIn("island 2 2 2 2 2 2", "activity start firstPay", "pay-bag thirdPay");
         Push("{'msgType':'UserSteal'}");
         Play.Notice("treasure").ExpectWindow(MainScreen, 0);
         Push("{'msgType':'UserAttack'}");

@@ -1,0 +1,86 @@
+namespace Tidewarden.Client;
+
+/// <summary>Keeps the offer of one activity, and shows it when a feature sees a reason.</summary>
+internal abstract class PayMgrBase
+{
+    /// <summary>A blank one while there is none.</summary>
+    public GiftBagData Data { get; protected set; } = new();
+
+    public virtual GiftBagData? TryFindData(string pid) => pid != "" && Data.productID == pid ? Data : null;
+
+    protected static void Show(GiftBagData data, Action<bool>? onClose) =>
+        CoroutineProxy.Start(GiftBagMgr.Instance.ShowGiftBagPanel(data, onClose));
+
+    protected static void RefreshStatus(string activity) => EventCenter.Invoke(EventNames.RefreshActivityStatus, activity);
+}
+
+/// <summary>The bags for the first, second and third payment.</summary>
+internal sealed class TriplePayMgr : PayMgrBase
+{
+    public static ActDataTriplePay? ActData => ActivityCenterMgr.Instance?.GetActDataByID(ActivityName.TriplePay) as ActDataTriplePay;
+
+    public GiftBagData AddData(JsonNode? json)
+    {
+        Data = new GiftBagData(json.GetString("giftType"), ActivityName.TriplePay, json);
+        Data.Add2PaymentData();
+        return Data;
+    }
+
+    public bool TryTrigger(GiftBagMgr.TripleGiftBagParam param)
+    {
+        if (ActData is not { IsDone: false, IsUnReachIslandLimit: false } activity || Data.Type != param.type) return false;
+        if (!activity.IsActive)
+        {
+            if (!activity.CanBegin || activity.LeftLevelToBuild < Global.islandData.LeftLevelToBuild) return false;
+            activity.Trigger(Data);
+            RefreshStatus(ActivityName.TriplePay);
+        }
+
+        Show(Data, param.callBack);
+        return true;
+    }
+}
+
+/// <summary>The bag that can be bought more than once. The server is asked for it when there is a reason.</summary>
+internal sealed class MultiPayMgr : PayMgrBase
+{
+    private static ActDataMultiPay? ActData => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.MultiPay) as ActDataMultiPay;
+
+    public GiftBagData AddData(JsonNode? json)
+    {
+        Data = new MultiGiftBagData(json);
+        Data.Add2PaymentData();
+        return Data;
+    }
+
+    public void TryTrigger(GiftBagMgr.MultiGiftBagParam param)
+    {
+        if (ActData is not { IsUnReachIslandLimit: false } activity) param.triggerCallBack?.Invoke(false);
+        else if (activity.IsActive) Offer(param);
+        else CoroutineProxy.Start(RequestGiftBag(param, activity));
+    }
+
+    private void Offer(GiftBagMgr.MultiGiftBagParam param)
+    {
+        param.triggerCallBack?.Invoke(true);
+        Show(Data, param.payCallback);
+    }
+
+    private IEnumerator RequestGiftBag(GiftBagMgr.MultiGiftBagParam param, ActDataMultiPay activity)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.MultiPayInfo);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        JsonNode? data = request.GetJsonData().GetJson("data");
+        if (request.GetJsonData().GetRequestRet() != 0 || data.GetInt("dialog") == 0)
+        {
+            param.triggerCallBack?.Invoke(false);
+            yield break;
+        }
+
+        AddData(data);
+        Data.endTimestamp = NewDays.LocalTimeStamp + ((MultiGiftBagData)Data).MaxTime;
+        activity.SetEndTime(Data.endTimestamp);
+        RefreshStatus(ActivityName.MultiPay);
+        Offer(param);
+    }
+}

@@ -1,0 +1,126 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// What a player is offered who has run out of energy or coins: one pop-up after the other, in the order and as often a day as
+/// "NoMoneyEnergyPopConfig" says, until something is bought.
+/// </summary>
+public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
+{
+    /// <summary>The scene of the guest's daily count.</summary>
+    public const string RecordKey = "ShortCut";
+
+    private readonly ShortCutPopups _popups = new();
+    private GameTask? _noEngryPopTask, _checkEngryTask;
+
+    /// <summary>The price that the player could not pay.</summary>
+    public long QuickPayMoney { get; private set; }
+
+    public bool IsExcuteProcess { get; private set; }
+
+    private static GameGeneralMiniLogicMgr Mini => GameGeneralMiniLogicMgr.Instance;
+
+    private static bool IsShortOfEnergy =>
+        !BetData.EnergyMoreOrEqualMulti && GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing
+        && Global.gameStatus == GameStatus.Playing && NavigationMgr.Instance.IsOnWheelPage;
+
+    /// <summary>The tasks of the last login went with its queue.</summary>
+    [OnLogin(LoginStep.InitShortCuts)]
+    public static void Initialize() => Reset();
+
+    public PopConfigInfo? GetPopConfigInfoByPopType(ShortCutPopType type) =>
+        PopConfigInfo.Read(DynamicConfig.GetString(DynamicConfigKeys.NoMoneyEnergyPopConfig), type);
+
+    public void SetQuickPayMoney(long money) => QuickPayMoney = money;
+
+    /// <summary>Waits in the queue until the energy no longer covers the bet, then stops the button and makes the offer.</summary>
+    public static void CheckEnergy()
+    {
+        if (Instance._checkEngryTask is not null) return;
+        Instance._checkEngryTask = new GameTask(Instance.OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, () => IsShortOfEnergy);
+        Instance._checkEngryTask.Invoke();
+    }
+
+    public void ShowNoEngryPop()
+    {
+        if (_noEngryPopTask is not null || IsExcuteProcess) return;
+        _noEngryPopTask = new GameTask(() => CoroutineProxy.Start(NoEngryPopHander()), TaskPriority.WheelNoEngryPopup,
+            () => GameStateMgr.Instance.ContentEnabled);
+        _noEngryPopTask.Invoke();
+    }
+
+    public void Show(ShopType type, ReportModules modules)
+    {
+        if (GuideMgr.Instance.IsGuideing || IsExcuteProcess || NewUserWheelAndBuildGuide.TryStart()) return;
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.PanelExposure, ReportOperationType.Automatic, modules));
+        CoroutineProxy.Start(TriggerPaymentOptions(type, modules));
+    }
+
+    private static bool IsBindPromptDue(ShopType type) => Global.IsGuest && (type == ShopType.Energy || NavigationMgr.Instance.IsOnBuildPage)
+        && Mini.IsNeedShowBindAccount(RecordKey, DynamicConfigKeys.PopBindAccountForShortCut);
+
+    private void OnShortOfEnergy()
+    {
+        WheelButtonMgr.Instance.StopAutoPlay();
+        ShowNoEngryPop();
+        EventCenter.Invoke(EventNames.WheelEngryNotEnough);
+        (GameTask? ended, _checkEngryTask) = (_checkEngryTask, null);
+        ended?.Complete();
+    }
+
+    private IEnumerator NoEngryPopHander()
+    {
+        // The counter flashes first. Meanwhile the bet has fallen back, and the energy may do for that.
+        using (Hold.Input()) yield return Yielders.GetWaitForSeconds(0.3f);
+        if (BetData.EnergyMoreOrEqualMulti) UIBet.ShowBetTips("");
+        else if (Mini.NeedShowPlatformBonus) Mini.ShowPlatformBonus();
+        else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play));
+        while (IsExcuteProcess) yield return null;
+        (GameTask? ended, _noEngryPopTask) = (_noEngryPopTask, null);
+        ended?.Complete();
+    }
+
+    private IEnumerator TriggerPaymentOptions(ShopType type, ReportModules modules)
+    {
+        IsExcuteProcess = true;
+        try
+        {
+            bool hasBound = false;
+            if (IsBindPromptDue(type))
+            {
+                Mini.RecordPopBindAccountTimes(RecordKey);
+                yield return ShortCutPopups.AskToBind(answer => hasBound = answer);
+            }
+
+            ShortCutPopType[] order =
+                [.. Enum.GetValues<ShortCutPopType>().Where(kind => GetPopConfigInfoByPopType(kind) is not null)
+                    .OrderBy(kind => GetPopConfigInfoByPopType(kind)!.Priority)];
+            for (int i = 0; i < order.Length && !hasBound; i++)
+            {
+                var outcome = new ShortCutPopups.Outcome();
+                Routine step = CoroutineProxy.Start(Pop(order[i], type, modules, outcome));
+
+                // Nothing follows the last one, so nothing has to wait for it.
+                if (i == order.Length - 1) yield break;
+                yield return step;
+                if (outcome.IsBought) yield break;
+            }
+        }
+        finally
+        {
+            IsExcuteProcess = false;
+        }
+    }
+
+    private IEnumerator Pop(ShortCutPopType kind, ShopType type, ReportModules modules, ShortCutPopups.Outcome outcome)
+    {
+        if (Mini.IsReachPopTimesLimit(kind)) yield break;
+        yield return kind switch
+        {
+            ShortCutPopType.QuickPay => _popups.ShowQuickPay(type, QuickPayMoney, modules, outcome),
+            ShortCutPopType.GiftBag => _popups.ShowGiftBag(type, outcome),
+            ShortCutPopType.VipSubsucription => _popups.ShowVipSubsucription(outcome),
+            _ => _popups.OpenFriendPanel(outcome),
+        };
+        if (outcome is { IsShown: true, IsBought: false }) Mini.RecordPopTimes(kind);
+    }
+}

@@ -1,0 +1,88 @@
+namespace Tidewarden.Client;
+
+/// <summary>The steps of <see cref="ShortCutManager"/>. Each is a routine that ends when its pop-up has closed, or at once without one.</summary>
+internal sealed class ShortCutPopups
+{
+    /// <summary>Between two windows of one step.</summary>
+    private const float LongestGap = 1;
+
+    /// <summary>A guest who closes the question without an answer has not bound the account.</summary>
+    public static IEnumerator AskToBind(Action<bool> answer)
+    {
+        bool? choice = null;
+        yield return UIGuestAccountBinding.Show(new UIGuestAccountBinding.OpenParam(false, true, chosen => choice = chosen, 0));
+        yield return WaitFor(() => choice is not null, WinID.UIGuestAccountBinding, WinID.UIGuest2Confirm);
+        answer(choice == true);
+    }
+
+    public IEnumerator ShowQuickPay(ShopType type, long money, ReportModules modules, Outcome outcome)
+    {
+        QuickPaymentOpenParam offer = type == ShopType.Money ? new QuickPaymentMoneyParam(money) : new QuickPaymentEnergyRecommendParam();
+        yield return UIManager.Instance.OpenWin(WinID.UIQuickPay, outcome.Close, offer.SetReport(modules));
+        yield return WaitFor(() => outcome.IsClosed, WinID.UIQuickPay);
+    }
+
+    /// <summary>The first bag that is on offer, in this order.</summary>
+    public IEnumerator ShowGiftBag(ShopType type, Outcome outcome)
+    {
+        GiftBagMgr bags = GiftBagMgr.Instance;
+        string[] payBags = type == ShopType.Energy ? [GiftBagType.FirstPay, GiftBagType.SecondPay, GiftBagType.ThirdPay] : [GiftBagType.FirstPay];
+        if (Array.Exists(payBags, kind => bags.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(kind, outcome.Close))))
+        {
+            yield return Wait.Until(() => outcome.IsClosed);
+            yield break;
+        }
+
+        bool? isShown = null;
+        bags.TryTriggerMultiPayGiftBag(new GiftBagMgr.MultiGiftBagParam(answer => isShown = answer, outcome.Close));
+        yield return Wait.Until(() => isShown is not null);
+        if (isShown == false)
+        {
+            bags.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam(GiftBagType.Build, showLoading: true, CameraStatus.None)
+            {
+                callBack = answer => isShown = answer || outcome.Skip(),
+                payCallback = outcome.Close,
+            });
+        }
+
+        yield return Wait.Until(() => outcome.IsClosed);
+    }
+
+    public IEnumerator ShowVipSubsucription(Outcome outcome)
+    {
+        if (!GameGeneralMiniLogicMgr.Instance.CanAutoShowVipSubscription) yield break;
+        GameGeneralMiniLogicMgr.Instance.AutoShowVipSubsucription(outcome.Close);
+        yield return WaitFor(() => outcome.IsClosed, WinID.UIVipSubscription);
+    }
+
+    public IEnumerator OpenFriendPanel(Outcome outcome)
+    {
+        InviteMgr invitations = InviteMgr.Instance;
+        bool isForReward = DynamicConfig.GetInt(DynamicConfigKeys.InviteFriendsPopSwitch) == 1;
+        if (!invitations.CanShowInviteFriendPanel || (isForReward && invitations.LeftRewardTimes < 1)) yield break;
+        invitations.OpenInvitePanel(ShareType.InviteForReward, _ => outcome.Close(false));
+        yield return WaitFor(() => outcome.IsClosed, WinID.UIInviteFriend);
+    }
+
+    /// <summary>Also ends when the windows have gone without a word, as with their scene.</summary>
+    private static IEnumerator WaitFor(Func<bool> isAnswered, params WinID[] windows)
+    {
+        for (float gone = 0; !isAnswered() && gone < LongestGap; gone = Array.Exists(windows, UIManager.Instance.IsWinOpened) ? 0 : gone + Time.Delta)
+            yield return null;
+    }
+
+    /// <summary>What has come of a step.</summary>
+    internal sealed class Outcome
+    {
+        public bool IsShown { get; private set; }
+        public bool IsBought { get; private set; }
+        public bool IsClosed { get; private set; }
+
+        public void Close(object? result) => (IsShown, IsClosed, IsBought) = (true, true, result is true);
+
+        public void Close(bool isBought) => Close((object)isBought);
+
+        /// <returns>False.</returns>
+        public bool Skip() => !(IsClosed = true);
+    }
+}

@@ -1,0 +1,20 @@
+namespace Tidewarden.Client;
+
+/// <summary>Counts down to a moment of the device's clock. A new one has ended.</summary>
+public sealed class DataCDTime
+{
+    /// <summary>The seconds that were given last.</summary>
+    public int remTime { get; private set; }
+
+    public DateTime EndTime { get; private set; } = Clock.LocalNow;
+
+    /// <summary>Whole seconds, never negative.</summary>
+    public int RemainTime
+    {
+        get => (int)Math.Max(0, (EndTime - Clock.LocalNow).TotalSeconds);
+        set => (remTime, EndTime) = (value, Clock.LocalNow.AddSeconds(value));
+    }
+
+    /// <summary>Begun days, never negative.</summary>
+    public int RemainTimeDay => (int)Math.Max(0, Math.Ceiling((EndTime - Clock.LocalNow).TotalDays));
+}

@@ -1,0 +1,48 @@
+namespace Tidewarden.Client;
+
+/// <summary>Founding a union, and changing what it says of itself.</summary>
+public sealed class UnionCreateModfiy
+{
+    public event Action? OnCreateUnionSuccessEvent;
+
+    public event Action? OnModfiyUnionSuccessEvent;
+
+    public void CreateUnionRequest(UnionInfoData info) => Post(URLs.CreatUnion, FormOf(info), reply =>
+    {
+        JsonNode? data = reply.GetJson("data");
+        if (data.HasKey("diamond")) Global.userData.Diamond.SetTotal(data.GetLong("diamond"), reply);
+        EventCenter.Invoke(EventNames.UnionJoin, data.GetInt("familyId"));
+        EventCenter.Invoke(EventNames.OpenUnion);
+        TopTip.Show(Language.GetText("UI.union.create.succ"), 2);
+        OnCreateUnionSuccessEvent?.Invoke();
+    });
+
+    public void ModefiyUnionRequest(UnionInfoData info)
+    {
+        Form form = FormOf(info);
+        form.Add("familyId", info.UnionId);
+        Post(URLs.UnionModify, form, _ =>
+        {
+            TopTip.Show(Language.GetText("UI.union.modify.succ"), 2);
+            OnModfiyUnionSuccessEvent?.Invoke();
+            EventCenter.Invoke(EventNames.UnionModify);
+        });
+    }
+
+    private static Form FormOf(UnionInfoData info) => new()
+    {
+        ["name"] = info.Name, ["icon"] = info.Flag, ["joinOption"] = (int)info.ApproveType, ["star"] = info.NeedStar, ["notice"] = info.Notice,
+    };
+
+    // Input is off meanwhile, or an impatient second press would found another one.
+    private static void Post(string path, Form form, Action<JsonObject> onDone)
+    {
+        UnionManager login = UnionManager.Instance;
+        GameStateUtils.DisableInputUntil(HTTP.Submit(path, form, (reply, _) =>
+        {
+            if (login != UnionManager.Instance) return;
+            if (reply.GetRequestRet() is not 0 and var code) UnionRequest.ShowError(code);
+            else onDone(reply!);
+        }));
+    }
+}

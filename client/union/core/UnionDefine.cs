@@ -1,0 +1,73 @@
+namespace Tidewarden.Client;
+
+/// <summary>The settings of the unions. The server's replace them at each login.</summary>
+public static class UnionDefine
+{
+    /// <summary>The first of the need-star options.</summary>
+    public const int UnionMinNeedStarIndex = 0;
+
+    static UnionDefine()
+    {
+        World.Resetting += Reset;
+        Reset();
+    }
+
+    /// <summary>False while this server has not opened its unions yet.</summary>
+    public static bool IsUnionOpen { get; set; }
+
+    /// <summary>Until they open.</summary>
+    public static DataCDTime StartTime { get; private set; } = new();
+
+    public static UnionApproveType UnionDefaultApprove { get; private set; }
+
+    /// <summary>The most members at a level without a row.</summary>
+    public static int UnionMaxMemberNum { get; private set; }
+
+    /// <summary>What founding costs without a reduction.</summary>
+    public static int UnionCreateNeedDiamond { get; private set; }
+
+    /// <summary>What it costs now.</summary>
+    public static int UnionCreateCost { get; private set; }
+
+    public static int UnionDefaultNeedStar { get; private set; }
+
+    /// <summary>How many removals of a day a deputy may reach.</summary>
+    public static int DeptyFireNum { get; private set; }
+
+    /// <summary>How many an elder may.</summary>
+    public static int ElderFireNum { get; private set; }
+
+    /// <summary>The stars that a union can ask of newcomers.</summary>
+    public static int[] UnionStarConfig { get; private set; } = [];
+
+    public static int UnionDeputiseLimit { get; private set; }
+
+    /// <summary>Takes over the reply of the settings' request. Without one nothing changes.</summary>
+    public static void Refresh(JsonNode? reply)
+    {
+        if (reply.GetJson("data") is not { } data) return;
+        (UnionCreateCost, UnionMaxMemberNum, UnionDeputiseLimit) = (data.GetInt("createCost"), data.GetInt("maxMembers"), data.GetInt("deputiseLimit"));
+        UnionData.Instance.UnionCreateDisExpireCD = new DataCDTime { RemainTime = data.GetInt("disExpire") };
+        UnionDefaultApprove = data.GetInt("defaultJoin") is > 0 and var approve ? (UnionApproveType)approve : UnionApproveType.AnyOne;
+        UnionDefaultNeedStar = data.GetInt("defaultNeedStar");
+        (DeptyFireNum, ElderFireNum) = (data.GetInt("deptyFireNum", DeptyFireNum), data.GetInt("elderFireNum", ElderFireNum));
+        UnionCreateNeedDiamond = data.GetInt("createCostOld", UnionCreateNeedDiamond);
+        UnionGroupMgr.Instance.ParseBindGroupReward(data);
+        if (data.GetJson("starConfig") is JsonArray { Count: > 0 } stars) UnionStarConfig = [.. stars.Select(JsonUtils.ToInt)];
+    }
+
+    /// <summary>Closes the unions until a time, if the server says one.</summary>
+    internal static void Close(JsonNode? json)
+    {
+        if (json.GetJson("family").GetInt("startTime") is not (>= 1 and var seconds)) return;
+        (IsUnionOpen, StartTime) = (false, new DataCDTime { RemainTime = seconds });
+    }
+
+    private static void Reset()
+    {
+        (IsUnionOpen, StartTime, UnionDefaultApprove, UnionMaxMemberNum) = (true, new DataCDTime(), UnionApproveType.AnyOne, 30);
+        (UnionCreateNeedDiamond, UnionCreateCost, UnionDefaultNeedStar) = (300, 300, 0);
+        (DeptyFireNum, ElderFireNum, UnionDeputiseLimit) = (10, 5, 2);
+        UnionStarConfig = [90, 150, 200, 300, 400, 500, 600, 700, 800];
+    }
+}

@@ -1,0 +1,18 @@
+namespace Tidewarden.Client;
+
+/// <summary>Points at the union's button when unions have just opened.</summary>
+[Guide(GuideID.Union)]
+public sealed class UnionGuide() : ForceGuideBase(GuideID.Union)
+{
+    protected internal override void OnGuideExit()
+    {
+        base.OnGuideExit();
+        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
+    }
+
+    protected override IEnumerator MainGuide()
+    {
+        yield return ShowFingerOutMask(GuideTargetID.UnionButton);
+        yield return WaitForTime(0.3f);
+    }
+}

@@ -1,0 +1,74 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The record of the player's own union.</summary>
+public sealed class UnionInformation
+{
+    private readonly Dictionary<string, UnionDotationData> dotationDataDict = [];
+
+    /// <summary>The record has come anew.</summary>
+    public event Action? OnMyUnionInfoChangedEvent;
+
+    public IReadOnlyDictionary<string, UnionDotationData> DotationDataDict => dotationDataDict;
+
+    public UnionInfoData GetMyUnionData() => UnionData.Instance.MyData;
+
+    public void GetUnionInfo(int unionId)
+    {
+        Routine request = UnionRequest.RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, UnionRequest.InfoForm(unionId), OnUnionInfo);
+
+        // Members come and go while the player spins, and that must not stop the wheel.
+        if (UnionManager.Instance.IsUnionPanel) GameStateUtils.DisableContentUntil(request);
+    }
+
+    /// <summary>Season and donations.</summary>
+    public void GetSendInfo(int unionId) => UnionRequest.GetUnionSendInfoRequest(UnionData.Instance.UnionId, OnHandelSendInfo);
+
+    /// <summary>The first kind of which the player has been given something; null when there is none.</summary>
+    public UnionDotationData? GetReceivedDotationData() => dotationDataDict.Values.FirstOrDefault(kind => kind.HasReceived);
+
+    private void OnUnionInfo(FamilyInfoRsp reply)
+    {
+        if (reply.Ret != 0)
+        {
+            UnionRequest.ShowError(reply.Ret);
+            return;
+        }
+
+        // An answer that was on its way when the player left.
+        if (reply.FamilyID != UnionData.Instance.UnionId) return;
+
+        UnionData.Instance.SetMyUnionDataByJson(reply);
+        UnionModel model = UnionManager.Instance.GetUnionModel();
+        int level = UnionData.Instance.MyData.Level;
+        if (model.GetUnionLevelUp().GetLocalLevel() == 0) model.GetUnionLevelUp().SaveLocalLevel(level);
+        model.GetUnionLevelUp().CheckLevelUp(level);
+        model.GetUnionSign().SetSignState(reply.IsSigned == 1);
+        OnMyUnionInfoChangedEvent?.Invoke();
+    }
+
+    private void OnHandelSendInfo(FamilySecondInfoRsp? reply)
+    {
+        if (reply is null) return;
+        foreach (FamilySendInfoRsp kind in reply.SendInfoList)
+        {
+            string key = kind.Mode == "guard" ? PropertyNames.GuardCard : kind.Mode;
+            dotationDataDict[key] = new UnionDotationData(kind, key);
+        }
+
+        UnionManager.Instance.SetSeasonRankReward(reply.HasSeasonRankReward == 1);
+        UnionManager.Instance.GetUnionModel().GetUnionRank().SetEndTimestamp(reply.Expire);
+        UnionManager.Instance.InitUnionPanel();
+    }
+}
+
+/// <summary>The player's asks for one kind of prop, and what others have given.</summary>
+public sealed class UnionDotationData(FamilySendInfoRsp info, string key)
+{
+    public string Key => key;
+
+    public FamilySendInfoRsp Info => info;
+
+    public bool HasReceived => info.InfoList.Count > 0;
+}

@@ -1,0 +1,30 @@
+namespace Tidewarden.Client;
+
+/// <summary>The jumps to the union: they turn to its page, and then choose a tab.</summary>
+internal static class UnionJumps
+{
+    [Jump(JumpType.UnionTask, Function = FunctionIds.Union)]
+    private static IEnumerator ToUnionTask() => ToTab(UIUnionPanel.TargetsTab);
+
+    [Jump(JumpType.Union, Function = FunctionIds.Union)]
+    private static IEnumerator ToUnion() => ToTab(UIUnionPanel.HomeTab);
+
+    [Jump(JumpType.UnionCompetition_join, Function = FunctionIds.Union)]
+    [Jump(JumpType.UnionCompetition_finish, Function = FunctionIds.Union)]
+    private static IEnumerator ToUnionCompetition() => ToTab(UIUnionPanel.RaceTab);
+
+    [Jump(JumpType.UnionInfo, Function = FunctionIds.Union)]
+    private static IEnumerator ToUnionInfo() => UnionManager.Instance.IsHaveUnion
+        ? JumpInfoHelper.Open(WinID.UnionInfoPanel, UnionData.Instance.MyData)
+        : UnionManager.Instance.EnterUnion();
+
+    [Jump(JumpType.UnionChampion, Activity = ActivityName.UnionChampionShip)]
+    private static IEnumerator ToUnionChampion() => JumpInfoHelper.Open(WinID.UnionChampionshipRankPanel);
+
+    private static IEnumerator ToTab(int tab)
+    {
+        UIManager.Instance.CloseAllWinNotBottom();
+        yield return UnionManager.Instance.EnterUnion();
+        EventCenter.Invoke(EventNames.ToUnionPanel, tab);
+    }
+}

@@ -1,0 +1,130 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// What the unions ask of the server. A refusal is shown here, and gives the callback null; so does a reply that never came. One that
+/// comes after a new login is dropped.
+/// </summary>
+public static class UnionRequest
+{
+    private const string LogName = "UnionRequest";
+
+    /// <summary>An acceptance is under way; a second one waits for its answer.</summary>
+    public static bool isRequesting { get; private set; }
+
+    public static void Request(string path, Form? form, Action<JsonObject?>? callback, bool isLockRequest)
+    {
+        UnionManager login = UnionManager.Instance;
+        Routine request = HTTP.SubmitWithoutStop(path, form ?? [], (reply, _) =>
+        {
+            isRequesting = false;
+            if (login == UnionManager.Instance) callback?.Invoke(IsUsable(reply.GetRequestRet(), allowsJoined: true) ? reply : null);
+        });
+        if (isLockRequest) GameStateUtils.ActiveLoadingUntil(request);
+    }
+
+    /// <summary>A remote call.</summary>
+    public static void Request<T>(CMD cmd, Google.Protobuf.IMessage request, Action<T?>? callback, bool isLockRequest, bool processErrorCodeByDefault)
+        where T : class
+    {
+        UnionManager login = UnionManager.Instance;
+        Routine call = HTTP.SubmitProtoWithoutStop(cmd, request, (_, reply) =>
+        {
+            isRequesting = false;
+            if (login == UnionManager.Instance) callback?.Invoke(reply as T);
+        }, processErrorCodeByDefault: processErrorCodeByDefault);
+        if (isLockRequest) GameStateUtils.ActiveLoadingUntil(call);
+    }
+
+    public static void RequestApplyJoinUnion(int unionId, Action<JsonObject?> callback) => Request(URLs.UnionApply, OfUnion(unionId), callback, true);
+
+    /// <summary>Reads any union. The callback is not called when no answer comes.</summary>
+    public static void GetUnionInfoRequest(int unionId, Action<FamilyInfoRsp?> callback) => GameStateUtils.ActiveLoadingUntil(
+        RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, InfoForm(unionId), reply => callback(IsUsable(reply.Ret, true) ? reply : null), tellsOfFailure: true));
+
+    public static void GetUnionSendInfoRequest(int unionId, Action<FamilySecondInfoRsp?> callback) =>
+        RequestInfo<FamilySecondInfoRsp>(URLs.UnionSendInfo, OfUnion(unionId), reply => callback(IsUsable(reply.Ret, false) ? reply : null));
+
+    public static void UnionAppointRequest(int fuid, int position, Action<JsonObject?> callback)
+    {
+        var form = new Form { ["fuid"] = fuid, ["position"] = position };
+        if (position == (int)UnionMemberType.Chief)
+        {
+            // The chat group of the old chief is bound to their account.
+            form.Add("bindType", "unBind");
+            AddAccount(form);
+            form.Add("guild_id", UnionData.Instance.UnionId);
+            form.Add("groupNum", UnionGroupMgr.Instance.GroupId);
+            form.Add("zone_id", "1");
+            form.Add("platid", 1);
+            form.Add("roleid", 1);
+            form.Add("guild_name", UnionData.Instance.MyData.Name);
+        }
+
+        Request(URLs.UnionAppoint, form, callback, true);
+    }
+
+    public static void UnionKickingRequest(int fuid, int unionId, Action<JsonObject?> callback) =>
+        Request(URLs.UnionKick, new Form { ["fuid"] = fuid, ["familyId"] = unionId }, callback, true);
+
+    /// <summary>The applications to a union.</summary>
+    /// <param name="isLockRequest">False at the login, when nobody waits for it.</param>
+    public static void UnionMessageRequest(int unionId, Action<JsonObject?> callback, bool isLockRequest = true) =>
+        Request(URLs.UnionApplyJoinList, OfUnion(unionId), callback, isLockRequest);
+
+    /// <summary>Dropped while another one waits for its answer.</summary>
+    public static void UnionAgreeJoinRequest(int unionId, int uid, Action<JsonObject?> callback)
+    {
+        if (isRequesting) return;
+        isRequesting = true;
+        Request(URLs.UnionAgreeJoin, new Form { ["familyId"] = unionId, ["uidList"] = uid }, callback, true);
+    }
+
+    public static void UnionCancelJoinRequest(int unionId, int uid, Action<JsonObject?> callback) =>
+        Request(URLs.UnionIgnoreJoin, new Form { ["familyId"] = unionId, ["uidList"] = uid }, callback, true);
+
+    public static void UnionDefaultConfigRequest(Action<JsonObject?> callback) => Request(URLs.UnionDefaultConfig, null, callback, false);
+
+    public static void UnionQuitRequest(int unionId, Action<JsonObject?> callback) => Request(URLs.UnionQuit, OfUnion(unionId), callback, true);
+
+    /// <summary>For the paths whose reply is a message. Runs on through the loading of the main scene.</summary>
+    /// <param name="tellsOfFailure">The player waits for it.</param>
+    internal static Routine RequestInfo<T>(string path, Form form, Action<T> callback, bool tellsOfFailure = false) where T : class
+    {
+        UnionManager login = UnionManager.Instance;
+        return HTTP.SubmitWithoutStop(path, form, (_, body) =>
+        {
+            isRequesting = false;
+            if (login != UnionManager.Instance) return;
+            if (body is T reply) callback(reply);
+            else if (tellsOfFailure) ShowError(HTTP.UnknowErrorCode);
+        });
+    }
+
+    internal static Form InfoForm(int unionId)
+    {
+        Form form = OfUnion(unionId);
+        AddAccount(form);
+        form.Add("zone_id", 1);
+        return form;
+    }
+
+    internal static void ShowError(int code) => ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
+
+    /// <param name="allowsJoined">"Has joined already" is no failure to whoever lets people in.</param>
+    private static bool IsUsable(int code, bool allowsJoined)
+    {
+        if (code == 0 || (allowsJoined && code == (int)ZALT_ERR.EFamilyAgreeJoin)) return true;
+        ShowError(code);
+        return false;
+    }
+
+    private static Form OfUnion(int unionId) => new() { ["familyId"] = unionId };
+
+    private static void AddAccount(Form form)
+    {
+        form.Add("openid", Global.tencentUserData.OpenID);
+        form.Add("accessToken", Global.tencentUserData.AccessTokenRealTime);
+    }
+}

@@ -1,0 +1,79 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>Texts, options and orders of what the unions have numbers for.</summary>
+public static class UnionUtils
+{
+    private const int NoSuchOption = int.MaxValue;
+
+    private static readonly UnionApproveType[] ApproveTypes = [UnionApproveType.AnyOne, UnionApproveType.NeedApprove, UnionApproveType.NotAllow];
+
+    /// <summary>The days until unions open.</summary>
+    public static int GetStartTimeDay() => UnionDefine.StartTime.RemainTimeDay;
+
+    public static bool IsLessThanOneDay(int seconds) => seconds < NewDays.SecondPerDay;
+
+    /// <summary>The ground of a position's tag: 1 chief, 2 deputy, 3 elder.</summary>
+    public static Sprite? GetUnionMemberTypeBG(int type) =>
+        Archives.Find<Sprite>(type switch { 1 => "kit/tile-gold", 2 => "kit/tile-violet", _ => "kit/tile-green" });
+
+    public static string GetUnionMemberTypeDesc(int type) => Language.GetText((UnionMemberType)type switch
+    {
+        UnionMemberType.Chief => "union.MemberType.Chief",
+        UnionMemberType.Deputy => "union.MemberType.Deputy",
+        UnionMemberType.Elder => "union.MemberType.Elder",
+        _ => "union.MemberType.Member",
+    });
+
+    public static string GetUnionApproveTypeDesc(UnionApproveType type) => Language.GetText(type switch
+    {
+        UnionApproveType.NeedApprove => "union.ApproveType.NeedApprove",
+        UnionApproveType.AnyOne => "union.ApproveType.AnyOne",
+        _ => "union.ApproveType.NotAllow",
+    });
+
+    public static int GetArrpoveTypeIndex(UnionApproveType type) => Math.Max(0, Array.IndexOf(ApproveTypes, type));
+
+    public static UnionApproveType GetArrpoveType(int index) =>
+        index >= 0 && index < ApproveTypes.Length ? ApproveTypes[index] : UnionDefine.UnionDefaultApprove;
+
+    public static int GetApproveTypeListCount() => ApproveTypes.Length;
+
+    /// <summary>The stars of an option; more than anybody has where there is none.</summary>
+    public static int GetUnionNeedStarDesc(int index) => index >= 0 && index < UnionDefine.UnionStarConfig.Length ? UnionDefine.UnionStarConfig[index] : NoSuchOption;
+
+    public static int GetMaxUnionNeedStarIndex() => UnionDefine.UnionStarConfig.Length - 1;
+
+    public static int GetUnionNeedStarIndex(int star) => Math.Max(0, Array.IndexOf(UnionDefine.UnionStarConfig, star));
+
+    /// <summary>Of Unix seconds in decimal digits; anything else is the epoch.</summary>
+    public static DateTime StampToDateTime(string stamp) =>
+        DateTime.UnixEpoch.AddSeconds(long.TryParse(stamp, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0).ToLocalTime();
+
+    public static int SortDay(UnionMemberData one, UnionMemberData other) => other.ContributeDay.CompareTo(one.ContributeDay);
+
+    public static int SortWeek(UnionMemberData one, UnionMemberData other) => other.ContributeWeeky.CompareTo(one.ContributeWeeky);
+
+    public static int SortStar(UnionMemberData one, UnionMemberData other) => other.BaseData.StarNum.CompareTo(one.BaseData.StarNum);
+
+    /// <summary>What the message center says of something that happened to the player in a union.</summary>
+    public static string GetMessageAboutUnion(string type, string position) => type switch
+    {
+        "Kicking" => Language.GetText("UI.union.message.kicking"),
+        "AgreeJoin" => Language.GetText("UI.union.message.agreeJoin"),
+        "Appoint" => Language.GetText("UI.union.message.appoint", position),
+        "quit" => Language.GetText("UI.union.message.quit"),
+        "transfer" => Language.GetText("UI.union.message.transfer"),
+        "release" => Language.GetText("UI.union.message.release"),
+        _ => "",
+    };
+
+    /// <summary>The server's name of a kind of prop that can be donated.</summary>
+    public static string GetDonationPropertyName(string kind) => kind switch
+    {
+        "piece" or "baby" or "fruit" => kind,
+        PropertyNames.GuardCard => "guard",
+        _ => "",
+    };
+}

@@ -1,0 +1,55 @@
+namespace Tidewarden.Client;
+
+/// <summary>What can be done to a member, or happen to one.</summary>
+public enum UnionHandleType { None, Post, Demation, Fire, Transfer, Exit, JobChange, Join, Fireed }
+
+/// <summary>Whether the player did it, or the server told of it.</summary>
+public enum HandleSourceType { Self, System }
+
+/// <summary>Whom an action is about.</summary>
+public sealed class HandleData
+{
+    private const int NameLimit = 6;
+
+    public int UId { get; private set; }
+
+    public int UnionId { get; private set; }
+
+    public UnionHandleType HandleType { get; set; }
+
+    public int Position { get; set; } = (int)UnionMemberType.Member;
+
+    public string UnionName { get; private set; } = "";
+
+    public string MName { get; private set; } = "";
+
+    /// <summary>Leaving names nobody.</summary>
+    public void PareMemberData(UnionMemberData? member)
+    {
+        if (member is null) return;
+        (UId, MName, Position) = (member.BaseData.Uid, Utils.ShortenNick(member.BaseData.Name, NameLimit), (int)member.GetMemberType());
+    }
+
+    public void PareJsonData(JsonNode? push)
+    {
+        (UnionId, UId, UnionName) = (push.GetInt("familyId"), push.GetInt("memberId"), push.GetString("familyName"));
+        HandleType = (push.GetString("type"), push.GetString("typeposition")) switch
+        {
+            (UnionPositionHandler.Kicking, _) => UnionHandleType.Fire,
+            (UnionPositionHandler.Appoint, UnionPositionHandler.Up) => UnionHandleType.Post,
+            (UnionPositionHandler.Appoint, UnionPositionHandler.Down) => UnionHandleType.Demation,
+            (UnionPositionHandler.AgreeJoin, _) => UnionHandleType.Join,
+            (UnionPositionHandler.Quit, _) => UnionHandleType.Exit,
+            _ => UnionHandleType.None,
+        };
+        MName = push.GetString("name");
+        Position = push.GetInt("position", (int)UnionMemberType.Member);
+    }
+}
+
+/// <summary>The words of the server's messages about members.</summary>
+public static class UnionPositionHandler
+{
+    public const string Kicking = "Kicking", Appoint = "Appoint", AgreeJoin = "AgreeJoin", Quit = "quit", Transfer = "transfer", ReleaseUnion = "release";
+    public const string Up = "up", Down = "down";
+}

@@ -1,0 +1,92 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// What a position in a union is called and may do. The four questions are about another member, whose position's number they take.
+/// </summary>
+public abstract class PositionBase(UnionMemberType type, string nameKey, Color color)
+{
+    public string Name { get; } = Language.GetText(nameKey);
+
+    public Color Color => color;
+
+    /// <summary>The number of its badge.</summary>
+    public int Sprite => Type - 1;
+
+    public int Type => (int)type;
+
+    /// <summary>May answer applications.</summary>
+    public bool IsCanApprove { get; protected init; }
+
+    /// <summary>May edit the union.</summary>
+    public bool IsCanModify { get; protected init; }
+
+    public bool IsCanQuit { get; protected init; } = true;
+
+    /// <summary>Its removals are counted against a limit.</summary>
+    public bool IsShowHandleTips { get; protected init; }
+
+    /// <summary>May send recruitment cards to the world.</summary>
+    public bool IsRecruit { get; protected init; }
+
+    /// <summary>May raise them by a step.</summary>
+    public virtual bool Post(int operatorType) => false;
+
+    /// <summary>May lower them by a step.</summary>
+    public virtual bool Demation(int operatorType) => false;
+
+    /// <summary>May remove them.</summary>
+    public virtual bool Fire(int operatorType) => false;
+
+    /// <summary>May make them chief in their own place.</summary>
+    public virtual bool Transfer(int operatorType) => false;
+}
+
+public sealed class ChiefPosition : PositionBase
+{
+    public ChiefPosition() : base(UnionMemberType.Chief, "union.MemberType.Chief", Color.Bytes(198, 26, 195, 255)) =>
+        (IsCanApprove, IsCanModify, IsRecruit) = (true, true, true);
+
+    public override bool Post(int operatorType) => operatorType > 2;
+
+    public override bool Demation(int operatorType) => operatorType > 1 && operatorType != 4;
+
+    public override bool Fire(int operatorType) => operatorType == 4;
+
+    public override bool Transfer(int operatorType) => operatorType == 2;
+}
+
+public sealed class DeputyPosition : PositionBase
+{
+    public DeputyPosition() : base(UnionMemberType.Deputy, "union.MemberType.Deputy", Color.Bytes(52, 99, 187, 255)) =>
+        (IsCanApprove, IsCanModify, IsShowHandleTips, IsRecruit) = (true, true, true, true);
+
+    public override bool Post(int operatorType) => operatorType > 2;
+
+    public override bool Demation(int operatorType) => operatorType == 3;
+
+    public override bool Fire(int operatorType) => operatorType == 4;
+}
+
+public sealed class ElderPosition : PositionBase
+{
+    public ElderPosition() : base(UnionMemberType.Elder, "union.MemberType.Elder", Color.Bytes(255, 102, 17, 255)) =>
+        (IsCanApprove, IsShowHandleTips, IsRecruit) = (true, true, true);
+
+    public override bool Post(int operatorType) => operatorType == 4;
+
+    public override bool Fire(int operatorType) => operatorType == 4;
+}
+
+public sealed class MemberPosition() : PositionBase(UnionMemberType.Member, "union.MemberType.Member", Color.Bytes(189, 87, 11, 255));
+
+public sealed class PositionProxy : PlainSingleton<PositionProxy>
+{
+    /// <summary>Whatever is no officer is a plain member.</summary>
+    public PositionBase SetPosition(int type) => (UnionMemberType)type switch
+    {
+        UnionMemberType.Chief => new ChiefPosition(),
+        UnionMemberType.Deputy => new DeputyPosition(),
+        UnionMemberType.Elder => new ElderPosition(),
+        _ => new MemberPosition(),
+    };
+}

@@ -1,0 +1,117 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>Recruitment cards: the union's own, and those of others that the player taps.</summary>
+public sealed class UnionRecruit
+{
+    /// <summary>Seconds between two cards to the world, and between two to the same friend.</summary>
+    public const int PerSendMaxTime = 600;
+
+    public const int PerDayCanSendCount = 5;
+
+    private const string CountKey = "UnionRecruitSendCount", TimeKey = "UnionRecruitSendLastTime";
+
+    private readonly Dictionary<int, long> _sentToFriends = [];
+    private readonly HashSet<int> _appliedTo = [];
+
+    /// <summary>A card has gone to the world.</summary>
+    public event Action? OnSendRecruitMsgSucceEvent;
+
+    private static string Today => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
+    /// <summary>A new day has keys of its own, and so begins with none.</summary>
+    public static int GetSendCount() => UserPrefs.GetInt(CountKey + Today);
+
+    public static long GetlastSendTimeSecond() => UserPrefs.GetInt(TimeKey + Today);
+
+    public static void SaveSendCount(int count) => UserPrefs.SetInt(CountKey + Today, count);
+
+    public static void SaveLastSendTimeSecond(long time) => UserPrefs.SetInt(TimeKey + Today, (int)time);
+
+    public void SendRecruitMsgToGlobalChat()
+    {
+        long now = NewDays.LocalTimeStamp;
+        if (now - GetlastSendTimeSecond() < PerSendMaxTime)
+        {
+            Tip("union.recruit.tips.frequently", PerSendMaxTime / 60);
+        }
+        else if (GetSendCount() >= PerDayCanSendCount)
+        {
+            Tip("union.recruit.tips.Morethan", PerDayCanSendCount);
+        }
+        else if (!MyChatMgr.Instance.IsJoinRoomSucc(MyChatMgr.RoomType.Global))
+        {
+            TopTip.Show(NetUtils.BadNetworkText(), 2);
+        }
+        else
+        {
+            SaveLastSendTimeSecond(now);
+            SaveSendCount(GetSendCount() + 1);
+            AdditionalChatMgr.Instance.SendUnionRecruit(MyChatMgr.RoomType.Global);
+            Tip("union.recruit.tips.sendFinish");
+            OnSendRecruitMsgSucceEvent?.Invoke();
+        }
+    }
+
+    public void SendRecruitMsg2Friend(params IReadOnlyCollection<FriendData> friends)
+    {
+        long now = NewDays.LocalTimeStamp;
+        FriendData[] waiting = [.. friends.Where(friend => now - _sentToFriends.GetValueOrDefault(friend.Uid) >= PerSendMaxTime)];
+        if (waiting.Length > 0 && !MyChatMgr.Instance.IsChatLoginSucc)
+        {
+            TopTip.Show(NetUtils.BadNetworkText(), 2);
+            return;
+        }
+
+        foreach (FriendData friend in waiting)
+        {
+            AdditionalChatMgr.Instance.SendUnionRecruit(friend.Uid);
+            _sentToFriends[friend.Uid] = now;
+        }
+
+        Tip(waiting.Length > 0 ? "union.recruit.tips.sendFinish" : "union.recruit.tips.inviteLimit");
+    }
+
+    /// <summary>The player has tapped a card.</summary>
+    public void JoinUnionFromGlobalChat(ExtraInfo extra)
+    {
+        var card = (UnionRecruitExtra)extra;
+        UnionManager union = UnionManager.Instance;
+        if (!union.IsUnLock)
+        {
+            Tip("union.recruit.tips.nounlock");
+        }
+        else if (union.IsHaveUnion)
+        {
+            Tip("union.recruit.tips.stay");
+        }
+        else if (card.Count >= UnionInfoData.GetMaxMemberNum(card.Level))
+        {
+            Tip("union.recruit.tips.fullMember");
+        }
+        else if (card.ApproveType == UnionApproveType.AnyOne)
+        {
+            union.GetUnionModel().GetUnionApply().ApplyJoinUnion(card.UnionId);
+            UIManager.Instance.CloseWin(WinID.ChatCenter);
+        }
+        else if (_appliedTo.Contains(card.UnionId))
+        {
+            Tip("union.recruit.tips.applyed");
+        }
+        else
+        {
+            union.GetUnionModel().GetUnionApply().ApplyJoinUnion(card.UnionId);
+        }
+    }
+
+    internal void NoteApplication(int unionId) => _appliedTo.Add(unionId);
+
+    /// <summary>Wherever the player joined, they are taken to their union.</summary>
+    internal static void OnOpenUnion()
+    {
+        if (!UnionManager.Instance.IsUnionPanel) CoroutineProxy.Start(UnionManager.Instance.EnterUnion());
+    }
+
+    private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values), 2);
+}

@@ -1,0 +1,58 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>What the server tells all members: who came, went, rose or fell.</summary>
+public sealed class UnionSystemMessage
+{
+    private const float LongestChange = 5;
+
+    public void PositionMessage(JsonNode push)
+    {
+        if (!UnionDefine.IsUnionOpen || UnionHandleProxy.Instance.CreateUnionHandleJson(push) is not { } handle) return;
+        UnionManager union = UnionManager.Instance;
+        var info = new UnionSysHandleInfo(handle);
+        if (info.IsSelfExit) return;
+
+        bool tells = info.IsMySelf && union.IsUnionPanel && !IsKnown(info);
+        if (!union.IsUnionPanel) union.RedController.AddRed(UnionRedType.SystemMssage, true);
+        info.ProcessData();
+        if (tells) CoroutineProxy.Start(ShowOnPage(info));
+        MyChatMgr.Instance?.ExternalAddUnionSystemMsg(MyChatMgr.RoomType.Union, info.GetMsg());
+        if (info.HandleType is UnionHandleType.Exit or UnionHandleType.Join) union.InitInformation();
+    }
+
+    // A removal changes the page's window, and that closes all dialogs.
+    private static IEnumerator ShowOnPage(UnionSysHandleInfo info)
+    {
+        WinID page = UnionManager.Instance.IsHaveUnion ? WinID.UnionMainPanel : WinID.UINoUnionPanel;
+        for (float waited = 0; waited < LongestChange && UIManager.Instance.GetWinInstance(page) is not { IsOpened: true }; waited += Time.Delta) yield return null;
+        UnionManager.Instance.HandleController.AddSystem(info);
+    }
+
+    // Who joins at once, or hands the union over, has just done it.
+    private static bool IsKnown(UnionSysHandleInfo info) => info.HandleType switch
+    {
+        UnionHandleType.Join => UnionManager.Instance.ApplyUnionApproveType == UnionApproveType.AnyOne,
+        UnionHandleType.Demation => UnionManager.Instance.HandleController.IsHandingOver,
+        _ => false,
+    };
+}
+
+/// <summary>What happened to the player in a union while they were away.</summary>
+[MessageKind(MessageDataType.Union)]
+public sealed class MessageData_Union : MessageData
+{
+    public readonly int unionIcon;
+
+    public MessageData_Union(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
+    {
+        iconKey = "union";
+        if (ReadBlock<MessageCenterMessageItemUnion>(item) is not { } block) return;
+        SenderBaseData.Name = block.FamilyName;
+        msg = UnionUtils.GetMessageAboutUnion(block.Sign, UnionUtils.GetUnionMemberTypeDesc((int)block.Position));
+        unionIcon = (int)block.Icon;
+    }
+
+    public override int UnionIcon => unionIcon;
+}

@@ -1,0 +1,51 @@
+namespace Tidewarden.Client;
+
+/// <summary>A member's union, on its page of the main screen.</summary>
+public sealed class UIUnionMainPanel : UIWin
+{
+    [Bound] private UIUnionPanel _unionPanel = null!;
+    [Bound] private Button _helpBtn = null!;
+
+    private static bool IsOnPage => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
+
+    protected override void OnAwake()
+    {
+        _helpBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionHelpPanel, null, _unionPanel.IsTargetPanel ? 1 : 0));
+        _unionPanel.Node.SetActive(false);
+    }
+
+    protected override void OnWinEnable()
+    {
+        Listeners.On(EventNames.CloseUnion, Leave);
+        Listeners.On(EventNames.UnionQuit, Leave);
+        Listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, param =>
+        {
+            if (param.SelectedPage != (int)NavigationPageIndex.Union) return;
+            UnionManager.Instance.InitInformation();
+            ShowPanel();
+        });
+    }
+
+    /// <param name="openParams">The number of a tab, or null.</param>
+    protected override void OnOpen(object? openParams)
+    {
+        _unionPanel.Node.SetActive(true);
+        if (!IsOnPage) return;
+        if (openParams is int tab) _unionPanel.Show(tab);
+        else _unionPanel.Show();
+        UnionManager.Instance.InitUnionPanel();
+    }
+
+    private void ShowPanel()
+    {
+        _unionPanel.Show();
+        UnionManager.Instance.InitUnionPanel();
+    }
+
+    private void Leave()
+    {
+        _unionPanel.ResetData();
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UINoUnionPanel));
+        Close();
+    }
+}

@@ -1,0 +1,62 @@
+namespace Tidewarden.Client;
+
+/// <summary>The day's chest; it goes once the player has signed in.</summary>
+public sealed class UnionSignPanel : Component
+{
+    [Bound] private Button _signBtn = null!;
+    [Bound] private Node _container = null!;
+    [Bound] private Skeleton _boxAnimator = null!;
+
+    private UnionSign? _unionSign;
+
+    public void Init()
+    {
+        _unionSign = UnionManager.Instance.GetUnionModel().GetUnionSign();
+        OnUnionSignStateChanged(_unionSign.Sign);
+    }
+
+    public void OnUnionSignStateChanged(bool isSigned)
+    {
+        bool wasShown = _container.Active;
+        _container.SetActive(!isSigned);
+        if (!isSigned && !wasShown) _boxAnimator.Play("loop", loop: true);
+    }
+
+    protected override void Awake()
+    {
+        _signBtn.Clicked += () => _unionSign?.RequestSign();
+        if (_unionSign is null) _container.SetActive(false);
+    }
+}
+
+/// <summary>A bubble that explains something for a moment.</summary>
+public sealed class UnionSpecialTips : Component
+{
+    private const float Seconds = 3;
+
+    [Bound] private Text _descText = null!;
+    [Bound] private Node _content = null!;
+
+    private Routine? _hiding;
+
+    public void Show(Node anchor, string message)
+    {
+        _content.SetActive(true);
+        _hiding?.Stop();
+        Node.Position = anchor.Position;
+        _descText.Value = message;
+        _hiding = Run(HideLater());
+    }
+
+    public void Hide()
+    {
+        _hiding?.Stop();
+        _content.SetActive(false);
+    }
+
+    private IEnumerator HideLater()
+    {
+        yield return Wait.Seconds(Seconds);
+        _content.SetActive(false);
+    }
+}

@@ -1,0 +1,62 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The little wheel after a pack of gems: the same pack again, with its gems multiplied. What the wheel has drawn holds for the next
+/// purchase of that pack, whatever that purchase says of itself.
+/// </summary>
+internal sealed class PayAgain : Feature, IListener<Purchased>
+{
+    public const string Kind = "wheel";
+
+    /// <summary>An offer follows the purchase at once.</summary>
+    private const int SecondsToAsk = 600;
+
+    private PayPackageWheelConfig Rule => Tables.Get<PayPackageWheelConfigAry>(ConfigKeys.PayPackageWheel).Ary[0];
+
+    /// <summary>Draws the multiplier. Null for a pack that the player has not just bought.</summary>
+    public int? Draw(Player player, string pid)
+    {
+        var state = player.State<Draws>();
+        if (state.LastPid != pid || Clock.Now > state.LastAt + SecondsToAsk) return null;
+        state.Times = state.Arranged > 0 ? state.Arranged : (int)Dice.Pick(Rule.Item, item => (int)item.Weight).Bet;
+        (state.ForPid, state.Arranged) = (pid, 0);
+        return state.Times;
+    }
+
+    public void On(Purchased news)
+    {
+        if (news.Product.BuyType != BuyType.Diamond) return;
+        var state = news.Player.State<Draws>();
+        if (state.ForPid != news.Product.Pid)
+        {
+            (state.LastPid, state.LastAt) = (news.Product.Pid, Clock.Now);
+            return;
+        }
+
+        // The purchase has given the pack once.
+        Prize once = news.Product.GoodsOf(news.Count)[0];
+        Granted rest = Rewards.Grant(news.Player, once with { Amount = once.Amount * (state.Times - 1) });
+        news.Data["reward"]![0]!["num"] = once.Amount * state.Times;
+        news.Data.With(new { wheelPayPackageNum = once.Amount * state.Times, wheelPayPackageBet = state.Times });
+        news.Data[once.Key] = rest.Totals[once.Key].After;
+        news.Data[ServerClock.StampKey] = rest.Stamp;
+        (state.ForPid, state.LastPid) = (null, null);
+    }
+
+    [Command("next-multiplier", "what the little wheel after a pack of gems draws next (2, 3, 4, 5, 6, 8 or 10)")]
+    public void Arrange(Player player, int times) => player.State<Draws>().Arranged =
+        Rule.Item.Any(item => item.Bet == times) ? times : throw new ControlException($"The wheel has no {times}.");
+
+    [Saved("payAgain")]
+    private sealed class Draws
+    {
+        public string? LastPid { get; set; }
+        public long LastAt { get; set; }
+
+        /// <summary>The pack whose next purchase is multiplied; null for none.</summary>
+        public string? ForPid { get; set; }
+
+        public int Times { get; set; }
+        public int Arranged { get; set; }
+    }
+}

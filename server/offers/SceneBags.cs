@@ -1,0 +1,124 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// Bags for a situation of the game. The client asks when it sees one; whether that is so, how often and by what chance is decided here.
+/// </summary>
+internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<WantedPlaced>
+{
+    private const string Id = "payPackage", AnyAtStart = "sceneBagAtStart";
+
+    public IEnumerable<string> ActivityIds => [Id];
+
+    private GiftBags Bags => Get<GiftBags>();
+
+    /// <summary>What the client weighs the "destroy" bag by.</summary>
+    public void AddToLogin(SignIn signIn, JsonObject reply) => reply["bkLevel"] = BuildingsHit(signIn.Player);
+
+    public void On(WantedPlaced news)
+    {
+        if (Players.Find(news.Order.Accuser) is { } player) player.State<Situations>().WantedOn = Clock.Today;
+    }
+
+    // Its answers are read from the top level, beside "ret".
+    [Path("paypackage/check")]
+    public Reply Check(Player player, Form form)
+    {
+        string kind = form.Text("name");
+        if (Rows.FirstOrDefault(row => row.Kind == kind) is not { } row) return Refuse(ZALT_ERR.EPaypackageNotExists);
+        var state = player.State<Situations>();
+        if (Get<ActivityCalendar>().RunFor(player, Id) is null) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        bool isArranged = state.Arranged == kind;
+        if (!isArranged)
+        {
+            if (Missing(player, row, form) is { } refusal) return Refuse(refusal);
+            Count(state, kind);
+
+            // Not a refusal: that would take the count back.
+            if (!Dice.Percent(row.Chance)) return Ok().Beside("ret", (int)ZALT_ERR.EPaypackageRand);
+        }
+
+        state.Arranged = null;
+        if (kind == PayAgain.Kind)
+            return Get<PayAgain>().Draw(player, form.Text("pid")) is { } times ? Ok().Beside(new { extraTimes = times }) : Refuse(ZALT_ERR.EPaypackageNoId);
+        if (row.AtStart && !player.Claims.TryToday(AnyAtStart, Clock) && !isArranged) return Refuse(ZALT_ERR.EPaypackageLimited);
+        BagOffer offer = Bags.Start(player, Bags.Next(player, kind));
+        return Ok().Beside(Bags.Describe(player, offer)).Beside(new { remainTime = offer.End - Clock.Now });
+    }
+
+    /// <summary>The client tells of a purchase, of which the delivery has told already.</summary>
+    [Path("paypackage/buy")]
+    public static Reply Acknowledge(Player player) => Ok();
+
+    [Command("offer", "the next check for a gift bag of this kind (build, destroy, tongjiling, slingshot, pic, card, guess, wheel) succeeds")]
+    public void Arrange(Player player, string kind) => player.State<Situations>().Arranged =
+        Rows.Any(row => row.Kind == kind) ? kind : throw new ControlException($"There is no scene bag \"{kind}\".");
+
+    private IReadOnlyList<Row> Rows => Tables.Rows<Row>("SceneBags");
+
+    private static int BuildingsHit(Player player) => player.Island.Buildings.Count(building => building.IsHit);
+
+    private void Count(Situations state, string kind)
+    {
+        if (!state.Days.TryGetValue(kind, out List<int>? days)) state.Days[kind] = days = [];
+        days.RemoveAll(day => day <= Clock.Today - 7);
+        days.Add(Clock.Today);
+    }
+
+    private ZALT_ERR? Missing(Player player, Row row, Form form)
+    {
+        var state = player.State<Situations>();
+        List<int> days = state.Days.GetValueOrDefault(row.Kind) ?? [];
+        int today = days.Count(day => day == Clock.Today), thisWeek = days.Count(day => day > Clock.Today - 7);
+        if (row.Kind != PayAgain.Kind)
+        {
+            if (Rows.Any(other => Bags.Of(other.Kind).Count > 0 && Bags.Current(player, other.Kind) != null)) return ZALT_ERR.EPaypackageLimited;
+            if (Bags.Next(player, row.Kind) is var bag && !bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key)))
+                return ZALT_ERR.EPaypackageConfigNotExists;
+        }
+
+        if (row.Holds is { } key && player.Amount(key) > row.Most) return ZALT_ERR.EPaypackageSnowBall;
+        long secondsLeft = 0;
+        if (row.Event is { } id)
+        {
+            if (Get<ActivityList>().OwnerOf(id) is null || Get<ActivityCalendar>().RunFor(player, id) is not { } run) return ZALT_ERR.EPaypackageOutLine;
+            secondsLeft = run.End - Clock.Now;
+        }
+
+        return row.Kind switch
+        {
+            "build" when Tables.Get<PayPackageBuildConfigAry>(ConfigKeys.PayPackageBuild).Ary[0] is var rule =>
+                player.Island.Id < rule.MinPlanet || player.Island.Buildings.Sum(building => building.Level) < rule.MinBuild ? ZALT_ERR.EPaypackageMinPlanet
+                : player.Energy > rule.MaxTili ? ZALT_ERR.EPaypackageMaxTili
+                : Limit(today, rule.MaxCountDaily),
+            "destroy" when Tables.Get<PayPackageDestoryConfigAry>(ConfigKeys.PayPackageDestroy).Ary[0] is var rule =>
+                BuildingsHit(player) < rule.MinLevel ? ZALT_ERR.EPaypackageBankruptLevel : Limit(today, rule.MaxCountDaily),
+            "tongjiling" when Tables.Get<PayPackageTongjilingConfigAry>(ConfigKeys.PayPackageWanted).Ary[0] is var rule =>
+                state.WantedOn <= Clock.Today - 7 ? ZALT_ERR.EPaypackageNotOpen : Limit(thisWeek, rule.MaxCountWeek),
+            "slingshot" when Tables.Get<PayPackageSlingshotConfigAry>(ConfigKeys.PayPackageSlingshot).Ary[0] is var rule =>
+                secondsLeft < rule.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, rule.MaxCountDaily),
+            "pic" when Tables.Get<PayPackagePicConfigAry>(ConfigKeys.PayPackagePic).Ary[0] is var rule =>
+                secondsLeft < rule.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, rule.MaxCountDaily),
+            "card" => Limit(today, Tables.Get<PayPackageCardConfigAry>(ConfigKeys.PayPackageGuardCard).Ary[0].MaxCountDaily),
+            PayAgain.Kind when Tables.Get<PayPackageWheelConfigAry>(ConfigKeys.PayPackageWheel).Ary[0] is var rule =>
+                !rule.IdList.Contains(form.Text("pid")) ? ZALT_ERR.EPaypackageNoId : Limit(thisWeek, rule.MaxCountWeek),
+            _ => Limit(today, 1),
+        };
+    }
+
+    private static ZALT_ERR? Limit(int count, uint most) => count < most ? null : ZALT_ERR.EPaypackageLimited;
+
+    private sealed record Row(string Kind, double Chance, string? Event, string? Holds, int Most, bool AtStart);
+
+    [Saved("sceneBags")]
+    private sealed class Situations
+    {
+        /// <summary>The days on which each kind was weighed, a week back.</summary>
+        public Dictionary<string, List<int>> Days { get; } = [];
+
+        /// <summary>When the player last put up a wanted poster.</summary>
+        public int WantedOn { get; set; }
+
+        /// <summary>The kind whose next check succeeds by command.</summary>
+        public string? Arranged { get; set; }
+    }
+}

@@ -1,0 +1,38 @@
+namespace Tidewarden.Server;
+
+/// <summary>The big offer of some days: each purchase brings the next bag, so many times a day.</summary>
+internal sealed class SuperBags : Feature, IActivity
+{
+    private const string Id = "bigItem", Kind = "super";
+    private const int MostADay = 3;
+
+    public IEnumerable<string> ActivityIds => [Id];
+
+    private GiftBags Bags => Get<GiftBags>();
+
+    public bool List(Player player, ActivityRun run, JsonObject entry)
+    {
+        if (OfferOf(player, run) is not { } offer) return false;
+        entry.With(Describe(player, offer));
+        return true;
+    }
+
+    [Path("pkg/bigItem")]
+    public Reply Ask(Player player) =>
+        Get<ActivityCalendar>().RunFor(player, Id) is { } run && OfferOf(player, run) is { } offer
+            ? Ok(Describe(player, offer).With(new { dialog = 1 }))
+            : Ok(new { dialog = 0 });
+
+    private int BoughtToday(Player player) => Bags.Of(Kind).Sum(bag => Get<Catalogue>().BoughtToday(player, bag.Pid));
+
+    private BagOffer? OfferOf(Player player, ActivityRun run)
+    {
+        if (BoughtToday(player) >= MostADay) return null;
+        if (Bags.Current(player, Kind) is { } running && running.End <= run.End) return running;
+        BagRow next = Bags.Next(player, Kind);
+        return Bags.Start(player, next, Math.Min(run.End, Clock.Now + (long)(next.Hours * 3600)));
+    }
+
+    private JsonObject Describe(Player player, BagOffer offer) =>
+        Bags.Describe(player, offer).With(new { remainBuy = MostADay - BoughtToday(player), dailyMaxCount = MostADay });
+}

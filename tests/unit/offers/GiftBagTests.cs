@@ -1,0 +1,75 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class GiftBagTests : PayTest
+{
+    [Theory]
+    [InlineData(JumpType.FirstPay, "firstPay", "Welcome aboard")]
+    [InlineData(JumpType.SuperGiftBag, "bigItem", "Royal treasure")]
+    [InlineData(JumpType.MultiGiftBag, "multiPay", "Harbour bundle")]
+    [InlineData(JumpType.AchieveGiftBag, "achievePackage", "Island bounty")]
+    [InlineData(JumpType.SceneGiftBag, "payPackage", "Repair parcel")]
+    public void A_jump_opens_the_bag_that_is_on_offer_and_nothing_without_one(JumpType jump, string activity, string title)
+    {
+        SignIn("island 5 2 2 2 2 2", "damage 1", "damage 2");
+        Play.Jump(jump).Seconds(1).ExpectWindow(MainScreen);
+        Do($"server activity start {activity}; server offer destroy");
+        if (activity == "achievePackage") Server("bag-begins achievePackage");
+        Do("start; sign-in; expect-catalogue; wait 2");
+        if (jump is JumpType.SceneGiftBag or JumpType.SuperGiftBag) Do("key escape; wait 0.5");
+        Play.Jump(jump);
+        Do($"expect-text Banner/Title \"{title}\"; key escape; expect-game; expect-wheel-free");
+    }
+
+    /// <summary>Q: quick payment, G: gift bag, V: VIP, I: invitation; each closed without a purchase.</summary>
+    [Theory]
+    [InlineData("1,0,3|1,0,2|1,0,1|1,0,4", "VGQI VGQI")]
+    [InlineData("1,0,1|0,0,2|1,1,3|1,0,4", "QVI QI")]
+    [InlineData("1,2,4|1,1,3|1,0,2|0,0,1", "VGQ VQ V")]
+    public void A_shortage_leads_through_the_steps_in_their_order_and_as_often_as_they_may(string config, string steps)
+    {
+        SignIn("island 3 2 2 2 2 2", "guides-seen all", "activity start subscribe", "activity start firstPay", "set tili 0");
+        Global.IsHideShareEntry = false; // a guest has no invite window
+        DynamicConfig.Put(DynamicConfigKeys.NoMoneyEnergyPopConfig, config);
+        List<string> seen = [];
+        foreach (string round in steps.Split(' '))
+        {
+            string letters = "";
+            Do("click WheelButton");
+            while (letters.Length < round.Length)
+            {
+                Play.Until(() => Front() != MainScreen, () => $"after {letters} of {round} nothing comes").Seconds(0.5);
+                letters += Front() switch
+                {
+                    WinID.UIQuickPay => "Q",
+                    WinID.UIGiftBagConfigurableNewNormal => "G",
+                    WinID.UIVipSubscription => "V",
+                    WinID.UIInviteFriend => "I",
+                    var other => $"({other})",
+                };
+                Do("key escape; wait 0.3");
+            }
+
+            seen.Add(letters);
+            Do("wait 2; expect-wheel-free");
+            Assert.Equal(MainScreen, Front());
+        }
+
+        Assert.Equal(steps, string.Join(' ', seen));
+    }
+
+    [Theory]
+    [InlineData("drop 99 paypackage/check")]
+    [InlineData("refuse 1 100018 paypackage/check")]
+    [InlineData("hide 99 cdn/config/PayPackageBuild")]
+    public void A_lost_answer_about_a_bag_ends_in_quick_payment(string fault)
+    {
+        SignIn("island 3 2 2 2 2 2", "guides-seen all", "activity start payPackage", "set tili 0");
+        Do($"allow-error ] Retry: url=; allow-error ] Error: url=; allow-error ErrorCode; allow-error Load config fail; server {fault}; click WheelButton");
+        Play.Until(() => Front() == WinID.UIQuickPay, () => "it does not come", 60);
+        Do("wait 0.5; key escape; server mend; expect-wheel-free");
+    }
+
+    private static WinID Front() => UIManager.Instance.CurrentWinId;
+}

@@ -1,0 +1,167 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class GiftBagServerTests : ServerTest
+{
+    private static readonly string[] Events = ["firstPay", "multiPay", "payPackage", "bigItem", "achievePackage", "dailyPack"];
+
+    [Fact]
+    public void A_bag_is_sold_only_while_it_is_offered_and_only_as_often()
+    {
+        Begin("damage 1", "damage 2");
+        AssertCode(ZALT_ERR.EPaypackageNotOpen, Trade("bag_repair"));
+        Assert.Equal("bag_repair", Offered("destroy"));
+        AssertCode(ZALT_ERR.Init, Trade("bag_repair"));
+        AssertCode(ZALT_ERR.EPaypackageNotOpen, Trade("bag_repair"));
+
+        Assert.Equal("bag_wanted", Offered("tongjiling"));
+        Now = Now.AddHours(4);
+        AssertCode(ZALT_ERR.EPaypackageNotOpen, Trade("bag_wanted"));
+        Assert.Equal((1000 - 80, 5, 0), (Amount("diamond"), Amount("miniShield"), Amount("tongjiling")));
+    }
+
+    [Theory]
+    [InlineData("build", "set tili 11", ZALT_ERR.EPaypackageMaxTili)]
+    [InlineData("build", "set tili 5;island 2 1 1 0 0 0", ZALT_ERR.EPaypackageMinPlanet)]
+    [InlineData("build", "set tili 5;island 1 5 5 0 0 0", ZALT_ERR.EPaypackageNotOpen)]
+    [InlineData("destroy", "damage 1", ZALT_ERR.EPaypackageBankruptLevel)]
+    [InlineData("tongjiling", "", ZALT_ERR.EPaypackageNotOpen)]
+    [InlineData("tongjiling", "set tongjiling 1", ZALT_ERR.EPaypackageSnowBall)]
+    [InlineData("slingshot", "", ZALT_ERR.EPaypackageOutLine)]
+    [InlineData("wheel", "", ZALT_ERR.EPaypackageNoId)]
+    [InlineData("super", "", ZALT_ERR.EPaypackageNotExists)]
+    public void A_situation_that_is_not_there_brings_nothing(string kind, string commands, ZALT_ERR code)
+    {
+        Begin(commands.Split(';', StringSplitOptions.RemoveEmptyEntries));
+        AssertCode(code, Check(kind));
+    }
+
+    [Fact]
+    public void A_check_counts_also_when_chance_says_no_and_a_day_has_one_of_a_kind()
+    {
+        Begin("set tili 5");
+        var answers = new HashSet<ZALT_ERR>();
+        for (int day = 0; day < 12; day++, Now = Now.AddDays(1))
+        {
+            Listed("payPackage"); // any request brings the day's energy
+            Control("set tili 5");
+            answers.Add((ZALT_ERR)(int)Check("build")["ret"]!);
+            AssertCode(ZALT_ERR.EPaypackageLimited, Check("build"));
+        }
+
+        Assert.Equal([ZALT_ERR.Init, ZALT_ERR.EPaypackageRand], answers.Order());
+    }
+
+    [Fact]
+    public void The_bags_for_the_first_payments_come_in_turn_for_twelve_hours_and_rest_for_three_days()
+    {
+        Begin();
+        Assert.Equal(("firstPay", 0, 43_200), PayBag());
+        StartBag("secondPay");
+        Assert.Equal(("firstPay", 0, 43_200), PayBag());
+        StartBag("firstPay");
+        Now = Now.AddHours(2);
+        StartBag("firstPay");
+        Assert.Equal(("firstPay", 1, 36_000), PayBag());
+
+        Now = Now.AddHours(10);
+        Assert.Null(PayBag());
+        Now = Now.AddDays(3);
+        Assert.Equal(("firstPay", 0, 43_200), PayBag());
+
+        Pay("gems_1");
+        Assert.Equal("secondPay", PayBag()!.Value.Kind);
+        StartBag("secondPay");
+        Pay("bag_second");
+        Assert.Equal("thirdPay", PayBag()!.Value.Kind);
+    }
+
+    [Fact]
+    public void Each_great_bag_brings_the_next_until_the_days_limit()
+    {
+        Begin();
+        List<string> sold = [];
+        for (JsonNode? offer = Listed("bigItem"); offer?["product"]?["pid"] is { } pid; offer = Client.Post("pkg/bigItem")["data"])
+        {
+            sold.Add((string)pid!);
+            if (sold[^1] == "bag_super1") AssertCode(ZALT_ERR.Init, Trade(sold[^1]));
+            else Pay(sold[^1]);
+        }
+
+        Assert.Equal(["bag_super1", "bag_super2", "bag_super3"], sold);
+        Assert.Null(Listed("bigItem"));
+        Now = Now.AddDays(1);
+        Assert.Equal(3, (int)Listed("bigItem")!["remainBuy"]!);
+    }
+
+    [Fact]
+    public void Every_fifth_island_brings_its_bag_once()
+    {
+        Begin();
+        int Dialog() => (int)Client.Post("pkg/achievement", new Form { ["scene"] = 1 })["data"]!["dialog"]!;
+        Assert.Equal((0, -1), (Dialog(), (int)Listed("achievePackage")!["remainShowTime"]!));
+        Control("island 5");
+        Assert.Equal((1, 86_400), (Dialog(), (int)Listed("achievePackage")!["remainShowTime"]!));
+        Now = Now.AddDays(1);
+        Assert.Equal(0, Dialog());
+    }
+
+    [Fact]
+    public void The_drawn_multiplier_holds_for_one_purchase_of_its_pack_whatever_the_form_says()
+    {
+        Begin("next-multiplier 5", "offer wheel");
+        AssertCode(ZALT_ERR.EPaypackageNoId, Check("wheel", "gems_2"));
+        Pay("gems_2");
+        Control("offer wheel");
+        JsonObject drawn = Check("wheel", "gems_2");
+        Assert.Equal(5, (int)drawn["extraTimes"]!);
+        long before = Amount("diamond");
+        Pay("gems_3");
+        JsonNode delivery = Pay("gems_2")["data"]!;
+        Assert.Equal((1000, 1000), ((int)delivery["wheelPayPackageNum"]!, (int)delivery["reward"]![0]!["num"]!));
+        Pay("gems_2");
+        Assert.Equal(before + 520 + 5 * 200 + 200, Amount("diamond"));
+        Assert.Equal(before + 520 + 5 * 200, (long)delivery["diamond"]!);
+    }
+
+    [Fact]
+    public void The_package_of_the_day_changes_with_the_day()
+    {
+        Begin();
+        HashSet<string> week = [];
+        for (int day = 0; day < 8; day++, Now = Now.AddDays(1)) week.Add((string)Client.Post("dailyPack/getInfo")["data"]!["product"]!["pid"]!);
+        Assert.Equal(7, week.Count);
+        Assert.Contains("bag_monday", week);
+        AssertCode(ZALT_ERR.EPaypackageNotOpen, Trade("bag_monday"));
+    }
+
+    private void Begin(params string[] commands) =>
+        Control(["island 3 2 2 2 2 2", "unlock all", "set diamond 1000", .. Events.Select(id => $"activity start {id}"), .. commands]);
+
+    private JsonObject Trade(string pid) => Client.Post("paycenter/exchange/", new Form { ["pid"] = pid, ["num"] = 1 });
+
+    private JsonObject Check(string kind, string pid = "") => Client.Post("paypackage/check", new Form { ["name"] = kind, ["pid"] = pid, ["num"] = 999 });
+
+    private string Offered(string kind)
+    {
+        Control($"offer {kind}");
+        return (string)Check(kind)["product"]!["pid"]!;
+    }
+
+    private JsonObject Pay(string pid)
+    {
+        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
+        return Client.Post("paycenter/oadelivery/",
+            new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid });
+    }
+
+    private JsonNode? Listed(string id) => Client.Post("action/get/")["lists"]!.AsArray().FirstOrDefault(entry => (string)entry!["id"]! == id);
+
+    private (string Kind, int IsOn, int MaxTime)? PayBag() =>
+        Listed("firstPay") is { } entry ? ((string)entry["giftType"]!, (int)entry["on"]!, (int)entry["maxTime"]!) : null;
+
+    private void StartBag(string kind) => Client.Post("action/reward/", new Form { ["id"] = "firstPay", ["giftType"] = kind });
+}
