@@ -135,13 +135,13 @@ public sealed class PushTableTests : SignedInTest
     [Fact]
     public void A_video_offer_waits_in_the_queue_once_unless_it_is_put_aside()
     {
-        SignIn();
-        DynamicConfig.Put(DynamicConfigKeys.AdEntranceSwitchByAdStatus, "0"); // no film has been loaded yet
+        SignIn("island 3 0 0 0 0 0");
+        Play.Until(() => SceneSubsidyMgr.Instance.IsTriggerAble("worldChat"), () => "no film has been loaded");
         Play.Open(WinID.UINoticeBoard);
         Push("{'msgType':'adsTopic', 'data':{'scenes':[{'name':'worldChat'}, {'name':'worldChat'}, {'name':'steal'}, {'name':'unknown'}]}}");
         bool Waits(string scene) => TaskManager.Instance.IsTaskInvoke("SubsidyScene_" + scene);
         Assert.Equal((true, false, false), (Waits("worldChat"), Waits("steal"), Waits("unknown")));
-        Play.Close(WinID.UINoticeBoard).Until(() => !Waits("worldChat"), () => "the offer still waits");
+        Play.Close(WinID.UINoticeBoard).Click("UIConfirmAdvertising/Close").Until(() => !Waits("worldChat"), () => "the offer still waits");
     }
 
     [Fact]
