@@ -12,6 +12,15 @@ public static class SharingSteps
         offers.Show(offers.GetSceneData("worldChat"), SceneSubsidyWay.Share, isAuto: false, null, isFromStorage: false);
     }
 
+    [Step("gather-balls", "on the bingo's window: takes what each friend has brought, and waits until the board is at rest")]
+    public static PlaySession GatherBalls(this PlaySession play)
+    {
+        play.ExpectWindow(WinID.UIBingoInviteMainPanel);
+        for (int friends = BingoInviteMgr.Instance.Data.inviteFriIdList.Count; friends > 0; friends--) play.Claim();
+        return play.Expect("Board/PrizeItem/Active").Until(static () => BingoInviteMgr.Instance.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled,
+            static () => $"{BingoInviteMgr.Instance.AniPlayingCount} animations go on");
+    }
+
     [Step("claim-bingo", "taps the first prize of the bingo's board that can be claimed, and takes it")]
     public static PlaySession ClaimBingo(this PlaySession play)
     {

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-using pb;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
