@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
