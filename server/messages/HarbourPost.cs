@@ -79,7 +79,7 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         }
 
         Player sender = Get<SmallTalk>().SomebodyFor(player);
-        var letter = new Letter(parsed) { From = sender.Uid, WantedName = player.Name, SubType = (int)HelpType.Repair };
+        var letter = new Letter(parsed) { From = sender.Uid, WantedName = player.Name, SubType = (int)HelpType.Repair }; // also the id of a pet
         if (letter.Waits) letter = letter with { Prizes = [new Prize(Prop.Energy, 10)] };
         if (parsed == LetterKind.Steal) letter = letter.With(new MessageCenterMessageItemSteal { StealMoney = 25_000 });
         foreach (uint pet in new uint[] { 1, 2, 3, 4, 6 }.Take(subMessages))

@@ -73,7 +73,7 @@ internal sealed class SamplePushes : Feature
         yield return new("AddFriend", "", () => Sent(() => Get<FriendCommands>().Apply(player)));
         yield return new("online", "", () => Sent(() => Get<Presence>().Visit(FriendOf(player) ?? sender)));
         yield return new("recruitment", "", () => Sent(() => Get<Recruits>().RecruitNow(player)));
-        yield return new("guardCard", "", () => From(new { cardId = 101, num = 1 }));
+        yield return new("guardCard", "", () => Sent(() => Get<CardPeople>().Surprise(sender, player)));
         yield return new("Action", "pic", () => From(new { type = "pic", picId = 4 }));
         yield return new("Action", "bingoInvite", () => Sent(() => Get<Joinings>().JoinNow(player, 1)));
         yield return new("slingshot", "receive", () => From(new { type = "receive", id = 3, pic = OneCharm, @lock = OneCharm }));

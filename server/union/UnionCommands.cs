@@ -49,7 +49,7 @@ internal sealed class UnionCommands : Feature
         union.JoinOption = UnionJoinOption.NeedApprove;
         int[] waiting = [.. UnionApplications.WaitingFor(union)];
         List<int> applicants = [];
-        foreach (PlayerCard card in Get<UnionCrews>().Free().Where(card => !waiting.Contains(card.Uid) && card.Stars >= union.NeedStar).Take(count))
+        foreach (PlayerCard card in Get<UnionCrews>().Free(union).Where(card => !waiting.Contains(card.Uid)).Take(count))
         {
             if (Get<UnionApplications>().Apply(Players.Get(card.Uid), union) == ZALT_ERR.Init) applicants.Add(card.Uid);
         }

@@ -147,7 +147,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
             canGetReward: false, isCancel: false, isCompleteActually: false, channel: "", errorMsg: "", showFailTips: false)));
     }
 
-    /// <param name="times">The unit's failures in a row, plus one.</param>
+    /// <param name="currentTimes">The unit's failures in a row, plus one.</param>
     /// <param name="isTotallyFail">No unit will be asked again, and no film is ready.</param>
     public void ReportRequestResult(Status status, int currentTimes, string unitId, int costSecond, bool isTotallyFail, string errorMsg)
     {

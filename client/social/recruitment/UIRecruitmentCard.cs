@@ -44,6 +44,7 @@ public sealed class UIRecruitmentCard : UIWin
         _recruitIcon.Enabled = _recruitIcon.Sprite is not null;
         if (_recruitIcon.Enabled) _recruitIcon.SetNativeSize();
         ShowButtons();
+        if (IsActiviteStatus) AudioPlayer.Play("Recruit_Join.mp3");
     }
 
     protected override void OnClose()

@@ -63,6 +63,17 @@ public sealed class RoundPetTests : WheelTest
         Play.Pick().ClosePetGain().ExpectRoundOver().Spin("fire").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
     }
 
+    [Fact]
+    public void The_guide_points_at_an_octopus_that_is_ready_and_only_once()
+    {
+        Server($"guides-unseen {(int)GuideID.Usectopus}");
+        Play.LogOut().SignIn().LoadPets();
+
+        Play.Spin("steal").FollowFinger(GuideTargetID.PetOctopus).ExpectNoGuide().ClosePetGain().ExpectRoundOver(30);
+        Server("pet-mana octopus 100");
+        Play.LoadPets().Spin("steal").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(3)] // the finger is on the shark by then

@@ -56,7 +56,7 @@ public sealed class JumpTests : SignedInTest
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all", "island 4", "guides-seen 41", "union-join");
+        SignIn("unlock all", "island 4", "guides-seen 41", "set speaker 1", "union-join");
         Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-using pb;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -124,6 +122,22 @@ public sealed class UnionPlayTests : SignedInTest
             (UnionDefine.UnionCreateCost, UnionDefine.UnionCreateNeedDiamond, Union().UnionCreateDisExpireCD.RemainTime, UnionDefine.UnionDefaultApprove, UnionDefine.UnionStarConfig));
 
         static UnionData Union() => UnionData.Instance;
+    }
+
+    [Fact]
+    public void A_joining_and_a_leaving_whose_answers_were_lost_are_found_out()
+    {
+        SignIn("unlock all");
+        Play.Jump(JumpType.Union).AllowError("UnionRequest").AllowError("family/");
+        Server("lose 2 family/begJoin");
+        Server("hang-up");
+        Play.Click("UI_NoUnionPanel/List/Apply").Until(() => Server("union") != "none", () => "the server does not know of it").Seconds(25);
+        Assert.Equal(0, UnionData.Instance.UnionId);
+        Play.Click("UI_NoUnionPanel/List/Apply").ExpectUnion();
+
+        Server("hang-up");
+        Server("union-remove");
+        Play.Seconds(1).Click("NavWheel").ExpectPage("Wheel").ToUnion().Expect("Content/Create").ExpectUnion();
     }
 
     [Fact]

@@ -1,5 +1,3 @@
-using Tidewarden.Client;
-
 namespace Tidewarden.Play;
 
 internal sealed class UnionMoves : RandomMoves
