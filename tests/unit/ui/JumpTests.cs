@@ -60,6 +60,7 @@ public sealed class JumpTests : SignedInTest
         Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
         PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
+        IslandChampionshipMgr.Instance.SetType((int)IslandChampionshipType.Social);
         foreach ((JumpType type, WinID window, string? activity) in Windows)
         {
             var data = new ActivityData(activity ?? "");
