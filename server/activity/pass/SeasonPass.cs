@@ -124,6 +124,9 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         player.SetAmount(Medal, words.Length > 1 ? MedalsTo(number + 1) : number);
     }
 
+    [Command("pass", "opens the paid track of the season pass, as a delivered payment does")]
+    public void Open(Player player) => StateOf(player).IsBought = true;
+
     /// <summary>0 for a result that gives none.</summary>
     private int MedalsFor(string sector) => Tables.Get<PassMedalGetConfigAry>(ConfigKeys.PassMedalGetConfig).Ary
         .FirstOrDefault(row => row.Switch == 1 && SectorOf(row.Channel) == sector)?.Num ?? 0;
