@@ -88,6 +88,10 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         return sender.Name;
     }
 
+    /// <summary>Posts a row with prizes of a feature's own.</summary>
+    public void Send(Player player, string key, IReadOnlyList<Prize> prizes) =>
+        Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = prizes });
+
     private void Deliver(Player player, string clientVersion)
     {
         if (!Get<Mailbox>().IsBusy || player.IsNovice) return;
@@ -105,16 +109,19 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
             "weekly" => row == weekly[week % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
             "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
             "bare" => Incidents.StandingSlots(player).Length == 0 && player.Claims.TryOnce($"{name}{player.Island.Id}"),
+            "sent" => false,
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
         };
     }
 
-    private void Post(Player player, LetterRow row) => Get<Mailbox>().Post(player, new Letter((LetterKind)row.Kind)
+    private void Post(Player player, LetterRow row) => Get<Mailbox>().Post(player, Written(player, row));
+
+    private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
         Title = row.Title, SubTitle = row.SubTitle, Body = row.Body, Picture = row.Picture,
         End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
         Prizes = [.. row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount))],
-    });
+    };
 
     [Saved("postRound")]
     internal sealed record Round(int Uid);
