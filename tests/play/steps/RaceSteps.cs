@@ -42,6 +42,23 @@ public static class RaceSteps
         return play.Click(button).Expect($"{button}/{(isRight ? "Correct" : "Wrong")}");
     }
 
+    [Step("answer-too-late", "as a rower, presses a button when the time to answer an order has run out")]
+    public static PlaySession AnswerTooLate(this PlaySession play)
+    {
+        UnionCompetitionModelTeamCaptain captain = Model.GetMyTeam()!.CaptainModel;
+        UnionCompetitionCaptainCommandNotify? old = captain.GetLastCaptainCommandNotify(), order = old;
+        double orderedAt = 0;
+        play.Until(IsOver, () => "no order is left alone", limit: 60);
+        return play.Click("Rower/LeftButton");
+
+        bool IsOver()
+        {
+            UnionCompetitionCaptainCommandNotify? now = captain.GetLastCaptainCommandNotify();
+            if (now != order) (order, orderedAt) = (now, Clock.Uptime);
+            return order != old && Clock.Uptime > orderedAt + order!.SecondsToResponse + 0.1;
+        }
+    }
+
     [Step("expect-left-race", "the player is on the race's tab of the union's page, and nothing is left of the race")]
     public static PlaySession ExpectLeftRace(this PlaySession play) => play
         .Until(() => UnionCompetitionModule.Instance.Model is null && NodeSearch.Find("UIUnionCompetition") is null, () => "the race goes on", limit: 60)
