@@ -163,6 +163,7 @@ public sealed class DungeonData
         (uid, joinId, joinExtraRewardRate) = (owner, data.GetString("dungeon_id"), data.GetInt("addRate"));
         (joinTotalHp, joinRemainHp) = (data.GetInt("hp"), data.GetInt("remain_hp"));
         SetJoinBattleBossRemainTime(data.GetLong("remain_time"));
+        if (IsMyDungeon(joinId)) selfBossOverTime = joinBattleOverTime;
         TakeShells(data);
         (bossStatus, remainWeakTime, remainRageTime) = (data.GetInt("boss_status"), 0, 0);
         TakeDamageList(data.GetArray("player_list"));
