@@ -15,7 +15,7 @@ public sealed class JumpTests : SignedInTest
         (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), (GrowBox, WinID.UIGrowBox, null),
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
-        (SmashEggs, WinID.UISmashEggs, null), (BigPack, WinID.UIBigPack, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
+        (SmashEggs, WinID.UISmashEggs, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
         (Dungeon, WinID.UIDungeonRule, "dungeon"),
         (DungeonFriendList, WinID.UIDungeonFriendList, "dungeon"), (CallBack, WinID.UITaskCenter, "callBack"),
@@ -42,7 +42,7 @@ public sealed class JumpTests : SignedInTest
     private static readonly JumpType[] WithoutEffect = [None, RecommendPanel, TimeGiftBag];
 
     /// <summary>They open only with an offer of the server: see <see cref="GiftBagTests"/>.</summary>
-    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag];
+    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag, BigPack];
 
     [Fact]
     public void Every_type_has_one_route_and_a_row_here()
