@@ -4,5 +4,5 @@ namespace Tidewarden.Client;
 internal static class PetJumps
 {
     [Jump(JumpType.Pet, Function = FunctionIds.Pet)]
-    private static void ToPet() => UIPetMgr.Show();
+    private static void ToPet() => UIPetMgr.Instance.Show();
 }

@@ -2,10 +2,12 @@ using pb;
 
 namespace Tidewarden.Client;
 
+/// <summary>A pet has come to live with the player.</summary>
 [MessageKind(MessageDataType.Pet)]
 public sealed class MessageData_Pet : MessageData
 {
-    public MessageData_Pet(MessageCenterMessageItem item) : base(item, parseSubMessages: true) => iconKey = "pet";
+    public MessageData_Pet(MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>
+        (iconKey, msg) = ("pet", Language.GetText("UI.msg.newPet", Language.GetText("Pet.name" + item.SubType)));
 }
 
 /// <summary>The player's own starfish has mended a building.</summary>

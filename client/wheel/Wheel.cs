@@ -78,6 +78,9 @@ public sealed class Wheel : Component
     /// <summary>Whether the last spin ended on a sector.</summary>
     public bool HasPlayed() => _resultInfo.RewardIndex > 0;
 
+    /// <summary>The bet of the last spin. The current one may have fallen since, when the energy no longer sufficed.</summary>
+    public int ChargedMultiple => _resultInfo.Multiple;
+
     public void ResetAngle() => wheelRotate.TurnTo(Data.ChangedItemIndex);
 
     public Sprite? GetItemIconSprite(string type, out Vector3 scale)
@@ -233,6 +236,9 @@ public sealed class Wheel : Component
         /// <summary>The sector, from 1; -1 when the spin failed.</summary>
         public int RewardIndex { get; internal set; }
 
+        /// <summary>The bet that was charged.</summary>
+        public int Multiple { get; private set; } = 1;
+
         /// <summary>What was paid. It is "money" also for a sector whose round could not be played.</summary>
         public string RewardType { get; private set; } = "";
 
@@ -247,6 +253,7 @@ public sealed class Wheel : Component
             RewardIndex = data.GetInt("rewardId", -1);
             RewardType = data.GetString("rewardType");
             LeftEnergy = data.GetInt("tili", Global.userData.Energy.ValueInt);
+            Multiple = data.GetInt("multiple", BetData.Multiple);
             RecruitmentBuffJson = data.GetJson("buff");
             if (RewardIndex > 0 && RewardIndex <= Data.items.Length) TargetItem = Data.items[RewardIndex - 1];
         }

@@ -5,7 +5,8 @@ public sealed class CameraPicture : Graphic
 {
     private RenderTexture? _picture;
 
-    [Bound] public Camera Camera { get; set; } = null!;
+    /// <summary>Set it before switching the picture on, which stays empty without one.</summary>
+    [Bound] public Camera? Camera { get; set; }
 
     /// <summary>Its camera has drawn since it was switched on, or never will for want of a window. Not every frame is drawn.</summary>
     public bool IsTaken => !GameWindow.IsOpen || _picture?.IsDrawn == true;
@@ -13,13 +14,14 @@ public sealed class CameraPicture : Graphic
     protected override void OnEnable()
     {
         base.OnEnable();
-        Camera.Target = _picture = NewPicture();
-        Camera.Enabled = true;
+        if (Camera is not { } camera) return;
+        camera.Target = _picture = NewPicture();
+        camera.Enabled = true;
     }
 
     protected override void OnDisable()
     {
-        Camera.Enabled = false;
+        Camera?.Enabled = false;
         _picture?.Dispose();
     }
 

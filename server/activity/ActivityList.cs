@@ -6,6 +6,9 @@ internal sealed class ActivityList : Feature
     /// <summary>The entrance of the panel, through which the player reaches what a full bar leaves out.</summary>
     public const string PanelEntrance = "activity";
 
+    /// <summary>For an entry that waits after its end without asking for a look.</summary>
+    public const int ActiveStatus = (int)Status.Active;
+
     private const int JumpOperation = 1;
 
     /// <summary>How many entrances a bar has room for. The client's bars know no limit.</summary>

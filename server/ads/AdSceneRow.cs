@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 
 /// <summary>A row of the table AdScenes, which says what its columns mean.</summary>
 internal sealed record AdSceneRow(
-    int Id, string Scene, int Film, int Share, int Offers, int Rewards, string? Param, string? Sector, string? Prize, long Amount, bool Flat,
+    int Id, string Scene, int From, int Film, int Share, int Offers, int Rewards, string? Param, string? Sector, string? Prize, long Amount, bool Flat,
     string? Activity, bool Owned)
 {
     /// <summary>The parameter, where it is one; else 0.</summary>

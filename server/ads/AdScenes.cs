@@ -108,7 +108,8 @@ internal sealed class AdScenes : Feature, ILoginPart
     private bool IsListed(Player player, AdSceneRow row)
     {
         IAdScene? owner = Owners.GetValueOrDefault(row.Scene);
-        return (owner is not null || !row.Owned) && (string.IsNullOrEmpty(row.Prize) || Rewards.CanGive(Prize.Parse(row.Prize, 1).Key))
+        return (player.Island.Id >= row.From || StoredOffers.IsStoredType(row.Scene)) && (owner is not null || !row.Owned)
+            && (string.IsNullOrEmpty(row.Prize) || Rewards.CanGive(Prize.Parse(row.Prize, 1).Key))
             && (string.IsNullOrEmpty(row.Activity) || Get<ActivityList>().OwnerOf(row.Activity) is not null)
             && owner?.IsOpen(player, row.Scene) != false;
     }

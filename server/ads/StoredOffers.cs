@@ -57,7 +57,7 @@ internal sealed class StoredOffers : Feature, IAdScene, IListener<Spun>, IListen
     {
         if (player.IsMadeUp || player.IsNovice) return false;
         var scenes = Get<AdScenes>();
-        if (scenes.Find(player, scene) is not { } row || !scenes.HasRoom(player, row)) return false;
+        if (scenes.Find(player, scene) is not { } row || player.Island.Id < row.From || !scenes.HasRoom(player, row)) return false;
         if (!isPoor(int.Parse(scenes.ParamOf(player, row), CultureInfo.InvariantCulture))) return false;
 
         var offer = new StoredOffer(scenes.PrizesOf(player, row), coins.ToString(CultureInfo.InvariantCulture));

@@ -1,5 +1,11 @@
 namespace Tidewarden.Server;
 
+/// <summary>An event for which the help sector only scores.</summary>
+internal interface IHelpScore
+{
+    bool TakesHelp(Player player);
+}
+
 /// <summary>The help sector. The card and the island are drawn at the spin and kept with the round; the coins come with the swipe.</summary>
 internal sealed class Helps : Feature, IWheelSector, ILoginPart
 {
@@ -14,6 +20,12 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
     public bool Pay(Spin spin)
     {
         Player player = spin.Player;
+        if (Array.Exists(Game.All<IHelpScore>(), score => score.TakesHelp(player)))
+        {
+            spin.Data["help"] = new JsonObject { ["isScore"] = true };
+            return true;
+        }
+
         if (!_forced.Remove(player.Uid, out (HelpType Type, HelpLimit Limit) draw)) draw = (Gifts.DrawType(), HelpLimit.None);
         (Player? target, HelpLimit limit) = draw.Limit == HelpLimit.None ? DrawTarget(player, draw.Type) : (null, draw.Limit);
         long coins = spin.Value * spin.Multiple;

@@ -27,7 +27,7 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     {
         if (news.Player.IsMadeUp) return;
         if (Game.Options.Tutorial) Begin(news.Player, TableOfNewPlayers);
-        else Unlocks.MarkGuides(news.Player, FirstGuides);
+        else Get<Unlocks>().MarkGuides(news.Player, FirstGuides);
     }
 
     // Whoever plays for real has skipped it, which the client does not report. A later report would undo that play.

@@ -75,7 +75,12 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     public static bool HasSeenGuide(Player player, int guide) => (player.State<UnlockState>().Guides & 1L << (guide - 1)) != 0;
 
     [Command("guides-seen", "marks guides as finished: their numbers, or all")]
-    public static void MarkGuides(Player player, string guides) => player.State<UnlockState>().Guides |= BitsOf(guides);
+    public void MarkGuides(Player player, string guides)
+    {
+        string[] locked = [.. GuideOf.Keys.Where(id => !IsOpen(player, id))];
+        player.State<UnlockState>().Guides |= BitsOf(guides);
+        foreach (string id in locked.Where(id => IsOpen(player, id))) Raise(new FunctionUnlocked(player, id, []));
+    }
 
     [Command("guides-unseen", "marks guides as not finished: their numbers, or all")]
     public static void UnmarkGuides(Player player, string guides) => player.State<UnlockState>().Guides &= ~BitsOf(guides);

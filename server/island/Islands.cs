@@ -30,24 +30,24 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         Enumerable.Range(0, player.Island.Buildings.Count)
             .All(slot => !CanGrow(player, slot) && player.Island.Buildings[slot].Hp >= IslandBuilding.Intact);
 
-    /// <summary>Pays for the next level of a building that <see cref="CanGrow"/>. False when the coins do not suffice.</summary>
-    public bool TryBuild(Player player, int slot)
+    /// <summary>Pays for the next level of a building that <see cref="CanGrow"/>. Null when the coins do not suffice.</summary>
+    public LevelBuilt? TryBuild(Player player, int slot)
     {
         long price = Rules.Price(player.Island, slot);
-        if (!player.TrySpend(Prop.Money, price)) return false;
-        Grow(player, slot, price);
-        return true;
+        return player.TrySpend(Prop.Money, price) ? Grow(player, slot, price) : null;
     }
 
     /// <summary>Gives a building that <see cref="CanGrow"/> its next level, which is paid for or a present.</summary>
-    public void Grow(Player player, int slot, long price)
+    public LevelBuilt Grow(Player player, int slot, long price)
     {
         IslandBuilding building = player.Island.Buildings[slot];
         bool wasRepair = building.IsDamaged;
         building.Level++;
         building.Hp = IslandBuilding.Intact;
         Rewards.Add(player, Prop.Star, 1);
-        Raise(new LevelBuilt(player, slot, price, wasRepair));
+        var news = new LevelBuilt(player, slot, price, wasRepair);
+        Raise(news);
+        return news;
     }
 
     /// <summary>Gives each building that was hit a level and its star back, for nothing.</summary>
@@ -114,11 +114,11 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         IslandBuilding? building = player.Island.Buildings.ElementAtOrDefault(slot);
         if (building == null || !CanGrow(player, slot) || form.Int("index") != building.Level + 1 || building.IsDamaged != isRepair)
             return Refuse(ZALT_ERR.EParamVerify).Beside("planet", Describe(player)).Beside("money", player.Money);
-        if (!TryBuild(player, slot)) return Refuse(ZALT_ERR.ELessMoney).Beside("money", player.Money);
+        if (TryBuild(player, slot) is not { } built) return Refuse(ZALT_ERR.ELessMoney).Beside("money", player.Money);
 
         // These show the finished island and the coins before its reward: the client plays the move from there. So the island
         // has a time of its own, which is earlier than the reward's.
-        JsonObject planet = Describe(player);
+        JsonObject planet = Describe(player).With(built.Reply);
         planet[ServerClock.StampKey] = Clock.NextStamp();
         Reply reply = Ok().Beside(new JsonObject { ["money"] = player.Money, ["star"] = player.Stars, ["planet"] = planet });
         if (TryMoveOn(player) is { } granted) reply.Beside("next", Ok(DescribeArrival(player, granted)).Body);

@@ -26,7 +26,11 @@ internal sealed class IslandBuilding
 }
 
 /// <summary>Raised when a level was bought or repaired; the building is counted from 0.</summary>
-internal sealed record LevelBuilt(Player Player, int Building, long Price, bool WasRepair);
+internal sealed record LevelBuilt(Player Player, int Building, long Price, bool WasRepair)
+{
+    /// <summary>Further keys for the "planet" of the buyer's reply.</summary>
+    public JsonObject Reply { get; } = [];
+}
 
 /// <summary>Raised when a player has finished an island and stands on the next.</summary>
 internal sealed record IslandReached(Player Player);

@@ -79,7 +79,7 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         }
 
         Player sender = Get<SmallTalk>().SomebodyFor(player);
-        var letter = new Letter(parsed) { From = sender.Uid, WantedName = player.Name, SubType = (int)HelpType.Repair };
+        var letter = new Letter(parsed) { From = sender.Uid, WantedName = player.Name, SubType = (int)HelpType.Repair }; // also the id of a pet
         if (letter.Waits) letter = letter with { Prizes = [new Prize(Prop.Energy, 10)] };
         if (parsed == LetterKind.Steal) letter = letter.With(new MessageCenterMessageItemSteal { StealMoney = 25_000 });
         foreach (uint pet in new uint[] { 1, 2, 3, 4, 6 }.Take(subMessages))
@@ -87,6 +87,10 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         Get<Mailbox>().Post(player, letter);
         return sender.Name;
     }
+
+    /// <summary>Posts a row with prizes of a feature's own.</summary>
+    public void Send(Player player, string key, IReadOnlyList<Prize> prizes) =>
+        Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = prizes });
 
     private void Deliver(Player player, string clientVersion)
     {
@@ -109,12 +113,14 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         };
     }
 
-    private void Post(Player player, LetterRow row) => Get<Mailbox>().Post(player, new Letter((LetterKind)row.Kind)
+    private void Post(Player player, LetterRow row) => Get<Mailbox>().Post(player, Written(player, row));
+
+    private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
         Title = row.Title, SubTitle = row.SubTitle, Body = row.Body, Picture = row.Picture,
         End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
         Prizes = [.. row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount))],
-    });
+    };
 
     [Saved("postRound")]
     internal sealed record Round(int Uid);

@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>How pets come to a player: with the function, with islands, and in any reward.</summary>
 internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked>, IListener<IslandReached>, IListener<PresenceChanged>
 {
-    private const string Function = "pet";
+    private const string Function = "pet", Gift = "unlockMsg";
     private const int WithFunction = 0, WithIsland = 1;
 
     public string PrizeKey => "pet";
@@ -42,8 +42,16 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     /// <summary>The gift is all that the guide uses up, and the guide begins with a raid.</summary>
     public void On(FunctionUnlocked news)
     {
-        if (news.Id != Function || !Rules.Released) return;
-        news.Reply["unlockMsg"] = Rewards.Grant(news.Player,
+        if (news.Id != Function) return;
+
+        // A command has opened it, and the player will not be led to the pets.
+        if (!news.Reply.ContainsKey(Gift))
+        {
+            foreach (PetKind kind in DueFor(news.Player)) Pets.Adopt(news.Player, kind.Id);
+            return;
+        }
+
+        news.Reply[Gift] = Rewards.Grant(news.Player,
             new Prize(PrizeKey, 1, PetRules.Octopus), new Prize(Prop.Energy, Rules.UnlockEnergy), new Prize(PetRules.Heart, Rules.UnlockHearts),
             new Prize(PetRules.Exp, Rules.Level(PetRules.Octopus, 1).Exp)).ToJson();
         Get<Spins>().ChooseNext(news.Player, Raids.Kind);
@@ -54,16 +62,21 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     /// <summary>For whoever passed an island before opening the function, or without a socket.</summary>
     public void On(PresenceChanged news)
     {
-        if (news.IsOnline && Rules.Released) SendDue(Players.Get(news.Uid));
+        if (news.IsOnline) SendDue(Players.Get(news.Uid));
     }
 
     private void SendDue(Player player)
     {
-        if (!Rules.Released || !Pushes.IsOnline(player.Uid) || !Get<Unlocks>().IsOpen(player, Function)) return;
-        PetState state = Pets.Of(player);
-        Prize[] due = [.. Rules.Kinds
-            .Where(kind => kind.UnlockType is WithFunction or WithIsland && kind.UnlockValue <= player.Island.Id && state.Find(kind.Id) is null)
-            .Select(kind => new Prize(PrizeKey, 1, kind.Id))];
-        if (due.Length > 0) Rewards.Push(player, due);
+        if (!Pushes.IsOnline(player.Uid) || !Get<Unlocks>().IsOpen(player, Function)) return;
+        Prize[] due = [.. DueFor(player).Select(kind => new Prize(PrizeKey, 1, kind.Id))];
+        if (due.Length == 0) return;
+        Rewards.Push(player, due);
+        foreach (Prize pet in due) Get<Mailbox>().Post(player, new Letter(LetterKind.Pet) { SubType = pet.SubKey });
     }
+
+    private PetKind[] DueFor(Player player) =>
+    [
+        .. Rules.Kinds.Where(kind =>
+            kind.UnlockType is WithFunction or WithIsland && kind.UnlockValue <= player.Island.Id && Pets.Of(player).Find(kind.Id) is null),
+    ];
 }

@@ -19,7 +19,7 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
 
     public void BeforeShot(Shot shot)
     {
-        if (Rules.Released && shot.Victim.IsMadeUp) Get<PetGifts>().Furnish(shot.Victim);
+        if (shot.Victim.IsMadeUp) Get<PetGifts>().Furnish(shot.Victim);
         _arranged = Get<PetCommands>().TakeArranged(shot) is { } guard ? (shot, guard) : null;
         shot.PiercesShield = shot.PetId == PetRules.Eel;
         if (TryGuard(shot, PetRules.Turtle)) shot.Defence = Defence.Turtle;
@@ -45,7 +45,6 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
         // The client takes the health from a repair, so one that a later shot has undone is left out.
         reply["repair"] = Describe(state.UnseenRepairs.Where(repair => buildings.ElementAtOrDefault(repair.Key - 1)?.Hp == repair.Value[1]));
         state.UnseenRepairs.Clear();
-        if (Rules.Released) reply["petsReleased"] = 1;
     }
 
     private static JsonObject Describe(params IEnumerable<KeyValuePair<int, float[]>> repairs) =>
@@ -66,7 +65,8 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     {
         PetState state = Pets.Of(shot.Victim);
         if (!state.Carries(petId) || state.Find(petId) is not { } pet) return false;
-        bool stirs = _arranged is { } arranged && ReferenceEquals(arranged.Shot, shot) ? arranged.Guard == petId : Dice.Percent(Rules.Of(pet).Rate);
+        bool stirs = _arranged is { } arranged && ReferenceEquals(arranged.Shot, shot) ? arranged.Guard == petId
+            : (!shot.Victim.IsMadeUp || Game.Options.PeoplePace > 0) && Dice.Percent(Rules.Of(pet).Rate);
         return stirs && Pets.TryExert(pet);
     }
 

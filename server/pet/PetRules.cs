@@ -8,10 +8,6 @@ internal sealed class PetRules : Feature
     public const int Eel = 2, Turtle = 3, Octopus = 4, Starfish = 5;
     public const string Heart = "heart", Exp = "petExp";
 
-    private bool _isSwitchedOn;
-
-    public bool Released => _isSwitchedOn || Rule() != 0;
-
     public int HeartMana => Rule();
     public int FreeHearts => Rule();
     public int FreeHeartSeconds => Rule();
@@ -36,9 +32,6 @@ internal sealed class PetRules : Feature
     public PetLevel Level(int id, int level) => Levels.Last(row => row.Pet == id && row.Level <= level);
 
     public PetLevel Of(Pet pet) => Level(pet.Id, pet.Level);
-
-    [Command("pets-on", "lets everybody get and meet pets until the server stops; a client learns it at its next login")]
-    public void SwitchOn() => _isSwitchedOn = true;
 
     private int Rule([CallerMemberName] string name = "") =>
         Tables.Rows<Row>("PetRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;

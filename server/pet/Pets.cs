@@ -1,12 +1,15 @@
 namespace Tidewarden.Server;
 
 /// <summary>A player's pets: their mana and growth, the list and the sockets.</summary>
-internal sealed class Pets : Feature
+internal sealed class Pets : Feature, IActivity
 {
     private const int FirstList = 1;
 
     /// <summary>Told 0, the client would count one point at once.</summary>
     private const int Never = int.MaxValue;
+
+    /// <summary>For the client the pets' entrance is one.</summary>
+    public IEnumerable<string> ActivityIds => ["pet"];
 
     private PetRules Rules => Get<PetRules>();
 

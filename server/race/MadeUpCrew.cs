@@ -27,7 +27,7 @@ internal sealed class MadeUpCrew(RaceShip ship, RaceRules rules, Dice dice)
     /// <param name="steersForPlayers">A player's helm is worked too.</param>
     public void Act(long now, bool steersForPlayers)
     {
-        if (!ship.IsUnderWay || Crew.IsShortHanded || ship.Motion is not { } motion) return;
+        if (!ship.IsUnderWay || ship.Team.IsIdle || Crew.IsShortHanded || ship.Motion is not { } motion) return;
         if (ship.Order is { } order)
         {
             if (order != _heard) Hear(order);

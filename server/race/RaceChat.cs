@@ -2,13 +2,36 @@ using System.Globalization;
 
 namespace Tidewarden.Server;
 
-/// <summary>A crew's chat room: its union's id, followed by the day's date. That is the device's, so a day more or less is let pass.</summary>
-internal sealed class RaceChat : Feature, IChatRooms
+/// <summary>
+/// A crew's chat room: its union's id, followed by the day's date. That is the device's, so a day more or less is let pass. The made-up
+/// mates talk there too, and their captain listens to who asks for the helm.
+/// </summary>
+internal sealed class RaceChat : Feature, IChatRooms, IListener<LineSaid>
 {
-    public bool Admits(Player player, string room)
+    private const string AskForHelm = "helm";
+
+    private IEnumerable<LineRow> Lines => Tables.Rows<LineRow>("RaceLines");
+
+    public bool Admits(Player player, string room) => Get<Races>().Unions?.UnionOf(player) is > 0 and int union && RoomsOf(union).Contains(room);
+
+    public void On(LineSaid news)
     {
-        if (Get<Races>().Unions?.UnionOf(player) is not (> 0 and int union)) return false;
-        DateTime now = DateTime.UnixEpoch.AddSeconds(Clock.Now);
-        return Enumerable.Range(-1, 3).Any(days => room == string.Create(CultureInfo.InvariantCulture, $"{union}{now.AddDays(days):yyyyMMdd}"));
+        if (news.Sender.IsMadeUp || !Lines.Any(line => line.Topic == AskForHelm && line.Text == news.Text) || !Admits(news.Sender, news.Room)) return;
+        Get<Races>().Hall.Use(hall => hall.VisitOf(news.Sender.Uid)?.Team?.AskForHelm(news.Sender.Uid, hall.Now));
     }
+
+    /// <summary>Unless nobody listens.</summary>
+    public void Say(int mate, int union, string topic)
+    {
+        if (RoomsOf(union).FirstOrDefault(Get<ChatSocket>().HasListeners) is { } room)
+            Get<Chat>().Say(Players.Get(mate), room, Dice.Pick(Lines.Where(line => line.Topic == topic).ToArray()).Text);
+    }
+
+    private IEnumerable<string> RoomsOf(int union)
+    {
+        DateTime now = DateTime.UnixEpoch.AddSeconds(Clock.Now);
+        return Enumerable.Range(-1, 3).Select(days => string.Create(CultureInfo.InvariantCulture, $"{union}{now.AddDays(days):yyyyMMdd}"));
+    }
+
+    private sealed record LineRow(string Topic, string Text);
 }

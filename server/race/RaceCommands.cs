@@ -55,6 +55,10 @@ internal sealed class RaceCommands : Feature
         Hall.Use(hall => Array.ForEach(ids, id => hall.Calendar.SetSkill(id, skill)));
     }
 
+    [Command("race-idle", "the made-up sailors of the player's ship do nothing from now on, so that it comes last")]
+    public void Idle(Player player) => Hall.Use(hall =>
+        (hall.VisitOf(player.Uid)?.Team ?? throw new ControlException("The player is not aboard.")).IsIdle = true);
+
     [Command("race-cut", "closes the player's TCP line to the race server")]
     public void Cut(Player player) =>
         Hall.Use(hall => (hall.VisitOf(player.Uid)?.Line ?? throw new ControlException("The player has no line.")).Close());

@@ -27,6 +27,7 @@ internal sealed class RaceHall : IDisposable
     private readonly List<Action> _chores = [];
     private readonly Timer? _timer;
     private readonly RaceTrafficMeter? _meter;
+    private readonly RaceCalls _calls;
     private RacePorts? _ports;
     private IReadOnlyList<RaceStanding>? _savedStandings;
     private bool _isClosed;
@@ -37,6 +38,7 @@ internal sealed class RaceHall : IDisposable
         _game = game;
         _desk = new RaceDesk(this);
         Rules = new RaceRules(game.Tables);
+        _calls = new RaceCalls(new Dice(game.Options.Seed));
         Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), record.LastSailed, record.Standings);
         if (game.Options.UtcNow == null) _timer = new Timer(_ => Tick());
         else _meter = new RaceTrafficMeter();
@@ -146,6 +148,7 @@ internal sealed class RaceHall : IDisposable
         }
 
         if (race is not null) Bill(race);
+        if (race is { IsOver: false, IsSailed: true }) Call(race, now);
         if (_timer is not null && _visits.Values.Any(visit => now - visit.HeardAt < QuickFor)) _timer.Change(TickMilliseconds, Timeout.Infinite);
         Action[] chores = [.. _chores];
         _chores.Clear();
@@ -194,6 +197,12 @@ internal sealed class RaceHall : IDisposable
             if (visit.Line is { IsClosed: true }) visit.Line = null;
             if (visit.Line is null || now - visit.HeardAt > LongestSilence) visit.Team?.Vacate(visit, now);
         }
+    }
+
+    private void Call(Race race, long now)
+    {
+        foreach (RaceTeam team in race.Teams)
+            if (team.Visitors.Count > 0 && _calls.Next(race, team, now) is var (mate, topic)) _chores.Add(() => _game.Get<RaceChat>().Say(mate, team.Id, topic));
     }
 
     private void Bill(Race race)

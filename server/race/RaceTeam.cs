@@ -9,6 +9,7 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
 
     /// <summary>A player who was captain on leaving gets the helm back from the mate who took it.</summary>
     private int _absentCaptain;
+    private int _asksForHelm;
 
     public int Id { get; } = entry.UnionId;
 
@@ -26,6 +27,9 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
 
     /// <summary>While its room has a round under way or just ended.</summary>
     public RaceShip? Ship { get; set; }
+
+    /// <summary>Its made-up sailors have dropped their oars, by a control command.</summary>
+    public bool IsIdle { get; set; }
 
     /// <summary>It has a round still to sail, or is sailing one.</summary>
     public bool IsIn { get; set; } = true;
@@ -78,9 +82,22 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
         visit.Team = null;
     }
 
-    /// <summary>To the first player who came, once, and never in the middle of a round.</summary>
+    /// <summary>A made-up captain gives it up, but never in the middle of a round.</summary>
+    public void AskForHelm(int uid, long now)
+    {
+        _asksForHelm = uid;
+        if (Ship is null) Rearrange(now, OfferHelm);
+    }
+
+    /// <summary>To who has asked for it, else to the first player who came, once, and never in the middle of a round.</summary>
     public void OfferHelm()
     {
+        if (Crew.Captain is { IsMadeUp: true } && Visitors.Exists(visit => visit.IsAboard && visit.Uid == _asksForHelm))
+        {
+            Crew.TryHandOver(_asksForHelm);
+            _asksForHelm = 0;
+        }
+
         if (Visitors is [{ IsAboard: true } first, ..] && Crew.Captain is { IsMadeUp: true } && _offeredHelm.Add(first.Uid))
             Crew.TryHandOver(first.Uid);
     }

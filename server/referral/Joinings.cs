@@ -8,9 +8,11 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
 {
     private const int PercentJoining = 25, MostADay = 5, ReachedByALink = 3;
     private const int SoonestSeconds = 45, FirstWithinSeconds = 170, OthersWithinSeconds = 4 * 3600;
+    private const int FirstStars = 6, LeastBuildSeconds = 60, MostBuildSeconds = 150;
     private const int InviteReport = 1, ReportWithinSeconds = 30;
 
-    private static readonly string[] InviteTypes = ["InviteShare", "FriendInvite", "InviteForReward", "BingoInvite", "EarningOnlineInvite"];
+    private static readonly string[] InviteTypes =
+        ["InviteShare", "FriendInvite", "InviteForReward", "BingoInvite", "EarningOnlineInvite", "RecruitmentInvite", "RecruitmentShare"];
 
     private SocialCircles Circles => Get<SocialCircles>();
 
@@ -44,11 +46,22 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
         else Deeds.In(ServerClock.SecondsADay, deed);
     }
 
-    [Command("somebody-joins", "so many acquaintances follow an invitation of the player now")]
-    public void JoinNow(Player player, int count = 1)
+    /// <summary>A newcomer builds at once. Later they live like all the others.</summary>
+    [Due]
+    public void Build(Builds deed)
     {
-        foreach (Acquaintance person in Circles.AcquaintancesOf(player).Take(count).ToArray()) Join(player, person);
+        Player friend = Players.Get(deed.Uid);
+        var islands = Get<Islands>();
+        int slot = friend.Island.Buildings.FindIndex(building => building.Level == friend.Island.Buildings.Min(other => other.Level));
+        if (friend.Stars >= FirstStars || !islands.CanGrow(friend, slot)) return;
+        islands.Grow(friend, slot, price: 0);
+        Deeds.In(Dice.Between(LeastBuildSeconds, MostBuildSeconds), deed);
     }
+
+    public Player[] JoinNow(Player player, int count) => [.. Circles.AcquaintancesOf(player).Take(count).ToArray().Select(person => Join(player, person))];
+
+    [Command("somebody-joins", "so many acquaintances follow an invitation of the player now")]
+    public string LetJoin(Player player, int count = 1) => string.Join(", ", JoinNow(player, count).Select(friend => friend.Name));
 
     private void ReachSome(Player inviter)
     {
@@ -68,7 +81,7 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
         }
     }
 
-    private void Join(Player inviter, Acquaintance person)
+    private Player Join(Player inviter, Acquaintance person)
     {
         Player friend = Players.Create();
         (friend.IsMadeUp, friend.Name, friend.IsMale, friend.Country, friend.Head) = (true, person.Name, person.Sex == "m", person.Country, person.Head);
@@ -79,7 +92,12 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
         Get<Friendships>().Link(inviter, friend, FriendSource.Invitation);
         Pushes.Send(inviter.Uid, new { msgType = "AddFriend", action = "agree", userInfo = Get<Strangers>().Describe(friend, inviter) });
         Raise(new FriendJoined(inviter, friend));
+        Deeds.In(LeastBuildSeconds, new Builds(friend.Uid));
+        return friend;
     }
+
+    [Saved("newcomerBuilds")]
+    internal sealed record Builds(int Uid);
 
     [Saved("joins")]
     internal sealed record Joins(int Inviter, string Acquaintance);

@@ -5,6 +5,9 @@ internal interface IPrizeKind
 {
     string PrizeKey { get; }
 
+    /// <summary>The entries as which a prize is given, if each piece is shown by itself.</summary>
+    IEnumerable<Prize> Split(Prize prize) => [prize];
+
     /// <summary>Returns the entry to show. Its <see cref="Prize.Inner"/> entries are then granted in their turn.</summary>
     Prize Give(Player player, Prize prize);
 

@@ -31,7 +31,11 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
     public Granted Grant(Player player, params IEnumerable<Prize> prizes)
     {
         var granted = new Granted();
-        foreach (Prize prize in prizes) granted.Prizes.Add(Give(player, prize, granted));
+        foreach (Prize prize in prizes.SelectMany(Pieces)) granted.Prizes.Add(Give(player, prize, granted));
+
+        // A later prize may have brought more of an earlier one's, as a new card brings stars.
+        foreach ((string key, (long before, _)) in granted.Totals.ToArray())
+            if (IsCounted(key) && OwnerOf(key)?.TotalOf(player) is null) granted.Count(key, before, player.Amount(key));
         granted.Stamp = Clock.NextStamp();
         return granted;
     }
@@ -72,9 +76,13 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         reply["systemLimit"] = new JsonObject { ["prop"] = new JsonObject { ["limit"] = limits } };
     }
 
+    private IPrizeKind? OwnerOf(string key) => Array.Find(Game.All<IPrizeKind>(), kind => kind.PrizeKey == key);
+
+    private IEnumerable<Prize> Pieces(Prize prize) => OwnerOf(prize.Key)?.Split(prize) ?? [prize];
+
     private Prize Give(Player player, Prize prize, Granted granted)
     {
-        if (Array.Find(Game.All<IPrizeKind>(), kind => kind.PrizeKey == prize.Key) is { } owner)
+        if (OwnerOf(prize.Key) is { } owner)
         {
             long? Total() => owner.TotalOf(player) ?? (IsCounted(prize.Key) ? player.Amount(prize.Key) : null);
             long? had = Total();
@@ -85,7 +93,7 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
                 if (IsCounted(prize.Key) && has >= LimitOf(prize.Key) && has - had < prize.Amount) granted.Cut.Add(prize.Key);
             }
 
-            return given with { Inner = [.. given.Inner.Select(inner => Give(player, inner, granted))] };
+            return given with { Inner = [.. given.Inner.SelectMany(Pieces).Select(inner => Give(player, inner, granted))] };
         }
 
         long before = player.Amount(prize.Key);

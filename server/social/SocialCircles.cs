@@ -7,10 +7,22 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     private const long Day = ServerClock.SecondsADay;
 
     /// <summary>A lapsed friend does not come back unasked.</summary>
-    private const long ForGood = 3650 * Day;
+    public const long ForGood = 3650 * Day;
+
+    /// <summary>As if the friend had not been seen for over a week.</summary>
+    public static void SendAway(Player friend, long now)
+    {
+        friend.SignedInAt = Math.Min(friend.SignedInAt, now - (8 + friend.Uid % 14) * Day);
+        friend.CreatedAt = Math.Min(friend.CreatedAt, friend.SignedInAt - Day);
+        friend.AwayUntil = now + ForGood;
+    }
 
     public IEnumerable<PlayerCard> FriendsOf(Player player) =>
         player.Friends.Keys.Where(uid => Get<Friendships>().PlatformIdOf(uid, player) != "").Select(uid => Players.Get(uid).Card());
+
+    /// <summary>The player's friends among those to whom something was sent.</summary>
+    public IEnumerable<PlayerCard> AddressedBy(Player player, Sent sent) =>
+        FriendsOf(player).Where(card => sent.To.Contains(Get<Friendships>().PlatformIdOf(card.Uid, player)));
 
     public IEnumerable<Acquaintance> AcquaintancesOf(Player player) =>
         Tables.Rows<Acquaintance>("Acquaintances").Where(person => !player.State<SocialCircle>().Joined.Contains(person.Id));
@@ -33,9 +45,10 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
         return sent is not null;
     }
 
-    /// <param name="type">An island's or a skin's share has its number after this.</param>
-    public bool TryRedeemShare(Player player, string type) => TryRedeem(player,
-        sent => sent.Kind is SentKind.Post or SentKind.Message && sent.Subject.StartsWith(type, StringComparison.Ordinal));
+    /// <param name="type">An island's or a skin's share has its number after this. An invitation by request does not say its type.</param>
+    public bool TryRedeemShare(Player player, string type) => TryRedeem(player, sent => sent.Kind == SentKind.Invitation
+        ? type.EndsWith("Invite", StringComparison.Ordinal)
+        : sent.Kind != SentKind.Request && sent.Subject.StartsWith(type, StringComparison.Ordinal));
 
     /// <summary>A binding is followed by a login, and so an account of an older data folder finds its friends too.</summary>
     public void On(PlayerArrived news)
@@ -49,11 +62,7 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
         // Those who are gone already come first, or every new account would thin out the world.
         PlayerCard[] lapsed = [.. near.OrderBy(card => !card.IsAway(Clock.Now + ForGood / 2)).ThenBy(card => !card.IsAway(Clock.Now)).Take(LapsedFriends)];
         foreach (Player friend in lapsed.Select(card => Players.Get(card.Uid)))
-        {
-            friend.SignedInAt = Math.Min(friend.SignedInAt, Clock.Now - (8 + friend.Uid % 14) * Day);
-            friend.CreatedAt = Math.Min(friend.CreatedAt, friend.SignedInAt - Day);
-            friend.AwayUntil = Clock.Now + ForGood;
-        }
+            SendAway(friend, Clock.Now);
 
         foreach (PlayerCard card in near.Except(lapsed).Where(card => !card.IsAway(Clock.Now)).Take(Friends - LapsedFriends).Concat(lapsed))
             Get<Friendships>().Link(player, Players.Get(card.Uid), FriendSource.Platform);

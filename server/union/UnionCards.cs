@@ -20,7 +20,7 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
         membership.WorldCardAt = Clock.Now;
         Fill(append, union);
 
-        List<PlayerCard> free = [.. Get<UnionCrews>().Free()];
+        List<PlayerCard> free = [.. Get<UnionCrews>().Free(union)];
         for (int i = 0; i < Rules.WorldFollowers && free.Count > 0; i++)
         {
             PlayerCard chosen = Dice.Pick(free);

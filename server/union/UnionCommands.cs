@@ -27,7 +27,11 @@ internal sealed class UnionCommands : Feature
         UnionMember own = union.Member(player.Uid)!;
         if (own.Position == to || to == UnionPosition.None) return;
         if (own.Position == UnionPosition.Chief)
-            Get<UnionOffices>().HandOver(union, union.Members.Where(member => member != own).MinBy(member => member.Position) ?? throw new ControlException("There is nobody else."));
+        {
+            if (union.Members.Count == 1) return;
+            Get<UnionOffices>().HandOver(union, union.Members.Where(member => member != own).MinBy(member => member.Position)!);
+        }
+
         foreach (UnionMember other in union.Members.Where(member => member != own && member.Position == to && to != UnionPosition.Chief).Take(1).ToArray())
         {
             if (Get<UnionOffices>().Appoint(union, own, to) == ZALT_ERR.Init) return;
@@ -45,13 +49,13 @@ internal sealed class UnionCommands : Feature
         union.JoinOption = UnionJoinOption.NeedApprove;
         int[] waiting = [.. UnionApplications.WaitingFor(union)];
         List<int> applicants = [];
-        foreach (PlayerCard card in Get<UnionCrews>().Free().Where(card => !waiting.Contains(card.Uid) && card.Stars >= union.NeedStar).Take(count))
+        foreach (PlayerCard card in Get<UnionCrews>().Free(union).Where(card => !waiting.Contains(card.Uid)).Take(count))
         {
             if (Get<UnionApplications>().Apply(Players.Get(card.Uid), union) == ZALT_ERR.Init) applicants.Add(card.Uid);
         }
 
         union.JoinOption = option;
-        return applicants.Count > 0 ? string.Join(' ', applicants) : throw new ControlException("Nobody can come.");
+        return string.Join(' ', applicants);
     }
 
     [Command("union-contribute", "adds contribution by the player, as a deed of theirs would")]

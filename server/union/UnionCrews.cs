@@ -10,8 +10,9 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
     private UnionRules Rules => Get<UnionRules>();
     private Unions Unions => Get<Unions>();
 
-    /// <summary>Made-up players without a union who are not away.</summary>
-    public PlayerCard[] Free() => [.. Players.Cards.Where(card => card.IsMadeUp && card.Union is null && !card.IsAway(Clock.Now))];
+    /// <summary>Made-up players without a union who are not away, and have the stars that it asks for.</summary>
+    public PlayerCard[] Free(Union? wanted = null) =>
+        [.. Players.Cards.Where(card => card.IsMadeUp && card.Union is null && !card.IsAway(Clock.Now) && card.Stars >= (wanted?.NeedStar ?? 0))];
 
     [Seed("unions")]
     public void Found(Dice dice)
@@ -72,7 +73,7 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
     [Due]
     public void Do(Newcomer deed)
     {
-        if (Unions.Find(deed.Union) is { } union && Free() is { Length: > 0 } free) Come(Players.Get(Dice.Pick(free).Uid), union);
+        if (Unions.Find(deed.Union) is { } union && Free(union) is { Length: > 0 } free) Come(Players.Get(Dice.Pick(free).Uid), union);
     }
 
     [Due]

@@ -32,7 +32,7 @@ internal sealed class UnionOffices : Feature
 
     public void Remove(Union union, Player removed)
     {
-        UnionPosition position = union.Member(removed.Uid)!.Position;
+        UnionPosition position = Release(union, removed);
         Unions.Dismiss(union, removed);
         removed.State<Membership>().WasRemoved = !removed.IsMadeUp && !Pushes.IsOnline(removed.Uid);
         Unions.Tell(union, removed, position, "Kicking");
@@ -40,7 +40,7 @@ internal sealed class UnionOffices : Feature
 
     public void Leave(Union union, Player player)
     {
-        UnionPosition position = union.Member(player.Uid)!.Position;
+        UnionPosition position = Release(union, player);
         Unions.Dismiss(union, player);
         Unions.Tell(union, player, position, Unions.Quit);
     }
@@ -116,6 +116,15 @@ internal sealed class UnionOffices : Feature
 
     [Seed("unionChiefs")]
     public void Begin() => Deeds.In(ServerClock.SecondsADay, new ChiefsAreCounted());
+
+    /// <summary>No crew is left without a chief.</summary>
+    private UnionPosition Release(Union union, Player player)
+    {
+        UnionMember leaving = union.Member(player.Uid)!;
+        if (leaving.Position == UnionPosition.Chief && union.Members.Where(member => member != leaving).MinBy(member => member.Position) is { } successor)
+            HandOver(union, successor);
+        return leaving.Position;
+    }
 
     private bool IsLongAway(Player player) => player.IsMadeUp
         ? player.AwayUntil > Clock.Now && Clock.Now - player.SignedInAt >= Rules.ChiefAway

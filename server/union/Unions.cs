@@ -1,14 +1,15 @@
 namespace Tidewarden.Server;
 
 /// <summary>Who is in which union: finding one, coming and going, and what all members are told.</summary>
-internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IListener<CardShown>
+internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IActivity, IListener<CardShown>
 {
     public const string Function = "family";
 
     /// <summary>What a push says of one who has left. They know it, and need no message.</summary>
     public const string Quit = "quit";
 
-    private UnionRules Rules => Get<UnionRules>();
+    /// <summary>Listed for its dot, its jumps and the chat's tab. It has no entrance of its own.</summary>
+    public IEnumerable<string> ActivityIds => [Function];
 
     public Union? Of(Player player) => player.Union is { } badge ? Find(badge.Id) : null;
 

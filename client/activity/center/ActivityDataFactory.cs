@@ -52,9 +52,10 @@ public static class ActivityDataFactory
     /// <summary>The address of its picture in the activity panel.</summary>
     public static string GetBannerUrl(string id) => Utils.GetCdnImageUrlByI18N("ActivityImg." + id, "img/changeLog/");
 
-    public static void SetupGuideTarget(ActivityData data, Rect trans)
+    public static void SetupGuideTarget(ActivityData data, Node trans)
     {
-        if (GuideTargets.TryGetValue(data.Id, out GuideTargetID target)) GuideMgr.Instance.SetTarget(target, trans.Node, GuideTargetType.UI);
+        if (GuideTargets.TryGetValue(data.Id, out GuideTargetID target))
+            GuideMgr.Instance.SetTarget(target, trans, trans.Rect is null ? GuideTargetType.Scene : GuideTargetType.UI);
     }
 
     /// <summary>The guide that opens the padlock of an activity's banner.</summary>

@@ -3,9 +3,9 @@ namespace Tidewarden.Client;
 /// <summary>The skill selector's card of a pet that cannot help yet: its mana and the two ways to feed it, or what unlocks it.</summary>
 public sealed class SkillDetail : Component
 {
-    public const float FeedManaTime = 2;
+    public const float FeedManaTime = 2, FillSeconds = 1.32f;
 
-    private const float OpenSeconds = 0.4f, CloseSeconds = 0.15f, FillSeconds = 1.32f, SecondsFull = 0.5f;
+    private const float OpenSeconds = 0.4f, CloseSeconds = 0.15f, SecondsFull = 0.5f;
 
     [Bound] private Node _bg = null!;
     [Bound] private Text _desc1 = null!;

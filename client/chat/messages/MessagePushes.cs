@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Something new lies in the message center.</summary>
 internal static class MessagePushes
 {
-    private const int FriendCameBack = (int)MessageDataType.RecallReward;
+    private const int FriendCameBack = (int)MessageDataType.RecallReward, FriendJoined = (int)MessageDataType.InviteActionReward;
 
     [Push("NewMessage")]
     private static void OnNewMessage(JsonObject push)
@@ -17,6 +17,7 @@ internal static class MessagePushes
         else if (kind != FriendCameBack || ActivityCenterMgr.Instance.IsActivityShow(ActivityName.CallBack))
         {
             if (kind == FriendCameBack) RecallMgr.Instance.ResetData();
+            if (kind == FriendJoined) InviteMgr.Instance.OnFriendJoined();
             messages.systemRewardCount++;
         }
 

@@ -43,4 +43,7 @@ public sealed class VadedIvorData
 
     /// <summary>The wind chimes can be shot at again.</summary>
     public bool canShot;
+
+    /// <summary>The first play is still being shown. There is none to show yet.</summary>
+    public bool NeedGuidePlay => false;
 }

@@ -194,6 +194,7 @@ public static class EventNames
     public const string UnionCanReward = "UnionCanReward";
     public const string UnionRed = "UnionRed";
     public const string UnionInfoUpdate = "UnionInfoUpdate";
+    public const string EnterUnionCompetition = "EnterUnionCompetition";
     public const string UnionCompetitionSettlementTeamAdd = "UnionCompetitionSettlementTeamAdd";
     public const string UnionGroupRewardUpdate = "UnionGroupRewardUpdate";
     public const string UnionCompeitionChatSendOrder = "UnionCompeitionChatSendOrder";

@@ -28,7 +28,9 @@ internal sealed class BuildBatch
         if (time > _moneyTime && (accepted || reply.HasKey("money"))) (_moneyTime, WithMoney) = (time, Having(reply, "money"));
 
         JsonNode? planet = reply.GetJson("planet");
-        return (accepted || planet is not null) && TakeIsland(time, planet, accepted ? reply : planet);
+
+        // The island's own time is earlier than that of the reward for finishing it, whose cards bring stars as well.
+        return (accepted || planet is not null) && TakeIsland(time, planet, planet ?? reply);
     }
 
     /// <summary>An attack or a help changes buildings and stars too, and an answer that it has overtaken must not undo that.</summary>

@@ -94,7 +94,7 @@ public sealed class UIMapAerialViewNew : Component
         Action? onGoBack = s_onGoBackCallback;
         map.Alive()?.Node.DestroyNow();
         onGoBack?.Invoke();
-        if (!isReveal) InterstitialAdMgr.Instance.ShowInterstitialAd("ScreenMap");
+        if (!isReveal) InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Map);
     }
 
     /// <summary>A routine: brings the parked chart in, and reveals the next island.</summary>

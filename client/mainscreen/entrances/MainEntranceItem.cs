@@ -39,6 +39,9 @@ public class MainEntranceItem : Component
     public Node? AttachPointTrans =>
         Position is ActivityPosition.MainTopRight or ActivityPosition.MainBottomRight ? _leftAttachTrans : _rightAttachTrans;
 
+    /// <summary>What a guide points at.</summary>
+    protected virtual Node GuideTarget => Node;
+
     /// <summary>Emptied when the entrance is switched off: subscribe in <see cref="OnItemEnable"/>.</summary>
     protected Listeners Listeners { get; } = new();
 
@@ -49,7 +52,7 @@ public class MainEntranceItem : Component
         SetNotice();
         SetContent();
         OnCountDown(); // its first tick came before the data, and the next is a second away
-        ActivityDataFactory.SetupGuideTarget(data, Trans);
+        ActivityDataFactory.SetupGuideTarget(data, GuideTarget);
         _leftAttachTrans?.SetActive(false);
         _rightAttachTrans?.SetActive(false);
         SetVisible(true);

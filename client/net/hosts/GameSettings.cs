@@ -41,6 +41,10 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
 
     public GatewayAccount GatewayAccount = new();
 
+    /// <summary>Places for ads, each 32 lower-case hex digits. Any host but the production's takes the second pair.</summary>
+    public string RewardedAdUnit = "119baaa335f1b28ad9798ca3061b363b", InterstitialAdUnit = "a2ead173d08f63e42c05132e182d6bf1";
+    public string DevelopRewardedAdUnit = "a79cd967fb9247b8712780681dc721ab", DevelopInterstitialAdUnit = "cccf4f3cdebf17ca5e51b29aa9931ea6";
+
     private string _customServerHost = "";
 
     public bool IsWgDevEnv => TargetPlatform == GameTargetPlatform.Wg;

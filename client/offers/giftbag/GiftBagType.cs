@@ -10,7 +10,7 @@ public static class GiftBagType
     public const string Build = "build", Destory = "destroy", Tongjiling = "tongjiling", Slingshot = "slingshot", Pic = "pic", Card = "card",
         Guess = "guess";
 
-    /// <summary>No bag, but the same pack of diamonds again: see <see cref="UIPayExtraTimes"/>.</summary>
+    /// <summary>No bag, but the same pack of diamonds again: see the window UIPayExtraTimes.</summary>
     public const string Wheel = "wheel";
 
     /// <summary>Its purchase is told by the delivery alone.</summary>

@@ -80,7 +80,7 @@ public sealed class UIShopGroupGuardCardBox : UIShopGroupBase
 
     protected override IEnumerator ShowItems()
     {
-        SetShown(GuardCardMgr.Instance.CanShowEntrance);
+        SetShown(GuardCardMgr.Instance.CanShowEntrance());
         if (!Node.Active) yield break;
         if (_uiItems.Count == 0)
         {

@@ -1,11 +1,14 @@
 namespace Tidewarden.Client;
 
-/// <summary>What the last video earned.</summary>
+/// <summary>What the last film earned.</summary>
 public sealed class ADRevenueData
 {
+    /// <summary>The service's group of advertisers that it came from.</summary>
     public string AdGroupName { get; set; } = "";
     public float PublisherRevenue { get; set; }
     public string Currency { get; set; } = "";
 
-    public void Reset() => (AdGroupName, PublisherRevenue, Currency) = ("", 0, "");
+    public void SetData(string groupName, float revenue, string currency) => (AdGroupName, PublisherRevenue, Currency) = (groupName, revenue, currency);
+
+    public void Reset() => SetData("", 0, "");
 }

@@ -200,6 +200,11 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         {
             if (Global.gameStatus == GameStatus.Playing && !_isRequestingData) Run(RequestData());
         });
+        _listeners.On(EventNames.RefreshSceneSubsidyStatus, () =>
+        {
+            if (AdvertisingEnergyBottleEntrance.IsTriggerAble) Run(AdvertisingEnergyBottleEntrance.ShowEntrance());
+            AdvertisingLotteryEntrance.Refresh();
+        });
         _listeners.On(EventNames.OnSetupDynamicConfig, () =>
         {
             if (DynamicConfig.GetBool(DynamicConfigKeys.AdEntranceSwitchByAdStatus)) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);

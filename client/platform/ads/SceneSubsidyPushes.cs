@@ -13,7 +13,7 @@ internal static class SceneSubsidyPushes
             bool isOffered = !TaskManager.Instance.IsTaskInvoke(taskName) && offers.IsTriggerAble(scene);
 
             // It is the player's in any case: the offer itself waits in the chest.
-            if (entry.HasKey("reward")) offers.AddStorage(scene, new SceneSubsidyStorageData(new RewardData(entry.GetJson("reward")), entry.GetString("param")));
+            if (entry.HasKey("reward")) Store(scene, new SceneSubsidyStorageData(new RewardData(entry.GetJson("reward")), entry.GetString("param")));
             if (!isOffered) continue;
             if (offers.IsStorageType(scene))
             {
@@ -25,5 +25,11 @@ internal static class SceneSubsidyPushes
             task.Action = () => offers.Trigger(scene, (_, _) => task.Complete(), true, "");
             task.Invoke();
         }
+    }
+
+    private static void Store(string scene, SceneSubsidyStorageData stored)
+    {
+        SceneSubsidyMgr.Instance.AddStorage(scene, stored);
+        StoredPrizeFlight.Queue(stored.Reward.GetRewardByIndex(0));
     }
 }

@@ -24,6 +24,11 @@ public sealed class DesktopAttribution : Component, IAttributionSdk
         ]);
     }
 
+    public void TrackAdRevenue(string source, string payload)
+    {
+        if (_config is not null) CollectorQueue.Instance.Add(CollectorPaths.Attribution, "AdRevenue", [("source", source), ("payload", payload)]);
+    }
+
     public void GetGoogleAdId(Action<string> answer) => DesktopPhone.Later(() => answer(MadeUpId("advertising").ToString()));
 
     // The same in every run, and no way back to the device's id, which proves who a guest is.

@@ -58,6 +58,9 @@ public sealed class AdjustEventTracker
         Reported?.Invoke(tracked);
     }
 
+    /// <inheritdoc cref="IAttributionSdk.TrackAdRevenue"/>
+    public void TrackAdRevenue(string source, string payload) => _sdk?.TrackAdRevenue(source, payload);
+
     public void CompleteRegistration()
     {
         TrackEvent(GameAdEventName.CompletedRegistration);

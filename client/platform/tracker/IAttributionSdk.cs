@@ -15,6 +15,11 @@ public interface IAttributionSdk
 
     void Track(AttributionEvent tracked);
 
+    /// <summary>An ad has earned something.</summary>
+    /// <param name="source">The service that showed it.</param>
+    /// <param name="payload">JSON, in that service's own terms.</param>
+    void TrackAdRevenue(string source, string payload);
+
     /// <summary>The advertising id of an Android phone; it comes later.</summary>
     void GetGoogleAdId(Action<string> answer);
 }

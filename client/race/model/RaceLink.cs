@@ -78,6 +78,9 @@ internal sealed class RaceLink
         _frameResending = resending;
     }
 
+    /// <summary>Has the state told once more, also when it is the same.</summary>
+    public void AskForNetworkBuzyState() => _needCheckNetworkBuzyState = true;
+
     public void CheckNetworkBuzyState()
     {
         if (!_needCheckNetworkBuzyState) return;

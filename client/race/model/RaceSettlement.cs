@@ -44,8 +44,9 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
 
     public void HandleSettlement(UnionCompetitionSettlementNotify notify)
     {
-        (Last, _lastSettlementNofifyRecvMilli) = (notify, Now);
+        // The clock first: what has passed is counted from the time that the notice brings.
         model.ModelTimer.UpdateServerMilli(notify.ServerMilli);
+        (Last, _lastSettlementNofifyRecvMilli) = (notify, Now);
         foreach (UnionCompetitionSettlementTeam team in notify.TeamList) _dicSettlementTeams[team.RoomRank] = team;
         _kickOutEnabled = false;
         _showing?.Stop();

@@ -187,6 +187,9 @@ public sealed class UnionCompetitionModel
         _link.CheckNetworkBuzyState();
     }
 
+    /// <summary>Tells once more whether the network is in trouble; if it is, the next suggestion to enter again comes after another wait.</summary>
+    public void CheckNetworkBuzyState() => _link.AskForNetworkBuzyState();
+
     /// <summary>The captain's last order changes only when the server announces it.</summary>
     public void SendCaptainCommandReq(EnumUnionCompetitionCaptainCommand command) =>
         Ask<UnionCompetitionCaptainCommandRsp>(new UnionCompetitionCaptainCommandReq { Command = command }, reply =>

@@ -10,6 +10,7 @@ public sealed class BackgroundMusic : Component
     private const string StealTrack = "StealBackgroundMusic.ogg";
     private const string DungeonTrack = "DungeonBackgroundMusic.ogg";
     private const string SmashEggsTrack = "SmashEggsBackgroundMusic.ogg";
+    private const string RaceTrack = "UnionCompetitionMusic.ogg";
 
     private const float FirstTrackSeconds = 4;
     private const float FadeOutSeconds = 0.75f;
@@ -82,6 +83,7 @@ public sealed class BackgroundMusic : Component
         _listeners.On(EventNames.ExitDungeonBattle, () => FadeTo(MainTrack));
         _listeners.On(EventNames.EnterSmashEggs, () => FadeTo(SmashEggsTrack));
         _listeners.On(EventNames.ExitSmashEggs, () => FadeTo(MainTrack));
+        _listeners.On(EventNames.EnterUnionCompetition, () => FadeTo(RaceTrack));
     }
 
     private void OnCameraStatus(CameraStatus status)

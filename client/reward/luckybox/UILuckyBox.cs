@@ -34,7 +34,7 @@ public sealed class UILuckyBox : UIWin
         var slots = _rewardItemPosPrefab.Instantiate<UIGuardCardItemPos>(Node);
         var resourceBar = _resourceBarPrefab.Instantiate<MainResourceBar>(Node);
         _rewardItemPool = new ObjectPool(_commonRewardItemPrefab, MaxShowRewardNum, autoRecycle: true) { OnRecycle = HideEffect };
-        _cardItemPool = new ObjectPool(_cardRewardItemPrefab, MaxShowRewardNum, autoRecycle: true) { OnRecycle = TurnFaceDown };
+        _cardItemPool = new ObjectPool(_cardRewardItemPrefab, MaxShowRewardNum, autoRecycle: true);
         _commonRewardFlyHandler = new RewardFlyToPosHandler(_boxPosTrans, _rewardParentTrans, slots, _rewardItemPool);
         _guardCardFlyHandler = new RewardFlyToPosHandler_GuardCard(_boxPosTrans, _rewardParentTrans, slots, _cardItemPool, resourceBar);
     }
@@ -67,6 +67,7 @@ public sealed class UILuckyBox : UIWin
     protected override void OnClose()
     {
         base.OnClose();
+        WonCard.CountAll(_guardCardList);
         EndDisplay();
         if (GuardCardMgr.Instance is { } cards) CoroutineProxy.Start(cards.CheckAndGetCompleteReward());
     }
@@ -78,8 +79,6 @@ public sealed class UILuckyBox : UIWin
     }
 
     private static void HideEffect(Node item) => item.Find("Effect")?.SetActive(false);
-
-    private static void TurnFaceDown(Node card) => card.Get<ClipPlayer>()?.Play("FaceDown");
 
     [WindowSample(WinID.UILuckyBox)]
     private static OpenParam Sample() =>
@@ -168,7 +167,7 @@ public sealed class UILuckyBox : UIWin
         _cardItemPool.Recycle();
         bool held = false;
         param.IsHandedOn = true;
-        var wildCard = new UIGainUniversalCard.OpenParam(() => held = true, param.Finish, BeginWithMask: false);
+        var wildCard = new UIGainUniversalCard.OpenParam(() => held = true, param.Finish, BeginWithMask: false) { Reward = _universalCardList[0] };
         yield return CoroutineProxy.Start(UIGainUniversalCard.Show(wildCard));
         param.IsHandedOn = UIManager.Instance.IsWinOpened(WinID.UIGainUniversalCard);
         while (!held && UIManager.Instance.IsWinOpened(WinID.UIGainUniversalCard)) yield return null;

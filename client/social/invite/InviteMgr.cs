@@ -76,6 +76,13 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         }
     }
 
+    /// <summary>The steps that are known lack the friend.</summary>
+    public void OnFriendJoined()
+    {
+        _lastRequestStamp = 0;
+        Run(RequestInviteStepData());
+    }
+
     public void GetInviteSuccessReward(InviteStepData step, Action? callback) => Run(ClaimStep(step, callback));
 
     public void ClearData() => (_sendDialogueTimes, _sendShareTimes, _isRequestingStepData) = (0, 0, false);

@@ -39,7 +39,7 @@ public sealed class LeaderboradUnionData : LeaderboradData
 }
 
 /// <summary>One player on a board.</summary>
-public sealed class LeaderboardItemData
+public class LeaderboardItemData
 {
     /// <summary>Of a friend, the very object of the friends' table.</summary>
     public PlayerBaseData BaseData { get; private set; } = new();

@@ -41,12 +41,14 @@ public sealed class MainResourceBar : Component
             star.LocalScale = new Vector3(param.StartScale);
             star.ScaleTo(1, FlySeconds);
             yield return star.EnsureRect().SlideTo(LandingPlace, FlySeconds).Eased(Ease.InQuad);
+
+            // Also when the bar has gone meanwhile.
+            Global.userData.Star.AddGain(1, param.KnownAt);
             if (IsDestroyed) yield break;
 
             AudioPlayer.Instance.PlayWithoutCover("StarGain.mp3");
             _starFlyItemPool.Recycle(star);
             _starAnimator?.SetTrigger("rotate");
-            Global.userData.Star.AddGain(1, param.KnownAt);
             yield return Wait.Seconds(PauseSeconds);
         }
     }

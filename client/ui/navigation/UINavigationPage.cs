@@ -26,9 +26,6 @@ public sealed class UINavigationPage : Component
     /// <summary>Lies over the pages while the content is disabled.</summary>
     [Bound] private Button _raycastMask = null!;
 
-    /// <summary>Stand on the pages that no feature fills.</summary>
-    [Bound] private List<StandIn> _standIns = [];
-
     private readonly List<Canvas> _pageCanvasList = [];
     private readonly List<Mask> _childMasks = [];
     private readonly Listeners _listeners = new(), _whileEnabled = new();
@@ -128,13 +125,8 @@ public sealed class UINavigationPage : Component
     private void AddPagesToContainer()
     {
         var fillers = TypeScan.MarkedStaticMethods<NavigationPageAttribute>().ToLookup(found => found.Mark.NavigationName, found => found.Method);
-        for (int page = 0; page < PageCount; page++)
-        {
-            string name = NavigationName.All[page];
-            foreach (var filler in fillers[name])
-                if (filler.Invoke(null, null) is IEnumerator routine) Run(routine);
-            if (!fillers.Contains(name)) _standIns.Find(standIn => standIn.Page == name)?.Template.Instantiate(_pageCanvasList[page].Node);
-        }
+        foreach (var filler in NavigationName.All.SelectMany(name => fillers[name]))
+            if (filler.Invoke(null, null) is IEnumerator routine) Run(routine);
     }
 
     private void SetAdapteInfo()
@@ -213,10 +205,4 @@ public sealed class UINavigationPage : Component
     }
 
     private void PlaceBar(float bottom) => _barCanvas.Node.EnsureRect().OffsetMin = new Vector2(0, bottom);
-
-    private sealed class StandIn
-    {
-        [Bound] public string Page = "";
-        [Bound] public Template Template = null!;
-    }
 }

@@ -16,7 +16,11 @@ public sealed class UnionInformation
 
     public void GetUnionInfo(int unionId)
     {
-        Routine request = UnionRequest.RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, UnionRequest.InfoForm(unionId), OnUnionInfo);
+        Routine request = UnionRequest.RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, UnionRequest.InfoForm(unionId), reply =>
+        {
+            // One that was on its way when the player left.
+            if (unionId == UnionData.Instance.UnionId) OnUnionInfo(reply);
+        });
 
         // Members come and go while the player spins, and that must not stop the wheel.
         if (UnionManager.Instance.IsUnionPanel) GameStateUtils.DisableContentUntil(request);
@@ -30,14 +34,18 @@ public sealed class UnionInformation
 
     private void OnUnionInfo(FamilyInfoRsp reply)
     {
-        if (reply.Ret != 0)
+        if (reply.Ret is not 0 and not (int)ZALT_ERR.EFamilyHadDisband)
         {
             UnionRequest.ShowError(reply.Ret);
             return;
         }
 
-        // An answer that was on its way when the player left.
-        if (reply.FamilyID != UnionData.Instance.UnionId) return;
+        // The player has left, or was removed, and the word of it was lost.
+        if (reply.Ret != 0 || !reply.MemberList.Any(static member => member.BasicInfo.Uid == Global.userData.uid))
+        {
+            EventCenter.Invoke(EventNames.UnionQuit);
+            return;
+        }
 
         UnionData.Instance.SetMyUnionDataByJson(reply);
         UnionModel model = UnionManager.Instance.GetUnionModel();

@@ -103,6 +103,14 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         if (IsHaveUnion) _unionModel.GetUnionInfomation().GetUnionInfo(UnionId);
     }
 
+    /// <summary>Takes the player to a union that they have joined or founded without an answer.</summary>
+    public void FindOwnUnion() => HTTP.Submit(URLs.ProfileData, null, static (reply, _) =>
+    {
+        if (reply.GetJson("family").GetInt("familyId") is not (> 0 and var unionId) || unionId == Instance.UnionId) return;
+        EventCenter.Invoke(EventNames.UnionJoin, unionId);
+        EventCenter.Invoke(EventNames.OpenUnion);
+    });
+
     public void SetUnionOpenData(JsonNode? json) => UnionDefine.Close(json);
 
     public void InitUnion(JsonNode? familyInfo)

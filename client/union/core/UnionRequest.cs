@@ -110,7 +110,14 @@ public static class UnionRequest
         return form;
     }
 
-    internal static void ShowError(int code) => ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
+    internal static void ShowError(int code)
+    {
+        ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
+
+        // The server knows of a joining or a leaving whose answer was lost.
+        if ((ZALT_ERR)code is ZALT_ERR.EFamilyCreatorHas or ZALT_ERR.EFamilyExist) UnionManager.Instance.FindOwnUnion();
+        else if ((ZALT_ERR)code == ZALT_ERR.EFamilyIdNotMatch) UnionManager.Instance.InitInformation();
+    }
 
     /// <param name="allowsJoined">"Has joined already" is no failure to whoever lets people in.</param>
     private static bool IsUsable(int code, bool allowsJoined)

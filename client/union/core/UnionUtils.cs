@@ -14,9 +14,8 @@ public static class UnionUtils
 
     public static bool IsLessThanOneDay(int seconds) => seconds < NewDays.SecondPerDay;
 
-    /// <summary>The ground of a position's tag: 1 chief, 2 deputy, 3 elder.</summary>
-    public static Sprite? GetUnionMemberTypeBG(int type) =>
-        Archives.Find<Sprite>(type switch { 1 => "kit/tile-gold", 2 => "kit/tile-violet", _ => "kit/tile-green" });
+    /// <summary>The ground of a position's tag.</summary>
+    public static Sprite? GetUnionMemberTypeBG(int type) => Global.Assets.nickAssets?.GetBGTag(type - 1);
 
     public static string GetUnionMemberTypeDesc(int type) => Language.GetText((UnionMemberType)type switch
     {

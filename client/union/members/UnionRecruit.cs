@@ -90,7 +90,7 @@ public sealed class UnionRecruit
         {
             Tip("union.recruit.tips.fullMember");
         }
-        else if (card.ApproveType == UnionApproveType.AnyOne)
+        else if (card.ApproveType is not (UnionApproveType.NeedApprove or UnionApproveType.NotAllow))
         {
             union.GetUnionModel().GetUnionApply().ApplyJoinUnion(card.UnionId);
             UIManager.Instance.CloseWin(WinID.ChatCenter);

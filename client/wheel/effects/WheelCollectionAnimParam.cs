@@ -14,9 +14,10 @@ public sealed class WheelCollectionAnimParam
     {
         (ActId, HasFinishProgress, Count) = (id, hasFinishProgress, Math.Min(count, MostIcons));
         ActivityCenterMgr center = ActivityCenterMgr.Instance;
-        _transEnd = (center.IsActivityOnPosition(id, ActivityPosition.ActivityPanel)
-            ? center.FindEntrance("activity", ActivityPosition.MainTopRight)
-            : center.FindEntrance(id, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight))?.Node;
+
+        // One that a full bar has left out is in the panel.
+        _transEnd = (center.FindEntrance(id, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)
+            ?? center.FindEntrance(ActivityName.ActivityEntrance, ActivityPosition.MainTopRight))?.Node;
         Icon = Global.Assets.WheelCollectionAnimIcons?.Get(id);
     }
 

@@ -4,11 +4,24 @@ namespace Tidewarden.Play;
 
 public static class PetSteps
 {
+    /// <summary>Where on the screen the pet beside the wheel is; null without one.</summary>
+    public static Vector2? Entrance =>
+        Global.MainScene.GetBelow<MainEntranceItem_Pet>() is { Node.ActiveInTree: true } pet && pet.Node.GetBelow<Button3D>() is { } button
+            ? Global.Camera!.GetCamera(GameCamera.Wheel).WorldToScreen(button.Node.Position).AsVector2()
+            : null;
+
     [Step("load-pets", "the client asks for its list of pets, and has the answer")]
     public static PlaySession LoadPets(this PlaySession play)
     {
         PetMgr.Instance.LoadDatas();
         return play.Until(() => !PetMgr.Instance.IsLoading, () => "the list of pets has not come");
+    }
+
+    [Step("click-pet", "clicks the pet beside the wheel")]
+    public static PlaySession ClickPet(this PlaySession play)
+    {
+        play.Until(() => Entrance is not null, () => "there is no pet beside the wheel");
+        return play.ClickAt(Entrance!.Value.X, Entrance.Value.Y);
     }
 
     [Step("call-pet", "presses the pet of this id in a round's selector")]

@@ -53,7 +53,7 @@ public static class PictureSteps
         Node node = NodeSearch.Find(path) ?? throw new PlayFailure("there is no such node");
         var area = new Box(node.ScreenCenter - node.Rect!.Size / 2, node.Rect.Size);
         if (play.Snapshot() is not { } screen) return;
-        Pixels read = (node.Get<CameraPicture>()?.Camera.Target?.ReadPixels() ?? play.Snapshot(area))!;
+        Pixels read = (node.Get<CameraPicture>()?.Camera?.Target?.ReadPixels() ?? play.Snapshot(area))!;
         Pixels photograph = Pixels.Decode(read.ToJpeg()) ?? throw new PlayFailure("the JPEG cannot be read");
 
         // Only where the picture is opaque: elsewhere the screen shows what lies behind it.

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
@@ -35,12 +34,9 @@ public static class ShopSteps
         return play.Click($"OpenList/{row}");
     }
 
-    [Step("stock-shop", "gives the shop what other features feed it: cards, and two ad boxes, of which one must wait so many seconds")]
+    [Step("stock-shop", "gives the shop what other features feed it: two ad boxes, of which one must wait so many seconds")]
     public static PlaySession StockShop(this PlaySession play, int wait)
     {
-        GuardCardMgr.Instance.CanShowEntrance = true;
-        EventCenter.Invoke(EventNames.GuardCardDataBack);
-
         RewardData contents = ProductMgr.Instance.GetItemByPid("weekly").reward;
         foreach ((string id, int seconds) in ((string, int)[])[(ADBoxConfig.FirstBox, 0), ("shopADGiftBox2", wait)])
             SceneSubsidyMgr.Instance.ADCFGDict[id] = new ADBoxConfig(id, contents, UserData.ServerTime + seconds, 2);

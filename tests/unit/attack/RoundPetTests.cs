@@ -43,7 +43,7 @@ public sealed class RoundPetTests : WheelTest
 
         Play.LoadPets().Spin("fire").CallPet(PetID.electricEel).ExpectText("UI_SkillSelector/UseHeart", "1/100");
         Play.Click("Detail/FreeFeed").ExpectText("UI_SkillSelector/UseHeart", "51/100").Seconds(4).Click("Detail/Close").ExpectNo("UI_SkillSelector/Detail");
-        Play.CallPet(PetID.shark).ExpectText("UI_SkillSelector/Locked", "Reach island 10");
+        Play.CallPet(PetID.shark).ExpectText("UI_SkillSelector/Locked", "Complete card group 6");
         Play.Click("Detail/Close").PlayRound().ExpectNo("UI_SkillSelector", 0).ExpectLedger().ExpectPets();
 
         Assert.Contains("AttackNoPet", _statistics);
@@ -61,6 +61,17 @@ public sealed class RoundPetTests : WheelTest
         Assert.False(UISkillSelector.Active);
 
         Play.Pick().ClosePetGain().ExpectRoundOver().Spin("fire").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
+    }
+
+    [Fact]
+    public void The_guide_points_at_an_octopus_that_is_ready_and_only_once()
+    {
+        Server($"guides-unseen {(int)GuideID.Usectopus}");
+        Play.LogOut().SignIn().LoadPets();
+
+        Play.Spin("steal").FollowFinger(GuideTargetID.PetOctopus).ExpectNoGuide().ClosePetGain().ExpectRoundOver(30);
+        Server("pet-mana octopus 100");
+        Play.LoadPets().Spin("steal").ExpectChoice().Seconds(2).ExpectNoGuide(limit: 0);
     }
 
     [Theory]

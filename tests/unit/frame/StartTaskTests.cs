@@ -9,8 +9,8 @@ public sealed class StartTaskTests : SignedInTest
     {
         SignIn("island 3");
         Server("owe hardwork");
-        IslandChampionshipMgr.Instance.Inited = true;
-        Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel); // the task of the real login
+        LetChampionshipEnd();
+        Play.ExpectWindow(WinID.IslandChampionshipEntryPanel).Close(WinID.IslandChampionshipEntryPanel); // the task of the real login
         Server("activity start changeLog");
         Server("letter evening");
         ShowActivities("bigPack");
@@ -21,7 +21,7 @@ public sealed class StartTaskTests : SignedInTest
 
         // These wait for the main screen to be back, so that later ones may pass them.
         const WinID friends = WinID.None; // their window has no id
-        WinID[] waiting = [WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.IslandChampionRewardPanel, friends];
+        WinID[] waiting = [WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.IslandChampionshipEntryPanel, friends];
         IEnumerable<WinID> open = order.Concat(waiting).Where(id => id == friends ? UIMyFriends.IsShowing : UIManager.Instance.IsWinOpened(id));
         List<WinID> seen = [];
         while (seen.Count < order.Length + waiting.Length)
@@ -44,11 +44,11 @@ public sealed class StartTaskTests : SignedInTest
     {
         SignIn();
         ActivityCenterMgr.Instance.IsDataBack = false;
-        IslandChampionshipMgr.Instance.Inited = true;
+        LetChampionshipEnd();
         Greet("{'backProtect':2}");
         Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Seconds(2).ExpectWindow(MainScreen, 0);
         ActivityCenterMgr.Instance.IsDataBack = true;
-        Play.ExpectWindow(WinID.IslandChampionRewardPanel);
+        Play.ExpectWindow(WinID.IslandChampionshipEntryPanel);
     }
 
     [Theory]
@@ -127,6 +127,10 @@ public sealed class StartTaskTests : SignedInTest
     }
 
     private static void Greet(string reply) => CoroutineProxy.Start(GameStartTask.Start(Json(reply)));
+
+    /// <summary>With a reward for somebody who has not entered, so that its window is the first one.</summary>
+    private static void LetChampionshipEnd() =>
+        ActivityCenterMgr.Instance.InsertAct(new ActDataIslanChampion(Json("{'id':'starComp', 'status':4, 'sid':1, 'unlockMaxPlanet':99}")));
 
     private static void LetGiftsWait(string setting)
     {

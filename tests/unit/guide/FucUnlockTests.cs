@@ -33,6 +33,7 @@ public sealed class FucUnlockTests : PlayTest
             Assert.False(Unlocks.AllUnlock() || Unlocks.IsActOpen(id));
             Assert.True(Claim() && Unlocks.IsActOpen(id));
             Play.ExpectEvent(EventNames.RefreshActivityStatus);
+            if (id == "pet") LeavePetGuide();
         }
 
         Assert.False(entrance.IsActive);
@@ -41,6 +42,15 @@ public sealed class FucUnlockTests : PlayTest
             Assert.Equal(Server($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
         Play.StartClient().SignIn();
         Assert.True(Unlocks.AllUnlock());
+    }
+
+    /// <summary>Left at once, it still hands the gift over.</summary>
+    private void LeavePetGuide()
+    {
+        Unlocks.GuideFuncUnlock("pet");
+        Play.Until(() => GuideMgr.Instance.IsForceGuideingById(GuideID.Pet), () => "the guide has not begun");
+        GuideMgr.Instance.ExitCurrentGuide();
+        Play.Claim().ExpectNoGuide();
     }
 
     [Theory]

@@ -103,7 +103,7 @@ public sealed class PetMgrTests : SignedInTest
 
     protected override void SignIn(params string[] commands)
     {
-        base.SignIn(["pets-on", .. commands]);
+        base.SignIn([.. commands]);
         Play.Until(() => Pets.CheckID(PetID.octopus), () => "the list of pets");
     }
 

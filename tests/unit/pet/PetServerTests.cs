@@ -82,7 +82,7 @@ public sealed class PetServerTests : ServerTest
     [Fact]
     public void The_unlock_brings_the_octopus_and_a_raid_in_which_it_finds_the_king()
     {
-        Control("pets-on", "island 2 3 3 3 3 3", "unlock bet", "king-at 2");
+        Control("island 2 3 3 3 3 3", "unlock bet", "king-at 2");
         JsonNode gift = Client.Post("funcUnlock/set", new Form { ["id"] = "pet" })["unlockMsg"]!;
         Assert.Equal(["pet", "tili", "heart", "petExp"], gift["reward"]!.AsArray().Select(prize => (string)prize!["type"]!));
         Assert.Equal("steal", (string)Client.Post("zhuanpan/play/")["data"]!["rewardType"]!);

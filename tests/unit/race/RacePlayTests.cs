@@ -58,7 +58,7 @@ public sealed class RacePlayTests : SignedInTest
 
             Play.ExpectWindow(WinID.UIUnionCompetitionSettlement);
             Server("race-skip");
-            Play.Claim();
+            ClaimReward();
         }
 
         ExpectSentHome("KickOutGameOver");
@@ -158,7 +158,9 @@ public sealed class RacePlayTests : SignedInTest
         Play.Frames(3);
         Assert.False(Model.HasSettlementData());
         Assert.False(Global.userData.Stamps.Learn(PropertyNames.Money, earlier));
-        Play.ExpectWindow(WinID.UIUnionCompetitionSettlement).Close(WinID.UIUnionCompetitionSettlement).Claim().ExpectCounters();
+        Play.ExpectWindow(WinID.UIUnionCompetitionSettlement).Close(WinID.UIUnionCompetitionSettlement).Claim();
+        Leave();
+        Play.ExpectCounters();
         Assert.NotEqual("0", Server("get contribution"));
     }
 
@@ -201,6 +203,59 @@ public sealed class RacePlayTests : SignedInTest
         Routine entry = UnionCompetitionModule.Instance.Enter();
         Play.Until(() => entry.IsDone, () => "the entry goes on");
         Assert.Null(UnionCompetitionModule.Instance.Model);
+    }
+
+    [Fact]
+    public void The_start_is_counted_down_aloud_and_who_comes_later_hears_nothing()
+    {
+        List<string> heard = [];
+        SignIn();
+        Server("race-start");
+        Server("advance 20s");
+        Enter();
+        foreach (string name in (string[])[UnionCompetitionInnerEvents.TimerAnimationCountDown, UnionCompetitionInnerEvents.TimerAnimationCountDownWithoutSound])
+            EventCenter.AddListener(name, seconds => heard.Add((name.EndsWith("Sound") ? "silent " : "") + seconds));
+        Play.Seconds(14);
+        Assert.Equal(["5", "4", "3", "2", "1", "0"], heard);
+
+        Leave();
+        heard.Clear();
+        Enter();
+        Play.Seconds(2);
+        Assert.Equal(["silent 0"], heard);
+    }
+
+    [Fact]
+    public void A_way_in_that_fails_gives_everything_back()
+    {
+        SignIn();
+        Server("race-start");
+        Server("race-lose 100");
+        Play.AllowError("Recv").AllowError("Connect Failed");
+        Routine entry = UnionCompetitionModule.Instance.Enter();
+        Play.Until(() => entry.IsDone, () => "the entry goes on", limit: 60).Seconds(2);
+        Assert.Contains(TopTip.Pending, tip => tip.message == Language.GetText("UnionCompetition.ConnectServerFailed"));
+        Assert.Equal((null, true, true, true),
+            (UnionCompetitionModule.Instance.Model, UIInform.CanShow, GameStateMgr.Instance.UIMainVisible.Value, Global.Camera!.IsAlmostPlayOrIsland));
+        ExpectNothingLeft();
+    }
+
+    [Fact]
+    public void The_reminder_comes_once_as_the_entry_begins_also_over_a_pause()
+    {
+        SignIn();
+        foreach (double pause in (double[])[0, 8])
+        {
+            UnionWarApplyInfoMgr.Instance.OnRequestUnionCompetitionApplyInfoCallBack(new UnionCompetitionApplyInfoRsp { TimeRemain = 305, EnterBeforeStandby = 300 });
+            Play.Seconds(3);
+            Assert.Equal((false, false), (UIInform.IsActive, UnionWarApplyInfoMgr.Instance.CanEnterCompetition()));
+            if (pause > 0) Play.Minimise(pause);
+            Play.Seconds(4);
+            Assert.Equal((true, true), (UIInform.IsActive, UnionWarApplyInfoMgr.Instance.CanEnterCompetition()));
+            Assert.InRange(UnionWarApplyInfoMgr.Instance.RemainTime, 297 - pause, 299 - pause);
+            Play.Click("UI_Inform/Confirm").Seconds(4);
+            Assert.False(UIInform.IsActive);
+        }
     }
 
     [Theory]
@@ -255,7 +310,13 @@ public sealed class RacePlayTests : SignedInTest
     private void Leave()
     {
         EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        Play.Until(() => UnionCompetitionModule.Instance.Model is null, () => "the visit goes on");
+        Play.Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on").ExpectInput();
+    }
+
+    /// <summary>It comes as the own ship is home, and closes by itself when the others take long.</summary>
+    private void ClaimReward()
+    {
+        if (RewardMgr.Instance.IsDisplayingReward) Play.Claim();
     }
 
     private void StartSailing(double seconds = 8)
@@ -325,7 +386,8 @@ public sealed class RacePlayTests : SignedInTest
     {
         string tip = Language.GetText("UnionCompetition.Hints.KickOutBy." + reason);
         Play.Until(() => TopTip.Pending.Any(shown => shown.message == tip), () => $"no tip says {tip}")
-            .Until(() => UnionCompetitionModule.Instance.Model is null, () => "the visit goes on").Frames(2);
+            .Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on")
+            .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays").Seconds(1);
         Assert.Equal(1, _wishesToLeave);
         ExpectNothingLeft();
     }

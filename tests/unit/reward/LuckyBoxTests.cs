@@ -10,7 +10,7 @@ public sealed class LuckyBoxTests : EffectTest
     public LuckyBoxTests()
     {
         States.Node.Add<GameStateUtils>();
-        Define(WinID.UIGainUniversalCard, "<UIGainUniversalCard/>");
+        States.Node.Add<GuardCardMgr>();
     }
 
     private UIWin? Box => Windows.GetWinInstance(WinID.UILuckyBox);

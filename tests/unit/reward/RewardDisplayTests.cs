@@ -195,7 +195,9 @@ public sealed class RewardDisplayTests : PlayTest
     public void Cards_come_before_the_common_entries_and_the_other_kinds_after_them_in_their_order()
     {
         string[] keys = ["guardCardGod", "guardCardBox", "avatarFrame", "money", "guardCard"];
-        Named("A", new RewardDisplayInfo(new RewardData([.. keys.Select(key => new RewardDetailData(key, 5, 5, 1))]))).Display();
+        var reward = new RewardData([.. keys.Select(key => new RewardDetailData(key, 5, 5, 1))]);
+        reward.RewardList[1].actualRewardList.Add(new RewardDetailData("guardCard", 1, 1, 101));
+        Named("A", new RewardDisplayInfo(reward)).Display();
         Reply("B", gain: 30, total: 35).Display();
 
         Play.ExpectWindow(WinID.UIGuardCardGainCard).Seconds(1).ExpectNo(Card, limit: 0).Close(WinID.UIGuardCardGainCard);

@@ -51,6 +51,7 @@ public sealed class AdServerTests : ServerTest
     [Fact]
     public void Declining_uses_up_offers_and_no_rewards()
     {
+        Control("island 3 0 0 0 0 0");
         for (int i = 0; i < 10; i++) AssertCode(ZALT_ERR.Init, Report("worldChat"));
         JsonObject refusal = Report("worldChat");
         AssertCode(ZALT_ERR.EVideoadPopLimit, refusal);
@@ -60,14 +61,14 @@ public sealed class AdServerTests : ServerTest
     [Fact]
     public void A_stored_prize_is_the_one_that_was_stored_whatever_the_claim_says()
     {
-        Control("island 1 0 0 0 0 0", "set tili 5", "set money 0", "next-spin 3");
+        Control("island 2 0 0 0 0 0", "set tili 5", "set money 0", "next-spin 3");
         Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 });
-        Assert.Equal(60_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
+        Assert.Equal(75_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
 
         Control("set money 0");
         AssertCode(ZALT_ERR.Init, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.Init, Claim("zhuanpan3", "99999999"));
-        Assert.Equal(60_000, Amount("money"));
+        Assert.Equal(75_000, Amount("money"));
         AssertCode(ZALT_ERR.EVideoadPopLimit, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.EVideoadRewardOutPop, Claim("zhuanpan3"));
     }
@@ -78,7 +79,7 @@ public sealed class AdServerTests : ServerTest
     [InlineData("next-spin 3", 11, true)]
     public void Only_a_poor_spin_stores_a_prize(string spin, int energy, bool stores)
     {
-        Control("island 1 0 0 0 0 0", $"set tili {energy}", spin);
+        Control("island 2 0 0 0 0 0", $"set tili {energy}", spin);
         Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 });
         Assert.Equal(stores, Pull()["zhuanpan3"].AdList?.List.Count == 1);
     }
@@ -90,7 +91,7 @@ public sealed class AdServerTests : ServerTest
     {
         ServerClock clock = Server.Game.Clock;
         Now = DateTime.UnixEpoch.AddSeconds(clock.StartOfDay(clock.Today + 1) - 10);
-        Control("store-prize steal");
+        Control("island 2 0 0 0 0 0", "store-prize steal");
         Now += TimeSpan.FromSeconds(10 + secondsLate);
         Assert.Null(Pull()["steal"].AdList);
         AssertCode(isPaid ? ZALT_ERR.Init : ZALT_ERR.EVideoadPopLimit, Report("steal"));
@@ -116,6 +117,7 @@ public sealed class AdServerTests : ServerTest
     [Fact]
     public void The_lottery_pays_the_prize_that_it_names()
     {
+        Control("island 2 0 0 0 0 0");
         JsonArray prizes = Report("lottery", justCheck: true)["data"]!["extra"]!.AsArray();
         Assert.Equal(8, prizes.Count);
         Report("lottery");

@@ -40,5 +40,5 @@ public sealed class LuckyBoxServerTests : ServerTest
 
     private Dictionary<string, long> Open(string prize) =>
         JsonNode.Parse(Server.Control.Run($"as {Client.Uid} grant {prize}"))!["reward"]![0]!["innerReward"]!
-        .AsArray().ToDictionary(entry => (string)entry!["type"]!, entry => (long)entry!["num"]!);
+        .AsArray().GroupBy(entry => (string)entry!["type"]!).ToDictionary(same => same.Key, same => same.Sum(entry => (long)entry!["num"]!));
 }

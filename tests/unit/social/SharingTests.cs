@@ -5,6 +5,21 @@ namespace Tidewarden.UnitTests;
 
 public sealed class SharingTests : SignedInTest
 {
+    private static readonly (string Kind, SocialDestination Destination, PlatformSocialResultFlag Flag, string Tip, SocialResult Reported)[] Outcomes =
+    [
+        ("share", SocialDestination.Space, PlatformSocialResultFlag.Succ, "Shared!", SocialResult.Success),
+        ("share", SocialDestination.Space, PlatformSocialResultFlag.Cancel, "", SocialResult.Cancel),
+        ("share", SocialDestination.Space, PlatformSocialResultFlag.Fail, "didn't work", SocialResult.Fail),
+        ("share", SocialDestination.Messenger, PlatformSocialResultFlag.Fail, "couldn't carry", SocialResult.Fail),
+        ("invite", SocialDestination.Session, PlatformSocialResultFlag.Succ, "invitation is on its way", SocialResult.Success),
+        ("invite", SocialDestination.Session, PlatformSocialResultFlag.Cancel, "No invitation", SocialResult.Cancel),
+        ("invite", SocialDestination.Session, PlatformSocialResultFlag.Fail, "The tide is out.", SocialResult.Fail),
+        ("quiet", SocialDestination.Session, PlatformSocialResultFlag.Succ, "message is on its way", SocialResult.Success),
+        ("quiet", SocialDestination.Session, PlatformSocialResultFlag.Cancel, "No message", SocialResult.Cancel),
+        ("quiet", SocialDestination.Session, PlatformSocialResultFlag.Fail, "couldn't be sent", SocialResult.Fail),
+        ("quiet", SocialDestination.Messenger, PlatformSocialResultFlag.Fail, "couldn't tell", SocialResult.Fail),
+    ];
+
     private readonly List<PlatformSocialResult> _results = [];
 
     private static PlatformSocialMgr Social => PlatformSocialMgr.Instance;
@@ -60,6 +75,29 @@ public sealed class SharingTests : SignedInTest
         Play.Click("SocialSheet/Send").ExpectText("TopTip", "on its way").Seconds(1).Click("SocialSheet/Cancel").ExpectText("TopTip", "No message");
         Play.Seconds(1).ExpectNo("SocialSheet", 0).ExpectSent("Request recall 50");
         Assert.Equal([(PlatformSocialResultFlag.Succ, 50), (PlatformSocialResultFlag.Cancel, 0)], _results.Select(result => (result.Flag, result.SendCount)));
+    }
+
+    [Fact]
+    public void Every_outcome_has_its_tip_and_its_report()
+    {
+        SignInWithAccount();
+        foreach ((string kind, SocialDestination destination, PlatformSocialResultFlag flag, string tip, SocialResult reported) in Outcomes)
+        {
+            var result = new PlatformSocialResult(flag, Error: "The tide is out.");
+            var param = new ShareParam(ShareType.StealCK, ShareOpenType.Default, ShareWay.Either, ShareActive.Share, _results.Add);
+            var share = new ShareDataBase(param);
+            var quiet = new QuietMessageDataBase(new QuietMessageParam(ShareType.sendHeart, ShareActive.Share, _results.Add, null, showGeneralResultTips: true));
+            share.SetDestination(destination);
+            quiet.SetDestination(destination);
+            if (kind == "share") share.OnShareResult(result);
+            else if (kind == "invite") Social.OnInviteResult(param, destination, result);
+            else quiet.OnQuietResult(result);
+
+            if (tip != "") Play.ExpectText("TopTip", tip);
+            string end = $"|{(int)destination}|0|{(kind == "quiet" ? 2 : 1)}|{(int)reported}|";
+            Play.Until(() => Play.Server.Control.Run("reports 1 t_user_shareaction").EndsWith(end, StringComparison.Ordinal), () => $"{kind} {flag} is not reported as {end}");
+            Assert.Equal(result, _results[^1]);
+        }
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public sealed class JumpTests : SignedInTest
     private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
         (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
-        (Puzzle, WinID.UIPuzzleRule, null), (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
+        (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null),
         (ActivityConsume, WinID.UIActivityConsume, "happy"), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
         (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), 
@@ -49,16 +49,19 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, VadedIvor, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Puzzle, VadedIvor, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all", "island 4", "union-join");
+        SignIn("unlock all", "island 4", "guides-seen 41", "set speaker 1", "union-join");
+        Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
-        PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
+        PassMgr.Instance.Data.ParseData(new pb.PassData { Rewards = { new pb.PassRewardGroup { Id = 1 } } });
+        ScratchCardMgr.Instance.IsDataUpdated = true;
+        IslandChampionshipMgr.Instance.SetType((int)IslandChampionshipType.Social);
         foreach ((JumpType type, WinID window, string? activity) in Windows)
         {
             var data = new ActivityData(activity ?? "");

@@ -178,6 +178,42 @@ public sealed class UnionServerTests : ServerTest
     }
 
     [Fact]
+    public void A_made_up_chief_promotes_who_signs_in_on_three_days()
+    {
+        (int id, _) = Arrange(Member, Chief);
+        for (int day = 1; day <= 3; day++)
+        {
+            Assert.Equal(Member, (int)Info["position"]!);
+            AssertCode(ZALT_ERR.Init, Client.Post("family/sign", new Form { ["familyId"] = id }));
+            Now += TimeSpan.FromDays(1);
+        }
+
+        Assert.Equal(Elder, (int)Info["position"]!);
+    }
+
+    [Fact]
+    public void The_crews_of_made_up_players_live_on_for_weeks()
+    {
+        long before = Game.Transact(() => Game.Get<Unions>().All().Sum(union => union.Contribution));
+        for (int day = 0; day < 21; day++)
+        {
+            Server.Control.Run("live 130 Union"); // as many as they would do
+            Now += TimeSpan.FromDays(1);
+        }
+
+        Game.Transact(() =>
+        {
+            List<Union> unions = Game.Get<Unions>().All();
+            Assert.Equal(12, unions.Count);
+            Assert.All(unions, union => Assert.Single(union.Members, member => member.Position == UnionPosition.Chief));
+            Assert.All(unions, union => Assert.InRange(union.Members.Count, 3, Game.Get<UnionRules>().Level(union).MaxMember));
+            Assert.InRange(Game.Players.Cards.Count(card => card.IsMadeUp && card.Union is null), 15, 45);
+            Assert.InRange(unions.Sum(union => union.Contribution) - before, 8_000, 40_000);
+            Assert.All(Game.Players.Cards.Where(card => card.Union is not null), card => Assert.NotNull(Game.Get<Unions>().Find(card.Union!.Id)!.Member(card.Uid)));
+        });
+    }
+
+    [Fact]
     public void Who_is_away_learns_of_a_removal_later_and_a_chief_who_stays_away_is_replaced()
     {
         Arrange(Member, Deputy);

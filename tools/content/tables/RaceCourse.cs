@@ -9,7 +9,7 @@ internal sealed class RaceCourse
     public const string Ending = ".grid";
     public const int CellLength = 4;
 
-    private const char Shore = 'X', Water = '.', Start = 'S', Finish = 'F';
+    private const char Shore = 'X', Water = '.', StartMark = 'S', FinishMark = 'F';
     private const int Thousandths = (int)UnionCompetitionFrameConst.MapPointAmplifyValue;
 
     private static readonly (int Up, int Across)[] Sides = [(1, 0), (-1, 0), (0, 1), (0, -1)];
@@ -25,7 +25,7 @@ internal sealed class RaceCourse
         foreach ((int number, string text) in _rows.Reverse())
         {
             if (text.Length != Columns) throw source.Error(number, $"the row has {text.Length} cells, and the first has {Columns}");
-            if (text.AsSpan().IndexOfAnyExcept([Shore, Water, Start, Finish]) is >= 0 and int at)
+            if (text.AsSpan().IndexOfAnyExcept([Shore, Water, StartMark, FinishMark]) is >= 0 and int at)
                 throw source.Error(number, $"\"{text[at]}\" is no cell");
         }
     }
@@ -36,6 +36,11 @@ internal sealed class RaceCourse
 
     private IEnumerable<(int Row, int Column)> Cells => Enumerable.Range(0, Rows * Columns).Select(cell => Math.DivRem(cell, Columns));
 
+    public (int Row, int Column) Start => Marked(StartMark)[0];
+
+    /// <summary>Its first row, and the middle of its columns.</summary>
+    public (int Row, float Column) Finish => (Marked(FinishMark)[0].Row, (float)Marked(FinishMark).Average(cell => cell.Column));
+
     public bool IsOpen(int row, int column) => _rows[row].Text[column] != Shore;
 
     /// <summary>Checked with the game's own map and ships.</summary>
@@ -43,8 +48,8 @@ internal sealed class RaceCourse
     {
         foreach ((int row, int column) in Cells)
             if ((row == 0 || row == Rows - 1 || column == 0 || column == Columns - 1) && IsOpen(row, column)) throw Error(row, "the border is open");
-        if (Marked(Start) is not [var start]) throw _source.Error(0, $"there must be one {Start}");
-        if (Marked(Finish) is not [var first, .., var last] finish) throw _source.Error(0, $"there must be a finish of several {Finish}");
+        if (Marked(StartMark) is not [var start]) throw _source.Error(0, $"there must be one {StartMark}");
+        if (Marked(FinishMark) is not [var first, .., var last] finish) throw _source.Error(0, $"there must be a finish of several {FinishMark}");
         (int left, int right) = (finish.Min(cell => cell.Column), finish.Max(cell => cell.Column));
         if (finish.Length != (last.Row - first.Row + 1) * (right - left + 1)) throw Error(first.Row, "the finish is no rectangle");
 
@@ -92,7 +97,7 @@ internal sealed class RaceCourse
         HashSet<(int Row, int Column)> reached = [(row, column)];
         for (var open = new Queue<(int Row, int Column)>(reached); open.TryDequeue(out var cell);)
         {
-            if (_rows[cell.Row].Text[cell.Column] == Finish) return;
+            if (_rows[cell.Row].Text[cell.Column] == FinishMark) return;
             foreach (var next in Sides.Select(side => (Row: cell.Row + side.Up, Column: cell.Column + side.Across)))
                 if (IsOpen(next.Row, next.Column) && reached.Add(next)) open.Enqueue(next);
         }

@@ -24,7 +24,9 @@ internal sealed class TableSet(ContentBuild build)
             {
                 if (source.Ending == RaceCourse.Ending)
                 {
-                    Published[source.Name] = new RaceCourse(source).ToTable();
+                    var course = new RaceCourse(source);
+                    Published[source.Name] = course.ToTable();
+                    new RaceScenery(course).Add(build.Assets);
                     return;
                 }
 

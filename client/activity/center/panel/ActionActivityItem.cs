@@ -35,7 +35,7 @@ public class ActionActivityItem : Component
         _sloganText?.Value = Language.GetText("Activity.Slogan." + data.Id);
         SetupNotice();
         SetLockStatus();
-        ActivityDataFactory.SetupGuideTarget(data, Rect);
+        ActivityDataFactory.SetupGuideTarget(data, Node);
         _insetImage?.Url = ActivityDataFactory.GetBannerUrl(data.Id);
     }
 

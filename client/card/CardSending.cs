@@ -1,0 +1,71 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>Cards from friend to friend: who may have one, how many a day, and what has come.</summary>
+internal sealed class CardSending(GuardCardMgr cards)
+{
+    private const float TipSeconds = 2;
+
+    private long _startTimestamp, _endTimestamp;
+    private int _maxTimes, _timesToday;
+
+    public FriendType[] FriendTypes { get; private set; } = [];
+
+    /// <summary>How many cards each friend had been sent at the login.</summary>
+    public Dictionary<int, int> CountDict { get; } = [];
+
+    public bool IsOpen => NewDays.LocalTimeStamp >= _startTimestamp && NewDays.LocalTimeStamp < _endTimestamp;
+
+    public bool IsLimitReached => _timesToday >= _maxTimes;
+
+    public void Parse(GuardCardInfoRsp reply)
+    {
+        (_maxTimes, _timesToday) = ((int)reply.SendMax, (int)reply.SendTimes);
+        long now = NewDays.LocalTimeStamp;
+        (_startTimestamp, _endTimestamp) = (now + reply.SendStartTime, now + reply.SendEndTime);
+        FriendTypes = FriendMgr.ParseFriendType(reply.SendFrdType);
+        foreach (GuardCardSendItem item in reply.SendCntList) CountDict[(int)item.Fuid] = (int)item.Count;
+    }
+
+    public void StartDay() => _timesToday = 0;
+
+    public IEnumerator Send(FriendData friend, int cardId, Action<bool, int, int>? callback, string src, string msgId)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.GuardCardSend,
+            new Form { ["fuid"] = friend.Uid, ["cardId"] = cardId, ["src"] = src, ["fysendMsgID"] = msgId }, true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetProtoData() is not GuardCardSendRsp reply) yield break;
+
+        callback?.Invoke(reply.Ret == 0, reply.Ret, reply.FySendAddCtb);
+        if (reply.Ret != 0) yield break;
+
+        TopTip.Show(Language.GetText("GuardCard.Tips.SendSuccess"), TipSeconds);
+        _timesToday++;
+        GuardCardCardData card = cards.GetCardData(cardId);
+        card.RefreshNum(-1, 0);
+        if (!card.IsSendable) UIManager.Instance.CloseWin(WinID.UITradeFriendList);
+        if (friend.IsType(FriendType.FBandTencent))
+            QuietMgr.Instance.SendQuiet(ShareType.GuardCardSend, friend, null, showGeneralTips: false, ShareActive.Share);
+    }
+
+    public void Receive(JsonNode? push)
+    {
+        // It will be there with the next load.
+        if (!cards.IsConfigBack() || !cards.IsDataBack) return;
+        cards.OnMsgNoticeNumChanged(1);
+        GuardCardCardData card = cards.GetCardData(push.GetInt("cardId"));
+        if (card.TotalNum == 0) Global.userData.Star.AddGain(card.StarNum, TotalStamps.Of(push));
+        int count = push.GetInt("num");
+        card.RefreshRecordBeforeGain(count);
+        card.RefreshNum(count, count);
+        cards.Run(UIInform.Show(new InformDataGuardCard(push)));
+    }
+
+    public static IEnumerator RequestMessages(Action<List<GuardCardMessageItem>> callback)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.GetGuardCardMessage, true);
+        yield return request;
+        callback(request.GetProtoData() is GuardCardMessageRsp { Ret: 0 } reply ? [.. reply.List.OrderBy(static line => line.Time)] : []);
+    }
+}

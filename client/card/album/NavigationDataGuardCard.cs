@@ -1,0 +1,38 @@
+namespace Tidewarden.Client;
+
+/// <summary>The cards' button counts wild cards, or else unread messages.</summary>
+[NavigationPage(NavigationName.GuardCard)]
+public sealed class NavigationDataGuardCard(string id) : NavigationData(id)
+{
+    private bool _isShowGreenNotice;
+
+    private static GuardCardMgr? Cards => GuardCardMgr.Instance;
+
+    public override bool IsShowSpecial() => Cards?.UniversalCardNum > 0;
+
+    public override bool IsShowRedNotice() => RedNoticeNum() > 0;
+
+    public override bool IsShowGreenNotice() => _isShowGreenNotice && GreenNoticeNum() > 0;
+
+    public override int RedNoticeNum() => Cards is null ? 0 : Cards.UniversalCardNum is >= 1 and var wild ? wild : Cards.MsgNoticeNum;
+
+    public override bool IsSelectedHideDotNotice() => false;
+
+    public void TriggerRedNotice()
+    {
+        RefreshNoticeStatus();
+        RefreshSpecialStatus();
+    }
+
+    public void TriggerGreenNotice()
+    {
+        _isShowGreenNotice = true;
+        RefreshNoticeStatus();
+    }
+
+    public void ClearNotice()
+    {
+        _isShowGreenNotice = false;
+        RefreshNoticeStatus();
+    }
+}

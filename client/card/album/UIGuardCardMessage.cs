@@ -1,0 +1,32 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>Which cards went to friends and came from them, and which wild cards have expired.</summary>
+public sealed class UIGuardCardMessage : UIWin
+{
+    [Bound] private Node _loading = null!, _noMessageTip = null!;
+    [Bound] private VirtualList _list = null!;
+
+    /// <summary>An empty answer leaves the earlier messages on the screen.</summary>
+    private List<GuardCardMessageItem> _messageList = [];
+
+    protected override void OnAwake() => _list.OnRequestItem = item => item.Node.Require<GuardCardMsgItem>().SetItem(_messageList[item.Index]);
+
+    protected override void OnOpen(object? openParams)
+    {
+        GuardCardMgr cards = GuardCardMgr.Instance;
+        cards.OnMsgNoticeNumChanged(-cards.MsgNoticeNum);
+        ShowList(_messageList);
+        _loading.SetActive(true);
+        Run(cards.RequestGuardCardMessageList(ShowList));
+    }
+
+    private void ShowList(List<GuardCardMessageItem> list)
+    {
+        _loading.SetActive(false);
+        if (list.Count > 0) _messageList = list;
+        _noMessageTip.SetActive(_messageList.Count == 0);
+        _list.Rebuild(_messageList.Count);
+    }
+}

@@ -1,0 +1,30 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>The star exchange, in which spare cards buy prizes.</summary>
+[ActivityRecord(ActivityName.GuardCardExchange)]
+public sealed class ActDataGuardCardExchange : ActivityData
+{
+    public ActDataGuardCardExchange(JsonNode? json) : base(json) => ClickModuleID = ReportEntranceClickModuleID.GuardCardExchange;
+
+    public override void OnInitData() => CoroutineProxy.Start(GuardCardMgr.Instance.RequestExchangeData());
+
+    public override bool IsShowNotice() => GuardCardMgr.Instance.CanExchangeBox;
+}
+
+/// <summary>The event in which some gold cards can be sent and asked for.</summary>
+[ActivityRecord(ActivityName.GoldCardExchange)]
+public sealed class ActDataGoldCardExchange(JsonNode? json) : ActivityData(json)
+{
+    public readonly List<int> cardIdList = [.. json.GetArray("cardInfo").Select(static card => card.GetInt("cardId"))];
+
+    /// <summary>Once a run, at the first question.</summary>
+    public override bool IsShowNotice()
+    {
+        long now = NewDays.LocalTimeStamp;
+        if (long.TryParse(UserPrefs.GetString(PrefsKeys.GoldCardExchageEndTime), CultureInfo.InvariantCulture, out long noted) && noted > now) return false;
+        UserPrefs.SetString(PrefsKeys.GoldCardExchageEndTime, (now + LeftSecond).ToString(CultureInfo.InvariantCulture));
+        return true;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Tidewarden.Client;
+
+/// <summary>A gold card that can be sent now.</summary>
+public sealed class GoldCardExchangeItem : Component
+{
+    private const float TipSeconds = 2;
+
+    [Bound] private Button _tradeBtn = null!;
+    [Bound] private Node _carItemContainer = null!;
+    [Bound] private Template _cardItemPrefab = null!;
+
+    private GuardCardCardItem _cardItem = null!;
+
+    public void SetItem(GuardCardCardData card)
+    {
+        _cardItem.SetItem(card, enableClick: true, showNum: true, showBestCardEffect: true);
+        _cardItem.ForceShowContent();
+        _cardItem.SetClickHandler(_ => OnClick());
+    }
+
+    protected override void Awake()
+    {
+        _cardItem = _cardItemPrefab.Instantiate<GuardCardCardItem>(_carItemContainer);
+        _tradeBtn.Clicked += OnClick;
+    }
+
+    /// <summary>To the owned card, or to those who may have it.</summary>
+    private void OnClick()
+    {
+        GuardCardCardData card = _cardItem.CardData;
+        if (!GuardCardMgr.Instance.IsGroupUnlock(card.GroupId)) TopTip.Show(Language.GetText("legendaryExchange.tips"), TipSeconds);
+        else if (card.TotalNum > 0) CoroutineProxy.Start(UIGuardCardDetail.Show(card, isForceShowContent: true));
+        else if (!card.IsLocking) CoroutineProxy.Start(GuardCardShareDialog.Show(card));
+    }
+}

@@ -1,0 +1,22 @@
+namespace Tidewarden.Client;
+
+/// <summary>Counts down the wild card's time in the text of its node.</summary>
+public sealed class UnversalCardExpireTime : Component
+{
+    private Text SelfText => field ??= Node.Require<Text>();
+
+    protected override void OnEnable() => Run(CountDown());
+
+    private IEnumerator CountDown()
+    {
+        while (GuardCardMgr.Instance.UniversalCardReduceTime <= 0) yield return null;
+        string format = Language.GetText("GuardCard.UIUniversalCard.ExpireTime");
+        while (GuardCardMgr.Instance.UniversalCardReduceTime is >= 1 and var left)
+        {
+            SelfText.Value = StringUtils.Format(format, Utils.SecondToHMS(left));
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+
+        SelfText.Value = "";
+    }
+}

@@ -1,0 +1,91 @@
+using System.Runtime.CompilerServices;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// A card entry of a reward on its way into the album. Copies and stars are counted as the windows show them, and once only: whatever a
+/// window has left out is counted when it closes, or when its presentation ends.
+/// </summary>
+internal sealed class WonCard
+{
+    private static readonly ConditionalWeakTable<RewardDetailData, WonCard> Known = [];
+
+    /// <summary>A presentation takes out of its reward what it has shown.</summary>
+    private static readonly ConditionalWeakTable<RewardDisplayInfo, RewardDetailData[]> CardsOf = [];
+
+    private readonly RewardDetailData _reward;
+    private bool _isAnnounced, _isCounted;
+    private int _starsToFly;
+
+    private WonCard(RewardDetailData reward) => _reward = reward;
+
+    public GuardCardCardData Card => GuardCardMgr.Instance.GetCardData(_reward.SubKey);
+
+    public static WonCard Of(RewardDetailData reward) => Known.GetValue(reward, static made => new WonCard(made));
+
+    /// <summary>Marks the cards of a presentation as new before any window adds them.</summary>
+    public static void AnnounceAll(RewardDisplayInfo info)
+    {
+        RewardDetailData[] cards = [.. In(info.commonRewardData.RewardList)];
+        if (cards.Length == 0) return;
+        CardsOf.AddOrUpdate(info, cards);
+        foreach (RewardDetailData card in cards) Of(card).Announce();
+    }
+
+    public static void CountAll(RewardDisplayInfo info)
+    {
+        if (CardsOf.TryGetValue(info, out RewardDetailData[]? cards)) CountAll(cards);
+    }
+
+    public static void CountAll(IEnumerable<RewardDetailData> cards)
+    {
+        if (GuardCardMgr.Instance is null) return;
+        foreach (RewardDetailData card in cards) Of(card).Settle();
+    }
+
+    /// <summary>Adds the copies. True for a first one, whose stars then wait for their flight.</summary>
+    public bool Count()
+    {
+        if (_isCounted) return false;
+        _isCounted = true;
+        Announce();
+        GuardCardCardData card = Card;
+        bool isFirst = card.TotalNum <= 0;
+        if (isFirst) _starsToFly = card.StarNum;
+        card.RefreshNum((int)_reward.minNum, 0);
+        return isFirst;
+    }
+
+    /// <summary>A routine: one of its stars flies into the counter.</summary>
+    public IEnumerator FlyStar(MainResourceBar bar, Vector3 from)
+    {
+        if (_starsToFly == 0) return bar.ShowStarFly(null);
+        _starsToFly--;
+        return bar.ShowStarFly(new StarFlyForUIParam(from, 1, 2) { KnownAt = _reward.KnownAt });
+    }
+
+    /// <summary>Counts at once what no window has shown.</summary>
+    public void Settle()
+    {
+        Count();
+        int left = _starsToFly;
+        _starsToFly = 0;
+        if (left > 0) Global.userData.Star.AddGain(left, _reward.KnownAt);
+    }
+
+    // One that was pushed belongs to no presentation.
+    private void Announce()
+    {
+        if (_isAnnounced) return;
+        _isAnnounced = true;
+        Card.RefreshRecordBeforeGain((int)_reward.minNum);
+    }
+
+    /// <summary>Boxes within boxes too.</summary>
+    private static IEnumerable<RewardDetailData> In(IEnumerable<RewardDetailData> entries) => entries.SelectMany(static entry => entry.PropertyKey switch
+    {
+        PropertyNames.GuardCard => [entry],
+        PropertyNames.GuardCardBox or PropertyNames.LuckyBox => In(entry.actualRewardList),
+        _ => (IEnumerable<RewardDetailData>)[],
+    });
+}

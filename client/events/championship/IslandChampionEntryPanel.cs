@@ -1,0 +1,31 @@
+namespace Tidewarden.Client;
+
+/// <summary>How to enter, for a player who has not scored yet.</summary>
+public sealed class IslandChampionEntryPanel : UIWin
+{
+    /// <summary>The points' icon in a text.</summary>
+    internal const string SocialIcon = "<quadType=prefab id=socialIcon assetId=SocialIcon assetType=objCache w=60 h=60/>";
+
+    [Bound] private Button _closeBtn = null!;
+    [Bound] private Button _helpBtn = null!;
+    [Bound] private RichText _descText = null!;
+    [Bound] private Node _stageGo = null!;
+
+    protected override void OnAwake()
+    {
+        _closeBtn.Clicked += CloseWithoutParam;
+        _helpBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.IslandChampionshipSocialTip));
+    }
+
+    protected override void OnOpen(object? openParams)
+    {
+        InitDescText();
+        _stageGo.SetActive(IslandChampionshipMgr.Instance.StageRewardOpend);
+    }
+
+    private void InitDescText()
+    {
+        if (IslandChampionshipMgr.Instance.Type == IslandChampionshipType.None) Close();
+        else _descText.Value = StringUtils.Format(Language.GetText("IslandChampion.EntryPanel.Tip"), SocialIcon);
+    }
+}

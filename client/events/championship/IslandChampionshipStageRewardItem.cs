@@ -1,0 +1,118 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// The three stages as a bar in as many pieces, each with a box at its end. A reached box bounces and is opened at a touch; any other
+/// tells what it holds.
+/// </summary>
+public sealed class IslandChampionshipStageRewardItem : Component
+{
+    private const int RewardNum = 3;
+
+    [Bound] private Image[] _sliders = [];
+    [Bound] private Node[] _dots = [];
+    [Bound] private Text[] _stages = [];
+
+    /// <summary>Its children are the slots, each with a "Box".</summary>
+    [Bound] private Node _boxPaTrans = null!;
+
+    /// <summary>Shown where there are no stages.</summary>
+    [Bound] private List<Node> _notStageShowGoList = [];
+
+    private readonly List<RewardBox> _processBoxList = [];
+    private readonly Listeners _listeners = new();
+    private int _totalScore;
+
+    private static List<IslandChampionshipStageReward> StageList => IslandChampionshipMgr.Instance.Data.StageRewardList;
+
+    /// <summary>To the score and the boxes as they are now; hides the strip where there are no stages.</summary>
+    public void SetItems()
+    {
+        bool shown = StageList.Count >= RewardNum && IslandChampionshipMgr.Instance.StageRewardOpend;
+        foreach (Node other in _notStageShowGoList) other.SetActive(!shown);
+        Node.SetActive(shown);
+        if (!shown) return;
+        _totalScore = IslandChampionshipMgr.Instance.Data.SelfRankData.actScore;
+        SetSlider();
+        Run(SetBox());
+    }
+
+    protected override void OnEnable()
+    {
+        _listeners.On(EventNames.IslandChampionStageRewardChange, SetItems);
+        SetItems();
+    }
+
+    protected override void OnDisable()
+    {
+        _listeners.Clear();
+        StageRewardBubble.Hide();
+    }
+
+    private void SetSlider()
+    {
+        int reached = 0;
+        for (int i = 0; i < RewardNum; i++)
+        {
+            IslandChampionshipStageReward stage = StageList[i];
+            _dots[i].SetActive(_totalScore >= stage.needScore);
+            _stages[i].Value = StringUtils.Format("{0}", stage.needScore);
+            _sliders[i].Fill = stage.hasOpend ? 1 : Math.Max(0, _totalScore - reached) / (float)(stage.needScore - reached);
+            reached = stage.needScore;
+        }
+    }
+
+    private IEnumerator SetBox()
+    {
+        if (_processBoxList.Count == 0)
+            _processBoxList.AddRange(_boxPaTrans.Children.Select((slot, index) => new RewardBox(slot, () => OnStageBoxClick(index))));
+        yield return null; // an animator that has just been switched on begins anew
+        for (int i = 0; i < RewardNum; i++)
+        {
+            IslandChampionshipStageReward stage = StageList[i];
+            _processBoxList[i].Status = stage.hasOpend ? RewardStatus.HasGot
+                : _totalScore < stage.needScore ? RewardStatus.CanNotGet
+                : RewardStatus.CanGet;
+        }
+    }
+
+    private void OnStageBoxClick(int index)
+    {
+        if (StageRewardBubble.ShowingIndex == index) StageRewardBubble.Hide();
+        else if (index is < 0 or >= RewardNum) return;
+        else if (_processBoxList[index].Status == RewardStatus.CanGet) Run(IslandChampionshipMgr.Instance.GetStageReward(index));
+        else Run(StageRewardBubble.Show(_processBoxList[index].transform, StageList[index].rewardData, index));
+    }
+
+    private enum RewardStatus { CanNotGet, CanGet, HasGot }
+
+    private sealed class RewardBox
+    {
+        private readonly Animator _animator;
+        private readonly Node _shut, _hasGetGO, _canGetEffectGO;
+        private RewardStatus _currentStatus;
+
+        public RewardBox(Node slot, Action onClick)
+        {
+            transform = slot;
+            Node box = slot.Find("Box")!;
+            (_animator, _shut) = (box.Require<Animator>(), box.Find("Shut")!);
+            (_hasGetGO, _canGetEffectGO) = (box.Find("Opend")!, box.Find("CanGetEffect")!);
+            box.Require<Button>().Clicked += onClick;
+        }
+
+        public Node transform { get; }
+
+        public RewardStatus Status
+        {
+            get => _currentStatus;
+            set
+            {
+                _currentStatus = value;
+                _animator.Play(value == RewardStatus.CanGet ? "Loop" : "Normal");
+                _shut.SetActive(value != RewardStatus.HasGot);
+                _hasGetGO.SetActive(value == RewardStatus.HasGot);
+                _canGetEffectGO.SetActive(value == RewardStatus.CanGet);
+            }
+        }
+    }
+}

@@ -1,0 +1,187 @@
+namespace Tidewarden.Client;
+
+/// <summary>The championship's entrance: the rank on its cup, the time below it, and a flash when the rank rises.</summary>
+public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
+{
+    private const float RiseSeconds = 0.8f;
+
+    [Bound] private Button _button = null!;
+    [Bound] private Text _rankText = null!;
+    [Bound] private Text _timeText = null!;
+    [Bound] private Animator _iconAnimator = null!;
+    [Bound] private AnimEventTransmit _iconEvents = null!;
+    [Bound] private Node _iconTrans = null!;
+    [Bound] private Node _flashMask = null!;
+    [Bound] private Node _flashEffect = null!;
+    [Bound] private SkinUI? _skin;
+
+    private Routine? _animatorCoroutine, _countDown;
+    private bool _isRankUp;
+
+    private static IslandChampionshipMgr Manager => IslandChampionshipMgr.Instance;
+
+    /// <summary>Plays the rise, and ends the manager's wait for it.</summary>
+    public void ShowRankUp()
+    {
+        _isRankUp = true;
+        _flashEffect.SetActive(false);
+        _flashMask.Restart();
+    }
+
+    protected override void OnItemAwake()
+    {
+        _button.Clicked += OnClick;
+        _flashMask.SetActive(false);
+        _flashEffect.SetActive(false);
+        _flashMask.Require<AnimEventTransmit>().callBack = () => _iconAnimator.SetTrigger("scale");
+        _iconEvents.callBack = OnScaled;
+        _skin?.SetupSkin();
+    }
+
+    protected override void OnItemEnable()
+    {
+        SetText();
+        Run(CheckActEnd());
+        if (Manager.ChampionshipStatus == IslandChampionshipStatus.Championing) StartCountDown();
+        Listeners.On(EventNames.IslandChampionRankChange, RankTips);
+        Listeners.On<int>(EventNames.IslandChampionStatusChange, status => StatusChange((IslandChampionshipStatus)status));
+        Listeners.On<string>(EventNames.SkinUIDownloadComplete, skinKey =>
+        {
+            if (skinKey == ActivityName.IslandChampion) _skin?.SetupSkin();
+        });
+    }
+
+    // The spin button waits for the rise.
+    protected override void OnItemDisable() => EndRankUp();
+
+    private void EndRankUp()
+    {
+        if (!_isRankUp) return;
+        _isRankUp = false;
+        _flashMask.SetActive(false);
+        _flashEffect.SetActive(false);
+        Manager?.IsWaitOrPlayingRankRise = false;
+    }
+
+    private void OnScaled()
+    {
+        if (!_isRankUp) return;
+        _flashMask.SetActive(false);
+        SetText();
+        _flashEffect.Restart();
+        Run(Delay());
+    }
+
+    private IEnumerator Delay()
+    {
+        yield return Yielders.GetWaitForSeconds(1);
+        EndRankUp();
+    }
+
+    private void SetText()
+    {
+        switch (Manager.ChampionshipStatus)
+        {
+            case IslandChampionshipStatus.FinishReward:
+                SetActEnd();
+                break;
+            case IslandChampionshipStatus.Championing:
+                if (Manager.SelfRankIndex >= 1) _rankText.Value = StringUtils.Format("{0}", Manager.SelfRankIndex);
+                break;
+            default:
+                _rankText.Value = "";
+                SetActivityName();
+                break;
+        }
+    }
+
+    private void SetActivityName() => _timeText.Value = Language.GetText("ActivityName.starComp");
+
+    private void SetActEnd()
+    {
+        _rankText.Value = Language.GetText("UI.IslandChampionship.ActBtn.End");
+        SetActivityName();
+    }
+
+    private void RankTips()
+    {
+        SetText();
+        _iconAnimator.SetTrigger("rise");
+    }
+
+    private void StatusChange(IslandChampionshipStatus status)
+    {
+        switch (status)
+        {
+            case IslandChampionshipStatus.FinishReward:
+                SetActEnd();
+                if (Manager.HasReward) StartAni();
+                break;
+            case IslandChampionshipStatus.Championing:
+                SetText();
+                StartCountDown();
+                StopAni();
+                break;
+            default:
+                _rankText.Value = "";
+                SetActivityName();
+                StopAni();
+                break;
+        }
+    }
+
+    private void StartAni()
+    {
+        _animatorCoroutine?.Stop();
+        if (Node.ActiveInTree) _animatorCoroutine = Run(ShowRiseAnimator());
+    }
+
+    private void StopAni()
+    {
+        _animatorCoroutine?.Stop();
+        _iconTrans.LocalRotation = Quaternion.Identity;
+    }
+
+    private IEnumerator ShowRiseAnimator()
+    {
+        while (true)
+        {
+            _iconAnimator.SetTrigger("rise");
+            yield return Yielders.GetWaitForSeconds(RiseSeconds);
+        }
+    }
+
+    /// <summary>Who has not entered loses the entrance when that is no longer possible.</summary>
+    private IEnumerator CheckActEnd()
+    {
+        while (Data is null) yield return null;
+        while (Manager.ChampionshipStatus == IslandChampionshipStatus.None)
+        {
+            if (Data.LeftSecond < Math.Max(1, Manager.Data.NoChampionshipTime))
+            {
+                Data.RefreshStatus(true);
+                yield break;
+            }
+
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+    }
+
+    private void StartCountDown()
+    {
+        _countDown?.Stop();
+        _countDown = Run(StartChampionCountDown());
+    }
+
+    private IEnumerator StartChampionCountDown()
+    {
+        _timeText.Value = "";
+        while (Manager.ChampionshipLeftTime is >= 1 and var left)
+        {
+            _timeText.SetValue(Utils.SecondToHMS(left, stackalloc char[TimeTexts.LongestHMS]));
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+
+        SetActivityName();
+    }
+}

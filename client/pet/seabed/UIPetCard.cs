@@ -1,0 +1,81 @@
+namespace Tidewarden.Client;
+
+/// <summary>One pet of the list, alive in its picture.</summary>
+public sealed class UIPetCard : Component
+{
+    private const float RoomForTexts = 128, JumpScale = 1.1f, JumpSeconds = 0.2f;
+
+    [Bound] private CameraPicture _rawImg = null!;
+    [Bound] private Node _locked = null!;
+    [Bound] private Node _detail = null!;
+    [Bound] private Text nick = null!;
+    [Bound] private Text lv = null!;
+    [Bound] private Text _pichNum = null!;
+    [Bound] private UIFillSlicedImage _progress = null!;
+    [Bound] private Button _selfBtn = null!;
+    [Bound] private Text _unlockDesc = null!;
+    [Bound] private Node newTag = null!;
+
+    public PetData Data { get; private set; } = new();
+
+    public int Id { get; private set; }
+
+    public void Init(int id)
+    {
+        (Id, Data) = (id, PetMgr.Instance.GetData(id));
+        _rawImg.Rect.Size = new Vector2(_rawImg.Node.Parent!.Rect!.Height - RoomForTexts);
+        SetContents();
+    }
+
+    /// <summary>A routine: the pet as it is now, and its picture.</summary>
+    public IEnumerator RefreshPanel()
+    {
+        Tween.StopAll(_rawImg.Node);
+        (_rawImg.Node.LocalScale, _rawImg.Color) = (Vector3.One, Color.White);
+        yield return PetCameraController.Instance.GetPetShow(_rawImg, Id);
+        SetContents();
+    }
+
+    public void LightRawImg() => _rawImg.Color = Color.White;
+
+    /// <summary>Offers itself for a socket, or steps back into the dark.</summary>
+    public void JumpRawImg()
+    {
+        if (!PetMgr.Instance.OwnPet(Id) || PetMgr.Instance.IsCarried(Id))
+        {
+            _rawImg.Color = UIPetSpirit.Dark;
+            return;
+        }
+
+        Tween.StopAll(_rawImg.Node);
+        _rawImg.Color = Color.White;
+        _rawImg.Node.ScaleTo(JumpScale, JumpSeconds).OnComplete(() => _rawImg.Node.ScaleTo(1, JumpSeconds));
+    }
+
+    protected override void Awake()
+    {
+        _rawImg.Enabled = false;
+        _selfBtn.Clicked += OnPointerClick;
+    }
+
+    private void OnPointerClick() => GameStateUtils.DisableInputUntil(UIPetMgr.Instance.OnCardClick(this));
+
+    private void SetContents()
+    {
+        // A new list has new records.
+        if (PetMgr.Instance.CheckID(Id)) Data = PetMgr.Instance.GetData(Id);
+        _locked.SetActive(!Data.IsOwn);
+        _detail.SetActive(Data.IsOwn);
+        if (Data.IsOwn) SetDetail();
+        else _unlockDesc.Value = Language.GetText($"UI.Pet.UnlockType{(int)Data.UnlockType}.Desc", Data.UnlockValue);
+    }
+
+    private void SetDetail()
+    {
+        (nick.Value, lv.Value) = (Data.ShortName, $"{Data.Level}");
+        newTag.SetActive(Data.HasNewTag);
+        bool isGrown = Data.Level >= Data.LvMax;
+        _pichNum.Value = isGrown ? "Max" : $"{Utils.ShortenMoney(Data.ExpValue)}/{Utils.ShortenMoney(Data.LevelUpConsume)}";
+        _progress.sliceFillAmount = isGrown ? 1 : (float)Data.ExpValue / Math.Max(1, Data.LevelUpConsume);
+    }
+}

@@ -1,0 +1,46 @@
+using static Tidewarden.Client.PropFlyDestinationAnchor;
+using static Tidewarden.Client.PushRewardInfo;
+
+namespace Tidewarden.Client;
+
+/// <summary>Shows a prize that was put aside, once rewards may be shown, and drops it into its chest.</summary>
+internal static class StoredPrizeFlight
+{
+    private const float LongestAppearance = 2;
+
+    public static void Queue(RewardDetailData prize)
+    {
+        var task = new GameTask(null, TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate);
+        task.Action = () => CoroutineProxy.Start(Show(prize)).Finally(task.Complete);
+        task.Invoke();
+    }
+
+    private static IEnumerator Show(RewardDetailData prize)
+    {
+        // Only now may the chest appear; without a film to open it, it does not.
+        EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+        if (!SceneSubsidyMgr.Instance.IsEnableAdTrigger("") || Global.Canvas is not { } canvas) yield break;
+
+        Node node = Global.Assets.PropImageItemPool.Retrive();
+        try
+        {
+            node.SetParent(canvas.DynamicContent1.Node);
+            node.SetBranchLayer(canvas.DynamicContent1.Node.Layer);
+            node.LocalPosition = Vector3.Zero;
+            bool hasAppeared = false, hasArrived = false;
+            var item = node.Require<SimplePropImageItem>();
+            item.SetContent(prize, showLight: true, () => hasAppeared = true);
+            node.Restart();
+            for (float until = Time.Now + LongestAppearance; !hasAppeared && Time.Now < until;) yield return null;
+
+            EventCenter.Invoke(EventNames.SpriteFly, new PropFlyParam(
+                node.Find("Icon")!, new PropFlyDestinationInfo(PropFlyDestination.SceneSubsidyStorage), () => hasArrived = true));
+            node.SetActive(false);
+            for (float until = Time.Now + LongestAppearance; !hasArrived && Time.Now < until;) yield return null;
+        }
+        finally
+        {
+            if (!node.IsDestroyed) Global.Assets.PropImageItemPool.Recycle(node);
+        }
+    }
+}

@@ -1,0 +1,105 @@
+namespace Tidewarden.Client;
+
+/// <summary>Says what a film pays, before it is played. Its open parameter is an <see cref="AdvertisingConfirmParam"/>.</summary>
+public sealed class UIConfirmAdvertising : UIWin
+{
+    private const float MaskAlpha = 0.7f;
+
+    private Text _tipsText = null!, _moneyMultipleText = null!;
+    private LocalizationSprite _propTitleSprite = null!;
+    private Image _propIconImage = null!;
+    private Node _propGO = null!, _moneyGO = null!;
+    private GameAssetRequest? _propIconAssetRequest;
+    private string _propIconName = "";
+    private AdvertisingConfirmParam? _param;
+    private long _rewardNum;
+
+    /// <summary>The back key declines, as the button does.</summary>
+    public override void HandlerForBackButton() => OnDecline();
+
+    protected override void OnAwake()
+    {
+        SetMaskAlpha(MaskAlpha);
+        foreach (Node child in Node.Children)
+        {
+            switch (child.Name)
+            {
+                case "Role":
+                    _propIconImage = child.Find("PropIcon")!.Require<Image>();
+                    break;
+                case "ForMoney":
+                    (_moneyGO, _moneyMultipleText) = (child, child.Find("Num")!.Require<Text>());
+                    break;
+                case "ForProp":
+                    (_propGO, _propTitleSprite) = (child, child.Find("Title")!.Require<LocalizationSprite>());
+                    break;
+                case "UiContent":
+                    _tipsText = child.Find("Tips")!.Require<Text>();
+                    child.Find("Watch")!.Require<Button>().Clicked += OnWatch;
+                    child.Find("Close")!.Require<Button>().Clicked += OnDecline;
+                    break;
+            }
+        }
+    }
+
+    protected override void OnOpen(object? openParams)
+    {
+        _param = openParams as AdvertisingConfirmParam;
+        if (_param is null)
+        {
+            Debug.LogError("Wrong openParams to open UIConfirmAdvertising");
+            Close();
+            return;
+        }
+
+        _param.Report(AdvertisingReportStep.ConfirmAppear);
+        _rewardNum = _param.data.reward.GetRewardByIndex(0).Num;
+        ShowScene(_param.data.Type);
+    }
+
+    /// <summary>Whoever closes the window from outside declines too, so that the caller goes on.</summary>
+    protected override void OnClose()
+    {
+        base.OnClose();
+        AdvertisingConfirmParam? declined = _param;
+        _param = null;
+        declined?.Callback(isCancel: true, isSuccess: false);
+    }
+
+    protected override void OnWinDestroy() => _propIconAssetRequest?.Unload();
+
+    [WindowSample(WinID.UIConfirmAdvertising)]
+    private static AdvertisingConfirmParam Sample() =>
+        new(new SceneSubsidyData(SceneSubsidyType.NoEnergy, new RewardData(PropertyNames.Energy, 8)), null);
+
+    private void ShowScene(string scene)
+    {
+        _tipsText.Value = Language.GetText("Advertising.ConfirmTips." + scene, _rewardNum);
+        bool isMoney = SceneSubsidyMgr.Instance.IsStorageType(scene);
+        _moneyGO.SetActive(isMoney);
+        _propGO.SetActive(!isMoney);
+        if (isMoney) _moneyMultipleText.Value = Language.GetText("Advertising.Coins", _rewardNum);
+        else _propTitleSprite.SetSprite("AdTitle_" + (scene == SceneSubsidyType.SuperGuardCardBox ? SceneSubsidyType.GuardCardNormalBox : scene), true);
+
+        string icon = isMoney ? "money" : scene == SceneSubsidyType.PuzzleExchangeChance ? "pic" : scene;
+        if (icon != _propIconName) // a reused window may still hold another scene's
+        {
+            _propIconAssetRequest?.Unload();
+            (_propIconAssetRequest, _propIconName) = (null, icon);
+        }
+
+        Run(Utils.SetDynamicSprite(_propIconImage, $"DynamicIcon/AdvertisingProp/{icon}", _propIconAssetRequest,
+            request => _propIconAssetRequest = request, setNativeSize: true));
+    }
+
+    private void OnWatch()
+    {
+        if (_param is not { } param) return;
+        _param = null;
+        param.Report(AdvertisingReportStep.ClickWatch);
+        AdvertisingMgr.Instance.PlayRewardedAdvertising(param);
+        Close();
+    }
+
+    private void OnDecline() => Close();
+}

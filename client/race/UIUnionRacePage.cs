@@ -1,0 +1,60 @@
+namespace Tidewarden.Client;
+
+/// <summary>The race's tab of the union's page: when the next one is, and the way in.</summary>
+public sealed class UIUnionRacePage : TabSelectItem
+{
+    [Bound] private Text _headingText = null!, _timeText = null!, _hintText = null!;
+    [Bound] private Button _enterButton = null!;
+
+    private bool _isAsking;
+
+    private static UnionWarApplyInfoMgr Race => UnionWarApplyInfoMgr.Instance;
+
+    public override void Init()
+    {
+        base.Init();
+        _enterButton.Clicked += OnEnter;
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        Race.OnRemainTimeChanged -= ShowTime;
+        Race.OnRemainTimeChanged += ShowTime;
+        ShowTime(Race.RemainTime);
+        if (Race.RemainTime < 0) Race.RequestUnionCompetitionApplyInfo(isLock: false, null);
+    }
+
+    public override void Hide()
+    {
+        Race.OnRemainTimeChanged -= ShowTime;
+        base.Hide();
+    }
+
+    protected override void OnDestroy() => Race.OnRemainTimeChanged -= ShowTime;
+
+    private void ShowTime(int seconds)
+    {
+        bool canEnter = Race.CanEnterCompetition();
+        _headingText.Node.SetActive(seconds > 0);
+        _timeText.Value = seconds < 0 ? "" : seconds == 0 ? Language.GetText("UnionCompetition.page.running") : Utils.GetCountdownString(seconds, "hh:mm:ss");
+        _hintText.Value = canEnter ? Language.GetText("UnionCompetition.page.open")
+            : Race.ApplyInfo is { StartTime: not "" and var start } ? Language.GetText("UnionCompetition.page.closed", start)
+            : "";
+        Utils.SetButtonLocked(_enterButton, !canEnter);
+    }
+
+    /// <summary>The answer brings the reminder's dialog if the race can be entered.</summary>
+    private void OnEnter()
+    {
+        if (_isAsking) return;
+        _isAsking = true;
+        Race.RequestUnionCompetitionApplyInfo(isLock: true, info =>
+        {
+            _isAsking = false;
+            if (IsDestroyed) return;
+            ShowTime(Race.RemainTime);
+            if (info is { Ret: 0 } && !Race.CanEnterCompetition()) TopTip.Show(_hintText.Value, 2);
+        });
+    }
+}

@@ -1,0 +1,16 @@
+namespace Tidewarden.Client;
+
+public static class UnionCompetitionConstDefine
+{
+    public const string SceneAssetPath = "UnionCompetition/UnionCompetition";
+    public const string MainUIAssetPath = "UnionCompetition/UIUnionCompetition";
+    public const string EndEffectPath = "UnionCompetition/UnionCompetitionEndEffect";
+}
+
+public static class UnionCompetitionUtil
+{
+    public static bool IsMeCaptain(UnionCompetitionModelTeam? teamModel) => teamModel is not null && teamModel.CaptainModel.GetCaptainUid() == Global.userData.uid;
+
+    /// <summary>For time that is left: the second that has begun counts.</summary>
+    public static int SecondsUp(long milliseconds) => (int)((milliseconds + 999) / 1000);
+}

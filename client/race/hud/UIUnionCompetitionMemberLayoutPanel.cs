@@ -1,0 +1,178 @@
+using System.Globalization;
+using static pb.EnumUnionCompetitionMemberOperationResult;
+using static pb.EnumUnionCompetitionRoundScheduleType;
+using static pb.EnumUnionCompetitionShipSide;
+
+namespace Tidewarden.Client;
+
+/// <summary>Who is aboard, on which side, and how each has answered; the ship's place and its speed.</summary>
+public sealed class UIUnionCompetitionMemberLayoutPanel : Component
+{
+    /// <summary>Right after the start the places only tell the start places.</summary>
+    private const int PlaceAfterMilliseconds = 3000;
+
+    [Bound] private UIUnionCompetitionMemberLayoutPanelSide _componentLeftSide = null!, _componentRightSide = null!;
+    [Bound] private EllipsisOnOverflowText _textCaptainName = null!;
+    [Bound] private Button _btnSwitchSide = null!, _btnSwitchCaptain = null!;
+    [Bound] private Text _textRuntimeRanking = null!, _textRuntimeSpeed = null!;
+
+    private UnionCompetitionModelTeam? _teamModel;
+    private UnionCompetitionModel? _competitionModel;
+
+    /// <summary>A routine.</summary>
+    public IEnumerator Initialize(UnionCompetitionModel competitionModel, UnionCompetitionModelTeam? teamModel, Action<bool>? onInitializeResult)
+    {
+        _competitionModel = competitionModel;
+        competitionModel.OnRuntimeRankingChangedEvent += RefreshRanking;
+        competitionModel.OnReachFinishLineEvent += OnReachFinishLine;
+        ResetTeamModel(teamModel);
+        RefreshRanking();
+        onInitializeResult?.Invoke(true);
+        yield break;
+    }
+
+    public void ResetTeamModel(UnionCompetitionModelTeam? teamModel)
+    {
+        Forget();
+        _teamModel = teamModel;
+        if (teamModel is null) return;
+        teamModel.OnTeamMemberChangedEvent += RefreshUI;
+        teamModel.OnCaptainChangedEvent += RefreshCaptain;
+        teamModel.RuntimeInfoModel.OnSpeedChangedEvent += OnSpeedChanged;
+        RefreshUI();
+        RefreshCaptain();
+        OnSpeedChanged(teamModel.RuntimeInfoModel.GetCurrentSpeed());
+    }
+
+    /// <summary>For a new round.</summary>
+    public void Reset()
+    {
+        _componentLeftSide.Reset();
+        _componentRightSide.Reset();
+    }
+
+    protected override void Awake()
+    {
+        (_textRuntimeRanking.Value, _textRuntimeSpeed.Value) = ("", "");
+        _btnSwitchSide.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.MemberWantSwitchSide);
+        _btnSwitchCaptain.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.WantSwitchCaptain);
+    }
+
+    protected override void OnDestroy()
+    {
+        Forget();
+        _competitionModel?.OnRuntimeRankingChangedEvent -= RefreshRanking;
+        _competitionModel?.OnReachFinishLineEvent -= OnReachFinishLine;
+    }
+
+    private void Forget()
+    {
+        _teamModel?.OnTeamMemberChangedEvent -= RefreshUI;
+        _teamModel?.OnCaptainChangedEvent -= RefreshCaptain;
+        _teamModel?.RuntimeInfoModel.OnSpeedChangedEvent -= OnSpeedChanged;
+    }
+
+    private void RefreshUI()
+    {
+        _componentLeftSide.RefreshData(_teamModel?.FilterSpecSideMembers(ShipSideLeft));
+        _componentRightSide.RefreshData(_teamModel?.FilterSpecSideMembers(ShipSideRight));
+    }
+
+    private void RefreshCaptain()
+    {
+        _textCaptainName.text = _teamModel?.CaptainModel.GetCaptainName() ?? "";
+        bool isCaptain = UnionCompetitionUtil.IsMeCaptain(_teamModel);
+        _btnSwitchSide.Node.SetActive(!isCaptain);
+        _btnSwitchCaptain.Node.SetActive(isCaptain);
+    }
+
+    private void RefreshRanking()
+    {
+        int place = 0;
+        if (_teamModel is { } team && _competitionModel is { IsMeReachFinishLineWhenRuntimeRanking: false, ProcessInfo: var info } model
+            && info.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning
+            && info.GetTimeRemainsElapsedCurrentState() > PlaceAfterMilliseconds && !team.RuntimeInfoModel.ReachFinishLine())
+            place = model.GetRuntimeRankingList().ToList().IndexOf(team.GetTeamId()) + 1;
+        _textRuntimeRanking.Value = place > 0 ? Language.GetText("UnionCompetition.TextCurrentRankingPrefix") + place.ToString(CultureInfo.InvariantCulture) : "";
+    }
+
+    private void OnReachFinishLine() => _textRuntimeRanking.Value = "";
+
+    private void OnSpeedChanged(long speed)
+    {
+        bool isShown = _teamModel is not null
+            && _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() is CompetitionRoundScheduleTypeRunning or CompetitionRoundScheduleTypeFinish;
+        _textRuntimeSpeed.Value = isShown ? Language.GetText("UnionCompetition.TextCurrentSpeedPrefix") + Percentage(speed) : "";
+    }
+
+    /// <summary>Of the top speed.</summary>
+    internal static string Percentage(long speed) => ((double)speed / UnionCompetitionFrameConst.SpeedMax * 100).ToString("0.0", CultureInfo.InvariantCulture);
+}
+
+/// <summary>The rowers of one side.</summary>
+public sealed class UIUnionCompetitionMemberLayoutPanelSide : Component
+{
+    [Bound] private UIUnionCompetitionMemberLayoutPanelMember _templateMember = null!;
+
+    private readonly List<UIUnionCompetitionMemberLayoutPanelMember> _itemList = [];
+
+    public void RefreshData(IReadOnlyList<UnionCompetitionModelTeamMember>? members)
+    {
+        int count = members?.Count ?? 0;
+        for (int i = 0; i < count; i++) MapUtil.DuplicateItem(_itemList, _templateMember, i).RefreshData(members![i]);
+        for (int i = count; i < _itemList.Count; i++) _itemList[i].Node.SetActive(false);
+    }
+
+    public void Reset() => _itemList.ForEach(static item => item.Reset());
+
+    protected override void Awake() => _templateMember.Node.SetActive(false);
+}
+
+/// <summary>One rower: a name, and the mark of the last answer.</summary>
+public sealed class UIUnionCompetitionMemberLayoutPanelMember : Component
+{
+    [Bound] private Text _textMemberName = null!;
+    [Bound] private Node _objCorrectIndicator = null!, _objWrongIndicator = null!;
+    [Bound] private Color _normalColor = Color.White;
+    [Bound] private Color _myColor = new(0.3647059f, 0.99607843f, 0.047058824f, 1);
+
+    private UnionCompetitionModelTeamMember? _memberModel;
+
+    public void RefreshData(UnionCompetitionModelTeamMember memberModel)
+    {
+        Forget();
+        _memberModel = memberModel;
+        memberModel.OnMemberModelChangedEvent += RefreshUI;
+        memberModel.OnMemberOperationResultChangedEvent += RefreshMarks;
+        RefreshUI();
+    }
+
+    public void RefreshUI()
+    {
+        _textMemberName.Node.Require<EllipsisOnOverflowText>().text = _memberModel?.GetMemberName() ?? "";
+        _textMemberName.Color = _memberModel?.GetMemberUid() == Global.userData.uid ? _myColor : _normalColor;
+        RefreshMarks();
+    }
+
+    public pb.EnumUnionCompetitionMemberOperationResult GetMemberLastOperationResult() => _memberModel?.GetMemberLastOperationResult() ?? default;
+
+    public void Reset() => ShowMarks(MemberOperationResultNone);
+
+    protected override void Awake() => Reset();
+
+    protected override void OnDestroy() => Forget();
+
+    private void Forget()
+    {
+        _memberModel?.OnMemberModelChangedEvent -= RefreshUI;
+        _memberModel?.OnMemberOperationResultChangedEvent -= RefreshMarks;
+    }
+
+    private void RefreshMarks() => ShowMarks(GetMemberLastOperationResult());
+
+    private void ShowMarks(pb.EnumUnionCompetitionMemberOperationResult result)
+    {
+        _objCorrectIndicator.SetActive(result == MemberOperationResultCorrect);
+        _objWrongIndicator.SetActive(result == MemberOperationResultWrong);
+    }
+}

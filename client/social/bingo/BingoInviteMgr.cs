@@ -1,0 +1,148 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The invitation bingo: friends who join bring balls, and balls win prizes.</summary>
+public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
+{
+    public const string ActivityId = ActivityName.BingoInvite;
+
+    private const string Header = "BingoInvite/UI_BingInviteRewardHeader";
+
+    private ActDataBingoInvite? _entranceData;
+    private bool _isDataBack;
+
+    public BingoInviteData Data { get; } = new();
+
+    /// <summary>Animations of the board that are still running.</summary>
+    public int AniPlayingCount { get; set; }
+
+    internal int LeftSeconds => _entranceData?.LeftSecond ?? 0;
+
+    internal string RemainTimeText => _entranceData?.RemainTimeText ?? "";
+
+    /// <summary>The activities have been listed anew, so this may be another run, with another board.</summary>
+    public void InitMgr(ActDataBingoInvite data) => (_entranceData, _isDataBack) = (data, false);
+
+    public void EnterBingoInvite()
+    {
+        bool isNew = _entranceData is { WasNewAtClick: true } or { Status: ActivityStatus.New };
+        Run(isNew ? UIManager.Instance.OpenWin(WinID.UIBingoInviteGuidePanel) : OpenBingoInviteMainPanel());
+    }
+
+    /// <summary>A routine.</summary>
+    public IEnumerator OpenBingoInviteMainPanel()
+    {
+        if (!_isDataBack) yield return RequestBingoInviteInfo();
+        if (_isDataBack) yield return UIManager.Instance.OpenWin(WinID.UIBingoInviteMainPanel, OnCloseMainPanel);
+    }
+
+    public void OnCloseMainPanel(object? message)
+    {
+        AniPlayingCount = 0;
+        RefreshRedDot();
+    }
+
+    public bool HasInviteRewardToReward() => Data.inviteFriIdList.Count > 0;
+
+    public BingoInviteBoardItemType GetItemTypeById(int id) =>
+        Data.ballIdList.Contains(id) ? BingoInviteBoardItemType.Ball : BingoInviteBoardItemType.Prize;
+
+    public bool BingoInviteActIsOnline() => _entranceData is { LeftSecond: > 0 };
+
+    /// <summary>Closes the board when the activity is over.</summary>
+    public bool CheckActIsOnline()
+    {
+        if (BingoInviteActIsOnline()) return true;
+        ClosePanel();
+        return false;
+    }
+
+    public void ClosePanel()
+    {
+        TopTip.Show(Language.GetText("UIBingoInvite_ActOfflineTips"), 2);
+        Data.ResetInvitedList();
+        UIManager.Instance.CloseWin(WinID.UIBingoInviteMainPanel);
+        RefreshRedDot();
+    }
+
+    public void RefreshRedDot() => _entranceData?.RefreshNoticeStatus();
+
+    /// <summary>A routine.</summary>
+    public IEnumerator RequestBingoInviteInfo()
+    {
+        HTTPOperation request = HTTP.Submit(URLs.BingoInviteInfo, processErrorCodeByDefault: true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetProtoData() is not BingoInfoRsp { Ret: 0 } reply) yield break;
+        Data.ParseData(reply);
+        _isDataBack = true;
+    }
+
+    /// <summary>A routine: collects what friends have brought, and shows it friend by friend. The callback comes after that.</summary>
+    public IEnumerator RequestInvitedReward(Action? callback)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.BingoInviteRewardBall, processErrorCodeByDefault: true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetProtoData() is not BingoInvitedRsp { Ret: 0 } reply)
+        {
+            _isDataBack = false; // if only the answer was lost, the server has counted the balls
+            yield break;
+        }
+
+        Data.SetInviteRewardDataDict(reply.Rewards);
+        yield return BingoBallRewardHandle();
+        callback?.Invoke();
+    }
+
+    /// <summary>A routine: claims a prize. The board's event brings what it paid.</summary>
+    public IEnumerator RequestReward(int id, Action<bool> callback)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.BingoInviteRewardProps, new Form { ["id"] = id });
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        var reply = request.GetProtoData() as BingoRewardRsp;
+        callback(reply is { Ret: 0 });
+        switch ((ZALT_ERR?)reply?.Ret)
+        {
+            case null:
+                break;
+            case ZALT_ERR.Init:
+                if (reply!.Next is { } next) Data.UpdataDataAfterReward(id, next.Reward);
+                EventCenter.Invoke(EventNames.BingoInviteUpdataBoard, new BingoEventParamData(id, reply));
+                break;
+            case ZALT_ERR.EBingoDigitNotEnough:
+                TopTip.Show(Language.GetText("UIBingoInvite_BallNotEnoughTips"), 2);
+                if (reply!.Digits.Count == 0) break;
+                Data.UpdataBallDataAfterFailReward(reply.Digits);
+                EventCenter.Invoke(EventNames.BingoInviteUpdataBoard);
+                break;
+            case ZALT_ERR.EActionOffOnline:
+                ClosePanel();
+                break;
+            default:
+                ErrorCodeHelper.ProcessErrorCodeGenerally(reply!.Ret);
+                break;
+        }
+    }
+
+    [Push("Action", Type = "bingoInvite")]
+    private static void OnPush(JsonObject push) => Instance.WebSocketMessage(push.GetInt("fuid"));
+
+    /// <summary>A friend has joined on the player's invitation.</summary>
+    private void WebSocketMessage(int uid)
+    {
+        if (!BingoInviteActIsOnline()) return;
+        Data.UpdataInvitedList(uid);
+        EventCenter.Invoke(EventNames.UpdataFriendData);
+        RefreshRedDot();
+    }
+
+    private IEnumerator BingoBallRewardHandle()
+    {
+        foreach (int uid in Data.inviteFriIdList.ToArray())
+            if (Data.GetBingoInviteRewardDataById(uid) is { } brought) yield return OpenBingoRewardBallPanel(brought);
+        Data.ResetRewardedData();
+    }
+
+    private static IEnumerator OpenBingoRewardBallPanel(BingoInviteRewardData data) => RewardMgr.Instance.GetRewardDisplayInfo(data.Rewards)
+        .SetExtraTopTag(Header, tag => tag.Require<UIBingoInviteRewardHeader>().SetContent(data.FriData)).Display().WaitForComplete();
+}

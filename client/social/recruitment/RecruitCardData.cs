@@ -1,0 +1,111 @@
+namespace Tidewarden.Client;
+
+/// <summary>The posts of the crew. Their names are part of text keys and icon names.</summary>
+public enum RecruitCardType { None, Majormodo, Bodyguard, Accountant, Foreman }
+
+/// <summary>The names are part of text keys.</summary>
+public enum RecruitCardStatus
+{
+    /// <summary>The post is empty.</summary>
+    None,
+
+    /// <summary>A friend has just taken it, and the player has not confirmed them.</summary>
+    Activite,
+    Working,
+
+    /// <summary>The friend has not been seen for days.</summary>
+    Escaped,
+}
+
+/// <summary>One post of the crew, and who has it.</summary>
+public sealed class RecruitCardData
+{
+    private const int Nobody = -1;
+
+    // As last pushed, for as long as the friend table knows no better.
+    private string _friendHeadUrl = "", _friendNick = "";
+    private int _friendStar;
+
+    public RecruitCardData()
+    {
+    }
+
+    /// <summary>The same post, empty.</summary>
+    public RecruitCardData(RecruitCardData other) => (recruitCardType, earningsRate) = (other.recruitCardType, other.earningsRate);
+
+    public RecruitCardData(JsonNode? json)
+    {
+        (recruitCardType, recruitCardStatus) = ((RecruitCardType)json.GetInt("type"), (RecruitCardStatus)json.GetInt("status"));
+        earningsRate = json.GetInt("value");
+        Take(json.GetInt("fUid"));
+    }
+
+    public RecruitCardType recruitCardType { get; }
+
+    public RecruitCardStatus recruitCardStatus { get; internal set; }
+
+    /// <summary>In percent.</summary>
+    public float earningsRate { get; }
+
+    public int uid { get; private set; } = Nobody;
+
+    public FriendData friendData { get; private set; } = new(Nobody);
+
+    public bool IsFilled => uid >= 1;
+
+    public string FriendHeadUrl => friendData.HeadUrl is { Length: > 0 } known ? known : _friendHeadUrl;
+
+    public string FriendNick => friendData.Name is { Length: > 0 } known ? known : _friendNick;
+
+    public int FriendStar => friendData.StarNum >= 1 ? friendData.StarNum : _friendStar;
+
+    public string RecruitNameDesc => Language.GetText($"UI.Recruitment.RecruirtName.{recruitCardType}");
+
+    public string RecruitEarningsDesc => Language.GetText($"UI.Recruitment.RecruirtName.{recruitCardType}.SkillDesc", earningsRate);
+
+    public string RecruitStatusDesc => Language.GetText($"UI.RecruitmentCard.Staus.{recruitCardStatus}");
+
+    public string RecruitEarningsTip => Language.GetText($"UI.Recruitment.RecruirtName.{recruitCardType}.EarningsTip");
+
+    public string RecruitIconName => $"{recruitCardType}Icon";
+
+    public void SetFriendInfo(JsonNode? json)
+    {
+        if (json is not null) (_friendHeadUrl, _friendNick, _friendStar) = (json.GetString("fbpic"), json.GetString("name"), json.GetInt("star"));
+    }
+
+    /// <summary>The table may have come since the post was taken.</summary>
+    internal void RefreshFriend()
+    {
+        if (IsFilled && FriendMgr.Instance.HasFriendIncludingUnion(uid)) friendData = FriendMgr.Instance.GetFriendByUid(uid);
+    }
+
+    internal void Take(int friendUid)
+    {
+        uid = friendUid;
+        if (friendUid >= 1) friendData = FriendMgr.Instance.GetFriendByUid(friendUid);
+    }
+
+    internal void Leave() => (uid, recruitCardStatus, friendData) = (Nobody, RecruitCardStatus.None, new FriendData(Nobody));
+}
+
+/// <summary>The player's crew.</summary>
+public sealed class RecruitData
+{
+    public RecruitData(JsonNode? slots = null)
+    {
+        recruitCardDataList = [.. JsonUtils.ToArray(slots).Select(static slot => new RecruitCardData(slot))];
+        recruitCardActiveDataList = recruitCardDataList.FindAll(static slot => slot.recruitCardStatus == RecruitCardStatus.Activite);
+    }
+
+    /// <summary>In the server's order.</summary>
+    public List<RecruitCardData> recruitCardDataList { get; }
+
+    /// <summary>Those that wait, or have waited, to be presented.</summary>
+    public List<RecruitCardData> recruitCardActiveDataList { get; }
+
+    public bool HasActiveRecruitCardData => recruitCardDataList.Exists(static slot => slot.recruitCardStatus == RecruitCardStatus.Activite);
+
+    /// <summary>An empty post that belongs to nobody when there is none of the type.</summary>
+    public RecruitCardData GetRecruitCardData(RecruitCardType type) => recruitCardDataList.Find(slot => slot.recruitCardType == type) ?? new RecruitCardData();
+}

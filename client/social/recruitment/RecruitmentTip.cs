@@ -1,0 +1,23 @@
+namespace Tidewarden.Client;
+
+/// <summary>The toast that tells what a recruit has earned. A later one takes its place.</summary>
+public sealed class RecruitmentTip : Component
+{
+    [Bound] private HeadImage _head = null!;
+    [Bound] private Text _desc = null!, _earnings = null!;
+
+    public void Init(string headUrl, string recruitDesc, string earningsStr)
+    {
+        _head.SetHead(headUrl);
+        (_desc.Value, _earnings.Value) = (recruitDesc, earningsStr);
+    }
+
+    /// <summary>A routine.</summary>
+    public IEnumerator Show(float seconds)
+    {
+        Node.SetActive(false); // its entrance plays again for each
+        Node.SetActive(true);
+        yield return Wait.Seconds(seconds);
+        Node.Alive()?.SetActive(false);
+    }
+}

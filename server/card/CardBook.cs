@@ -1,0 +1,57 @@
+using System.Runtime.CompilerServices;
+
+namespace Tidewarden.Server;
+
+/// <summary>All cards and groups, as the client's table has them, and the numbers of the table CardRules.</summary>
+internal sealed class CardBook : Feature
+{
+    public const string Card = "guardCard", Box = "guardCardBox", WildCard = "guardCardGod", Function = "guardCard";
+
+    private const int CardsAGroup = 100;
+
+    private GuardCardNewConfigAry? _readFrom;
+    private CardKind[] _all = [];
+
+    public IReadOnlyList<GuardCardNewConfig> Groups => Table.Ary;
+
+    public IReadOnlyList<CardKind> All
+    {
+        get
+        {
+            if (_readFrom == Table) return _all;
+            _readFrom = Table;
+            return _all = [.. Groups.SelectMany(group => group.Card.Select((card, index) =>
+                new CardKind((int)group.GroupId * CardsAGroup + index, group, (int)card.Star, (int)card.UnlockPlanet, card.Nature > 0)))];
+        }
+    }
+
+    public int CardsPerThousand => Rule();
+    public int MostPerThousand => Rule();
+    public int WildPerThousand => Rule();
+    public int WildCardLasts => Rule();
+    public int SendsADay => Rule();
+    public int LinesKept => Rule();
+    public int GiftsADay => Rule();
+    public int AskedPercent => Rule();
+    public int AskedMin => Rule();
+    public int AskedMax => Rule();
+    public int UpgradeStars => Rule();
+    public int UpgradeEnergy => Rule();
+
+    private GuardCardNewConfigAry Table => Tables.Get<GuardCardNewConfigAry>(ConfigKeys.GuardCardConfig);
+
+    public CardKind? Find(int id) => All.FirstOrDefault(card => card.Id == id);
+
+    public GuardCardNewConfig? Group(int id) => Groups.FirstOrDefault(group => group.GroupId == id);
+
+    public IEnumerable<CardKind> CardsOf(GuardCardNewConfig group) => All.Where(card => card.Group == group);
+
+    private int Rule([CallerMemberName] string name = "") =>
+        Tables.Rows<Row>("CardRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
+
+    private sealed record Row(string Name, int Value);
+}
+
+/// <param name="Id">The group's id times 100, and the place in it.</param>
+/// <param name="Island">From which the card can be had.</param>
+internal sealed record CardKind(int Id, GuardCardNewConfig Group, int Stars, int Island, bool IsGold);

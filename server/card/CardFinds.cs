@@ -1,0 +1,23 @@
+namespace Tidewarden.Server;
+
+/// <summary>The cards that turn up at the wheel, once a player collects them.</summary>
+internal sealed class CardFinds : Feature, IListener<Spun>
+{
+    private const int All = 1000;
+
+    private bool _isOff;
+
+    public void On(Spun news)
+    {
+        // The others' albums fit their islands already.
+        if (_isOff || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
+        var book = Get<CardBook>();
+        if (Dice.Between(1, All) > Math.Min(book.CardsPerThousand * news.Multiple, book.MostPerThousand)) return;
+        Rewards.Push(news.Player, Dice.Between(1, All) <= book.WildPerThousand
+            ? new Prize(CardBook.WildCard, 1)
+            : new Prize(CardBook.Card, 1, Get<CardBoxes>().DrawOne(news.Player).Id));
+    }
+
+    [Command("card-finds", "whether spins bring cards (on, off), until the server stops")]
+    public void Switch(string state) => _isOff = state is "on" or "off" ? state == "off" : throw new ControlException("Say on or off.");
+}

@@ -1,0 +1,78 @@
+namespace Tidewarden.Server;
+
+/// <summary>The made-up players give their friends cards: now and then unasked, and soon when somebody has asked.</summary>
+internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
+{
+    private const string Request = "GuardCard";
+
+    public double TimesADay => 0.25;
+
+    private CardBook Book => Get<CardBook>();
+
+    /// <summary>To a real friend, since the others need none.</summary>
+    public void Act(Player person)
+    {
+        Player[] friends = [.. Get<Friendships>().Of(person).Select(Players.Get).Where(friend => !friend.IsMadeUp && Collects(friend))];
+        if (friends.Length > 0) TryGive(person, Dice.Pick(friends));
+    }
+
+    /// <summary>A share of a missing card reaches a friend who has it.</summary>
+    public void On(SentOnPlatform news)
+    {
+        if (news.Sent.Subject == Request && Dice.Percent(Book.AskedPercent))
+            Deeds.In(Dice.Between(Book.AskedMin, Book.AskedMax), new CardWasAskedFor(news.Sender.Uid));
+    }
+
+    [Due]
+    public void Answer(CardWasAskedFor deed)
+    {
+        Player player = Players.Get(deed.Uid);
+        foreach (int friend in Get<Friendships>().Of(player))
+            if (Players.Get(friend) is { IsMadeUp: true } person && !person.Card().IsAway(Clock.Now) && TryGive(person, player)) return;
+    }
+
+    /// <summary>Gives a card whether the two are friends or not.</summary>
+    public void Surprise(Player person, Player player) => Give(person, player, Wanted(person, player) ?? Book.All[0]);
+
+    [Command("friend-card", "a made-up friend sends the player this card, or one that is missing")]
+    public string Send(Player player, int card = 0)
+    {
+        Player person = Get<Friendships>().Of(player).Select(Players.Get).FirstOrDefault(friend => friend.IsMadeUp)
+            ?? throw new ControlException("The player has no made-up friend: befriend one.");
+        CardKind kind = (card == 0 ? Wanted(person, player) : Book.Find(card)) ?? throw new ControlException("There is no such card.");
+        Give(person, player, kind);
+        return $"{person.Name} {kind.Id}";
+    }
+
+    private bool Collects(Player player) => Get<Unlocks>().IsOpen(player, CardBook.Function);
+
+    private bool TryGive(Player person, Player friend)
+    {
+        Album album = Get<Albums>().Of(friend);
+        if (album.GiftsToday >= Book.GiftsADay || !Collects(friend) || Wanted(person, friend) is not { } card) return false;
+        album.GiftsToday++;
+        Give(person, friend, card);
+        return true;
+    }
+
+    private void Give(Player person, Player friend, CardKind card)
+    {
+        Get<Presence>().Visit(person);
+
+        // People keep the last copy too, so they find a spare one first.
+        if (Get<Albums>().Of(person).Copies(card.Id) < 2) Get<Albums>().Add(person, card, 2);
+        Get<CardPost>().Hand(person, friend, card);
+    }
+
+    /// <summary>Rather one that the friend lacks, of the ordinary cards that both have opened.</summary>
+    private CardKind? Wanted(Player person, Player friend)
+    {
+        Album album = Get<Albums>().Of(friend), own = Get<Albums>().Of(person);
+        CardKind[] open = [.. Book.All.Where(card => !card.IsGold && card.Island <= friend.Island.Id && own.Has(card))];
+        CardKind[] missing = [.. open.Where(card => !album.Has(card))];
+        return open.Length == 0 ? null : Dice.Pick(missing.Length > 0 ? missing : open);
+    }
+
+    [Saved("cardWasAskedFor")]
+    internal sealed record CardWasAskedFor(int Uid);
+}

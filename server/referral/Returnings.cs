@@ -1,0 +1,74 @@
+namespace Tidewarden.Server;
+
+/// <summary>Raised when a friend is back whom a player has called.</summary>
+/// <param name="Call">The type of the message that called them.</param>
+internal sealed record FriendReturned(Player Caller, Player Friend, string Call);
+
+/// <summary>What becomes of messages that call absent friends back: about half of them come.</summary>
+internal sealed class Returnings : Feature, IListener<SentOnPlatform>
+{
+    public const string Recall = "recall", RecruitRecall = "RecruitmentRecall";
+
+    private const int PercentReturning = 50;
+    private const int SoonestSeconds = 40, FirstWithinSeconds = 150, OthersWithinSeconds = 3 * 3600;
+
+    /// <summary>For how long somebody who has returned stays.</summary>
+    private const int LeastDays = 9, MostDays = 16;
+
+    /// <summary>Whether a message has reached this friend today.</summary>
+    public bool WasCalledToday(Player caller, int friend) => caller.Claims.CountToday(ClaimOf(friend), Clock) > 0;
+
+    public void On(SentOnPlatform news)
+    {
+        if (news.Sent is not { Kind: SentKind.Request, Subject: Recall or RecruitRecall } sent) return;
+        Player caller = news.Sender;
+        bool isFirst = true;
+        foreach (PlayerCard friend in Get<SocialCircles>().AddressedBy(caller, sent).ToArray())
+        {
+            // Each makes up their mind once a day. The very first call always finds somebody.
+            if (!caller.Claims.TryToday(ClaimOf(friend.Uid), Clock) || !friend.IsMadeUp || !friend.IsAway(Clock.Now)) continue;
+            if (!caller.Claims.TryOnce("firstRecall") && !Dice.Percent(PercentReturning)) continue;
+            Deeds.In(Dice.Between(SoonestSeconds, isFirst ? FirstWithinSeconds : OthersWithinSeconds), new Returns(caller.Uid, friend.Uid, sent.Subject));
+            isFirst = false;
+        }
+    }
+
+    [Due]
+    public void Return(Returns deed)
+    {
+        Player friend = Players.Get(deed.Friend);
+        friend.AwayUntil = 0;
+        Get<Presence>().Visit(friend);
+        Deeds.In(Dice.Between(LeastDays, MostDays) * ServerClock.SecondsADay, new Leaves(friend.Uid));
+        Raise(new FriendReturned(Players.Get(deed.Caller), friend, deed.Call));
+    }
+
+    [Due]
+    public void Leave(Leaves deed) => Players.Get(deed.Uid).AwayUntil = Clock.Now + SocialCircles.ForGood;
+
+    [Command("somebody-returns", "so many of the player's absent friends follow a call now, recruits first")]
+    public void ReturnNow(Player player, int count = 1)
+    {
+        foreach (PlayerCard friend in Get<SocialCircles>().FriendsOf(player).Where(card => card.IsAway(Clock.Now))
+            .OrderBy(card => !Get<Recruits>().IsRecruit(player, card.Uid)).Take(count).ToArray())
+        {
+            Deeds.Withdraw<Returns>(deed => deed.Friend == friend.Uid);
+            Return(new Returns(player.Uid, friend.Uid, Get<Recruits>().IsRecruit(player, friend.Uid) ? RecruitRecall : Recall));
+        }
+    }
+
+    [Command("somebody-leaves", "so many of the player's friends have stayed away for over a week")]
+    public void LeaveNow(Player player, int count = 1)
+    {
+        foreach (Player friend in Get<SocialCircles>().FriendsOf(player).Where(card => !card.IsAway(Clock.Now)).Take(count).Select(card => Players.Get(card.Uid)).ToArray())
+            SocialCircles.SendAway(friend, Clock.Now);
+    }
+
+    private static string ClaimOf(int friend) => $"recalled:{friend}";
+
+    [Saved("returns")]
+    internal sealed record Returns(int Caller, int Friend, string Call);
+
+    [Saved("leaves")]
+    internal sealed record Leaves(int Uid);
+}

@@ -1,0 +1,42 @@
+using pb;
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+public static class RaceSteps
+{
+    private static UnionCompetitionModel Model =>
+        UnionCompetitionModule.Instance.Model ?? throw new PlayFailure("the player is in no race");
+
+    [Step("expect-race", "the race shows, and its curtain is open")]
+    public static PlaySession ExpectRace(this PlaySession play) => play
+        .Until(() => NodeSearch.Find("UIUnionCompetition") is not null && !Global.Camera!.Cloud.Visible, () => "no race shows", limit: 60).ExpectInput();
+
+    [Step("expect-phase", "the race's round (1 to 3) is in this phase: StandBy, Running or Finish")]
+    public static PlaySession ExpectPhase(this PlaySession play, int round, string phase, double limit = 60)
+    {
+        return play.Until(() => Now() == $"{round} {phase}", () => $"it is {Now()}", limit);
+
+        static string Now() => $"{(int)Model.ProcessInfo.GetCompetitionRoundType()} "
+            + Model.ProcessInfo.GetCompetitionRoundScheduleType().ToString()["CompetitionRoundScheduleType".Length..];
+    }
+
+    [Step("answer-order", "as a rower, waits for an order to the own side and presses its button, or for one to the other side and presses it wrongly")]
+    public static PlaySession AnswerOrder(this PlaySession play, string kind)
+    {
+        bool isRight = kind == "right";
+        UnionCompetitionModelTeam team = Model.GetMyTeam()!;
+        bool isLeft = team.GetTeamMember((uint)Global.userData.uid)!.GetSide() == EnumUnionCompetitionShipSide.ShipSideLeft;
+        UnionCompetitionCaptainCommandNotify? old = team.CaptainModel.GetLastCaptainCommandNotify();
+        play.Until(() => team.CaptainModel.GetLastCaptainCommandNotify() is { } order && order != old
+            && UIUnionCompetitionMemberOperationPanel.CorrectOperation(order.Command) == (isLeft == isRight
+                ? EnumUnionCompetitionMemberOperation.MemberOperationLeftButton : EnumUnionCompetitionMemberOperation.MemberOperationRightButton), () => "no such order comes", limit: 40);
+        string button = isLeft == isRight ? "Rower/LeftButton" : "Rower/RightButton";
+        return play.Click(button).Expect($"{button}/{(isRight ? "Correct" : "Wrong")}");
+    }
+
+    [Step("expect-left-race", "the player is on the race's tab of the union's page, and nothing is left of the race")]
+    public static PlaySession ExpectLeftRace(this PlaySession play) => play
+        .Until(() => UnionCompetitionModule.Instance.Model is null && NodeSearch.Find("UIUnionCompetition") is null, () => "the race goes on", limit: 60)
+        .Until(() => !Global.Camera!.Cloud.Visible, () => "the curtain stays").ExpectInput().ExpectPage("Union").Expect("RacePage/Enter");
+}

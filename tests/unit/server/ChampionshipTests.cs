@@ -1,0 +1,115 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class ChampionshipTests : ServerTest
+{
+    [Fact]
+    public void A_scoring_spin_enters_the_player_and_counts_with_its_bet()
+    {
+        Begin();
+        Assert.Equal((0, 0), StatusAndRank());
+        Spin("money");
+        Assert.Equal(0, StatusAndRank().Status);
+        Spin("shield", 3);
+        Assert.Equal(1, StatusAndRank().Status);
+        Assert.Equal(30, Board().Length);
+        Assert.Equal(6, OwnScore());
+
+        // The sector of the help gives nothing else.
+        JsonNode help = Spin("help");
+        Assert.True((bool)help["help"]!["isScore"]!);
+        Assert.Null(help["fireTarget"]);
+        Assert.Equal(16, OwnScore());
+    }
+
+    [Fact]
+    public void Nobody_enters_in_the_last_hour_but_who_has_entered_goes_on()
+    {
+        Begin();
+        Spin("shield");
+        ScriptedClient late = SignedIn("device-2");
+        Server.Control.Run($"as {late.Uid} island 4 3 3 2 2 1");
+        Now = Now.AddDays(3).AddMinutes(-30);
+        Spin("shield");
+        Assert.Equal(4, OwnScore());
+        Server.Control.Run($"as {late.Uid} next-spin shield");
+        late.Post("zhuanpan/play/", new Form { ["multiple"] = 1 });
+        Assert.Equal(0, (int)late.Post("starComp/check")["data"]!["status"]!);
+    }
+
+    [Fact]
+    public void Ranks_freeze_at_the_end_and_the_reward_is_paid_once()
+    {
+        Begin();
+        Control("championship score 1200");
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("starComp/reward"));
+        Now = Now.AddDays(3).AddHours(1);
+        (int status, int rank) = StatusAndRank();
+        Assert.Equal(2, status);
+        Assert.Equal(4, (int)Entry()!["status"]!);
+        Now = Now.AddHours(20);
+        Assert.Equal(rank, StatusAndRank().Rank);
+
+        Control("set money 0");
+        AssertCode(ZALT_ERR.Init, Client.Post("starComp/del")); // drops no reward
+        JsonObject claimed = Client.Post("starComp/reward");
+        AssertCode(ZALT_ERR.Init, claimed);
+        Assert.Equal(Amount("money"), (long)claimed["data"]!["reward"]!["money"]!);
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("starComp/reward"));
+        Assert.Equal(0, StatusAndRank().Status);
+        Assert.Null(Entry());
+    }
+
+    [Fact]
+    public void A_stage_opens_once_when_it_is_reached_and_what_is_left_comes_by_mail()
+    {
+        Begin();
+        Control("championship score 400");
+        AssertCode(ZALT_ERR.ERewardCondition, Stage(3));
+        AssertCode(ZALT_ERR.ERewardCondition, Stage(0));
+        AssertCode(ZALT_ERR.Init, Stage(1));
+        AssertCode(ZALT_ERR.EHasReward, Stage(1));
+
+        Now = Now.AddDays(6);
+        Client.SignInAsGuest("device-1");
+        long energy = Amount("tili");
+        MessageCenterMailItem mail = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+        AssertCode(ZALT_ERR.Init, Client.Post("msgcenter/reward", new Form { ["id"] = mail.Id }));
+        Assert.True(Amount("tili") >= energy + 15); // the second stage, and the final rank
+        Client.SignInAsGuest("device-1");
+        Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList);
+    }
+
+    private void Begin()
+    {
+        Control("island 4 3 3 2 2 1", "set tili 60", "activity start starComp 1m", "activity start starComp 3d");
+        Client.SignInAsGuest("device-1");
+    }
+
+    private JsonNode Spin(string sector, int bet = 1)
+    {
+        Control($"next-spin {sector}");
+        JsonObject reply = Client.Post("zhuanpan/play/", new Form { ["multiple"] = bet });
+        AssertCode(ZALT_ERR.Init, reply);
+        return reply["data"]!;
+    }
+
+    private (int Status, int Rank) StatusAndRank()
+    {
+        JsonNode data = Client.Post("starComp/check")["data"]!;
+        return ((int)data["status"]!, (int)data["rank"]!);
+    }
+
+    private T Message<T>(string path) where T : Google.Protobuf.IMessage<T>, new() => Messages.Parse<T>(Client.Send(path, Client.Complete()));
+
+    private StarCompRankItem[] Board() => [.. Message<StarCompRankRsp>("starComp/rankNew").RankList];
+
+    private int OwnScore() => Board().Single(row => row.BasicInfo.Uid == Client.Uid).AddScore;
+
+    private JsonObject Stage(int stage) => Client.Post("starComp/stageReward", new Form { ["stage"] = stage });
+
+    private JsonNode? Entry() => Client.Post("action/get/")["lists"]!.AsArray().FirstOrDefault(entry => (string)entry!["id"]! == "starComp");
+}

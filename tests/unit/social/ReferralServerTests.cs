@@ -1,0 +1,131 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Google.Protobuf;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>What the server pays for friends who join and friends who come back.</summary>
+public sealed class ReferralServerTests : ServerTest
+{
+    private const string Token = "ada's token";
+
+    public ReferralServerTests()
+    {
+        Client.Post("game/bind/", new Form { ["loginType"] = 1, ["access_token"] = Token });
+        SignInAgain();
+    }
+
+    private JsonNode[] Crew => [.. Client.Post("action/detail/", new Form { ["id"] = "recruitment" })["data"]!.AsArray().Select(slot => slot!)];
+
+    [Fact]
+    public void Calling_pays_once_a_day_and_only_for_friends_whom_a_message_has_reached()
+    {
+        int[] lapsed = Lapsed();
+        Assert.Equal(5, lapsed.Length);
+        AssertCode(ZALT_ERR.ECallBackFriendListEmpty, Confirm(lapsed));
+
+        Call(lapsed[..3]);
+        Assert.Null(Confirm(lapsed[..3])["data"]);
+        AssertCode(ZALT_ERR.ECallBackFriendListEmpty, Confirm(lapsed));
+        Call(lapsed[3..]);
+        Assert.NotNull(Confirm(lapsed[3..])["data"]);
+        Assert.Null(Confirm(lapsed)["data"]);
+        Assert.Empty(Lapsed());
+    }
+
+    [Fact]
+    public void A_return_is_paid_in_one_place_and_rounds_follow_each_other()
+    {
+        Call(Lapsed());
+        Control("advance 3m");
+        JsonNode first = Returns()["callReward"]![0]!;
+        AssertCode(ZALT_ERR.Init, Client.Post("callBackAction/backReward", new Form { ["id"] = (int)first["id"]! }));
+        AssertCode(ZALT_ERR.EMailMsgNotExist, Client.Post("msgcenter/reward", new Form { ["id"] = (int)first["id"]! }));
+        AssertCode(ZALT_ERR.EHasReward, ClaimStage(0));
+
+        Control("somebody-leaves 12", "somebody-returns 12");
+        Assert.Equal([1, 1, 1], Steps(Returns()));
+        AssertCode(ZALT_ERR.Init, ClaimStage(2));
+        AssertCode(ZALT_ERR.EHasReward, ClaimStage(2));
+        AssertCode(ZALT_ERR.Init, ClaimStage(0));
+        JsonObject last = ClaimStage(1);
+        Assert.Equal((1, 3), ((int)last["round"]!, (int)Returns()["succCallCount"]! - 10));
+        Assert.Equal([1, 0, 0], Steps(last["step"]!));
+    }
+
+    [Fact]
+    public void A_prize_uses_up_its_balls_and_keeps_its_needs_until_the_run_ends()
+    {
+        Control("island 3", "activity start bingoInvite", "somebody-joins 1");
+        BingoInfoRsp board = Ask<BingoInfoRsp>("watchGo/bingo/info");
+        Assert.Equal((16, 9, 25, 1), (board.Digits.Count, board.Rewards.Count, board.Map.Count, board.Invites.Count));
+        Assert.Equal(3, Assert.Single(Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards).Reward.Reward.Sum(ball => ball.Num));
+        Assert.Empty(Ask<BingoInvitedRsp>("watchGo/bingo/invited").Rewards);
+
+        HashSet<uint> held = [.. Ask<BingoInfoRsp>("watchGo/bingo/info").Digits.Where(ball => ball.Num > 0).Select(ball => ball.Id)];
+        BingoDetailReward prize = board.Rewards.First(prize => held.IsSupersetOf(prize.Digits));
+        BingoRewardRsp claim = Ask<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id });
+        Assert.Equal((0, prize.Digits), (claim.Ret, claim.Next.Digits));
+        BingoRewardRsp again = Ask<BingoRewardRsp>("watchGo/bingo/reward", new Form { ["id"] = prize.Id, ["try"] = 2 });
+        Assert.Equal(((int)ZALT_ERR.EBingoDigitNotEnough, 16, 0), (again.Ret, again.Digits.Count, (int)again.Digits.Sum(ball => ball.Num)));
+
+        Control("somebody-joins 1", "activity start bingoInvite");
+        Assert.Empty(Ask<BingoInfoRsp>("watchGo/bingo/info").Invites);
+    }
+
+    [Fact]
+    public void Only_a_confirmed_recruit_who_is_about_adds_to_a_win()
+    {
+        Control("island 4", "activity start recruitment", "recruit 1");
+        int friend = (int)Crew[0]["fUid"]!;
+        Assert.Null(Spin()["buff"]);
+        AssertCode(ZALT_ERR.Init, Post("recruitment/sure", friend));
+        AssertCode(ZALT_ERR.ERecruitmentSureStautsNotActive, Post("recruitment/sure", friend));
+
+        long before = Amount("money");
+        JsonNode spin = Spin();
+        long sector = (long)spin["money"]! - before - (long)spin["buff"]!["value"]!;
+        Assert.Equal((1, sector / 10 / 100 * 100), ((int)spin["buff"]!["type"]!, (long)spin["buff"]!["value"]!));
+
+        Control("recruit-escapes");
+        Assert.Equal(3, (int)Crew[0]["status"]!);
+        Assert.Null(Spin()["buff"]);
+        Control("somebody-returns");
+        Assert.NotNull(Spin()["buff"]);
+
+        AssertCode(ZALT_ERR.Init, Post("recruitment/unActive", friend));
+        Control("live 400 building");
+        Assert.DoesNotContain(Crew, slot => (int)slot["fUid"]! == friend);
+    }
+
+    private static int[] Steps(JsonNode returns) => [.. Enumerable.Range(1, 3).Select(step => (int)returns[$"step{step}"]!)];
+
+    private T Ask<T>(string path, Form? form = null) where T : IMessage, new() => Messages.Parse<T>(Client.Send(path, Client.Complete(form)));
+
+    private int[] Lapsed() => [.. Client.Post("callBackAction/getcallBackList")["friend"]!.AsArray().Select(friend => (int)friend!["uid"]!)];
+
+    private JsonNode Returns() => Client.Post("callBackAction/getcallBackList")["callReward"]!;
+
+    private JsonObject ClaimStage(int stage) => Client.Post("callBackAction/callReward", new Form { ["num"] = stage });
+
+    private JsonObject Confirm(int[] friends) =>
+        Client.Post("callBackAction/callBack", new Form { ["fuid"] = string.Join(',', friends), ["isSendAll"] = 1 });
+
+    private JsonObject Post(string path, int friend) => Client.Post(path, new Form { ["fUid"] = friend });
+
+    private JsonNode Spin()
+    {
+        Control("next-spin 3");
+        return Client.Post("zhuanpan/play/", new Form { ["multiple"] = 1 })["data"]!;
+    }
+
+    private void Call(int[] friends)
+    {
+        var fields = new Form { ["to"] = string.Join(',', friends.Select(uid => $"p{uid}")), ["data"] = "1|recall", ["access_token"] = Token };
+        Client.Download($"{Server.Address}{SocialPaths.Request}?{Encoding.UTF8.GetString(fields.Encode())}");
+    }
+
+    private void SignInAgain() => AssertCode(ZALT_ERR.Init, Client.SignIn(new Form { ["loginType"] = 1, ["access_token"] = Token }));
+}

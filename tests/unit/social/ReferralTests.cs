@@ -1,0 +1,74 @@
+using pb;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>The client's side of bingo, recall and crew.</summary>
+public sealed class ReferralTests : SignedInTest
+{
+    private static BingoInviteMgr Bingo => BingoInviteMgr.Instance;
+
+    [Theory]
+    [InlineData(0, 0, -1, -1.5)]
+    [InlineData(1, 1 / 3.0, -2 / 3.0, -1.25)]
+    [InlineData(4, 1, 1 / 3.0, -0.5)]
+    [InlineData(8, 1, 1, 0.5)]
+    [InlineData(12, 1, 1, 1)]
+    public void A_stages_segment_counts_from_the_stage_before(int returned, double first, double second, double third)
+    {
+        RecallStageInfo[] stages = [new(3, new()), new(6, new()), new(10, new())];
+        double[] shown = [.. Enumerable.Range(0, 3).Select(stage => (double)TaskCenterContentRecall.GetProgress(stages, stage, returned))];
+        Assert.Equal([first, second, third], shown, (expected, actual) => Math.Abs(expected - actual) < 1e-5);
+    }
+
+    [Fact]
+    public void Balls_of_one_number_are_added_up_and_shared_balls_are_taken_once()
+    {
+        SignIn();
+        var data = new BingoInviteData();
+        data.ParseData(new BingoInfoRsp
+        {
+            Digits = { Ball(1, 11, 0), Ball(2, 12, 1), Ball(3, 13, 0) },
+            Rewards = { Prize(4, 1, 2), Prize(5, 2, 1), Prize(6, 3), Prize(7) },
+            Map = { 1, 2, 3, 4, 5, 6, 7 }, Invites = { 21, 22, 23 },
+        });
+        Assert.Equal([7], data.GetCanRewardDataList().Select(prize => prize.Id));
+
+        data.SetInviteRewardDataDict([Brought(21, (11, 1), (12, 1)), Brought(22, (11, 1), (99, 1))]);
+        Assert.Equal(["1 2 True", "2 2 False"], data.needUpdataBallDataList.Select(ball => $"{ball.Id} {ball.BallData.Count} {ball.NewBall}"));
+        Assert.Equal(1, data.GetBingoInviteRewardDataById(21)!.Rewards.Reward[0].Num);
+        Assert.Equal([1, 2], data.GetRewardAllBallIdList());
+        data.ResetRewardedData();
+        Assert.Equal([23], data.inviteFriIdList);
+
+        data.UpdataDataAfterReward(4, new CommonRewardData());
+        data.UpdataDataAfterReward(5, new CommonRewardData());
+        Assert.Equal("0 0 0 0 0 1", string.Join(' ',
+            data.ballDataDict.Values.Select(ball => ball.Count).Concat(((int[])[4, 5, 7]).Select(id => data.prizeDataDict[id].RewardStatus))));
+    }
+
+    [Fact]
+    public void The_boards_clips_bring_the_counter_and_the_input_back()
+    {
+        Server("activity start bingoInvite 2m");
+        Server("island 3 1 1 1 1 1");
+        Play.SignInAccount("Ada").ExpectWheelFree();
+        Server("somebody-joins 3");
+        Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Claim().Claim().Claim();
+        Play.Until(() => Bingo.AniPlayingCount > 0, () => "nothing plays");
+        Play.Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled, () => $"{Bingo.AniPlayingCount} animations go on", 12);
+        Assert.False(Bingo.HasInviteRewardToReward());
+
+        // It ends while the board is open.
+        Play.Seconds(125).Click("Board/PrizeItem").ExpectText("TopTip", "bingo is over").ExpectNo("UI_BingoInviteMainPanel").ExpectInput();
+    }
+
+    private static BingoDetailDigit Ball(uint id, uint digit, uint count) => new() { Id = id, Digit = digit, Num = count };
+
+    private static BingoDetailReward Prize(uint id, params uint[] balls) => new() { Id = id, Digits = { balls }, Reward = new() };
+
+    private static BingoInviteReward Brought(uint uid, params (int Digit, int Count)[] balls) => new()
+    {
+        Uid = uid, Reward = new() { Reward = { balls.Select(ball => new CommonRewardItem { Type = "bingoDigit", Param = ball.Digit, Num = ball.Count }) } },
+    };
+}

@@ -1,0 +1,175 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class UnionPlayTests : SignedInTest
+{
+    private const int Friend = 7;
+
+    /// <summary>What each push makes the client raise, about the player and about another member.</summary>
+    private static readonly (string Push, string OwnEvents, string OtherEvents)[] EventsOfActions =
+    [
+        ("'type':'Appoint', 'typeposition':'up', 'position':'2'", "PositionChangeSelf", "PositionChangeMember"),
+        ("'type':'Appoint', 'typeposition':'up', 'position':'1'", "PositionChangeSelf UnionAgreeJoin", "PositionChangeMember"),
+        ("'type':'Appoint', 'typeposition':'down', 'position':'4'", "PositionChangeSelf", "PositionChangeMember"),
+        ("'type':'Appoint', 'typeposition':'', 'position':'4'", "", ""),
+        ("'type':'AgreeJoin', 'position':'4'", "UnionJoin", "UnionMemberJoin"),
+        ("'type':'transfer', 'position':'1'", "", ""),
+        ("'type':'quit', 'position':'4'", "", "UnionMemberExit"),
+        ("'type':'Kicking', 'position':''", "UnionQuit", "UnionMemberExit"),
+    ];
+
+    private static UnionRedController Dots => UnionManager.Instance.RedController;
+
+    private string Id => Server("union").Split(' ')[0];
+
+    [Fact]
+    public void Each_push_about_a_member_raises_its_events_and_writes_its_line()
+    {
+        SignIn("unlock all", "union-join member");
+        Play.ExpectUnion();
+        string[] watched = [.. EventsOfActions.SelectMany(row => $"{row.OwnEvents} {row.OtherEvents}".Split(' ')).Distinct()];
+        foreach (int uid in (int[])[Friend, Global.userData.uid])
+        {
+            foreach ((string push, string ownEvents, string otherEvents) in EventsOfActions)
+            {
+                Play.Events.Clear();
+                int lines = MyChatMgr.Instance.GetRoomChatCount(MyChatMgr.RoomType.Union);
+                Push($"{{'msgType':'family', {push}, 'familyId':{Id}, 'memberId':{uid}, 'name':'Pip'}}");
+                string expected = uid == Friend ? otherEvents : ownEvents;
+                Assert.Equal((push, expected), (push, string.Join(' ', Play.Events.Where(watched.Contains))));
+                if (expected is not ("" or "UnionQuit")) Assert.True(MyChatMgr.Instance.GetRoomChatCount(MyChatMgr.RoomType.Union) > lines, push);
+            }
+        }
+
+        Assert.Equal((0, true), (UnionData.Instance.UnionId, Dots.GetUnionRedByType(UnionRedType.SignReward) == false));
+    }
+
+    [Fact]
+    public void A_removal_that_comes_as_reply_and_as_push_counts_once()
+    {
+        SignIn("unlock all", "union-join chief Salty Dogs");
+        Play.Jump(JumpType.Union).ExpectUnion();
+        UnionInfoData union = UnionData.Instance.MyData;
+        int members = union.CurrentMeberNum, uid = union.GetMemberData().Find(member => member.GetMemberType() == UnionMemberType.Member)!.BaseData.Uid;
+        EventCenter.Invoke(EventNames.UnionMemberExit, uid);
+        Push($"{{'msgType':'family', 'type':'Kicking', 'familyId':{Id}, 'memberId':{uid}, 'position':'4'}}");
+        Assert.Equal((members - 1, false), (union.CurrentMeberNum, UnionData.Instance.IsUnionMemberByUId(uid)));
+    }
+
+    [Theory]
+    [InlineData("chief", true, "Messages Settings Quit Recruit")]
+    [InlineData("deputy", true, "Messages Settings Quit Recruit")]
+    [InlineData("elder", true, "Messages Quit Recruit")]
+    [InlineData("member", true, "Quit Recruit")]
+    [InlineData("member", false, "Enter Recruit")]
+    [InlineData("", true, "Apply")]
+    [InlineData("", false, "Apply")]
+    public void The_buttons_of_a_union_go_by_position_and_place(string position, bool isOnPage, string buttons)
+    {
+        SignIn("unlock all", position == "" ? "get money" : $"union-join {position} Salty Dogs");
+        if (isOnPage) Play.Jump(JumpType.Union);
+        string Shown() => string.Join(' ', ((string[])["Messages", "Settings", "Quit", "Enter", "Recruit", "Apply"]).Where(name => NodeSearch.Find($"UI_UnionInfoPanel/{name}") is not null));
+        void Open(int union)
+        {
+            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, union));
+            Play.Expect("UI_UnionInfoPanel/List/Online");
+        }
+
+        Open(position == "" ? 1 : int.Parse(Id));
+        Assert.Equal(buttons, Shown());
+        Play.Close(WinID.UnionInfoPanel);
+        Open(3);
+        Assert.Equal(position != "" && isOnPage ? "" : "Apply", Shown());
+    }
+
+    [Fact]
+    public void Dots_light_the_tabs_and_the_button_of_the_page()
+    {
+        SignIn("unlock all", "union-join elder");
+        Play.ExpectUnion();
+        List<(UnionRedType, bool)> told = [];
+        new Listeners().On<KeyValuePair<UnionRedType, bool>>(EventNames.UnionRed, dot => told.Add((dot.Key, dot.Value)));
+        foreach ((UnionRedType type, bool on) in ((UnionRedType, bool)[])[(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, false), (UnionRedType.DinnerReward, true), (UnionRedType.TaskReward, false)])
+            Dots.Add(type, on);
+        Assert.Equal([(UnionRedType.TaskReward, true), (UnionRedType.DinnerReward, true), (UnionRedType.DinnerReward, true), (UnionRedType.TaskReward, true)], told);
+
+        NavigationData page = NavigationMgr.Instance.GetNavigationDataByName(NavigationName.Union)!;
+        Dots.AddRed(UnionRedType.TaskReward, true);
+        Assert.Equal((NoticeType.GreenDot, 2, 0), (page.NoticeType, page.GreenNum, page.RedNum));
+        Push("{'msgType':'family', 'type':'BegJoin'}");
+        Assert.Equal((NoticeType.RedDot, 1), (page.NoticeType, page.RedNum));
+        Push("{'msgType':'family', 'type':'JoinEmpty'}");
+        UnionData.Instance.SetMemberType(UnionMemberType.Member);
+        Push("{'msgType':'family', 'type':'BegJoin'}");
+        Assert.Equal(NoticeType.GreenDot, page.NoticeType);
+
+        Play.Seconds(1);
+        Server("union-remove");
+        Play.ExpectUnion();
+        Assert.Equal((false, NoticeType.None), (Dots.IsRed, page.NoticeType));
+    }
+
+    [Fact]
+    public void The_settings_stay_when_their_reply_is_lost_and_else_replace_the_built_in_ones()
+    {
+        SignIn("unlock all");
+        int[] stars = UnionDefine.UnionStarConfig;
+        UnionDefine.Refresh(null);
+        Assert.Equal((100, 300, 0), (UnionDefine.UnionCreateCost, UnionDefine.UnionCreateNeedDiamond, stars[0]));
+        UnionDefine.Refresh(Json("{'data':{'createCost':5, 'starConfig':[]}}"));
+        Assert.Equal((5, 300, 0, UnionApproveType.AnyOne, stars),
+            (UnionDefine.UnionCreateCost, UnionDefine.UnionCreateNeedDiamond, Union().UnionCreateDisExpireCD.RemainTime, UnionDefine.UnionDefaultApprove, UnionDefine.UnionStarConfig));
+
+        static UnionData Union() => UnionData.Instance;
+    }
+
+    [Fact]
+    public void A_joining_and_a_leaving_whose_answers_were_lost_are_found_out()
+    {
+        SignIn("unlock all");
+        Play.Jump(JumpType.Union).AllowError("UnionRequest").AllowError("family/");
+        Server("lose 2 family/begJoin");
+        Server("hang-up");
+        Play.Click("UI_NoUnionPanel/List/Apply").Until(() => Server("union") != "none", () => "the server does not know of it").Seconds(25);
+        Assert.Equal(0, UnionData.Instance.UnionId);
+        Play.Click("UI_NoUnionPanel/List/Apply").ExpectUnion();
+
+        Server("hang-up");
+        Server("union-remove");
+        Play.Seconds(1).Click("NavWheel").ExpectPage("Wheel").ToUnion().Expect("Content/Create").ExpectUnion();
+    }
+
+    [Fact]
+    public void A_card_in_the_world_chat_lets_the_player_join()
+    {
+        SignIn("unlock all");
+        MyChatMgr.Instance.SpeakerTipCount = MyChatMgr.MostSpeakerTips;
+        Play.ExpectChat().Open(WinID.ChatCenter);
+        string name = Server("union-card Gull Watch");
+        Assert.Equal("", name); // it is full
+        Server("union-card Night Tide");
+        Play.Click("Chat/List/Join").ExpectNo("UI_ChatCenter").ExpectPage("Union").ExpectUnion();
+        Assert.Equal("Night Tide", UnionData.Instance.MyData.Name);
+    }
+
+    [Fact]
+    public void Cards_to_the_world_wait_ten_minutes_and_cost_nothing_while_the_chat_is_away()
+    {
+        SignIn("unlock all", "union-join chief");
+        Play.ExpectChat().ExpectUnion();
+        UnionRecruit recruit = UnionManager.Instance.GetUnionModel().GetUnionRecruit();
+        MyChatMgr.Instance.LeaveRoom(MyChatMgr.RoomType.Global);
+        Play.Seconds(1);
+        recruit.SendRecruitMsgToGlobalChat();
+        Assert.Equal((0, 0), (UnionRecruit.GetSendCount(), UnionRecruit.GetlastSendTimeSecond()));
+        MyChatMgr.Instance.JoinRoom(MyChatMgr.RoomType.Global, "0");
+        Play.ExpectChat();
+        recruit.SendRecruitMsgToGlobalChat();
+        recruit.SendRecruitMsgToGlobalChat();
+        Assert.Equal(1, UnionRecruit.GetSendCount());
+        UnionRecruit.SaveLastSendTimeSecond(NewDays.LocalTimeStamp - 600);
+        recruit.SendRecruitMsgToGlobalChat();
+        Assert.Equal(2, UnionRecruit.GetSendCount());
+    }
+}

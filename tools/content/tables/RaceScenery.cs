@@ -1,0 +1,155 @@
+using System.Xml.Linq;
+using SkiaSharp;
+using Tidewarden.Wire;
+using static Tidewarden.Content.GeneratedTemplate;
+
+namespace Tidewarden.Content;
+
+/// <summary>What the race's scene has from the course's drawing: where things lie beside the water, the flight over it, and its small map.</summary>
+internal sealed class RaceScenery(RaceCourse course)
+{
+    private const string Folder = "UnionCompetition/";
+    private const float Cell = RaceCourse.CellLength * UnionCompetitionFrameConst.PosRationX;
+    private const int PixelsPerUnit = 2, CellPixels = RaceCourse.CellLength * PixelsPerUnit;
+
+    /// <summary>In cells: how far from the water things are still seen, how far apart they lie, and how near to the lines people watch.</summary>
+    private const int Sight = 4, Apart = 3, WatchingDistance = 7;
+
+    private const float EdgePixels = 3.5f;
+    private const float FlightSeconds = 6.5f;
+    private const int FlightKeys = 30, FlightSmoothing = 5;
+
+    /// <summary>How wide the closed water beside the course is light, in cells.</summary>
+    private const int ShoalReach = 7;
+
+    private static readonly Vector3 Shore = new(0.56f, 0.95f, 0.88f), Shallow = new(0.25f, 0.83f, 0.86f), Deep = new(0.11f, 0.62f, 0.89f);
+
+    /// <summary>Named like their templates in the scene. The first ones need their neighbours' cells too.</summary>
+    private static readonly string[] Large = ["Light_House", "Palm_Grove", "Old_Wreck"];
+    private static readonly string[] Small = ["Rock_Stack", "Rock_Shelf", "Palm_Islet", "Beach_Camp", "Shell_Islet", "Rock_Shelf"];
+
+    private readonly (int Row, int Column) _start = course.Start;
+
+    /// <summary>The row and the middle column of the finish's near edge.</summary>
+    private readonly (int Row, float Column) _finish = course.Finish;
+
+    public void Add(AssetSet assets)
+    {
+        // Like the roots under which the client puts ships and buoys, so that the course's middle lies at the scene's.
+        string root = Numbers(new Vector3((1 - course.Columns) * Cell / 2, 0, 0));
+        GeneratedTemplate.Add(assets, Folder + "Course",
+            Node("Places", [new XAttribute("position", root), .. Places().Select((place, i) => At($"{place.Name} ({i})", place.Row, place.Column))]),
+            Node("Lines", new XAttribute("position", root), Element("MeshRenderer", ("mesh", Folder + "Shoals"), ("sharedMaterial", "baked; _Color = white 72%")),
+                At("Start", _start.Row, _start.Column, new XElement("slot"))));
+        assets.Add(Folder + "Shoals", MeshWriter.Ending, MeshWriter.Baked(Shoals()));
+        assets.AddText(Folder + "EnterShot", ".clip", Flight());
+        assets.AddPicture(Folder + "Map", Map());
+    }
+
+    private static XElement At(string name, float row, float column, params object[] content) =>
+        Node(name, [new XAttribute("position", Numbers(new Vector3(column + 0.5f, 0, row + 0.5f) * Cell)), .. content]);
+
+    private bool IsOpen(int row, int column) => row >= 0 && column >= 0 && row < course.Rows && column < course.Columns && course.IsOpen(row, column);
+
+    private bool IsOpenWithin(int row, int column, int cells)
+    {
+        for (int up = -cells; up <= cells; up++)
+            for (int across = -cells; across <= cells; across++)
+                if (IsOpen(row + up, column + across)) return true;
+        return false;
+    }
+
+    private List<(string Name, float Row, float Column)> Places()
+    {
+        List<(string Name, float Row, float Column)> places = [("Start_Line", _start.Row + 0.4f, _start.Column), ("Finish_Arch", _finish.Row - 0.5f, _finish.Column)];
+        for (int row = 0; row < course.Rows; row++)
+        {
+            for (int column = 0; column < course.Columns; column++)
+            {
+                bool isTouching = IsOpen(row, column) || IsOpen(row + 1, column) || IsOpen(row - 1, column) || IsOpen(row, column + 1) || IsOpen(row, column - 1);
+                if (isTouching || !IsOpenWithin(row, column, Sight) || places.Exists(other => Math.Abs(other.Row - row) < Apart && Math.Abs(other.Column - column) < Apart)) continue;
+                bool hasRoom = !IsOpenWithin(row, column, 1);
+                bool isWatched = Math.Min(Math.Abs(row - _start.Row), Math.Abs(row - _finish.Row)) < WatchingDistance;
+                string[] names = isWatched && hasRoom ? ["Crowd_Stand"] : hasRoom && Noise.At(row, column, 1) < 0.45f ? Large : Small;
+                places.Add((names[places.Count % names.Length], row + Noise.At(row, column, 2) * 0.4f - 0.2f, column + Noise.At(row, column, 3) * 0.4f - 0.2f));
+            }
+        }
+
+        return places;
+    }
+
+    /// <summary>Light water where no ship can go, so that the channel shows from afar.</summary>
+    private Shape Shoals()
+    {
+        var shape = new Shape();
+        for (int row = 0; row < course.Rows; row++)
+        {
+            for (int column = 0; column < course.Columns; column++)
+            {
+                if (IsOpen(row, column) || !IsOpenWithin(row, column, ShoalReach)) continue;
+                Corner[] corners = [.. new[] { (0, 0), (0, 1), (1, 1), (1, 0) }.Select(at => CornerAt(row + at.Item1, column + at.Item2))];
+                shape.Corners.AddRange([corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]]);
+            }
+        }
+
+        return shape;
+    }
+
+    private Corner CornerAt(int row, int column)
+    {
+        float away = ShoalReach;
+        for (int up = -ShoalReach; up < ShoalReach; up++)
+        {
+            for (int across = -ShoalReach; across < ShoalReach; across++)
+            {
+                // From this corner to the nearest point of that cell.
+                if (IsOpen(row + up, column + across)) away = Math.Min(away, new Vector2(up < 0 ? up + 1 : up, across < 0 ? across + 1 : across).Length());
+            }
+        }
+
+        Vector3 color = away < 2 ? Vector3.Lerp(Shore, Shallow, away / 2) : Vector3.Lerp(Shallow, Deep, Math.Min(1, (away - 2) / (ShoalReach - 2)));
+        return new Corner(new Vector3(column, 0, row) * Cell, Vector3.UnitY, color, 0, 0, 0, 0);
+    }
+
+    /// <summary>From the finish back to the start, along the middle of the water; counted from where the camera rests.</summary>
+    private string Flight()
+    {
+        float Middle(int row) => (float)Enumerable.Range(0, course.Columns).Where(column => IsOpen(row, column)).DefaultIfEmpty(_start.Column).Average();
+        float Smooth(float row) => Enumerable.Range(-FlightSmoothing, 2 * FlightSmoothing + 1)
+            .Average(offset => Middle(Math.Clamp((int)row + offset, _start.Row, _finish.Row)));
+        IEnumerable<string> keys = Enumerable.Range(0, FlightKeys + 1).Select(key =>
+        {
+            float share = (float)key / FlightKeys, way = share * share * (3 - 2 * share), row = float.Lerp(_finish.Row, _start.Row, way);
+            float across = key == FlightKeys ? _start.Column : Smooth(row);
+            var shift = new Vector3(across - _start.Column, 0, row - _start.Row) * Cell;
+            return FormattableString.Invariant($"{share * FlightSeconds:0.##}={shift.X:0.##},{shift.Y:0.##},{shift.Z:0.##}");
+        });
+        return $". shift {string.Join(' ', keys)}\n";
+    }
+
+    private SKRect CellOnMap(int row, int column, float rim)
+    {
+        var cell = SKRect.Create(column * CellPixels, (course.Rows - 1 - row) * CellPixels, CellPixels, CellPixels);
+        cell.Inflate(rim, rim);
+        return cell;
+    }
+
+    /// <summary>North up, a point a map unit.</summary>
+    private byte[] Map() => Raster.Png(course.Columns * CellPixels, course.Rows * CellPixels, canvas =>
+    {
+        using var edge = new SKPaint { Color = new SKColor(0xFF, 0xF2, 0xD9), IsAntialias = true };
+        using var water = new SKPaint { Color = new SKColor(0x3F, 0xC3, 0xEC) };
+        foreach ((SKPaint paint, float rim) in new[] { (edge, EdgePixels), (water, 0) })
+            for (int row = 0; row < course.Rows; row++)
+                for (int column = 0; column < course.Columns; column++)
+                    if (IsOpen(row, column)) canvas.DrawRoundRect(CellOnMap(row, column, rim), rim, rim, paint);
+
+        float finish = (course.Rows - _finish.Row) * CellPixels;
+        using var check = new SKPaint();
+        for (int square = 0; square < 28; square++)
+        {
+            check.Color = (square + square / 14) % 2 == 0 ? SKColors.White : new SKColor(0x2A, 0x2F, 0x52);
+            canvas.DrawRect((_finish.Column - 3) * CellPixels + square % 14 * 4, finish - 4 - square / 14 * 4, 4, 4, check);
+        }
+    });
+}
