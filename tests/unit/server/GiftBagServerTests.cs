@@ -30,6 +30,7 @@ public sealed class GiftBagServerTests : ServerTest
     [InlineData("destroy", "damage 1", ZALT_ERR.EPaypackageBankruptLevel)]
     [InlineData("tongjiling", "", ZALT_ERR.EPaypackageNotOpen)]
     [InlineData("tongjiling", "set tongjiling 1", ZALT_ERR.EPaypackageSnowBall)]
+    [InlineData("card", "card-group 1 3", ZALT_ERR.EPaypackageNotOpen)]
     [InlineData("slingshot", "", ZALT_ERR.EPaypackageOutLine)]
     [InlineData("wheel", "", ZALT_ERR.EPaypackageNoId)]
     [InlineData("super", "", ZALT_ERR.EPaypackageNotExists)]
