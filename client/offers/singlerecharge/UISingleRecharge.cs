@@ -130,7 +130,7 @@ public sealed class UISingleRecharge : UIWin
         SetButtons(() => Run(Mgr.GetReward(isClaimed =>
         {
             if (isClaimed) RefreshPanel();
-        })), "Common.claimReward", canMoney: false, canDiscount: false);
+        })), "RewardDisplay.Claim", canMoney: false, canDiscount: false);
         SetRewardTips();
         _bubbleTip.SetActive(FreeNum > 0);
         _bubbleText.Value = $"+{Utils.FormatNum(FreeNum)}";
