@@ -17,8 +17,7 @@ public sealed class JumpTests : SignedInTest
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
         (SmashEggs, WinID.UISmashEggs, null), (BigPack, WinID.UIBigPack, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
-        (Dungeon, WinID.UIDungeonRule, "dungeon"),
-        (DungeonFriendList, WinID.UIDungeonFriendList, "dungeon"), (CallBack, WinID.UITaskCenter, "callBack"),
+        (CallBack, WinID.UITaskCenter, "callBack"),
         (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
         (PlanetUpgrade, WinID.UIPlanetUpgrade, "planetUpgrade"), (Recruitment, WinID.UIRecruitment, "recruitment"),
         (IslandChampionship, WinID.IslandChampionshipEntryPanel, "starComp"), (SingleRecharge, WinID.UISingleRecharge, "SingleRecharge"),
@@ -49,7 +48,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Puzzle, VadedIvor, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Dungeon, Puzzle, VadedIvor, DungeonFriendList, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
