@@ -11,11 +11,11 @@ public sealed class JumpTests : SignedInTest
         (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
         (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null),
-        (ActivityConsume, WinID.UIActivityConsume, null), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
-        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), (GrowBox, WinID.UIGrowBox, null),
+        (ActivityConsume, WinID.UIActivityConsume, "happy"), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
+        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), 
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
-        (SmashEggs, WinID.UISmashEggs, null), (BigPack, WinID.UIBigPack, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
+        (SmashEggs, WinID.UISmashEggs, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
         (CallBack, WinID.UITaskCenter, "callBack"),
         (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
@@ -41,7 +41,7 @@ public sealed class JumpTests : SignedInTest
     private static readonly JumpType[] WithoutEffect = [None, RecommendPanel, TimeGiftBag];
 
     /// <summary>They open only with an offer of the server: see <see cref="GiftBagTests"/>.</summary>
-    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag];
+    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag, BigPack, GrowBox];
 
     [Fact]
     public void Every_type_has_one_route_and_a_row_here()
