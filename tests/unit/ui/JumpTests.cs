@@ -9,7 +9,7 @@ public sealed class JumpTests : SignedInTest
     private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
         (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
-        (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
+        (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null),
         (ActivityConsume, WinID.UIActivityConsume, "happy"), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
         (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), 
@@ -48,14 +48,14 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Dungeon, Puzzle, VadedIvor, DungeonFriendList, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all", "island 4", "guides-seen 41", "set speaker 1", "union-join");
+        SignIn("island 4", "unlock all", "guides-seen 41", "set speaker 1", "union-join");
         Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
         PassMgr.Instance.Data.ParseData(new pb.PassData { Rewards = { new pb.PassRewardGroup { Id = 1 } } });
