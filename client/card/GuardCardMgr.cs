@@ -256,6 +256,7 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
         _cardBoxList.AddRange(reply.CardBoxList);
         _universalCards.Parse(reply);
         OnMsgNoticeNumChanged(reply.OfflineGodCardExpire);
+        SetupExchangeCardData();
         IsDataBack = true;
         if (reply.Ext == 1) _prizes.AskForUpgrade();
         EventCenter.Invoke(EventNames.GuardCardDataBack);

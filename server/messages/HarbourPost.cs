@@ -109,6 +109,7 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
             "weekly" => row == weekly[week % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
             "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
             "bare" => Incidents.StandingSlots(player).Length == 0 && player.Claims.TryOnce($"{name}{player.Island.Id}"),
+            "sent" => false,
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
         };
     }

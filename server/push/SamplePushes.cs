@@ -30,6 +30,8 @@ internal sealed class SamplePushes : Feature
         JsonObject From(object members) => sender.Card().Profile(Clock.Now).With(new { fuid = sender.Uid }).With(members);
         JsonObject Give(params Prize[] prizes) => Rewards.Grant(player, prizes).ToJson();
         object Broadcast(int id, object param) => new { type = "broadcast", message = new { id, param } };
+        // While the event is on, a friend really does it, if one can.
+        JsonObject? Traded(string prop, string deed, Func<JsonObject> tell) => Get<TradingPeople>().TryTrade(player, prop, deed) ? null : tell();
         JsonObject Swap(int type) => From(new { type, id = 2, expId = 5 });
         JsonObject Exchange(int asker, int asked, int state) => From(new { modName = "fruit", @params = new[] { asker, asked, 1, 2, state } });
 
@@ -74,20 +76,24 @@ internal sealed class SamplePushes : Feature
         yield return new("online", "", () => Sent(() => Get<Presence>().Visit(FriendOf(player) ?? sender)));
         yield return new("recruitment", "", () => Sent(() => Get<Recruits>().RecruitNow(player)));
         yield return new("guardCard", "", () => Sent(() => Get<CardPeople>().Surprise(sender, player)));
-        yield return new("Action", "pic", () => From(new { type = "pic", picId = 4 }));
+        yield return new("Action", "pic", () => Traded("piece", "gift", () => From(new { type = "pic", picId = 4 })));
         yield return new("Action", "bingoInvite", () => Sent(() => Get<Joinings>().JoinNow(player, 1)));
         yield return new("slingshot", "receive", () => From(new { type = "receive", id = 3, pic = OneCharm, @lock = OneCharm }));
         foreach (string type in new[] { "steal", "canshot" }) yield return new("slingshot", type, () => From(new { type, id = 3 }));
         foreach ((string name, int result) in new[] { ("ask", 0), ("accept", 1), ("cancel", 200) })
         {
-            yield return new("picChange", name, () => Swap(result));
+            yield return new("picChange", name, () => Traded("piece", name, () => Swap(result)));
             yield return new("slingshotChange", name, () => Swap(result));
         }
 
-        yield return new("trade_send", "", () => From(new { modName = "fruit", @params = new[] { sender.Uid, player.Uid, 1 } }));
-        yield return new("trade_exchange", "ask", () => Exchange(sender.Uid, player.Uid, 0));
-        yield return new("trade_exchange", "accept", () => Exchange(player.Uid, sender.Uid, 1));
-        yield return new("trade_exchange", "refuse", () => Exchange(player.Uid, sender.Uid, 2));
+        yield return new("trade_send", "", () =>
+            Traded("fruit", "gift", () => From(new { modName = "fruit", @params = new[] { sender.Uid, player.Uid, 1 } })));
+        foreach ((string name, int state) in new[] { ("ask", 0), ("accept", 1), ("refuse", 2) })
+        {
+            yield return new("trade_exchange", name, () => Traded("fruit", name, () =>
+                state == 0 ? Exchange(sender.Uid, player.Uid, state) : Exchange(player.Uid, sender.Uid, state)));
+        }
+
         yield return new("family", "", () =>
             Get<Unions>().Of(player) is null ? new { type = "JoinEmpty" } : Sent(() => Get<UnionCommands>().Apply(player)));
         yield return new("fyDinner", "", () => new { canReward = true });

@@ -41,6 +41,12 @@ public sealed class UIGuardCardGroup : UIWin
     {
         _touch = Global.Touch;
         _touch?.Swiped += OnSwiped;
+
+        // A friend's gift turns its card over.
+        Listeners.On<GuardCardCardData>(EventNames.GuardCardNumChange, card =>
+        {
+            if (_openParam is not null && card.GroupId == _group.Id) SetContent();
+        });
         Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UniversalCard), () =>
         {
             if (!IsNormalMode && GuardCardMgr.Instance.UniversalCardNum < 1) Close();

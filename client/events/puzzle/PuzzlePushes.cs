@@ -1,5 +1,6 @@
 namespace Tidewarden.Client;
 
+/// <summary>The banner for what a friend has done about a swap of pieces.</summary>
 public sealed class InformDataPuzzleTrade : FriendNotice
 {
     public InformDataPuzzleTrade(JsonNode? push) : base(HandleType.PuzzlePieceTrade, push.GetInt("fuid"), push, isFriend: false)
@@ -18,14 +19,12 @@ public sealed class InformDataPuzzleTrade : FriendNotice
 /// <summary>Pieces that friends send or swap.</summary>
 internal static class PuzzlePushes
 {
-    private static PuzzleData Data => PuzzleMgr.Instance.Data;
-
     [Push("Action", Type = "pic")]
     private static void OnPieceSent(JsonObject push)
     {
         int id = push.GetInt("picId");
-        Data.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
-        TakeFromFriend(id);
+        UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
+        TakeFromFriend(push, id);
         TopTip.Show(Language.GetText("UI.Puzzle.WebSocketTopTip", id));
     }
 
@@ -34,18 +33,24 @@ internal static class PuzzlePushes
     {
         var result = (PushedTradeResult)push.GetInt("type");
         int offered = push.GetInt("id");
-        if (result == PushedTradeResult.Cancelled) Data.AddPuzzle(offered, 1);
-        if (result == PushedTradeResult.Accepted && Data.IsPiece(offered)) TakeFromFriend(push.GetInt("expId"));
-        if (result is PushedTradeResult.Asked or PushedTradeResult.Accepted) Data.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
+        if (result == PushedTradeResult.Cancelled && IsNews(push)) UIPuzzle.Data!.AddPuzzle(offered, 1);
+        if (result == PushedTradeResult.Accepted && UIPuzzle.Data?.IsPiece(offered) == true) TakeFromFriend(push, push.GetInt("expId"));
+        if (result is PushedTradeResult.Asked or PushedTradeResult.Accepted)
+            UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
         return UIInform.Show(new InformDataPuzzleTrade(push));
     }
 
-    [PushedReward(PropertyNames.PowPic)]
-    private static void OnPiecesCollected() => Data.MarkRedPoint(PuzzleData.RedPointType.getPiece, true);
+    [PushedReward(PropertyNames.Piece)]
+    private static void OnPieceCollected() => UIPuzzle.ShareGetPiece();
 
-    private static void TakeFromFriend(int id)
+    private static void TakeFromFriend(JsonObject push, int id)
     {
-        Data.FriendPuzzleChange(id, 1);
-        Data.AddPuzzle(id, 1);
+        if (!IsNews(push) || !UIPuzzle.Data!.IsPiece(id)) return;
+        UIPuzzle.Data.FriendPuzzleChange(id, 1);
+        UIPuzzle.Data.AddPuzzle(id, 1);
     }
+
+    /// <summary>A list that was made after the push holds it already.</summary>
+    private static bool IsNews(JsonObject push) =>
+        UIPuzzle.Data is { IsDataBack: true } data && (TotalStamps.Of(push) is 0 || TotalStamps.Of(push) > data.ListedAt);
 }

@@ -68,8 +68,8 @@ public abstract class TradeModule
     public virtual void OnAnswered(TradeInfo info, bool accept) { }
 
     /// <summary>A friend has given the player a prop.</summary>
-    public virtual void OnFriendSent(int friendUid, int subKey) { }
+    public virtual void OnFriendSent(JsonObject push, int friendUid, int subKey) { }
 
     /// <summary>News of a swap. The kinds are those that the player gets and gives.</summary>
-    public virtual void OnExchangeNews(TradeSystemExchangeState state, int friendUid, int got, int given) { }
+    public virtual void OnExchangeNews(JsonObject push, TradeSystemExchangeState state, int friendUid, int got, int given) { }
 }

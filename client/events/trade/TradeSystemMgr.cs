@@ -101,7 +101,7 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
     private static IEnumerator OnReceiveSendPropBroadcast(JsonObject push)
     {
         if (ParamsOf(push) is not [var friend, _, var prop, ..]) yield break;
-        TradeModule.Of(push.GetString("modName"))?.OnFriendSent(friend, prop);
+        TradeModule.Of(push.GetString("modName"))?.OnFriendSent(push, friend, prop);
         yield return UIInform.Show(new InformDataTradeSystem(TradeType.FriendSend, friend, push, prop, 0));
     }
 
@@ -111,7 +111,7 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
         if (ParamsOf(push) is not [var asker, var asked, var offered, var wanted, var number, ..]) yield break;
         (int friend, int got, int given) = asker == Global.userData.uid ? (asked, wanted, offered) : (asker, offered, wanted);
         var state = (TradeSystemExchangeState)number;
-        TradeModule.Of(push.GetString("modName"))?.OnExchangeNews(state, friend, got, given);
+        TradeModule.Of(push.GetString("modName"))?.OnExchangeNews(push, state, friend, got, given);
         TradeType type = state switch
         {
             TradeSystemExchangeState.UnResponse => TradeType.TradeRecv,

@@ -11,6 +11,8 @@ public sealed class UITradePropChoose : Component
     /// <summary>How far the panel's middle stands over the slot, in the scene's units.</summary>
     private const float Height = 1.7f;
 
+    private const float Margin = 16;
+
     private readonly List<Node> _tradeItemGoList = [];
     private Action<int>? _chooseCallbck;
     private Action? _hidePanelCallback;
@@ -32,6 +34,7 @@ public sealed class UITradePropChoose : Component
     public void Show(List<TradePropItemData> list, PropChooseSource side, int otherPropId, Node above)
     {
         Clear();
+        Node.SetActive(true); // the items load their icons from now on
         _choosePanelTitleText.Value = TitleOf(side, TradeSystemMgr.Instance.tradeSource);
         foreach (TradePropItemData data in list)
         {
@@ -40,9 +43,11 @@ public sealed class UITradePropChoose : Component
             item.InitData(data, prop => _chooseCallbck?.Invoke(prop), side, otherPropId);
         }
 
-        Node.SetActive(true);
         Layout.RebuildNow(_panel);
         _panel.Position = _panel.Position with { Y = above.Position.Y + Height };
+        Rect panel = _panel.Rect!;
+        float highest = (Rect.Height - panel.Height) / 2 - Margin;
+        panel.AnchoredPosition = panel.AnchoredPosition with { Y = Math.Min(panel.AnchoredPosition.Y, highest) };
     }
 
     public void SetCallback(Action<int> choose, Action hide) => (_chooseCallbck, _hidePanelCallback) = (choose, hide);

@@ -33,7 +33,7 @@ public abstract class ActivityGuide(GuideID type) : ForceGuideBase(type)
         yield return ShowFinger(guideTargetId, guideTargetId);
     }
 
-    private IEnumerator WaitForTargetOrExit(GuideTargetID targetId)
+    protected IEnumerator WaitForTargetOrExit(GuideTargetID targetId)
     {
         double limit = Time.ExactNow + TargetLimitSeconds;
         while (!GuideMgr.Instance.IsContainTargetKey(targetId) && !Time.Reached(limit)) yield return null;

@@ -53,6 +53,7 @@ internal sealed class RewardTotals
         foreach (RewardDetailData entry in entries)
         {
             entry.KnownAt = KnownAt;
+            if (Stamp > 0) entry.GrantedAt = Stamp;
             Date(entry.actualRewardList);
         }
     }

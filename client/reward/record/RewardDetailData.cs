@@ -11,6 +11,9 @@ public sealed class RewardDetailData
     /// <summary>The inner rewards, such as the contents of a box.</summary>
     public readonly List<RewardDetailData> actualRewardList = [];
 
+    /// <summary>The amounts of which this one is the sum, with their <see cref="GrantedAt"/>; none for a single one.</summary>
+    private readonly List<(long Num, double GrantedAt)> _merged = [];
+
     public RewardDetailData() => propertyItem = new PropertyItem("", 0);
 
     public RewardDetailData(string key, long min, long max, int subKey = 0, string? specialImg = null) : this(key, min, max, subKey, specialImg, [])
@@ -37,8 +40,9 @@ public sealed class RewardDetailData
     private RewardDetailData(RewardDetailData other)
     {
         (propertyItem, minNum, maxNum, SpecialImg) = (other.propertyItem, other.minNum, other.maxNum, other.SpecialImg);
-        (CountedNum, KnownAt) = (other.CountedNum, other.KnownAt);
+        (CountedNum, KnownAt, GrantedAt) = (other.CountedNum, other.KnownAt, other.GrantedAt);
         actualRewardList.AddRange(other.actualRewardList);
+        _merged.AddRange(other._merged);
     }
 
     public string PropertyKey => propertyItem.Key;
@@ -58,6 +62,9 @@ public sealed class RewardDetailData
     /// <summary>For <see cref="UserPropertyData.AddGain"/>. An entry that belongs to no presentation is added whatever has come.</summary>
     internal double KnownAt { get; set; } = double.MaxValue;
 
+    /// <summary>The stamp of the server's message that brought it. An entry that came without one is always news.</summary>
+    internal double GrantedAt { get; set; } = double.MaxValue;
+
     public void SetupSpecialImage(string name) => SpecialImg = name;
 
     /// <summary>The copy shares the inner entries.</summary>
@@ -67,12 +74,19 @@ public sealed class RewardDetailData
     public bool Merge(RewardDetailData? other)
     {
         if (other?.propertyItem != propertyItem) return false;
+        if (_merged.Count == 0) _merged.Add((minNum, GrantedAt));
+        if (other._merged.Count == 0) _merged.Add((other.minNum, other.GrantedAt));
+        else _merged.AddRange(other._merged);
         minNum += other.minNum;
         maxNum += other.maxNum;
         CountedNum += other.CountedNum;
         KnownAt = Math.Max(KnownAt, other.KnownAt);
         return true;
     }
+
+    /// <summary>How much of the amount is not yet in a list of that stamp.</summary>
+    internal long NumGrantedAfter(double stamp) =>
+        _merged.Count == 0 ? GrantedAt > stamp ? minNum : 0 : _merged.Where(part => part.GrantedAt > stamp).Sum(part => part.Num);
 
     public bool IsSameRewardType(RewardDetailData? other) => other?.propertyItem == propertyItem && other.SpecialImg == SpecialImg;
 

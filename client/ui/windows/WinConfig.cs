@@ -64,6 +64,7 @@ public static class WinConfig
         WinID.UIPlanetUpgrade => "UI_PlanetUpgrade",
         WinID.UIPuzzleRule => "UI_PuzzleRule",
         WinID.UIPuzzleRewardDetail => "UI_PuzzleRewardDetail",
+        WinID.UIPuzzleMsgPanel => "UI_PuzzleMsg",
         WinID.UIAssistant => "UI_Assistant",
         WinID.UISingleRecharge => "UI_SingleRecharge",
         WinID.UIWheelSkinShare => "UI_WheelSkinShare",

@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// The fruit orders: batches of orders, each for some fruits of one kind, and a box for a whole batch. The next batch comes at once, but
 /// opens only after a wait.
 /// </summary>
-internal sealed class FruitOrders : Feature, ITradedProp, IPrizeKind, IListener<ActivityEnded>
+internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind, IAdScene, IListener<Spun>, IListener<ActivityEnded>
 {
     public const string Fruit = "fruit";
 
@@ -16,6 +16,7 @@ internal sealed class FruitOrders : Feature, ITradedProp, IPrizeKind, IListener<
     private const int IdsABatch = 10;
 
     public IEnumerable<string> ActivityIds => [Id];
+    public IEnumerable<string> AdScenes => ["fruitSubsidy"];
     public string ActivityId => Id;
     public string PropKey => Fruit;
     public string PrizeKey => Fruit;
@@ -58,6 +59,17 @@ internal sealed class FruitOrders : Feature, ITradedProp, IPrizeKind, IListener<
         return prize;
     }
 
+    public bool IsOpen(Player player, string scene) => TakesPart(player);
+
+    /// <summary>A film brings another fruit.</summary>
+    public ZALT_ERR Pay(AdClaim claim)
+    {
+        if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;
+        for (int i = 0; i < claim.Prizes.Count; i++)
+            if (claim.Prizes[i] is { Key: Fruit, SubKey: 0 } prize) claim.Prizes[i] = prize with { SubKey = Find(claim.Player) };
+        return ZALT_ERR.Init;
+    }
+
     public void On(Spun news)
     {
         Player player = news.Player;
@@ -65,7 +77,7 @@ internal sealed class FruitOrders : Feature, ITradedProp, IPrizeKind, IListener<
         double percent = Rules.FindPercent * news.Multiple;
         int finds = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
         for (int i = 0; i < finds; i++)
-            Rewards.Push(player, new Prize(Fruit, 1, PropFinds.Draw(Dice, player, StockOf(player), Rules.ScarceKinds, _ => true)));
+            Rewards.Push(player, new Prize(Fruit, 1, Find(player)));
     }
 
     /// <summary>What could have been claimed is paid at the next login.</summary>
@@ -80,7 +92,7 @@ internal sealed class FruitOrders : Feature, ITradedProp, IPrizeKind, IListener<
     [Path("fruit/list")]
     public Reply List(Player player)
     {
-        if (!TakesPart(player)) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (Calendar.Current(Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
         PropStock stock = StockOf(player);
         return Ok(Describe(player).With(new
         {
@@ -147,6 +159,9 @@ internal sealed class FruitOrders : Feature, ITradedProp, IPrizeKind, IListener<
         FruitState state = StateOf(player);
         if (state.OpensAt > 0) state.OpensAt = Clock.Now + seconds;
     }
+
+    /// <summary>The next fruit that comes to the player.</summary>
+    private int Find(Player player) => PropFinds.Draw(Dice, player, StockOf(player), Rules.ScarceKinds, _ => true);
 
     /// <summary>A swap that lapsed counts as refused.</summary>
     private static int[] ParamsOf(Trade trade) => trade.IsGift

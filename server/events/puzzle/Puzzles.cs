@@ -4,12 +4,13 @@ namespace Tidewarden.Server;
 /// The picture puzzle: nine pieces that spins and friends bring, taken together for a reward. The frame on which the player lays them out
 /// is the client's own; here only the counts are kept.
 /// </summary>
-internal sealed class Puzzles : Feature, ITradedProp, IPrizeKind, IListener<ActivityEnded>
+internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAdScene, IListener<Spun>, IListener<ActivityEnded>
 {
     public const int Pieces = 9;
     public const string Piece = "piece", Universal = "powPic";
 
     private const string Id = "pic";
+    private const string PieceScene = "pic", LimitScene = "picRewardLimit";
     private const int Guide = 17, PiecesBeforeGuide = 3;
     private const int Accept = 0;
     private const int Doubled = 1;
@@ -18,6 +19,7 @@ internal sealed class Puzzles : Feature, ITradedProp, IPrizeKind, IListener<Acti
     private const int GiftReceived = 1, GiftSent = 2, Swap = 4;
 
     public IEnumerable<string> ActivityIds => [Id];
+    public IEnumerable<string> AdScenes => [PieceScene, LimitScene];
     public string ActivityId => Id;
     public string PropKey => Piece;
     public string PrizeKey => Piece;
@@ -82,7 +84,7 @@ internal sealed class Puzzles : Feature, ITradedProp, IPrizeKind, IListener<Acti
         {
             if (state.Found >= PiecesBeforeGuide && Dice.Percent(Rules.UniversalPercent))
                 Rewards.Push(player, new Prize(Universal, 1));
-            else if (PropFinds.Draw(Dice, player, state.Stock, Rules.ScarceKinds, kind => Book.HasRoom(this, player, kind)) is > 0 and var piece)
+            else if (Find(player, state) is > 0 and var piece)
                 Rewards.Push(player, new Prize(Piece, 1, piece));
         }
     }
@@ -95,18 +97,23 @@ internal sealed class Puzzles : Feature, ITradedProp, IPrizeKind, IListener<Acti
             if (player.State<PuzzleState>() is var state && state.Stock.Run == news.Run.Number) Settle(player, state);
     }
 
-    /// <summary>For a feature that lets the player finish one more picture in this run. Returns the new limit.</summary>
-    public int AllowOneMore(Player player)
+    public bool IsOpen(Player player, string scene) => TakesPart(player);
+
+    /// <summary>A film brings another piece, or the right to finish one more picture.</summary>
+    public ZALT_ERR Pay(AdClaim claim)
     {
-        PuzzleState state = StateOf(player);
-        state.MoreRewards++;
-        return LimitOf(state);
+        if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;
+        PuzzleState state = StateOf(claim.Player);
+        if (claim.Scene == LimitScene) claim.Data["rewardLimit"] = Rules.RewardLimit + ++state.MoreRewards;
+        for (int i = 0; i < claim.Prizes.Count; i++)
+            if (claim.Prizes[i] is { Key: Piece, SubKey: 0 } prize) claim.Prizes[i] = prize with { SubKey = Math.Max(1, Find(claim.Player, state)) };
+        return ZALT_ERR.Init;
     }
 
     [Path("pic/List/")]
     public Reply List(Player player)
     {
-        if (Calendar.RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (Calendar.Current(Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
         PuzzleState state = StateOf(player);
         JsonArray reward = Prize.ToJson(PrizesOf(player, state));
         var data = Json.From(new
@@ -226,6 +233,10 @@ internal sealed class Puzzles : Feature, ITradedProp, IPrizeKind, IListener<Acti
     }
 
     private Reply Answer(TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(CodeOf(refusal));
+
+    /// <summary>The next piece that comes to the player; 0 when they have room for none.</summary>
+    private int Find(Player player, PuzzleState state) =>
+        PropFinds.Draw(Dice, player, state.Stock, Rules.ScarceKinds, kind => Book.HasRoom(this, player, kind));
 
     private int LimitOf(PuzzleState state) => Rules.RewardLimit + state.MoreRewards;
 

@@ -48,8 +48,8 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         else Book.Ask(prop, person, friend.Uid, needed, abundant);
     }
 
-    [Command("stock", "sets how many of each kind of a traded prop the player holds: stock piece 1 0 2; the rest stay")]
-    public string Stock(Player player, string key, string counts)
+    [Command("stock", "sets how many of each kind of a traded prop the player holds (stock piece 1 0 2; the rest stay), and tells how many, and how many from friends")]
+    public string Stock(Player player, string key, string counts = "")
     {
         PropStock stock = PropFor(player, key).StockOf(player);
         foreach ((int index, string count) in counts.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
@@ -58,7 +58,7 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
             (stock.Owned[index], stock.FromFriends[index]) = (owned, Math.Min(owned, stock.FromFriends[index]));
         }
 
-        return string.Join(' ', stock.Owned);
+        return $"{string.Join(' ', stock.Owned)} / {string.Join(' ', stock.FromFriends)}";
     }
 
     [Command("friend-gives", "a made-up friend gives the player a prop: friend-gives piece 4")]
@@ -113,6 +113,29 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         return lapsed;
     }
 
+    /// <summary>
+    /// A friend gives ("gift") or asks ("ask"), or answers the player's open request ("accept" or any other word), if there is one.
+    /// </summary>
+    /// <returns>False when the prop's event is not on for the player.</returns>
+    public bool TryTrade(Player player, string key, string deed)
+    {
+        if (Book.Prop(key) is not { } prop || !prop.TakesPart(player)) return false;
+        if (deed is not ("gift" or "ask"))
+        {
+            if (Book.OpenOf(prop, player.Uid).FirstOrDefault(trade => trade.From == player.Uid) is { } request) Answer(prop, request, deed == "accept");
+        }
+        else if (FreeFriend(prop, player) is { } friend)
+        {
+            PropStock stock = prop.StockOf(friend);
+            int kind = Dice.Between(1, stock.Owned.Length);
+            if (stock.Spare(kind) < 1) stock.Add(kind);
+            if (deed == "gift") Book.Give(prop, friend, player.Uid, kind, form: null, out _);
+            else Book.Ask(prop, friend, player.Uid, kind, kind == 1 ? 2 : kind - 1);
+        }
+
+        return true;
+    }
+
     private static string Checked(Player friend, TradeRefusal refusal) =>
         refusal == TradeRefusal.None ? friend.Name : throw new ControlException($"{friend.Name} cannot: {refusal}.");
 
@@ -133,11 +156,12 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         return prop.TakesPart(player) ? prop : throw new ControlException($"The event of \"{key}\" is not on for the player.");
     }
 
+    private Player? FreeFriend(ITradedProp prop, Player player) => Get<Friendships>().Of(player).Select(Players.Get)
+        .FirstOrDefault(friend => friend.IsMadeUp && Book.OpenBetween(prop, friend.Uid, player.Uid) is null);
+
     private Player FriendWith(ITradedProp prop, Player player, int kind)
     {
-        Player friend = Get<Friendships>().Of(player).Select(Players.Get)
-            .FirstOrDefault(friend => friend.IsMadeUp && Book.OpenBetween(prop, friend.Uid, player.Uid) is null)
-            ?? throw new ControlException("The player has no made-up friend who is free: befriend 1");
+        Player friend = FreeFriend(prop, player) ?? throw new ControlException("The player has no made-up friend who is free: befriend 1");
         PropStock stock = prop.StockOf(friend);
         if (!stock.IsKind(kind)) throw new ControlException($"There is no {prop.PropKey} {kind}.");
         if (stock.Spare(kind) < 1) stock.Add(kind);

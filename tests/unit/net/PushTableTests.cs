@@ -99,19 +99,19 @@ public sealed class PushTableTests : SignedInTest
     [Fact]
     public void Swaps_count_only_pieces_and_charms_that_exist()
     {
-        SignIn();
-        PuzzleData puzzle = PuzzleMgr.Instance.Data;
+        SignIn("island 5 3 3 3 3 3", "activity start pic 5d");
+        Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
+        PuzzleData puzzle = UIPuzzle.Data!;
         VadedIvorData charms = VadedIvorContext.Instance.Data;
-        puzzle.SetPieceCount(3);
         (charms.selfProps, charms.friendSendProps) = (new int[3], new int[3]);
-        foreach ((int result, int id, int expId) in ((int, int, int)[])[(200, 1, 2), (200, 4, 2), (1, 1, 3), (1, 9, 2), (1, 1, 0), (0, 1, 2)])
+        foreach ((int result, int id, int expId) in ((int, int, int)[])[(200, 1, 2), (200, 10, 2), (1, 1, 3), (1, 11, 2), (1, 1, 0), (0, 1, 2)])
             foreach (string msgType in (string[])["picChange", "slingshotChange"])
                 Push($"{{'msgType':'{msgType}', 'type':{result}, 'id':{id}, 'expId':{expId}}}");
         Push("{'msgType':'Action', 'type':'pic', 'picId':3}");
-        Push("{'msgType':'Action', 'type':'pic', 'picId':4}");
+        Push("{'msgType':'Action', 'type':'pic', 'picId':10}");
 
         Assert.Equal([[1, 0, 2], [0, 0, 2], [1, 1, 1], [0, 1, 1]],
-            (int[][])[puzzle.TotalPuzzleList, puzzle.FriendPuzzleList, charms.selfProps, charms.friendSendProps]);
+            (int[][])[[.. puzzle.TotalPuzzleList[..3]], [.. puzzle.friendSentPuzzleList[..3]], charms.selfProps, charms.friendSendProps]);
         Assert.True(puzzle.IsMarked(PuzzleData.RedPointType.tradePiece) && charms.redPointMarkDic[VadedIvorData.ExchangeRedPoint]);
     }
 

@@ -44,7 +44,9 @@ internal sealed class VectorPicture(SourceFile source, SourceFile? palette)
 
         using var svg = new SKSvg();
         SKPicture picture = svg.FromSvg(root.ToString(SaveOptions.DisableFormatting)) ?? throw source.Error(0, "this SVG cannot be drawn");
-        assets.AddPicture(name, Raster.Png(shape.Width, shape.Height, canvas => canvas.DrawPicture(picture)), shape);
+        byte[] png = Raster.Png(shape.Width, shape.Height, canvas => canvas.DrawPicture(picture));
+        if (Numbers(root, "data-jigsaw", 2) is [var side, var points]) Jigsaw.Cut(assets, name, png, (int)side, points);
+        else assets.AddPicture(name, png, shape);
     }
 
     private PictureShape ShapeOf(XElement root, float width, float height, float scale, float[] bleed)

@@ -15,7 +15,8 @@ internal sealed class ChartMoves : RandomMoves
 
     public override string Unrest() => UIMapAerialViewNew.Instance is null ? "" : "the sea chart is open";
 
-    public override bool Leave() => Tap("UI_CheckIsland/Leave") || (!FindNewIslandMgr.Instance.IsUnderWay && Tap("UIMapAerialViewNew/Back"));
+    public override bool Leave() => Tap("UI_CheckIsland/Leave")
+        || (!FindNewIslandMgr.Instance.IsUnderWay && !PopupMgr.Instance.PopupActive && Tap("UIMapAerialViewNew/Back"));
 
     private void Explore()
     {

@@ -1,0 +1,119 @@
+namespace Tidewarden.Client;
+
+public enum IndentMissionMsgType
+{
+    /// <summary>A fruit that was given.</summary>
+    SendProp = 1,
+
+    /// <summary>A swap that was asked for.</summary>
+    ExchangeProp = 2,
+}
+
+/// <summary>One line of the fruit orders' messages.</summary>
+public sealed class IndentMissionMsgData
+{
+    private readonly long _createTimestamp;
+
+    public IndentMissionMsgData(JsonNode? json)
+    {
+        (MsgId, Type) = (json.GetInt("msgID"), (IndentMissionMsgType)json.GetInt("msgType"));
+        _createTimestamp = json.GetLong("createTime");
+        ExpireTimestamp = _createTimestamp + json.GetLong("validTime");
+        int[] values = Array.ConvertAll(json.GetArray("params"), JsonUtils.ToInt);
+        if (Type == IndentMissionMsgType.SendProp && values is [var giver, var receiver, var given, ..])
+            (SourcerUid, ReceiverUid, SourcerPropId) = (giver, receiver, given);
+        else if (Type == IndentMissionMsgType.ExchangeProp && values is [var asker, var asked, var offered, var wanted, var state, ..])
+            (SourcerUid, ReceiverUid, SourcerPropId, ReceiverPropId, ExchangeState) = (asker, asked, offered, wanted, (TradeSystemExchangeState)state);
+    }
+
+    public int MsgId { get; }
+    public IndentMissionMsgType Type { get; }
+
+    /// <summary>When an open swap lapses.</summary>
+    public long ExpireTimestamp { get; }
+
+    /// <summary>Who has given or asked.</summary>
+    public int SourcerUid { get; }
+    public int ReceiverUid { get; }
+
+    /// <summary>The kind that was given or offered.</summary>
+    public int SourcerPropId { get; }
+    public int ReceiverPropId { get; }
+    public TradeSystemExchangeState ExchangeState { get; }
+
+    public bool IsSourceByMe => SourcerUid == Global.userData.uid;
+
+    public int FriendUid => IsSourceByMe ? ReceiverUid : SourcerUid;
+
+    private bool IsPending => Type == IndentMissionMsgType.ExchangeProp && ExchangeState == TradeSystemExchangeState.UnResponse;
+
+    /// <summary>Open swaps come first, then the newest.</summary>
+    public static int Sort(IndentMissionMsgData msg1, IndentMissionMsgData msg2)
+    {
+        if (msg1.MsgId == msg2.MsgId) return 0;
+        if (msg1.IsPending != msg2.IsPending) return msg1.IsPending ? -1 : 1;
+        return msg1.IsPending
+            ? msg2.ExpireTimestamp.CompareTo(msg1.ExpireTimestamp)
+            : msg2._createTimestamp.CompareTo(msg1._createTimestamp);
+    }
+
+    public string GetContent()
+    {
+        string friend = FriendMgr.Instance.GetFriendByUid(FriendUid).Name;
+        if (Type == IndentMissionMsgType.SendProp)
+            return IsSourceByMe
+                ? Language.GetText("UI.IndentMission.MsgList.SendFriend", friend, SourcerPropId)
+                : Language.GetText("UI.IndentMission.MsgList.SendMe", SourcerPropId);
+        if (Type != IndentMissionMsgType.ExchangeProp) return "";
+        return (ExchangeState, IsSourceByMe) switch
+        {
+            (TradeSystemExchangeState.UnResponse, true) => Text("UI.IndentMission.MsgList.ExchangeFriending"),
+            (TradeSystemExchangeState.UnResponse, false) => Text("UI.IndentMission.MsgList.ExchangeMeing"),
+            (TradeSystemExchangeState.Accept, true) => Text("UI.IndentMission.MsgList.ExchangeFriendAccept"),
+            (TradeSystemExchangeState.Accept, false) => Text("UI.IndentMission.MsgList.ExchangeMeAccept"),
+            (TradeSystemExchangeState.Refuse, _) => Text("UI.IndentMission.MsgList.ExchangeFriendRefuse"),
+            _ => "",
+        };
+
+        string Text(string key) => Language.GetText(key, SourcerPropId, friend, ReceiverPropId);
+    }
+}
+
+/// <summary>A row of the fruit orders' messages. An open swap can be looked at.</summary>
+public sealed class IndentMissionMsgItem : Component
+{
+    [Bound] private Node _flag = null!, _sendArrow = null!, _receiveArrow = null!;
+    [Bound] private Image _propIcon = null!;
+    [Bound] private PlayerInfoUI _nick = null!;
+    [Bound] private Text _content = null!, _remainTime = null!;
+    [Bound] private Button _checkButton = null!;
+
+    private IndentMissionMsgData? _data;
+
+    public void SetItem(IndentMissionMsgData data)
+    {
+        _data = data;
+        _nick.Init(data.IsSourceByMe ? Global.userData.BaseData : FriendMgr.Instance.GetFriendByUid(data.SourcerUid).BaseData);
+        _content.Value = data.GetContent();
+        bool isGift = data.Type == IndentMissionMsgType.SendProp;
+        bool isOpen = !isGift && data.ExchangeState == TradeSystemExchangeState.UnResponse;
+        bool isDone = !isGift && data.ExchangeState == TradeSystemExchangeState.Accept;
+        _checkButton.Node.SetActive(isOpen);
+        _flag.SetActive(isGift || isDone);
+        _sendArrow.SetActive(isGift && data.IsSourceByMe);
+        _receiveArrow.SetActive(isDone || (isGift && !data.IsSourceByMe));
+        _remainTime.Value = isOpen ? Utils.GetLeftTimeString((int)Math.Max(0, data.ExpireTimestamp - UserData.ServerTime)) : "";
+        int shown = isDone && data.IsSourceByMe ? data.ReceiverPropId : data.SourcerPropId;
+        if (_flag.Active) Run(PropertyUtils.SetPropertyIcon(_propIcon, PropertyNames.IndentProp, shown));
+    }
+
+    protected override void Awake() => _checkButton.Clicked += OnClickCheck;
+
+    private void OnClickCheck()
+    {
+        if (_data is not { } data) return;
+        (int own, int friends) = data.IsSourceByMe ? (data.SourcerPropId, data.ReceiverPropId) : (data.ReceiverPropId, data.SourcerPropId);
+        TradeSystemMgr.Instance.ShowTradePanel(new TradeInfo(own, FriendMgr.Instance.GetFriendByUid(data.FriendUid),
+            data.IsSourceByMe ? TradeType.TradeSend : TradeType.TradeRecv, friends, TradeSource.IndentMission, data.MsgId));
+    }
+}

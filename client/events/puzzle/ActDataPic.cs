@@ -1,0 +1,17 @@
+namespace Tidewarden.Client;
+
+/// <summary>The puzzle's entry in the list of activities. With it comes the player's puzzle.</summary>
+[ActivityRecord(ActivityName.Pic)]
+public sealed class ActDataPic : ActivityData
+{
+    public ActDataPic(JsonNode? json) : base(json)
+    {
+        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.pic, ReportEntranceClickModuleID.pic);
+        UIPuzzle.Data?.Forget();
+        UIPuzzle.Data = new PuzzleData();
+    }
+
+    public override void OnInitData() => PuzzleMgr.Instance.RegisterUniversalPieces();
+
+    public override bool IsShowNotice() => UIPuzzle.Data?.IsRedPoint == true;
+}

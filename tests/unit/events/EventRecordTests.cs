@@ -1,0 +1,73 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>What the client makes of the lists of the picture puzzle and the fruit orders.</summary>
+public sealed class EventRecordTests : SignedInTest
+{
+    [Fact]
+    public void A_piece_shows_how_many_are_free_and_where_they_are_from()
+    {
+        SignIn("island 5 3 3 3 3 3", "activity start pic 5d");
+        Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
+        PuzzleData data = UIPuzzle.Data!;
+        data.Parse(Json("{'pic':[0,1,1,2,2,3,3,0,2], 'friendSend':[0,0,1,1,2,1,3,0,2]}"));
+        foreach (int placed in (int[])[3, 4, 5, 8]) data.PuzzleUse(placed, true, isSpecialPuzzle: placed == 8);
+        data.SetNewPuzzleMarkOfReward([.. Enumerable.Range(1, 9).Select(id => new RewardDetailData(PropertyNames.Piece, 1, 1, id))]);
+
+        Assert.Equal([0, 1, 0, 1, 1, 3, 3, 0, 2], Ids().Select(id => data.GetPuzzleNum(data.TotalPuzzleList[id - 1], id)));
+        Assert.Equal([5, 7, 9], Ids().Where(data.ShowFriendSigh));
+        Assert.Equal([2, 4, 5, 6, 7, 9], Ids().Where(data.IsShowNewPuzzleSign));
+        Assert.Equal("8", data.FormatSpecialPuzzleData);
+
+        static IEnumerable<int> Ids() => Enumerable.Range(1, 9);
+    }
+
+    [Fact]
+    public void Orders_and_the_wait_decide_what_can_be_claimed()
+    {
+        (int[] Orders, int BatchesLeft, int Wait, IndentMissionBatchData.Status Status, bool CanClaim)[] cases =
+        [
+            ([2, 0, 0], 3, 0, IndentMissionBatchData.Status.Collecting, true),
+            ([2, 2, 0], 3, 0, IndentMissionBatchData.Status.Collecting, false),
+            ([2, 2, 2], 3, 0, IndentMissionBatchData.Status.Reach, true),
+            ([0, 0, 0], 3, 60, IndentMissionBatchData.Status.Waiting, false),
+            ([], 0, 60, IndentMissionBatchData.Status.Done, false),
+        ];
+        SignIn();
+        foreach ((int[] orders, int batchesLeft, int wait, IndentMissionBatchData.Status status, bool canClaim) in cases)
+        {
+            // The second order asks for nothing, and the others for more than the player has.
+            IEnumerable<string> simple = orders.Select((state, index) => $"{{'subType':1, 'id':{index}, 'number':{(index == 1 ? 0 : 9)}, 'status':{state}}}");
+            var batch = new IndentMissionBatchData();
+            batch.Parse(Json($"{{'reward':{{'simple':[{string.Join(',', simple)}]}}, 'remainNum':{batchesLeft}, 'cdTime':{wait}}}"));
+            Assert.Equal((status, canClaim), (batch.BatchStatus, batch.HasAnyReward));
+        }
+    }
+
+    [Fact]
+    public void Open_swaps_come_first_among_the_messages()
+    {
+        SignIn();
+        (string Keys, char Name)[] pieces =
+        [
+            ("'type':4, 'changeType':2, 'time':1", 'd'), ("'type':1, 'time':2", 'e'), ("'type':4, 'changeType':1, 'time':3", 'c'),
+            ("'type':4, 'changeType':0, 'time':9", 'b'), ("'type':4, 'changeType':0, 'time':8", 'a'), ("'type':2, 'time':4", 'f'),
+        ];
+        Assert.Equal("abcdef", Sorted(pieces, keys => new PuzzleMsgData(Json($"{{{keys}}}")), PuzzleMsgData.SortMsg));
+
+        string Swap(int id, int made, int state) => $"'msgID':{id}, 'msgType':2, 'createTime':{made}, 'validTime':10, 'params':[1,2,3,4,{state}]";
+        (string Keys, char Name)[] fruits =
+        [
+            (Swap(1, 5, 1), 'd'), (Swap(2, 2, 0), 'b'), ("'msgID':3, 'msgType':1, 'createTime':7, 'params':[1,2,3]", 'c'), (Swap(4, 3, 0), 'a'), (Swap(5, 4, 2), 'e'),
+        ];
+        Assert.Equal("abcde", Sorted(fruits, keys => new IndentMissionMsgData(Json($"{{{keys}}}")), IndentMissionMsgData.Sort));
+    }
+
+    private static string Sorted<T>((string Keys, char Name)[] rows, Func<string, T> read, Comparison<T> order)
+    {
+        List<(T Message, char Name)> messages = [.. rows.Select(row => (read(row.Keys), row.Name))];
+        messages.Sort((x, y) => order(x.Message, y.Message));
+        return string.Concat(messages.Select(row => row.Name));
+    }
+}
