@@ -122,6 +122,8 @@ public sealed class SavingPotData
 
     private static void TakeCoins(JsonNode? data, string key)
     {
-        if (data.HasKey(key)) Global.userData.Money.SetTotal(data.GetLong(key), data);
+        // A total that is known already would only hurry the counter, to which coins may still be flying.
+        UserPropertyData coins = Global.userData.Money;
+        if (data.GetLong(key, coins.RealValue) is var total && total != coins.RealValue) coins.SetTotal(total, data);
     }
 }

@@ -69,7 +69,7 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
     private IEnumerator RequestSoon()
     {
         yield return Yielders.GetWaitForSeconds(Chance.Show.Range(1, 5));
-        yield return RequestDatas(null);
+        if (FucUnlockMgr.Instance.IsActOpen(ActivityName.SavingPot)) yield return RequestDatas(null);
     }
 
     private IEnumerator EnterBehindLeaves()

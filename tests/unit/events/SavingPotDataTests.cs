@@ -32,7 +32,7 @@ public sealed class SavingPotDataTests : WorldTest
     {
         TakeTable();
         Take(grade, money: 0);
-        Global.userData.Money.Value = coins;
+        Global.userData.ParseUserProperty(new JsonObject { [PropertyNames.Money] = coins });
         Assert.Equal(can, _pot.IsCanUpgrade);
     }
 

@@ -9,7 +9,7 @@ public sealed class JumpTests : SignedInTest
     private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
         (WorldChat, WinID.ChatCenter, null),
-        (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
+        (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null),
         (ActivityConsume, WinID.UIActivityConsume, null), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
         (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), (GrowBox, WinID.UIGrowBox, null),
@@ -49,7 +49,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Puzzle, VadedIvor, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Puzzle, VadedIvor, Pet, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
@@ -76,6 +76,7 @@ public sealed class JumpTests : SignedInTest
         Assert.Equal(MainScreen, WindowAfter(VadedIvor));
         Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
         Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
+        Play.Jump(Pet).ExpectWindow(WinID.UIPet).Close(WinID.UIPet).ExpectWheelFree();
         Play.Jump(GoldIsland).ExpectView("SavingPot").ExpectWindow(WinID.UISavingPot);
     }
 
