@@ -165,6 +165,15 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
 
     private static UIIndentMission? Panel => UIManager.Instance.GetWinInstance<UIIndentMission>(WinID.UIIndentMission);
 
+    /// <summary>What was pushed while the socket was down has been lost.</summary>
+    [Push("LoginSucc")]
+    private static IEnumerator AskAnew()
+    {
+        if (Instance.Alive() is not { IsDataBack: true } orders) yield break;
+        yield return orders.RequestData(true);
+        orders.RefreshPanel();
+    }
+
     private static void RefreshNotice() => ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.IndentMission);
 
     private void OnIndentPropRewardDisplay(RewardDetailData reward)

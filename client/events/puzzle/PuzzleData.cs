@@ -175,6 +175,14 @@ public sealed class PuzzleData
         EventCenter.Invoke(EventNames.OnPuzzleDataBack);
     }
 
+    /// <summary>A routine that brings a list up to date that may have missed something, or leaves it to the panel's next opening.</summary>
+    internal IEnumerator AskAnew()
+    {
+        if (!IsDataBack) yield break;
+        NeedFreshData = true;
+        if (!requesting && !UIPuzzle.Visible) yield return Request();
+    }
+
     public void Parse(JsonNode? data)
     {
         ListedAt = TotalStamps.Of(data);

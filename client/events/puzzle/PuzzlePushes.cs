@@ -40,6 +40,10 @@ internal static class PuzzlePushes
         return UIInform.Show(new InformDataPuzzleTrade(push));
     }
 
+    /// <summary>What was pushed while the socket was down has been lost.</summary>
+    [Push("LoginSucc")]
+    private static IEnumerator? AskAnew() => UIPuzzle.Data?.AskAnew();
+
     [PushedReward(PropertyNames.Piece)]
     private static void OnPieceCollected() => UIPuzzle.ShareGetPiece();
 

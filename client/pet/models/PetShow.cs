@@ -14,10 +14,11 @@ public sealed class PetShow : Component
     private Vector3 originPosition;
     private GameAssetRequest? _request;
     private double downTime;
+    private CameraPicture? _picture;
 
     public PetModel? pet { get => field.Alive(); set; }
 
-    public bool IsUsing => _cam.Enabled;
+    public bool IsUsing => _picture.Alive() is { IsRunning: true };
 
     public IEnumerator Initialize(int id)
     {
@@ -40,7 +41,7 @@ public sealed class PetShow : Component
         picture.Enabled = false;
         yield return SetPetShow(id);
         ResetPetPost(false, Vector3.Zero);
-        picture.Camera = _cam;
+        (picture.Camera, _picture) = (_cam, picture);
         picture.Enabled = true;
     }
 
@@ -55,6 +56,7 @@ public sealed class PetShow : Component
     public void Hide()
     {
         _cam.Enabled = false;
+        _picture = null;
         pet?.Node.SetActive(false);
     }
 
@@ -83,6 +85,12 @@ public sealed class PetShow : Component
     {
         (_cam, originPosition) = (Node.Require<Camera>(), container.LocalPosition);
         _listeners.On<Hashtable>(EventNames.PetRawImg, OnPetRawImg);
+    }
+
+    // Four pets stand on a page, and drawing all of them in each frame would take longer than the frame has.
+    protected override void LateUpdate()
+    {
+        if (IsUsing && _picture!.IsTaken) _cam.Enabled = (Time.Frame + pet?.id) % 2 == 0;
     }
 
     protected override void OnDestroy()

@@ -169,6 +169,14 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         _sdk?.ShowTestUI();
     }
 
+    /// <summary>Takes another service than the desktop's.</summary>
+    internal void Use(AdvertisingSdk sdk)
+    {
+        _sdk.OnLogout();
+        _sdk = sdk;
+        _sdk.Init(IsAuthEnough());
+    }
+
     protected override void OnAwake() => _sdk = AdvertisingSdk.CreateSdk();
 
     protected override void OnDestroy() => _sdk.OnLogout();

@@ -99,6 +99,21 @@ public sealed class PetServerTests : ServerTest
     }
 
     [Theory]
+    [InlineData("steal", PetID.goldFish)]
+    [InlineData("fire", PetID.electricEel)]
+    [InlineData("nothing", 0)]
+    public void A_film_refreshes_a_pet_that_is_too_tired_for_the_round(string round, int pet)
+    {
+        Control("island 3 0 0 0 0 0", "pet all", "pet-mana goldfish 10", "pet-mana eel 99");
+        Client.Post("videoAD/pop", new Form { ["name"] = "petSp", ["justCheck"] = 0, ["shiftList"] = 0 });
+        JsonObject reply = Client.Post("videoAD/reward", new Form { ["name"] = "petSp", ["param"] = round });
+
+        AssertCode(pet == 0 ? ZALT_ERR.EPetFeedPetUpdate : ZALT_ERR.Init, reply);
+        Assert.Equal(pet == 0 ? null : $"{{\"id\":{pet},\"value\":100}}", reply["data"]?["petData"]?.ToJsonString());
+        Assert.Equal(pet == 0 ? 2 : 1, List().Pets.Count(each => each.Mp < each.Sp));
+    }
+
+    [Theory]
     [InlineData(PetID.octopus)] // of the other round
     [InlineData(PetID.turtle)] // has no skill to call
     [InlineData(PetID.electricEel)] // tired

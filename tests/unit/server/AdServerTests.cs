@@ -21,13 +21,13 @@ public sealed class AdServerTests : ServerTest
             Report("tili", justCheck: true);
             AssertCode(ZALT_ERR.Init, Report("tili"));
             JsonObject reply = Claim("tili");
-            Assert.Equal((8, film), ((long)reply["data"]!["tili"]!, (int)reply["data"]!["rewardCount"]!));
+            Assert.Equal((6, film), ((long)reply["data"]!["tili"]!, (int)reply["data"]!["rewardCount"]!));
             AssertCode(film < 3 ? ZALT_ERR.EVideoadRewardOutPop : ZALT_ERR.EVideoadRewardLimit, Claim("tili"));
         }
 
         AssertCode(ZALT_ERR.Init, Report("tili"));
         AssertCode(ZALT_ERR.EVideoadRewardLimit, Claim("tili"));
-        Assert.Equal(8, Amount("tili"));
+        Assert.Equal(6, Amount("tili"));
         Now += TimeSpan.FromDays(1);
         Assert.Equal((0, 0), CountsOf("tili"));
     }
@@ -45,7 +45,7 @@ public sealed class AdServerTests : ServerTest
         Control("set tili 9");
         Report("tili");
         AssertCode(ZALT_ERR.Init, Claim("tili"));
-        Assert.Equal(17, Amount("tili"));
+        Assert.Equal(15, Amount("tili"));
     }
 
     [Fact]
@@ -63,12 +63,12 @@ public sealed class AdServerTests : ServerTest
     {
         Control("island 2 0 0 0 0 0", "set tili 5", "set money 0", "next-spin 3");
         Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 });
-        Assert.Equal(75_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
+        Assert.Equal(50_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
 
         Control("set money 0");
         AssertCode(ZALT_ERR.Init, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.Init, Claim("zhuanpan3", "99999999"));
-        Assert.Equal(75_000, Amount("money"));
+        Assert.Equal(50_000, Amount("money"));
         AssertCode(ZALT_ERR.EVideoadPopLimit, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.EVideoadRewardOutPop, Claim("zhuanpan3"));
     }

@@ -59,7 +59,8 @@ public sealed class JumpTests : SignedInTest
         SignIn("unlock all", "island 4", "guides-seen 41", "set speaker 1", "union-join");
         Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
-        PassMgr.Instance.HasLevels = ScratchCardMgr.Instance.IsDataUpdated = true;
+        PassMgr.Instance.Data.ParseData(new pb.PassData { Rewards = { new pb.PassRewardGroup { Id = 1 } } });
+        ScratchCardMgr.Instance.IsDataUpdated = true;
         IslandChampionshipMgr.Instance.SetType((int)IslandChampionshipType.Social);
         foreach ((JumpType type, WinID window, string? activity) in Windows)
         {

@@ -8,5 +8,5 @@ public sealed class ActDataPass : ActivityData
 
     public override void OnInitData() => PassMgr.Instance.InitMgr(this);
 
-    public override bool IsShowNotice() => PassMgr.Instance.Data.HaveRewardToCliam;
+    public override bool IsShowNotice() => PassMgr.Instance.Data.HaveRewardToCliam();
 }

@@ -70,7 +70,7 @@ public sealed class UIConfirmAdvertising : UIWin
 
     [WindowSample(WinID.UIConfirmAdvertising)]
     private static AdvertisingConfirmParam Sample() =>
-        new(new SceneSubsidyData(SceneSubsidyType.NoEnergy, new RewardData(PropertyNames.Energy, 8)), null);
+        new(new SceneSubsidyData(SceneSubsidyType.NoEnergy, new RewardData(PropertyNames.Energy, 6)), null);
 
     private void ShowScene(string scene)
     {

@@ -35,9 +35,11 @@ internal sealed class EventMoves : RandomMoves
     {
         foreach ((string id, string prop) in Events)
         {
-            // The server forgets the counts at the end.
+            // The server forgets the counts at the end, and the panel's next opening may have something to catch up on.
             bool isOn = ActivityCenterMgr.Instance.IsActivityShow(id) && ActivityCenterMgr.Instance.GetActDataByID(id).LeftSecond > 60;
-            if (isOn && TradeModule.Of(prop) is { KindCount: > 0 }) Do("expect-stock " + prop);
+            if (!isOn || TradeModule.Of(prop) is not { KindCount: > 0 }) continue;
+            Do("expect-online");
+            if (prop != "piece" || UIPuzzle.Data is { NeedFreshData: false }) Do("expect-stock " + prop);
         }
     }
 

@@ -16,7 +16,7 @@ internal sealed class PetMoves : RandomMoves
         })),
         (3, () => Tap("UIPetCard")),
         (1, () => Tap("UIPet/Sockets/Socket0_")),
-        (1, InGame(() => Do($"server reward pet-{Chance.Range(1, 7)} 1"))),
+        (1, InGame(() => Do($"reward pet-{Chance.Range(1, 7)} 1"))),
         (1, InGame(() => Do($"server pet-mana {Chance.Pick(Names)} {Chance.Range(0, 100)}"))),
     ];
 

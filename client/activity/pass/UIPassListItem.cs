@@ -1,0 +1,225 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>A level of the ladder, with its number between the free reward and the paid one. The list fills the same row again and again.</summary>
+public sealed class UIPassListItem : Component
+{
+    private const string SweepState = "Reward_SaoGuang", FadeIn = "YellowLight_FadeIn", FadeOut = "YellowLight_FadeOut";
+    private const float UnlockSeconds = 1.05f, SweepGap = 0.2f, TipSeconds = 2;
+
+    [Bound] private Sprite[] _backgroundSprite = [];
+    [Bound] private Image _background = null!;
+    [Bound] private PassTrack _pass = null!;
+    [Bound] private PassTrack _free = null!;
+    [Bound] private Animator _yellowLightParentAnim = null!;
+    [Bound] private Image _yellowLightBottom = null!;
+    [Bound] private Text _levelText = null!;
+    [Bound] private Node _mask = null!;
+    [Bound] private Sprite _lockIcon = null!;
+    [Bound] private Sprite _checkIcon = null!;
+    [Bound] private Sprite _levelOpen = null!;
+    [Bound] private Sprite _levelStart = null!;
+    [Bound] private Sprite _levelClose = null!;
+    [Bound] private Sprite _lineSprite = null!;
+    [Bound] private Image _levelIcon = null!;
+    [Bound] private Image _lineImg = null!;
+    [Bound] private Animator _saoguangAnim = null!;
+
+    /// <summary>After which the next row unlocks.</summary>
+    [Bound] private float _refreshListItemDelay = 0.15f;
+
+    private readonly Listeners _listeners = new();
+    private PassLevelData? _levelData;
+    private int _index;
+    private bool _initSkin;
+
+    private static PassMgr Mgr => PassMgr.Instance;
+    private static PassRuntimeData Data => PassMgr.Instance.Data;
+
+    private bool IsLocked => Data.CurrentLevel < _levelData!.ID;
+
+    public void SetData(int index, PassLevelData levelData)
+    {
+        SetupSkin();
+        Tween.StopAll(this);
+        (_index, _levelData) = (index, levelData);
+        _lineImg.Sprite = _lineSprite;
+        _lineImg.SetNativeSize();
+        _background.Sprite = _backgroundSprite[index % _backgroundSprite.Length];
+        _levelText.Value = $"{index - 1}";
+        _levelText.Node.SetActive(index > 1);
+
+        _pass.SetReward(levelData.PassRewardData, CanShowRewardDetailTips(false));
+        _free.SetReward(levelData.FreeRewardData, CanShowRewardDetailTips(true));
+        bool isPaidLocked = Mgr.IsPlayingUnlockPassAction || !Data.PassUnlock;
+        _pass.SetCorner(isPaidLocked ? _lockIcon : _checkIcon, isPaidLocked || levelData.GotPassReward);
+        _free.SetCorner(_checkIcon, levelData.GotFreeReward);
+        _pass.SetClaimed(!IsLocked && levelData.GotPassReward);
+        _free.SetClaimed(!IsLocked && levelData.GotFreeReward);
+        _mask.SetActive(IsLocked);
+        SetLevelIcon();
+        ShowLight(!Mgr.HideItemLight);
+        Enter(_pass, isFree: false);
+        Enter(_free, isFree: true);
+        if (Data.IsLvUp && Mgr.IsPlayingBoostAction) OnUnlockListItemLight();
+        if (Mgr.IsPlayingUnlockPassAction && Mgr.RefreshListItemDelay > 0) OnActivePass(); // scrolled into the cascade
+    }
+
+    /// <summary>Whether touching an entry tells what it holds; else the touch claims the reward.</summary>
+    public bool CanShowRewardDetailTips(bool isFree) => !IsHasGotReward(isFree) && (IsLocked || (!isFree && !Data.PassUnlock));
+
+    public bool IsHasGotReward(bool isFree) => isFree ? _levelData!.GotFreeReward : _levelData!.GotPassReward;
+
+    protected override void Awake()
+    {
+        _pass.Clicked += () => OnRewardClicked(false);
+        _free.Clicked += () => OnRewardClicked(true);
+        _yellowLightParentAnim.Node.Require<AnimEventTransmit>().callBackString = OnAnimComplate;
+    }
+
+    protected override void OnEnable()
+    {
+        _listeners.On(EventNames.PassActivePassUpdateItem, OnActivePass);
+        _listeners.On(EventNames.PassHideListItemLight, OnHideLight);
+        _listeners.On(EventNames.PassUnlockListItemLight, OnUnlockListItemLight);
+        _listeners.On(EventNames.PassShowListItemLight, OnShowListItemLight);
+        _listeners.On(EventNames.PassRefreshListItem, OnRefreshItem);
+    }
+
+    protected override void OnDisable()
+    {
+        _listeners.Clear();
+        Tween.StopAll(this);
+    }
+
+    private void SetupSkin()
+    {
+        if (_initSkin) return;
+        _initSkin = true;
+        _backgroundSprite = Array.ConvertAll(_backgroundSprite, Skinned);
+        (_levelOpen, _levelClose, _levelStart, _lineSprite) = (Skinned(_levelOpen), Skinned(_levelClose), Skinned(_levelStart), Skinned(_lineSprite));
+
+        static Sprite Skinned(Sprite usual) => SkinUIMgr.Instance?.GetSprite(ActivityName.Pass, usual.Name) ?? usual;
+    }
+
+    private void SetLevelIcon()
+    {
+        _levelIcon.Sprite = _index <= 1 ? _levelStart : IsLocked ? _levelClose : _levelOpen;
+        _levelIcon.SetNativeSize();
+    }
+
+    private void ShowLight(bool show)
+    {
+        _yellowLightParentAnim.Node.SetActive(show && Data.CurrentLevel >= _index);
+        _yellowLightBottom.Node.SetActive(show && Data.CurrentLevel == _index);
+    }
+
+    private void Enter(PassTrack track, bool isFree)
+    {
+        bool canClaim = !IsLocked && !track.IsCornerVisible;
+        track.Play(Mgr.DontPlayListEnter ? PassTrack.Empty : canClaim ? PassTrack.EnterJump : PassTrack.EnterNotJump);
+        track.Idle(canClaim && !Mgr.DontPlayListEnter, CanShowRewardDetailTips(isFree));
+    }
+
+    private void OnRewardClicked(bool isFree)
+    {
+        if (_levelData is not { } level) return;
+        if (!Mgr.IsEventOnline)
+        {
+            TopTip.Show(Language.GetText("UIPass.ActEnd.Content"), TipSeconds);
+        }
+        else if (IsHasGotReward(isFree))
+        {
+        }
+        else if (IsLocked)
+        {
+            Mgr.ShowTips(Language.GetText("UIPass.GetMoreExpTips"));
+        }
+        else if (!isFree && !Data.PassUnlock)
+        {
+            Mgr.ShowTips(Language.GetText("UIPass.ActivePassTips"));
+            EventCenter.Invoke(EventNames.PassActivePassTips);
+        }
+        else if ((isFree ? level.FreeRewardData : level.PassRewardData).commonRewardData.RewardCount > 0)
+        {
+            GameStateUtils.ActiveLoadingUntil(Claim(level, isFree));
+        }
+    }
+
+    private IEnumerator Claim(PassLevelData level, bool isFree)
+    {
+        PassTrack track = isFree ? _free : _pass;
+        track.Play(PassTrack.Receive);
+        yield return Mgr.ReqGetReward(level.ID, isFree, (_, reply) => OnGranted(level, isFree, reply));
+        if (_levelData == level && !IsHasGotReward(isFree)) Enter(track, isFree); // it was refused
+    }
+
+    private void OnGranted(PassLevelData level, bool isFree, passRewardResp reply)
+    {
+        PassTrack track = isFree ? _free : _pass;
+        if (_levelData == level)
+        {
+            if (!isFree) track.SetCorner(_checkIcon, visible: false);
+            track.Idle(jump: false, canShowDetail: false);
+            track.SetClaimed(true);
+        }
+
+        RewardMgr.Instance.GetRewardDisplayInfo(reply.Data).SetCompleteCallback(() =>
+        {
+            if (!IsDestroyed && _levelData == level)
+            {
+                track.ShowCorner(true);
+                track.Play(PassTrack.Received);
+            }
+
+            if (isFree && !Data.PassUnlock && level.IsNeedPopup && Mgr.CanPopupBuyPassTipsToday()) Mgr.ShowBuyPassTips();
+        }).Display();
+    }
+
+    private void OnActivePass()
+    {
+        Tween.Sequence().Interval(Mgr.RefreshListItemDelay).Call(() => _pass.Play(PassTrack.Unlock)).Interval(UnlockSeconds).Call(() =>
+        {
+            _pass.ShowCorner(false);
+            if (!_mask.Active) _pass.Idle(jump: true, CanShowRewardDetailTips(false));
+        }).For(this);
+        Mgr.RefreshListItemDelay += _refreshListItemDelay;
+    }
+
+    private void OnUnlockListItemLight()
+    {
+        if (_index <= Data.LastLevel || _index > Data.CurrentLevel) return;
+        _mask.SetActive(false);
+        SetLevelIcon();
+        Tween.After((_index - Data.LastLevel) * SweepGap, () =>
+        {
+            _saoguangAnim.Play(SweepState);
+            AudioPlayer.Play("PassBoostLight.mp3");
+            _free.Idle(jump: !IsHasGotReward(true), CanShowRewardDetailTips(true));
+            if (Data.PassUnlock) _pass.Idle(jump: !IsHasGotReward(false), CanShowRewardDetailTips(false));
+        }).For(this);
+    }
+
+    private void OnHideLight()
+    {
+        if (_yellowLightParentAnim.Node.Active) _yellowLightParentAnim.Play(FadeOut);
+    }
+
+    private void OnShowListItemLight()
+    {
+        SetLevelIcon();
+        ShowLight(true);
+        if (_yellowLightParentAnim.Node.Active) _yellowLightParentAnim.Play(FadeIn);
+    }
+
+    private void OnRefreshItem()
+    {
+        if (_levelData is not null) SetData(_index, _levelData);
+    }
+
+    private void OnAnimComplate(string notice)
+    {
+        if (notice == "FadeOutDone") _yellowLightParentAnim.Node.SetActive(false);
+    }
+}

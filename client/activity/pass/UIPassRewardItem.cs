@@ -1,0 +1,40 @@
+namespace Tidewarden.Client;
+
+/// <summary>A reward in the pass's windows. One that can be claimed jumps, and lets the touch through to the button behind it.</summary>
+public sealed class UIPassRewardItem : Component
+{
+    private const string Jumping = "Reward_Idle", Still = "Reward_NotJump";
+
+    [Bound] private RewardPreviewItem _rewardItem = null!;
+    [Bound] private Animator _anim = null!;
+
+    /// <summary>Shows the entries in order. Missing items are made, and the rest is hidden.</summary>
+    public static void Fill(List<UIPassRewardItem> items, Template template, Node parent, IReadOnlyList<RewardDetailData> entries, bool canShowDetail)
+    {
+        while (items.Count < entries.Count) items.Add(template.Instantiate<UIPassRewardItem>(parent));
+        for (int i = 0; i < items.Count; i++)
+        {
+            items[i].Node.SetActive(i < entries.Count);
+            if (i < entries.Count) items[i].SetData(entries[i], canShowDetail);
+        }
+    }
+
+    public void SetData(RewardDetailData? entry, bool canShowRewardDetail)
+    {
+        if (entry is null) return;
+        _rewardItem.SetItem(entry);
+        SetIconRaycastStatus(canShowRewardDetail);
+    }
+
+    public void PlayIdle(bool jump, bool canShowRewardDetail)
+    {
+        if (!Node.Active) return;
+        _anim.Play(jump ? Jumping : Still);
+        SetIconRaycastStatus(canShowRewardDetail);
+    }
+
+    // Only the icon of a box has something to tell.
+    public void SetIconRaycastStatus(bool canShowRewardDetail) =>
+        _rewardItem.Node.GetBelow<Button>()?.Node.Get<Image>()?.CatchesPointer =
+            canShowRewardDetail && _rewardItem.Data?.PropertyKey == PropertyNames.LuckyBox;
+}

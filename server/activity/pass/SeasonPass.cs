@@ -1,0 +1,192 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The season pass. The wheel gives medals, medals climb a ladder, and each of its levels has a free reward and a paid one. A season is
+/// one run of the calendar, and nothing of it outlives that.
+/// </summary>
+internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKind, IListener<Spun>, IListener<Purchased>
+{
+    private const string Id = "passMedal", Medal = "passMedal", Pid = "pass", BoostPid = "prop_passBoostItem";
+    private const string FreeTrack = "free", PaidTrack = "pay";
+
+    /// <summary>In cents.</summary>
+    private const long Price = 999;
+
+    /// <summary>How often a day the pass is offered after a claim.</summary>
+    private const int OffersADay = 2;
+
+    public IEnumerable<string> ActivityIds => [Id];
+
+    public string PrizeKey => Medal;
+
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+
+    private IReadOnlyList<LevelRow> Levels => Tables.Rows<LevelRow>("PassLevels");
+
+    // The purchase itself brings nothing: it opens the paid track.
+    public IEnumerable<Product> Listed(Player player) => [new Product(Pid, BuyType.Pass, Price, [])];
+
+    public ZALT_ERR? Refusal(Player player, Product product) =>
+        Calendar.RunFor(player, Id) is null ? ZALT_ERR.EActionOffOnline
+        : StateOf(player).IsBought ? ZALT_ERR.EPayOverBuyLimit
+        : null;
+
+    /// <summary>Looks at the season first, or its beginning would take away medals that were won in it.</summary>
+    public long? TotalOf(Player player)
+    {
+        StateOf(player);
+        return player.Amount(Medal);
+    }
+
+    public Prize Give(Player player, Prize prize)
+    {
+        Rewards.Add(player, Medal, prize.Amount);
+        return prize;
+    }
+
+    public void On(Spun news)
+    {
+        Player player = news.Player;
+        if (player.IsMadeUp || player.IsNovice || Calendar.RunFor(player, Id) is null) return;
+        StateOf(player);
+        Rewards.Add(player, Medal, (long)MedalsFor(news.Type) * news.Multiple);
+    }
+
+    public void On(Purchased news)
+    {
+        if (news.Product.Pid == Pid) StateOf(news.Player).IsBought = true;
+    }
+
+    [Path("watchGo/pass/info")]
+    public Reply Describe(Player player)
+    {
+        if (Calendar.Current(Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        PassState state = StateOf(player);
+        return Ok(new passInfoResp
+        {
+            Data = new PassData
+            {
+                PayLock = state.IsBought ? 1u : 0, PassMedal = (uint)player.Amount(Medal), PopTime = OffersADay,
+                Rewards = { Levels.Select(level => Describe(player, state, level)) },
+            },
+        });
+    }
+
+    [Path("watchGo/pass/reward")]
+    public Reply Claim(Player player, Form form)
+    {
+        if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        PassState state = StateOf(player);
+        string track = form.Text("rType");
+        if (track is not (FreeTrack or PaidTrack) || Levels.FirstOrDefault(row => row.Id == form.Int("id")) is not { } level)
+            return Refuse(ZALT_ERR.EPassData);
+        if (level.Id > ReachedBy(player)) return Refuse(ZALT_ERR.EPassLessMedal);
+        if (track == PaidTrack && !state.IsBought) return Refuse(ZALT_ERR.EPassNotPay);
+        if (!state.ClaimedOn(track).Add(level.Id)) return Refuse(ZALT_ERR.EPassHasReceive);
+        return Ok(new passRewardResp { Data = Rewards.Grant(player, PrizesOf(player, level, track)).ToMessage() });
+    }
+
+    [Path("watchGo/pass/receiveAll")]
+    public Reply ClaimAll(Player player)
+    {
+        if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        PassState state = StateOf(player);
+        Prize[] prizes = [.. Levels.Take(ReachedBy(player)).SelectMany(level => (state.IsBought ? [FreeTrack, PaidTrack] : new[] { FreeTrack })
+            .Where(track => state.ClaimedOn(track).Add(level.Id)).SelectMany(track => PrizesOf(player, level, track)))];
+        if (prizes.Length == 0) return Refuse(ZALT_ERR.EPassHasReceive);
+        IEnumerable<Prize> sums = prizes.GroupBy(prize => (prize.Key, prize.SubKey))
+            .Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) });
+        return Ok(new passReceiveAllResp { Data = Rewards.Grant(player, sums).ToMessage() });
+    }
+
+    /// <summary>Levels for diamonds: exactly the medals that they lack.</summary>
+    [Path("watchGo/pass/exchange")]
+    public Reply Boost(Player player, Form form)
+    {
+        if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (!StateOf(player).IsBought) return Refuse(ZALT_ERR.EPassNotPay);
+        int count = form.Int("level"), reached = ReachedBy(player);
+        if (count < 1 || count > Levels.Count - reached) return Refuse(ZALT_ERR.EPassData);
+        if (!player.TrySpend(Prop.Diamond, Get<Catalogue>().Find(player, BoostPid)!.Price * count)) return Refuse(ZALT_ERR.EDiamondNotEnough);
+        player.SetAmount(Medal, MedalsTo(reached + count));
+        return Ok(new passExchangeResp
+        {
+            Data = new passExchangeItem { PassMedal = (uint)player.Amount(Medal), Diamond = (uint)player.Amount(Prop.Diamond) },
+        });
+    }
+
+    [Command("medals", "sets the medals of the season pass: a number, or \"level 7\" for just so many as reach that level")]
+    public void SetMedals(Player player, string amount)
+    {
+        StateOf(player);
+        string[] words = amount.Split(' ');
+        if (!int.TryParse(words[^1], out int number) || number < 0) throw new ControlException($"\"{amount}\" is no number of medals.");
+        player.SetAmount(Medal, words.Length > 1 ? MedalsTo(number + 1) : number);
+    }
+
+    [Command("pass", "opens the paid track of the season pass, as a delivered payment does")]
+    public void Open(Player player) => StateOf(player).IsBought = true;
+
+    /// <summary>0 for a result that gives none.</summary>
+    private int MedalsFor(string sector) => Tables.Get<PassMedalGetConfigAry>(ConfigKeys.PassMedalGetConfig).Ary
+        .FirstOrDefault(row => row.Switch == 1 && SectorOf(row.Channel) == sector)?.Num ?? 0;
+
+    private static string SectorOf(string channel) => channel switch
+    {
+        "attack" => "fire",
+        "assist" => "help",
+        "luck" => "destiny",
+        _ => channel,
+    };
+
+    private long MedalsTo(int level) => Levels.Take(level).Sum(row => (long)row.Medals);
+
+    private int ReachedBy(Player player)
+    {
+        int reached = 0;
+        for (long left = player.Amount(Medal); reached < Levels.Count && left >= Levels[reached].Medals; reached++) left -= Levels[reached].Medals;
+        return reached;
+    }
+
+    private PassRewardGroup Describe(Player player, PassState state, LevelRow level) => new()
+    {
+        Id = (uint)level.Id, NeedMedal = (uint)level.Medals, BigPrize = level.Big ? 1 : 0, PopUp = level.Offer ? 1 : 0,
+        FreeReceive = state.ClaimedOn(FreeTrack).Contains(level.Id) ? 1u : 0, PayReceive = state.ClaimedOn(PaidTrack).Contains(level.Id) ? 1u : 0,
+        Rewards = new PassRewardItem
+        {
+            Free = { PrizesOf(player, level, FreeTrack).Select(prize => prize.ToMessage()) },
+            Pay = { PrizesOf(player, level, PaidTrack).Select(prize => prize.ToMessage()) },
+        },
+    };
+
+    private IEnumerable<Prize> PrizesOf(Player player, LevelRow level, string track) =>
+        (track == FreeTrack ? level.Free.Zip(level.FreeAmounts) : level.Paid.Zip(level.PaidAmounts))
+            .Select(prize => Rewards.Sized(player, prize.First, prize.Second));
+
+    private PassState StateOf(Player player)
+    {
+        var state = player.State<PassState>();
+        if (Calendar.Current(Id) is not { } run || run.Number == state.Season) return state;
+        (state.Season, state.IsBought) = (run.Number, false);
+        state.Free.Clear();
+        state.Paid.Clear();
+        player.SetAmount(Medal, 0);
+        return state;
+    }
+
+    private sealed record LevelRow(int Id, int Medals, bool Big, bool Offer, string[] Free, long[] FreeAmounts, string[] Paid, long[] PaidAmounts);
+
+    [Saved("seasonPass")]
+    private sealed class PassState
+    {
+        public int Season { get; set; }
+        public bool IsBought { get; set; }
+
+        /// <summary>The levels whose reward has been claimed.</summary>
+        public HashSet<int> Free { get; } = [];
+
+        public HashSet<int> Paid { get; } = [];
+
+        public HashSet<int> ClaimedOn(string track) => track == FreeTrack ? Free : Paid;
+    }
+}

@@ -1,0 +1,19 @@
+using Tidewarden.Client;
+using Tidewarden.Wire;
+
+namespace Tidewarden.Play;
+
+internal sealed class AdMoves : RandomMoves
+{
+    private static readonly string[] Ways = ["Storage/Chest/Open", "LotteryOffer/Lottery", "UIAdvertisingStorage/Open", "WatchAd", "UIConfirmAdvertising/Watch"];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, InGame(() => Tap(Chance.Pick(Ways)))),
+        (1, InGame(() => Do($"server next-ad {Chance.Pick(AdPaths.Behaviours)}"))),
+    ];
+
+    public override string Unrest() => NodeSearch.Find("AdPlayer") is null ? "" : "an ad is on the screen";
+
+    public override bool Leave() => Tap("AdPlayer/Question/Leave") || Tap("AdPlayer/Close");
+}

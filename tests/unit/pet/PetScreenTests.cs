@@ -1,0 +1,42 @@
+using pb;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class PetScreenTests : SignedInTest
+{
+    private static UIPetMgr Screens => UIPetMgr.Instance;
+
+    [Fact]
+    public void A_list_that_does_not_come_leads_back_to_the_wheel_and_the_next_visit_finds_it()
+    {
+        Server($"refuse 20 {(int)ZALT_ERR.EPetNotExist} gateway/");
+        Play.AllowError("gateway/rpc");
+        SignIn();
+        Play.ClickPet().ExpectSound("OpenPetUI").ExpectView("Wheel").ExpectWheelFree().ExpectLedger();
+        Assert.False(Screens.Active);
+
+        Server("mend");
+        Open();
+    }
+
+    [Fact]
+    public void The_sockets_are_sent_once_on_leaving_and_the_back_key_first_leaves_the_choice()
+    {
+        SignIn();
+        Open();
+        Play.Click("UIPet/Socket1_").Seconds(0.5).Key(Key.Escape).Seconds(0.5);
+        Assert.Equal((true, false), (Screens.Active, Screens.IsCarryMasking));
+
+        foreach (int card in (int[])[0, 1]) Play.Click("UIPet/Socket1_").Seconds(0.5).Click($"UIPetCard[{card}]").Until(() => !Screens.IsCarryMasking, () => "no flight");
+        Play.Click("UIPet/Socket0_").Seconds(0.5).Click("UIPetCard[1]").Seconds(2); // carried already
+        Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
+
+        Play.Key(Key.Escape).ExpectView("Wheel").ExpectWheelFree().LoadPets();
+        Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
+    }
+
+    protected override void SignIn(params string[] commands) => base.SignIn(["unlock pet", "pet all", .. commands]);
+
+    private void Open() => Play.ClickPet().ExpectWindow(WinID.UIPet).Until(() => NodeSearch.Find("UIPetCard[3]") is not null, () => "there are no cards").ExpectInput();
+}
