@@ -16,7 +16,7 @@ public sealed class UIManagerTests : WindowTest
     {
         Assert.Equal((100, 228, 228), ((int)WinID.UIShop, (int)WinID.UIEarningOnlineShare, WinConfig.WinPrefabPathDict.Count));
         Assert.Equal(21, WinConfig.WinPrefabPathDict.Values.Count(WinConfig.IsDynamicModule));
-        Finish(Windows.OpenWin(WinID.UIUnionCompetitionRanking, Note("never")));
+        Finish(Windows.OpenWin((WinID)999, Note("never")));
         World.StepFrames(3);
         Assert.Empty(_calls);
     }
