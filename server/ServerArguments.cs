@@ -28,6 +28,7 @@ internal static class ServerArguments
             DataFolder = Path.Combine(home, "Tidewarden", "server"),
             BuiltInKey = Environment.GetEnvironmentVariable("TIDEWARDEN_BUILT_IN_KEY") ?? ServerDefaults.BuiltInKey,
             InviteSignWord = Environment.GetEnvironmentVariable("TIDEWARDEN_INVITE_SIGN_WORD") ?? ServerDefaults.InviteSignWord,
+            DungeonKey = Environment.GetEnvironmentVariable("TIDEWARDEN_DUNGEON_KEY") ?? ServerDefaults.DungeonKey,
             ChatKey = Environment.GetEnvironmentVariable("TIDEWARDEN_CHAT_KEY") ?? ServerDefaults.ChatKey,
             PlatformAppSecret = Environment.GetEnvironmentVariable("TIDEWARDEN_PLATFORM_SECRET") ?? ServerDefaults.PlatformAppSecret,
         };

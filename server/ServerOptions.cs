@@ -23,6 +23,9 @@ public sealed record ServerOptions
 
     public string InviteSignWord { get; init; } = ServerDefaults.InviteSignWord;
 
+    /// <summary>Ten digits and a word, for the shots at the sea monster.</summary>
+    public string DungeonKey { get; init; } = ServerDefaults.DungeonKey;
+
     /// <summary>Scrambles the profiles in chat lines; the clients must have the same.</summary>
     public string ChatKey { get; init; } = ServerDefaults.ChatKey;
 

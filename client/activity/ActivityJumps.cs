@@ -6,9 +6,6 @@ internal static class ActivityJumps
     [Jump(JumpType.ActivityPanel)]
     private static IEnumerator ToActionActivityPanel() => JumpInfoHelper.Open(WinID.UIActionActivity);
 
-    [Jump(JumpType.ActivityConsume)]
-    private static IEnumerator ToActivityConsume() => JumpInfoHelper.Open(WinID.UIActivityConsume);
-
     [Jump(JumpType.DiamondMaker, Activity = ActivityName.DiamondMaker)]
     private static IEnumerator ToDiamondMaker() => JumpInfoHelper.Open(WinID.UIDiamondMaker);
 

@@ -23,7 +23,10 @@ internal static class OfferJumps
     [Jump(JumpType.SingleRecharge, Activity = ActivityName.SingleRecharge)]
     private static IEnumerator ToSingleRecharge() => JumpInfoHelper.Open(WinID.UISingleRecharge);
 
-    [Jump(JumpType.GrowBox)]
+    [Jump(JumpType.ActivityConsume, Activity = ActivityName.Consume)]
+    private static IEnumerator ToActivityConsume() => JumpInfoHelper.Open(WinID.UIActivityConsume);
+
+    [Jump(JumpType.GrowBox, Activity = ActivityName.GrowBox)]
     private static IEnumerator ToGrowBox() => GrowBoxMgr.Instance.OpenWin();
 
     [Jump(JumpType.SceneGiftBag)]

@@ -32,6 +32,8 @@ public sealed class Wheel : Component
     private WheelSpin _spin = null!;
     private GameState? _heldContent;
     private Tween? _cashKingDip;
+    private int _skinID;
+    private string _skinBundle = "";
     private bool _needUpdateCashKing;
     private string _changeEffectParam = "";
 
@@ -104,12 +106,17 @@ public sealed class Wheel : Component
     /// <summary>A routine: puts on the skin that the player has chosen.</summary>
     public IEnumerator ChangeSkin() => ChangeSkin(SkinSystemMgr.Instance.GetUsingSkinId(SkinType));
 
+    /// <summary>A routine. A skin that does not load leaves the wheel as it is.</summary>
     public IEnumerator ChangeSkin(int skinID)
     {
-        using Hold hold = Hold.Input();
-        IOperation? load = SkinSystemMgr.Instance.LoadSkin(SkinType, skinID);
-        if (load is not null) yield return load;
+        if (skinID == _skinID) yield break;
+        AssetBundleOperation load = SkinSystemMgr.Instance.LoadSkinAssetBundle(SkinType, skinID);
         yield return wheelBodyController.ChangeWheelSkin(load);
+
+        // The wheel holds the archive of what it wears, and no other.
+        string idle = load.AssetBundleName;
+        if (load.Bundle is not null) (_skinID, _skinBundle, idle) = (skinID, idle, _skinBundle);
+        if (idle != "") AssetBundleManager.Unload(idle);
     }
 
     /// <summary>Tells everything on the wheel that shows the cash king who that is.</summary>

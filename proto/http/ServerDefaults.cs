@@ -19,6 +19,9 @@ public static class ServerDefaults
     /// <summary>Signs the claim of an invitation's reward, unless both ends are set to another word.</summary>
     public const string InviteSignWord = "3f9a61c7d20e48b5";
 
+    /// <summary>For the <see cref="DungeonShotCode"/>, unless both ends are set to another.</summary>
+    public const string DungeonKey = "4709183265c61be8f0a37d2954";
+
     /// <summary>The platform service's address is the server's with this appended.</summary>
     public const string PlatformPath = "api";
 

@@ -17,7 +17,8 @@ internal sealed class CardUpgrades : Feature
     public Reply List(Player player)
     {
         int[] cards = CardsOf(SeasFor(player));
-        return Ok(new GuardCardUpgradeInfoRsp { Cards = { cards }, Rewards = new CommonRewardData { Reward = { RewardFor(cards).Select(prize => prize.ToMessage()) } } });
+        var rewards = new CommonRewardData { Reward = { RewardFor(cards).Select(prize => prize.ToMessage()) } };
+        return Ok(new GuardCardUpgradeInfoRsp { Cards = { cards }, Rewards = rewards });
     }
 
     [Path("guardCard/upgradeReward")]

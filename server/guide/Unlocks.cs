@@ -51,11 +51,19 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         if (row is { Id: "bet", Star: < 1, Extra: not "" } && player.Energy < int.Parse(row.Extra, CultureInfo.InvariantCulture))
             return Refuse(ZALT_ERR.EZhuanpanTiliNotEnough);
 
-        // Here alone the client adds what it is sent, so these are gains, not totals.
-        var gains = new JsonObject();
-        foreach (GiftRow gift in Tables.Rows<GiftRow>("UnlockGifts").Where(gift => gift.Id == row.Id))
-            gains[gift.Key] = Rewards.Add(player, gift.Key, gift.Amount);
-        Reply reply = Ok().Beside("unlockMsg", gains);
+        Reply reply = Ok();
+        GiftRow[] gifts = [.. Tables.Rows<GiftRow>("UnlockGifts").Where(gift => gift.Id == row.Id)];
+        if (row.Id == "skin")
+        {
+            // Its guide shows the gift as a reward.
+            reply.Beside(Rewards.Grant(player, gifts.Select(gift => new Prize(gift.Key, gift.Amount))).ToJson());
+        }
+        else
+        {
+            // Here alone the client adds what it is sent, so these are gains, not totals.
+            reply.Beside("unlockMsg", new JsonObject(gifts.Select(gift => KeyValuePair.Create(gift.Key, (JsonNode?)Rewards.Add(player, gift.Key, gift.Amount)))));
+        }
+
         Open(player, row, reply.Body);
         return reply;
     }

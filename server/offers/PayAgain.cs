@@ -1,8 +1,8 @@
 namespace Tidewarden.Server;
 
 /// <summary>
-/// The little wheel after a pack of gems: the same pack again, with its gems multiplied. What the wheel has drawn holds for the next
-/// purchase of that pack, whatever that purchase says of itself.
+/// The little wheel after a pack of gems: the same pack again, with its gems multiplied. What the wheel has drawn holds for one purchase of
+/// that pack. A delivery says only whether it is that purchase, never what it brings.
 /// </summary>
 internal sealed class PayAgain : Feature, IListener<Purchased>
 {
@@ -27,9 +27,9 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
     {
         if (news.Product.BuyType != BuyType.Diamond) return;
         var state = news.Player.State<Draws>();
-        if (state.ForPid != news.Product.Pid)
+        if (state.ForPid != news.Product.Pid || !IsMeant(news.Wishes))
         {
-            (state.LastPid, state.LastAt) = (news.Product.Pid, Clock.Now);
+            (state.ForPid, state.LastPid, state.LastAt) = (null, news.Product.Pid, Clock.Now);
             return;
         }
 
@@ -42,6 +42,9 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
         news.Data[ServerClock.StampKey] = rest.Stamp;
         (state.ForPid, state.LastPid) = (null, null);
     }
+
+    // One that was paid before the program was killed comes as restored, and one of a local channel with its order.
+    private static bool IsMeant(Form wishes) => wishes.Text("wheelPayPackage") != "" || wishes.Int("restore") == 1 || wishes.Int("extend") > 1;
 
     [Command("next-multiplier", "what the little wheel after a pack of gems draws next (2, 3, 4, 5, 6, 8 or 10)")]
     public void Arrange(Player player, int times) => player.State<Draws>().Arranged =

@@ -57,6 +57,12 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
 
     private static int BuildingsHit(Player player) => player.Island.Buildings.Count(building => building.IsHit);
 
+    private bool LacksFewCards(Player player, uint most)
+    {
+        var (book, album) = (Get<CardBook>(), Get<Albums>().Of(player));
+        return book.Groups.Any(group => book.CardsOf(group).Count(card => !album.Has(card)) is var lacking and > 0 && lacking <= most);
+    }
+
     private void Count(Situations state, string kind)
     {
         if (!state.Days.TryGetValue(kind, out List<int>? days)) state.Days[kind] = days = [];
@@ -98,7 +104,8 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
                 secondsLeft < rule.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, rule.MaxCountDaily),
             "pic" when Tables.Get<PayPackagePicConfigAry>(ConfigKeys.PayPackagePic).Ary[0] is var rule =>
                 secondsLeft < rule.ValidBeforeOutLine ? ZALT_ERR.EPaypackageOutLine : Limit(today, rule.MaxCountDaily),
-            "card" => Limit(today, Tables.Get<PayPackageCardConfigAry>(ConfigKeys.PayPackageGuardCard).Ary[0].MaxCountDaily),
+            "card" when Tables.Get<PayPackageCardConfigAry>(ConfigKeys.PayPackageGuardCard).Ary[0] is var rule =>
+                !LacksFewCards(player, rule.MaxCardNum) ? ZALT_ERR.EPaypackageNotOpen : Limit(today, rule.MaxCountDaily),
             PayAgain.Kind when Tables.Get<PayPackageWheelConfigAry>(ConfigKeys.PayPackageWheel).Ary[0] is var rule =>
                 !rule.IdList.Contains(form.Text("pid")) ? ZALT_ERR.EPaypackageNoId : Limit(thisWeek, rule.MaxCountWeek),
             _ => Limit(today, 1),

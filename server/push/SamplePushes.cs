@@ -98,7 +98,7 @@ internal sealed class SamplePushes : Feature
             Get<Unions>().Of(player) is null ? new { type = "JoinEmpty" } : Sent(() => Get<UnionCommands>().Apply(player)));
         yield return new("fyDinner", "", () => new { canReward = true });
         yield return new("familyTreeScore", "", () => new { message = 120 });
-        yield return new("dungeon", "", () => new { type = "over" });
+        yield return new("dungeon", "", () => Sent(() => Get<DungeonCrew>().Finish(sender, player)));
     }
 
     /// <summary>First makes the island such that the attack must end as asked.</summary>

@@ -55,7 +55,7 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
     public JsonObject Describe(Player target) => target.Card().Profile(Clock.Now).With(new
     {
         canSeal = CanBeSealed(target) ? 1 : 0,
-        zhuanpan = new { zhuanpanID = Spins.LevelOf(target), skinID = 0, sealedID = StateOf(target).Sealed, sealReplace = new[] { Rules.Sector } },
+        zhuanpan = new { zhuanpanID = Spins.LevelOf(target), skinID = WheelSkins.WornBy(target), sealedID = StateOf(target).Sealed, sealReplace = new[] { Rules.Sector } },
     });
 
     [Path("zhuanpan/sealGet")]
@@ -67,6 +67,7 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
         return Ok(new SealInfoRsp
         {
             Zhuanpan = new SealZhuanPan { ZhuanpanID = Spins.LevelOf(owner), SealReplace = { Rules.Sector }, SealedID = { StateOf(owner).Sealed } },
+            Wear = { new skinList { Type = WheelSkins.Body, Id = WheelSkins.WornBy(owner) } },
         });
     }
 

@@ -65,8 +65,10 @@ public sealed class UIGuardCardBoxAnimation : UIWin
     }
 
     [WindowSample(WinID.UIGuardCardBoxAnimation)]
-    private static RewardDetailData Sample() =>
-        new(PropertyNames.GuardCardBox, 1, 1, (int)GuardCardBoxType.Normal) { actualRewardList = { new(PropertyNames.GuardCard, 1, 1, 101), new(PropertyNames.GuardCard, 1, 1, 207) } };
+    private static RewardDetailData Sample() => new(PropertyNames.GuardCardBox, 1, 1, (int)GuardCardBoxType.Normal)
+    {
+        actualRewardList = { new(PropertyNames.GuardCard, 1, 1, 101), new(PropertyNames.GuardCard, 1, 1, 207) },
+    };
 
     private IEnumerator Open(int boxType)
     {

@@ -4,25 +4,52 @@ namespace Tidewarden.Client;
 [ChatExtra(ExtraChatType.DungeonHelp)]
 public sealed class DungeonHelpExtra : ExtraInfo
 {
-    public readonly string dungeonId;
-    public readonly int friendId;
-    public readonly long remainHp, totalHp;
-
     public DungeonHelpExtra(JsonNode json) : base(ExtraChatType.DungeonHelp)
     {
-        (dungeonId, friendId, remainHp, totalHp) = (json.GetString("dungeonId"), json.GetInt("friendId"), json.GetLong("remainHp"), json.GetLong("totalHp"));
+        (DungeonId, FriendId, RemainHp, TotalHp) = (json.GetString("dungeonId"), json.GetInt("friendId"), json.GetInt("remainHp"), json.GetInt("totalHp"));
         Msg = Language.GetText("UnionGroup.extra.msg.dungeonhelp");
     }
 
-    public static JsonObject CreateJson()
+    public string DungeonId { get; }
+
+    /// <summary>Who asks.</summary>
+    public int FriendId { get; }
+
+    public int RemainHp { get; }
+
+    public int TotalHp { get; }
+
+    public static JsonObject CreateJson() => new()
     {
-        (string id, long remainHp, long totalHp) = DungeonMgr.Instance.CurrentBattle;
-        return new JsonObject
-        {
-            [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.DungeonHelp, ["dungeonId"] = id, ["friendId"] = Global.userData.uid,
-            ["remainHp"] = remainHp, ["totalHp"] = totalHp,
-        };
-    }
+        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.DungeonHelp, ["dungeonId"] = DungeonMgr.Instance.Data?.id ?? "",
+        ["friendId"] = Global.userData.uid, ["remainHp"] = DungeonMgr.Instance.Data?.remainHp ?? 0, ["totalHp"] = DungeonMgr.Instance.Data?.totalHp ?? 0,
+    };
 
     protected internal override void OnClick() => CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.DungeonFriendList));
+}
+
+/// <summary>The row of such a call. It leads to the friends' battles while there is a dungeon.</summary>
+public sealed class UIChatDungeonMsg : UIChatNormalMsg, IChatExtraInfo
+{
+    [Bound] private Button _btn = null!;
+
+    private ExtraInfo? _extraInfo;
+
+    public void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
+    {
+        _extraInfo = message.extralInfo;
+        SetMsg(_extraInfo?.Msg ?? "");
+        Utils.SetButtonLocked(_btn, !ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Dungeon), true);
+    }
+
+    protected override void OnAwake() => _btn.Clicked += OnBtnClick;
+
+    private void OnBtnClick()
+    {
+        if (_extraInfo is null) return;
+        UIManager.Instance.CloseWin(WinID.PrivateChat);
+        UIManager.Instance.CloseWin(WinID.ChatCenter);
+        UIMyFriends.Hide(true);
+        AdditionalChatMgr.Instance.ExtraClickToSkip(_extraInfo);
+    }
 }

@@ -3,6 +3,11 @@ namespace Tidewarden.Client;
 /// <summary>The lottery event.</summary>
 public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
 {
+    /// <summary>What a draw costs.</summary>
+    public int CakeNum { get; private set; }
+
+    public void UpdateCakeNum(int num) => CakeNum = num;
+
     public IEnumerator OpenRazurLotteryPanel() => UIManager.Instance.OpenWin(WinID.UIRazurLotteryPanel);
 
     [Broadcast(2002)]

@@ -44,6 +44,11 @@ public sealed class VadedIvorData
     /// <summary>The wind chimes can be shot at again.</summary>
     public bool canShot;
 
+    /// <summary>How many gifts can be had for charms in a day.</summary>
+    public int MaxExchangeGiftCount { get; private set; }
+
+    public void SetExchangeLimit(int limit) => MaxExchangeGiftCount = limit;
+
     /// <summary>The first play is still being shown. There is none to show yet.</summary>
     public bool NeedGuidePlay => false;
 }

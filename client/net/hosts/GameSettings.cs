@@ -22,6 +22,9 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
     /// <summary>The game server must have the same.</summary>
     public string InviteSignWord = ServerDefaults.InviteSignWord;
 
+    /// <summary>Ten digits and a word; the game server must have the same.</summary>
+    public string DungeonKey = ServerDefaults.DungeonKey;
+
     /// <summary>30 ASCII characters; the game server must have the same.</summary>
     public string ChatKey = ServerDefaults.ChatKey;
 

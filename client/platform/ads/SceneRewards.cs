@@ -33,6 +33,25 @@ internal static class SceneRewards
         if (reward.IsSuccess) Offers.FreshADBoxes(reward.Data);
     }
 
+    [SceneReward(SceneSubsidyType.ShotBirdExchangeChance)]
+    private static void OnExchangeLimit(SceneReward reward)
+    {
+        if (!reward.IsSuccess) return;
+        VadedIvorData data = VadedIvorContext.Instance.Data;
+        data.SetExchangeLimit(reward.Data.GetInt("rewardLimit", data.MaxExchangeGiftCount));
+        EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
+    }
+
+    /// <summary>The lottery's own window draws for the cakes at once.</summary>
+    [SceneReward(SceneSubsidyType.FreeRazurLottery)]
+    private static void OnCakes(SceneReward reward)
+    {
+        reward.DefaultDisplayReward = false;
+        if (!reward.IsSuccess) return;
+        RazurLotteryMgr lottery = RazurLotteryMgr.Instance;
+        lottery.UpdateCakeNum(lottery.CakeNum + reward.Info.commonRewardData.GetRewardNumByType(PropertyNames.RazurGoods));
+    }
+
     [SceneReward(SceneSubsidyType.RecoverPetEnergy)]
     private static void ParseReward_RecoverPetEnergy(SceneReward reward)
     {

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Shakes the game camera of the present view. It is enabled only while it does.</summary>
+/// <summary>Shakes a node, or else the game camera of the present view. It is enabled only while it does.</summary>
 public sealed class Shaker : Component
 {
     [Bound] public Vector3 positionRange;
@@ -9,6 +9,8 @@ public sealed class Shaker : Component
     /// <summary>With 0 it goes on until it is stopped.</summary>
     [Bound] public float duration;
 
+    [Bound] public Node? target;
+
     private Node? _trans;
     private Vector3 _originPosition, _originEulerAngles;
     private float _shaken;
@@ -16,7 +18,7 @@ public sealed class Shaker : Component
     public void Shake()
     {
         Stop();
-        if (Global.Camera?.CameraComponent.Node is not { } camera) return;
+        if ((target ?? Global.Camera?.CameraComponent.Node) is not { } camera) return;
         (_trans, _originPosition, _originEulerAngles, _shaken) = (camera, camera.LocalPosition, camera.LocalEuler, 0);
         Enabled = true;
     }

@@ -51,6 +51,8 @@ public static class WinConfig
         WinID.UIEarningOnlineShare => "UI_EarningOnlineShare",
         WinID.UIFriendHelpList => "UI_FriendHelpList",
         WinID.UIFucUnlock => "UI_FucUnlock",
+        WinID.UIActivityConsume => "UI_Consume",
+        WinID.UIActivityConsumeCumulation => "UI_ConsumeCumulation",
         WinID.UIActivityReward => "UI_ActivityReward",
         WinID.UIIsland => "UI_Island",
         WinID.UIIslandMax => "UI_IslandMax",

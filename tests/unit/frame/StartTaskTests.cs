@@ -13,7 +13,9 @@ public sealed class StartTaskTests : SignedInTest
         Play.ExpectWindow(WinID.IslandChampionshipEntryPanel).Close(WinID.IslandChampionshipEntryPanel); // the task of the real login
         Server("activity start changeLog");
         Server("letter evening");
-        ShowActivities("bigPack");
+        Server("activity start bigPack");
+        CoroutineProxy.Start(ActivityCenterMgr.Instance.RequestData());
+        Play.Until(BigPackMgr.Instance.IsActActive, () => "the big pack has not begun");
         LetGiftsWait("2|1|3");
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 

@@ -30,6 +30,7 @@ public sealed class GiftBagServerTests : ServerTest
     [InlineData("destroy", "damage 1", ZALT_ERR.EPaypackageBankruptLevel)]
     [InlineData("tongjiling", "", ZALT_ERR.EPaypackageNotOpen)]
     [InlineData("tongjiling", "set tongjiling 1", ZALT_ERR.EPaypackageSnowBall)]
+    [InlineData("card", "card-group 1 3", ZALT_ERR.EPaypackageNotOpen)]
     [InlineData("slingshot", "", ZALT_ERR.EPaypackageOutLine)]
     [InlineData("wheel", "", ZALT_ERR.EPaypackageNoId)]
     [InlineData("super", "", ZALT_ERR.EPaypackageNotExists)]
@@ -119,12 +120,17 @@ public sealed class GiftBagServerTests : ServerTest
         JsonObject drawn = Check("wheel", "gems_2");
         Assert.Equal(5, (int)drawn["extraTimes"]!);
         long before = Amount("diamond");
-        Pay("gems_3");
-        JsonNode delivery = Pay("gems_2")["data"]!;
+        JsonNode delivery = Pay("gems_2", isExtra: true)["data"]!;
         Assert.Equal((1000, 1000), ((int)delivery["wheelPayPackageNum"]!, (int)delivery["reward"]![0]!["num"]!));
-        Pay("gems_2");
-        Assert.Equal(before + 520 + 5 * 200 + 200, Amount("diamond"));
-        Assert.Equal(before + 520 + 5 * 200, (long)delivery["diamond"]!);
+        Pay("gems_2", isExtra: true);
+        Assert.Equal((before + 5 * 200, before + 5 * 200 + 200), ((long)delivery["diamond"]!, Amount("diamond")));
+
+        // Whoever buys something else has given it up.
+        Control("offer wheel");
+        Check("wheel", "gems_2");
+        Pay("gems_3");
+        Pay("gems_2", isExtra: true);
+        Assert.Equal(before + 5 * 200 + 200 + 520 + 200, Amount("diamond"));
     }
 
     [Fact]
@@ -151,11 +157,12 @@ public sealed class GiftBagServerTests : ServerTest
         return (string)Check(kind)["product"]!["pid"]!;
     }
 
-    private JsonObject Pay(string pid)
+    private JsonObject Pay(string pid, bool isExtra = false)
     {
         JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
-        return Client.Post("paycenter/oadelivery/",
-            new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid });
+        var form = new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid };
+        if (isExtra) (form["wheelPayPackage"], form["num"], form["extend"]) = (pid, 99, 10);
+        return Client.Post("paycenter/oadelivery/", form);
     }
 
     private JsonNode? Listed(string id) => Client.Post("action/get/")["lists"]!.AsArray().FirstOrDefault(entry => (string)entry!["id"]! == id);

@@ -9,16 +9,15 @@ public sealed class JumpTests : SignedInTest
     private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
         (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
-        (Pet, WinID.UIPet, null), (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
+        (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null),
-        (ActivityConsume, WinID.UIActivityConsume, null), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
-        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), (GrowBox, WinID.UIGrowBox, null),
+        (ActivityConsume, WinID.UIActivityConsume, "happy"), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
+        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), 
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
-        (SmashEggs, WinID.UISmashEggs, null), (BigPack, WinID.UIBigPack, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
+        (SmashEggs, WinID.UISmashEggs, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
-        (Dungeon, WinID.UIDungeonRule, "dungeon"),
-        (DungeonFriendList, WinID.UIDungeonFriendList, "dungeon"), (CallBack, WinID.UITaskCenter, "callBack"),
+        (CallBack, WinID.UITaskCenter, "callBack"),
         (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
         (PlanetUpgrade, WinID.UIPlanetUpgrade, "planetUpgrade"), (Recruitment, WinID.UIRecruitment, "recruitment"),
         (IslandChampionship, WinID.IslandChampionshipEntryPanel, "starComp"), (SingleRecharge, WinID.UISingleRecharge, "SingleRecharge"),
@@ -42,21 +41,21 @@ public sealed class JumpTests : SignedInTest
     private static readonly JumpType[] WithoutEffect = [None, RecommendPanel, TimeGiftBag];
 
     /// <summary>They open only with an offer of the server: see <see cref="GiftBagTests"/>.</summary>
-    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag];
+    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag, BigPack, GrowBox];
 
     [Fact]
     public void Every_type_has_one_route_and_a_row_here()
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Puzzle, VadedIvor, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("unlock all", "island 4", "guides-seen 41", "set speaker 1", "union-join");
+        SignIn("island 4", "unlock all", "guides-seen 41", "set speaker 1", "union-join");
         Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
         PassMgr.Instance.Data.ParseData(new pb.PassData { Rewards = { new pb.PassRewardGroup { Id = 1 } } });

@@ -90,7 +90,9 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
 
     public void ShowRewardedVideo(string unit, string? customData = null)
     {
-        if (_loaded.Remove(unit, out Ad? film) && film.Behaviour != AdPaths.Hidden) CoroutineProxy.StartWithoutStop(PlayFilm(unit, film));
+        if (!_loaded.Remove(unit, out Ad? film)) return;
+        if (film.Behaviour == AdPaths.Hidden) film.Unload();
+        else CoroutineProxy.StartWithoutStop(PlayFilm(unit, film)).Finally(film.Unload);
     }
 
     public void RequestInterstitial(string unit, string keywords = "", string userDataKeywords = "") => CoroutineProxy.StartWithoutStop(
@@ -99,7 +101,7 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
 
     public void ShowInterstitial(string unit)
     {
-        if (_loaded.Remove(unit, out Ad? still)) CoroutineProxy.StartWithoutStop(ShowStill(unit, still));
+        if (_loaded.Remove(unit, out Ad? still)) CoroutineProxy.StartWithoutStop(ShowStill(unit, still)).Finally(still.Unload);
     }
 
     public void LoadConsentDialog() => DesktopPhone.Later(() =>
@@ -133,11 +135,15 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
             yield break;
         }
 
+        // All of it: a film that still had to load would come too late for whoever waits for it.
+        yield return ad.Load();
+        if (_loaded.Remove(unit, out Ad? earlier)) earlier.Unload();
         _loaded[unit] = ad;
         loaded();
         yield return Wait.Seconds(ad.KeptSeconds);
         if (_loaded.GetValueOrDefault(unit) != ad) yield break;
         _loaded.Remove(unit);
+        ad.Unload();
         expired();
     }
 
@@ -187,5 +193,15 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
         public string Currency { get; } = reply.GetString("currency");
         public int KeptSeconds { get; } = reply.GetInt("kept");
         public string Json { get; } = reply?.ToJsonString() ?? "";
+
+        private GameAssetRequest? _scene;
+
+        public GameAssetRequest Load() => _scene = GameAssets.LoadAsync<Template>(Scene);
+
+        public void Unload()
+        {
+            _scene?.Unload();
+            _scene = null;
+        }
     }
 }

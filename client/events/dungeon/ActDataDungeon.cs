@@ -1,0 +1,81 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The sea monster in the list of activities.</summary>
+[ActivityRecord(ActivityName.Dungeon)]
+public sealed class ActDataDungeon : ActivityData
+{
+    /// <summary>The oldest client that can take part; empty for any.</summary>
+    public readonly string minVersion;
+
+    public ActDataDungeon(JsonNode? json) : base(json)
+    {
+        minVersion = json.GetString("minVersion");
+        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.dungeon, ReportEntranceClickModuleID.dungeon);
+    }
+
+    /// <summary>That of the listed activity.</summary>
+    public static string MinVersion => (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.Dungeon) as ActDataDungeon)?.minVersion ?? "";
+
+    public override bool IsShowNotice() => DungeonMgr.Instance.IsRedPoint;
+}
+
+/// <summary>A message whose button leads to the sea monster.</summary>
+public abstract class MessageData_Dungeon : MessageData_Notice
+{
+    protected MessageData_Dungeon(MessageCenterMessageItem item, string sender) : base(item)
+    {
+        iconKey = "selfWanted";
+        SignAs(sender);
+        SenderBaseData.HeadUrl = "HeadOctopus";
+    }
+
+    public override string ShowName => SenderBaseData.Name;
+
+    protected void Enter()
+    {
+        CoroutineProxy.Start(DungeonMgr.Instance.EnterDungeon(type));
+        UIManager.Instance.CloseWin(WinID.UIMessageCenter);
+    }
+}
+
+/// <summary>A friend calls for help.</summary>
+[MessageKind(MessageDataType.DungeonInvite)]
+public sealed class MessageData_DungeonInvite : MessageData_Dungeon
+{
+    private readonly bool _isOpen = ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Dungeon);
+
+    public MessageData_DungeonInvite(MessageCenterMessageItem item) : base(item, "UI.msg.DungeonFriends")
+    {
+        msg = Language.GetText("UI.msg.DungeonNotice", Language.GetText("UI.Dungeon.BossName"));
+        DungeonMgr.Instance.hasDungeonInvite = true;
+        ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
+    }
+
+    public override bool IsCounted => true;
+
+    public override string GetHandleButtonText => Language.GetText("UI.msg.DungeonBtnDsc");
+
+    public override bool IsShowHandleButton => _isOpen;
+
+    public override void OnClickHandleButton(Action<bool> getRewardCallback)
+    {
+        if (!_isOpen) return;
+        MessageCenterMgr.Instance.systemRewardCount--;
+        Enter();
+    }
+}
+
+/// <summary>A battle was won while the player was away.</summary>
+[MessageKind(MessageDataType.DungeonReward)]
+public sealed class MessageData_DungeonReward : MessageData_Dungeon
+{
+    public MessageData_DungeonReward(MessageCenterMessageItem item) : base(item, "UI.msg.DungeonDefeatBossReward") => msg = Language.GetText("UI.msg.DungeonReward");
+
+    public override string GetHandleButtonText => Language.GetText("UI.msg.DungeonBtnDsc.Reward");
+
+    public override bool IsShowHandleButton => ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Dungeon);
+
+    public override void OnClickHandleButton(Action<bool> getRewardCallback) => Enter();
+}

@@ -1,0 +1,257 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the server has said during one visit: the own monster, the battle that is being fought, and what waits to be claimed.</summary>
+public sealed class DungeonData
+{
+    /// <summary>The own battle; empty without one.</summary>
+    public string id = "";
+
+    /// <summary>The battle that was summoned or joined last.</summary>
+    public string joinId = "";
+
+    /// <summary>Whose monster is being fought.</summary>
+    public int uid;
+
+    /// <summary>The percentage by which its helpers raise everybody's coins.</summary>
+    public int joinExtraRewardRate;
+
+    /// <summary>The first battle: a lesson, with a smaller monster.</summary>
+    public bool isGuiding;
+
+    public int totalHp, remainHp;
+    public int joinTotalHp, joinRemainHp;
+    public int shellNumEveryDay;
+    public int freeSummonNum, freeSummonEveryDay;
+
+    /// <summary>When the next free summons comes, in the device's Unix seconds.</summary>
+    public long freeSummonGetTimeRemain;
+
+    /// <summary>The price of a summons.</summary>
+    public int summonConsume;
+
+    /// <summary>1 while the monster is weak.</summary>
+    public int bossStatus;
+    public long expireTime;
+
+    /// <summary>Seconds, as of the last message that told of them.</summary>
+    public long remainWeakTime;
+    public int remainRageTime;
+
+    /// <summary>When the two battles end, in the device's Unix seconds.</summary>
+    public long selfBossOverTime, joinBattleOverTime;
+
+    /// <summary>The kinds of friends who may be asked for help.</summary>
+    public FriendType[] askHelpFriendTypes = [];
+
+    /// <summary>The player's own, in the battle that is being fought.</summary>
+    public int damage;
+
+    public readonly List<DungeonDamageInfo> damageList = [];
+    public readonly List<DungeonRewardInfoItem> rewardInfo = [];
+
+    /// <summary>The entrance has said that something can be claimed.</summary>
+    public bool hasEntranceReward;
+
+    private const int Weak = 1;
+
+    /// <summary>By battle. A second one may end before the first one's monster has gone down on the screen.</summary>
+    private readonly Dictionary<string, DungeonRewardInfo> _results = [];
+
+    public DungeonRewardRules RewardRules { get; private set; } = new(null);
+
+    /// <summary>What the reward window shows. Null until a battle has brought something, and once that is claimed.</summary>
+    public DungeonRewardInfo? LastRewardInfo
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value is not null) _results[value.Id] = value;
+        }
+    }
+
+    public int shellNum { get => Global.userData.Shell.ValueInt; set => Global.userData.Shell.Value = value; }
+
+    public int summonNum { get => Global.userData.Summon.ValueInt; set => Global.userData.Summon.Value = value; }
+
+    public long selfBossRemainTime => Math.Max(0, selfBossOverTime - Now);
+
+    public long joinBattleRemainTime => Math.Max(0, joinBattleOverTime - Now);
+
+    public bool HasSummon => id != "";
+
+    public bool IsBossWeak => bossStatus == Weak && remainWeakTime > 0;
+
+    public bool IsBossDeafeat => joinRemainHp < 1;
+
+    public int GetRewardCount => rewardInfo.Count(static entry => entry.CanReward);
+
+    public bool hasReward => GetRewardCount >= 1 || hasEntranceReward;
+
+    private static long Now => NewDays.LocalTimeStamp;
+
+    /// <summary>A shot as the server wants to hear of it.</summary>
+    public static string AttackDataEncryption(int hurt, int hurtMultiple) =>
+        new DungeonShotCode(GameSettings.Instance.DungeonKey).Encode(new DungeonShot(hurt, hurtMultiple, Now));
+
+    public bool IsMyDungeon(string dungeonId) => id == dungeonId;
+
+    public bool IsJoinDungeonId(string dungeonId) => joinId == dungeonId;
+
+    public void SetSelfBossRemainTime(long seconds) => selfBossOverTime = Now + seconds;
+
+    public void SetJoinBattleBossRemainTime(long seconds) => joinBattleOverTime = Now + seconds;
+
+    public void SetCreateBattleBossRemainTime(long seconds)
+    {
+        SetSelfBossRemainTime(seconds);
+        SetJoinBattleBossRemainTime(seconds);
+    }
+
+    public DungeonDamageInfo? GetDamageInfoFromUid(int fighter)
+    {
+        string text = $"{fighter}";
+        return damageList.Find(entry => entry.uid == text);
+    }
+
+    /// <summary>Has the reward window show what this battle has brought, if anything.</summary>
+    public void ShowResultOf(string dungeonId) => LastRewardInfo = _results.GetValueOrDefault(dungeonId);
+
+    /// <summary>It has been claimed, or never can be.</summary>
+    public void ForgetResultOf(string dungeonId)
+    {
+        _results.Remove(dungeonId);
+        rewardInfo.RemoveAll(entry => entry.id == dungeonId);
+        if (LastRewardInfo?.Id == dungeonId) LastRewardInfo = null;
+        hasEntranceReward = false;
+    }
+
+    public void ParseEntrance(JsonNode json)
+    {
+        JsonNode? data = json.GetJson("data");
+        isGuiding = data.GetInt("dunGuide") == 1;
+        (id, totalHp, remainHp) = (data.GetString("my_dungeon"), data.GetInt("hp"), data.GetInt("remain_hp"));
+        summonConsume = data.GetInt("summon_num");
+        TakeSupplies(data);
+        expireTime = data.GetLong("dungeon_expire");
+        freeSummonGetTimeRemain = Now + data.GetLong("get_call_time");
+        freeSummonEveryDay = data.GetInt("call_limit");
+        SetSelfBossRemainTime(data.GetLong("downTime"));
+        hasEntranceReward = data.GetInt("has_reward") == 1;
+        askHelpFriendTypes = FriendMgr.ParseFriendType(data.GetString("platFriend"));
+        RewardRules = new DungeonRewardRules(data.GetJson("reward_tips"));
+        if (DungeonRewardInfo.HasReward(data)) LastRewardInfo = new DungeonRewardInfo(data);
+    }
+
+    public void ParseCreateBattle(JsonNode json)
+    {
+        JsonNode? data = json.GetJson("data");
+        damageList.Clear();
+        isGuiding = data.GetInt("dunGuide") == 1;
+        (id, uid) = (joinId = data.GetString("dungeon_id"), Global.userData.uid);
+        joinExtraRewardRate = data.GetInt("addRate");
+        (joinTotalHp, joinRemainHp) = (data.GetInt("hp"), remainHp = data.GetInt("remain_hp"));
+        SetCreateBattleBossRemainTime(data.GetLong("remain_time"));
+        (bossStatus, remainWeakTime, remainRageTime, damage) = (0, 0, 0, 0);
+        TakeSupplies(data);
+    }
+
+    /// <param name="owner">Whose monster it is.</param>
+    public void ParseJoinBattle(int owner, JsonNode json)
+    {
+        JsonNode? data = json.GetJson("data");
+        (uid, joinId, joinExtraRewardRate) = (owner, data.GetString("dungeon_id"), data.GetInt("addRate"));
+        (joinTotalHp, joinRemainHp) = (data.GetInt("hp"), data.GetInt("remain_hp"));
+        SetJoinBattleBossRemainTime(data.GetLong("remain_time"));
+        if (IsMyDungeon(joinId)) selfBossOverTime = joinBattleOverTime;
+        TakeShells(data);
+        (bossStatus, remainWeakTime, remainRageTime) = (data.GetInt("boss_status"), 0, 0);
+        TakeDamageList(data.GetArray("player_list"));
+        damage = GetDamageInfoFromUid(Global.userData.uid)?.damage ?? 0;
+    }
+
+    public void ParseAttackData(JsonNode json)
+    {
+        if (GuideMgr.Instance.IsForceGuideingById(GuideID.DungeonInvite)) return;
+        JsonNode? data = json.GetJson("data");
+        TakeShells(data);
+        remainRageTime = data.GetInt("doubleTime");
+
+        // The monster never recovers: a push has overtaken this reply, and knows the battle better.
+        if (data.GetInt("remain_hp") > joinRemainHp) return;
+        if (DungeonRewardInfo.HasReward(data)) LastRewardInfo = new DungeonRewardInfo(joinId, data);
+        (joinExtraRewardRate, joinTotalHp, joinRemainHp) = (data.GetInt("addRate"), data.GetInt("hp"), data.GetInt("remain_hp"));
+        (bossStatus, remainWeakTime) = (data.GetInt("status"), data.GetLong("weak_time"));
+        UpdateDamageList(data.GetArray("player_list"));
+        DungeonInviteGuideData.Instance.ParseGuide(data);
+        damage = GetDamageInfoFromUid(Global.userData.uid)?.damage ?? damage;
+    }
+
+    public void ParseBattleDetail(JsonNode json) => TakeDamageList(json.GetArray("data"));
+
+    public void ParseRewardList(JsonNode json)
+    {
+        hasEntranceReward = false;
+        rewardInfo.Clear();
+        rewardInfo.AddRange(json.GetArray("data").Select(static entry => new DungeonRewardInfoItem(entry)));
+    }
+
+    public void ParseWebsocket(JsonNode json)
+    {
+        if (json.GetString("type") == "attack") OnFriendAttack(json);
+        else if (json.GetString("type") == "over") LastRewardInfo = new DungeonRewardInfo(new JsonObject { [DungeonRewardInfo.Key] = json.DeepClone() });
+    }
+
+    private void OnFriendAttack(JsonNode json)
+    {
+        bool isInBattle = DungeonMgr.Instance.IsInBattle();
+        int hp = json.GetInt("ramain_hp"), hit = json.GetInt("damage");
+        if (json.GetString("dungeon_id") != (isInBattle ? joinId : id) || hp > (isInBattle ? joinRemainHp : remainHp)) return;
+        if (isInBattle) TakeFriendAttack(json, hp, hit);
+        else remainHp = hp;
+        EventCenter.Invoke(EventNames.DungeonFriendAttack, hit);
+    }
+
+    private void TakeFriendAttack(JsonNode json, int hp, int hit)
+    {
+        (joinRemainHp, joinExtraRewardRate) = (hp, json.GetInt("addRate"));
+        (bossStatus, remainWeakTime) = (json.GetInt("status"), json.GetLong("weak_time"));
+        string friend = json.GetString("uid");
+        if (damageList.Find(entry => entry.uid == friend) is { } known) known.damage += hit;
+        else damageList.Add(known = new DungeonDamageInfo(json));
+        known.hasChange = true;
+        damageList.Sort(static (one, other) => other.damage.CompareTo(one.damage));
+    }
+
+    private void TakeSupplies(JsonNode? data)
+    {
+        freeSummonNum = data.GetInt("call_num");
+        Global.userData.Summon.SetTotal(data.GetLong("props_summon") + freeSummonNum, data);
+        TakeShells(data);
+    }
+
+    private void TakeShells(JsonNode? data)
+    {
+        shellNumEveryDay = data.GetInt("attack_num", shellNumEveryDay);
+        Global.userData.Shell.SetTotal(data.GetLong("remain_attack", shellNum), data);
+    }
+
+    private void TakeDamageList(IEnumerable<JsonNode?> fighters)
+    {
+        damageList.Clear();
+        damageList.AddRange(fighters.Select(static fighter => new DungeonDamageInfo(fighter)));
+    }
+
+    /// <summary>Place by place, so that the rows on the screen can follow their fighters.</summary>
+    private void UpdateDamageList(JsonNode?[] fighters)
+    {
+        if (damageList.Count > fighters.Length) damageList.RemoveRange(0, damageList.Count - fighters.Length);
+        string own = $"{Global.userData.uid}";
+        for (int i = 0; i < fighters.Length; i++)
+        {
+            if (i == damageList.Count) damageList.Add(new DungeonDamageInfo(null));
+            damageList[i].Read(fighters[i]);
+            damageList[i].hasChange |= damageList[i].uid == own;
+        }
+    }
+}

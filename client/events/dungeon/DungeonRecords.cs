@@ -1,0 +1,136 @@
+namespace Tidewarden.Client;
+
+/// <summary>What one fighter has done to a monster.</summary>
+public sealed class DungeonDamageInfo
+{
+    private const string BuiltInFriend = "0";
+
+    public string uid = "", name = "";
+    public int damage;
+
+    /// <summary>Since the battle's list has last shown it.</summary>
+    public bool hasChange;
+
+    public DungeonDamageInfo(JsonNode? json) => Read(json);
+
+    public void Read(JsonNode? json)
+    {
+        (uid, damage) = (json.GetString("uid"), json.GetInt("damage"));
+        name = uid == BuiltInFriend ? FriendMgr.Instance.GetFriendByUid(FriendData.NpcUid).Name : json.GetString("name");
+    }
+}
+
+/// <summary>What victories bring, for the window of the rules.</summary>
+public sealed class DungeonRewardRules(JsonNode? json)
+{
+    /// <summary>The percentage that each helper adds to the coins.</summary>
+    public readonly int baseRate = json.GetInt("baseRate");
+
+    public readonly int minDamageCanGetReward = json.GetInt("minDamage");
+
+    /// <summary>By rank, the first first.</summary>
+    public readonly List<RewardData> rewardData = [.. json.GetArray("reward").Select(static rank => new RewardData(rank))];
+}
+
+/// <summary>What one battle has brought the player.</summary>
+public sealed class DungeonRewardInfo
+{
+    internal const string Key = "dungeon_info";
+
+    private const int Defeated = 1;
+
+    /// <param name="data">Holds the result under <see cref="Key"/>.</param>
+    public DungeonRewardInfo(JsonNode? data) : this(data.GetJson(Key).GetString("dungeon_id"), data)
+    {
+    }
+
+    public DungeonRewardInfo(string dungeonId, JsonNode? data)
+    {
+        JsonNode? info = data.GetJson(Key);
+        if (!HasReward(data)) return;
+        (Id, myDamage, myRank) = (dungeonId, info.GetInt("damage"), info.GetInt("rank"));
+        (extraRewardRate, status, rewardJson) = (info.GetInt("addRate"), info.GetInt("status"), info.GetJson("reward") as JsonObject ?? []);
+    }
+
+    /// <summary>From the list of rewards, which does not tell how the coins have come about.</summary>
+    public DungeonRewardInfo(DungeonRewardInfoItem item)
+    {
+        Id = item.id;
+        foreach (RewardDetailData entry in item.Reward.RewardList) rewardJson[entry.PropertyKey] = entry.Num;
+    }
+
+    public string Id { get; } = "";
+
+    public int myDamage { get; }
+
+    public int myRank { get; }
+
+    /// <summary>The percentage of the coins that the battle's helpers have added.</summary>
+    public int extraRewardRate { get; }
+
+    public int status { get; }
+
+    /// <summary>Amounts by their properties.</summary>
+    public JsonObject rewardJson { get; } = [];
+
+    public bool IsBossDeafeat => status == Defeated;
+
+    public static bool HasReward(JsonNode? data) => data.GetJson(Key) is JsonObject { Count: > 0 };
+}
+
+/// <summary>A row of the list of rewards.</summary>
+public sealed class DungeonRewardInfoItem(JsonNode? json)
+{
+    public readonly string id = json.GetString("dungeon_id"), uid = json.GetString("uid"), name = json.GetString("name"), fbpic = json.GetString("fbpic");
+    public readonly string type = json.GetString("type");
+    public readonly int damage = json.GetInt("damage");
+
+    /// <summary>How many times the reward has counted.</summary>
+    public readonly int multiple = json.GetInt("multiple");
+
+    public readonly JsonNode? rewardJson = json.GetJson("result");
+
+    public RewardData Reward => new(rewardJson);
+
+    public bool CanReward => type == "reward";
+
+    public bool HasRewarded => type == "rewardDone";
+
+    public bool HasOutOfTime => type == "rewardOut";
+}
+
+/// <summary>What was left of a monster that got away.</summary>
+public sealed record DungeonFailInfo(int TotalHp, int RemainHp)
+{
+    public DungeonFailInfo(JsonNode? json) : this(json.GetInt("hp"), json.GetInt("remain_hp"))
+    {
+    }
+
+    public static bool HasFailInfo(JsonNode? json) => json.GetJson("fail") is JsonObject;
+}
+
+/// <summary>A friend's battle. Those who are only in the union sort behind all other friends.</summary>
+public sealed class DungeonFriendsInfo : IComparable<DungeonFriendsInfo>
+{
+    public const int Running = 0, Defeated = -1, Failed = -2;
+
+    public readonly string id;
+    public readonly int uid, totalHp, remainHp, percent, status, remainTime, index;
+    public readonly bool hasInvite;
+    public readonly FriendData friendData;
+    public readonly List<DungeonDamageInfo> damageList;
+
+    public DungeonFriendsInfo(JsonNode? json, int index)
+    {
+        this.index = index;
+        (id, uid, totalHp, remainHp) = (json.GetString("dungeon_id"), json.GetInt("uid"), json.GetInt("hp"), json.GetInt("remain_hp"));
+        (percent, status, remainTime, hasInvite) = (json.GetInt("percent"), json.GetInt("status"), json.GetInt("remain_time"), json.GetInt("has_invate") == 1);
+        friendData = FriendMgr.Instance.GetFriendByUid(uid);
+        damageList = [.. json.GetArray("dmgList").Where(static fighter => fighter is not null).Select(static fighter => new DungeonDamageInfo(fighter))];
+    }
+
+    public bool IsFromUnionOnly => friendData.IsSingleType(FriendType.union);
+
+    public int CompareTo(DungeonFriendsInfo? other) => other is null ? 1
+        : IsFromUnionOnly != other.IsFromUnionOnly ? IsFromUnionOnly.CompareTo(other.IsFromUnionOnly) : index.CompareTo(other.index);
+}

@@ -1,0 +1,149 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the monster does when it is called, hit, missed and beaten.</summary>
+internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCountdown weakness)
+{
+    private int _hitReferenceCount;
+    private int? _laughAudio;
+    private float? _musicVolume;
+    private Vector3? _shakeRange;
+    private bool _isDying;
+
+    private DungeonBossController Boss => scene.BossCtrl;
+
+    /// <summary>Ends its sounds, and gives back what a broken-off summons has taken.</summary>
+    public void Stop()
+    {
+        (_hitReferenceCount, _isDying) = (0, false);
+        StopLaughing();
+        if (_shakeRange is { } range)
+        {
+            scene.BgShaker.Stop();
+            scene.BgShaker.positionRange = range;
+        }
+
+        if (_musicVolume is { } volume) AudioPlayer.Instance.ChangeMusicVolume(volume);
+        (_shakeRange, _musicVolume) = (null, null);
+    }
+
+    public void Rest() => Boss.Play(DungeonMgr.Instance.IsSelfBossSummoned ? BossStatus.Fly : BossStatus.Sleep, true);
+
+    public IEnumerator Summon()
+    {
+        AudioPlayer.Play("SummonBoss.mp3");
+        UIDungeonMain.PlaySummonEff();
+        _musicVolume = AudioPlayer.Instance.GetMusicVolume();
+        AudioPlayer.Instance.ChangeMusicVolume(0);
+        yield return Wait.Seconds(1);
+
+        _shakeRange = scene.BgShaker.positionRange;
+        scene.BgShaker.positionRange *= 2;
+        scene.BgShaker.Shake();
+        yield return Wait.Seconds(0.5f);
+        scene.BgShaker.Stop();
+        scene.BgShaker.positionRange = _shakeRange.Value;
+        _shakeRange = null;
+        yield return Wait.Seconds(0.5f);
+
+        yield return Boss.PlayAnimation(BossStatus.Awake, false);
+        float length = Boss.GetAnimationTime(BossStatus.Awake);
+        yield return Wait.Seconds(length * 0.5f);
+        scene.BgShaker.Shake();
+        scene.BossLoudEffect.Restart();
+        yield return Wait.Seconds(length * 0.1f);
+        scene.BgShaker.Stop();
+        yield return Wait.Seconds(length * 0.4f);
+
+        yield return Boss.PlayAnimation(BossStatus.Fly, true);
+        yield return Wait.Seconds(0.5f);
+        Stop();
+    }
+
+    public void BeHit(bool isMiss)
+    {
+        if (!Boss.IsStatus(BossStatus.Sleep) && !Boss.IsStatus(BossStatus.Dead) && !_isDying) scene.Run(React(isMiss));
+    }
+
+    /// <summary>Once for each monster, whoever has seen its health run out first.</summary>
+    public void Die()
+    {
+        if (_isDying || Boss.IsStatus(BossStatus.Dead) || Boss.IsStatus(BossStatus.Sleep)) return;
+        _isDying = true;
+        scene.BossHp.Node.SetActive(false);
+        GameStateUtils.DisableInputUntil(scene.Run(Fall()));
+    }
+
+    private IEnumerator React(bool isMiss)
+    {
+        if (!isMiss) yield return TakeHit();
+        else if (Boss.IsStatus(BossStatus.Laugh)) yield break;
+
+        if (Boss.IsStatus(BossStatus.Sleep) || Boss.IsStatus(BossStatus.Dead) || _isDying) yield break;
+        if (scene.IsBossWeak)
+        {
+            EventCenter.Invoke(EventNames.DungeonBossWeak);
+            yield return BecomeWeak();
+            yield break;
+        }
+
+        if (isMiss && !Boss.IsHiting)
+        {
+            yield return Laugh();
+            if (Boss.IsHiting || Boss.IsStatus(BossStatus.Sleep) || Boss.IsStatus(BossStatus.Dead)) yield break;
+        }
+
+        if (Boss.IsStatus(BossStatus.Fly) || _hitReferenceCount > 0) yield break;
+        yield return Boss.PlayAnimation(BossStatus.Fly, true);
+        _hitReferenceCount = 0;
+    }
+
+    private IEnumerator TakeHit()
+    {
+        StopLaughing();
+        _hitReferenceCount++;
+        yield return Boss.PlayAnimation(scene.CountMultiple switch { 1 => BossStatus.Hit_1, 2 => BossStatus.Hit_2, _ => BossStatus.Hit_3 }, false);
+        yield return Wait.Seconds(Boss.GetAnimationTime(Boss.CurrentStatus));
+        _hitReferenceCount = Math.Max(0, _hitReferenceCount - 1);
+    }
+
+    private IEnumerator BecomeWeak()
+    {
+        if (Boss.IsStatus(BossStatus.Weak) || !DungeonMgr.Instance.IsInBattle()) yield break;
+        weakness.StartSound();
+        yield return Boss.PlayAnimation(BossStatus.Weak, true);
+    }
+
+    private IEnumerator Laugh()
+    {
+        EventCenter.Invoke(EventNames.DungeonMiss);
+        _laughAudio ??= AudioPlayer.Instance.Play(new AudioParms("DungeonBossChaofeng.mp3"), _ => _laughAudio = null);
+        yield return Boss.PlayAnimation(BossStatus.Laugh, false);
+        yield return Wait.Seconds(Boss.GetAnimationTime(BossStatus.Laugh));
+    }
+
+    private void StopLaughing()
+    {
+        if (_laughAudio is { } id) AudioPlayer.Instance.Stop(id);
+        _laughAudio = null;
+    }
+
+    private IEnumerator Fall()
+    {
+        while (scene.isShooting && DungeonMgr.Instance.IsInBattle()) yield return null;
+        yield return Wait.EndOfFrame;
+        bool isLesson = GuideMgr.Instance.IsForceGuideingById(GuideID.DungeonInvite);
+        DungeonData data = DungeonMgr.Instance.Data!;
+        string battle = DungeonMgr.Instance.IsInBattle() ? data.joinId : data.id;
+        StopLaughing();
+        AudioPlayer.Play("BossDeafeat.mp3");
+        yield return Boss.PlayAnimation(BossStatus.Dead, false);
+        yield return Wait.Seconds(Boss.GetAnimationTime(BossStatus.Dead));
+        DungeonMgr.Instance.OnBossDeafeat();
+        scene.ForgetFriendShells();
+        _isDying = false;
+        if (isLesson) yield break;
+        data.ShowResultOf(battle);
+        yield return UIManager.Instance.OpenWin(WinID.UIDungeonReward);
+        if (DungeonMgr.Instance.IsStage(DungeonStage.NotInBattle)) Rest();
+    }
+}

@@ -1,0 +1,57 @@
+namespace Tidewarden.Client;
+
+/// <summary>A state of the battle that ends by itself, counted in whole seconds. Its sound goes on for as long.</summary>
+internal sealed class DungeonCountdown(string sound)
+{
+    private readonly DungeonLoop _sound = new(sound);
+    private double _over;
+    private long _total;
+
+    public bool IsSet => _over > 0;
+
+    public int Remaining { get; private set; }
+
+    /// <summary>From 1 down to 0.</summary>
+    public float Share => _total > 0 ? Maths.Clamp01((float)((_over - Time.ExactNow) / _total)) : 0;
+
+    public void Start(long seconds)
+    {
+        (_over, _total) = (Math.Floor(Time.ExactNow) + seconds, seconds);
+        Step();
+    }
+
+    public void StartSound() => _sound.Start();
+
+    /// <returns>Whether it still runs.</returns>
+    public bool Step()
+    {
+        Remaining = (int)Math.Max(0, _over - Math.Ceiling(Time.ExactNow));
+        return Time.ExactNow < _over;
+    }
+
+    public void Stop()
+    {
+        (_over, _total, Remaining) = (0, 0, 0);
+        _sound.Stop();
+    }
+}
+
+/// <summary>A sound that is heard until it is stopped.</summary>
+internal sealed class DungeonLoop(string name)
+{
+    private int? _id;
+
+    public void Start() => _id ??= AudioPlayer.Instance.Play(new AudioParms(name).Loop());
+
+    public void Stop()
+    {
+        if (_id is { } id) AudioPlayer.Instance.Stop(id);
+        _id = null;
+    }
+
+    public void Keep(bool on)
+    {
+        if (on) Start();
+        else Stop();
+    }
+}

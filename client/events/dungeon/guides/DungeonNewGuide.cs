@@ -1,0 +1,54 @@
+namespace Tidewarden.Client;
+
+/// <summary>The first visit: how to call the monster, and how to fire.</summary>
+[Guide(GuideID.Dungeon)]
+public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
+{
+    private static DungeonMgr Mgr => DungeonMgr.Instance;
+
+    protected override IEnumerator MainGuide()
+    {
+        yield return base.MainGuide();
+        yield return OpenDungeon();
+        if (IsExiting) yield break;
+        GuideMgr.Instance.ReportGuide(Type);
+        yield return EnterBattle();
+    }
+
+    private IEnumerator OpenDungeon()
+    {
+        while (UIDungeonMain.mInstance is not { visible: true })
+        {
+            if (Mgr.IsStage(DungeonStage.OutOfDungeon)) ExitOnce();
+            if (IsExiting) yield break;
+            yield return null;
+        }
+
+        yield return ShowDialogListOnMask(110, 111);
+        yield return WaitForFingerTargetRegister(GuideTargetID.DungeonClickSummon);
+        yield return ShowFingerWithMask(GuideTargetID.DungeonClickSummon);
+
+        // With the monster awake the button leads into the battle, and without a summons there is nothing to confirm.
+        if (Mgr.IsSelfBossSummoned) yield break;
+        yield return WaitForTargetOrExit(GuideTargetID.DungeonClickOpenBtn);
+        if (!IsExiting) yield return ShowFingerWithMask(GuideTargetID.DungeonClickOpenBtn);
+    }
+
+    private IEnumerator EnterBattle()
+    {
+        while (!Mgr.IsInBattle())
+        {
+            if (Mgr.IsSummonRefused || Mgr.IsStage(DungeonStage.OutOfDungeon)) ExitOnce();
+            if (IsExiting) yield break;
+            yield return null;
+        }
+
+        yield return WaitForGuideEventTrue(GuideEvent.EnterDungeonBattle);
+        yield return WaitForTime(0.1f);
+        if (DungeonSceneManager.Instance is not { } scene) yield break;
+        GuideMgr.Instance.SetTarget(GuideTargetID.DungeonCannon, scene.Cannon, GuideTargetType.UI);
+        yield return ShowDialogListOnMask(113);
+        yield return ShowFinger(GuideTargetID.DungeonCannon, GuideTargetID.DungeonCannon);
+        yield return WaitForTime(0.1f);
+    }
+}

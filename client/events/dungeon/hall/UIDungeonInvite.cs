@@ -1,0 +1,140 @@
+namespace Tidewarden.Client;
+
+/// <summary>Calls friends to the own battle. Who has no friend to call is shown some players to befriend.</summary>
+public sealed class UIDungeonInvite : Component
+{
+    private const string DungeonInviteUIPath = "DynamicModules/Dungeon/Other/UI_DungeonInvite";
+    private const int TipSeconds = 2;
+
+    private static GameAssetRequest? request;
+
+    private readonly OrderedDictionary<int, bool> _toggleList = [];
+
+    [Bound] private Node _unionAssistObj = null!, _list = null!, _loading = null!;
+    [Bound] private Rect _scrollViewRect = null!;
+    [Bound] private Popup _popup = null!;
+    [Bound] private VirtualList _vList = null!;
+    [Bound] private Toggle _toggle = null!;
+    [Bound] private Node _selectAll = null!;
+    [Bound] private Button _closeBtn = null!;
+
+    private IDungeonInviteRows _rows = null!;
+
+    public static UIDungeonInvite? mInstance { get; private set; }
+
+    [Bound] public Button InviteBtn { get; private set; } = null!;
+
+    private static bool IsTickedFromStart => PlatformSocialMgr.Instance.GetQuietSwitchConfig(ShareType.BossInvite).IsDefaultSelect;
+
+    private static DungeonData Data => DungeonMgr.Instance.Data!;
+
+    private static bool IsLesson => GuideMgr.Instance.IsForceGuideingById(GuideID.DungeonInvite);
+
+    public static IEnumerator Init()
+    {
+        if (mInstance is not null) yield break;
+        request ??= GameAssets.LoadAsync<Template>(DungeonInviteUIPath);
+        yield return GameStateUtils.DisableInputUntil(request);
+        if (request?.As<Template>()?.Instantiate<UIDungeonInvite>() is not { } panel) yield break;
+        List<FriendData> friends = FriendMgr.Instance.GetFriendListByType(IsLesson ? [FriendType.NPC] : Data.askHelpFriendTypes);
+        panel._rows = friends.Count > 0 ? new DungeonInviteFriends(friends) : new DungeonInviteStrangers();
+        panel.InviteBtn.Node.SetActive(friends.Count > 0);
+        panel._selectAll.SetActive(friends.Count > 0);
+        yield return panel.Show();
+    }
+
+    /// <summary>For the lesson, in which the press sends nothing.</summary>
+    public static void RemoveBtnListener() => mInstance?.InviteBtn.ClearListeners();
+
+    public static bool IsMeetVersion(int uid) => FriendMgr.Instance.GetFriendByUid(uid).IsMeetVersion(ActDataDungeon.MinVersion);
+
+    public void ActiveCloseBtn(bool active) => _closeBtn.Node.SetActive(active);
+
+    public bool GetToggleStatus(int uid) => (uid == FriendData.NpcUid && IsLesson) || _toggleList.GetValueOrDefault(uid);
+
+    public void ChangeToggle(int uid, bool toggleIsOn)
+    {
+        _toggleList[uid] = toggleIsOn;
+        _toggle.SetSilently(_toggleList.All(static entry => entry.Value || !IsMeetVersion(entry.Key)));
+    }
+
+    public void Hide()
+    {
+        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name) { isCleanList = false });
+        CoroutineProxy.Start(Leave());
+    }
+
+    internal void FillToggles(IEnumerable<FriendData> friends)
+    {
+        _toggleList.Clear();
+        foreach (FriendData friend in friends) _toggleList[friend.Uid] = IsTickedFromStart && friend.IsMeetVersion(ActDataDungeon.MinVersion);
+    }
+
+    protected override void Awake()
+    {
+        mInstance = this;
+        _loading.SetActive(false);
+        SetUnionAssist(false);
+        InviteBtn.Clicked += () => Run(Invite());
+        _closeBtn.Clicked += Hide;
+        _toggle.Changed += SelectAll;
+        GuideMgr.Instance.SetTarget(GuideTargetID.UIDungeonInviteBtn, InviteBtn.Node, GuideTargetType.UI);
+    }
+
+    protected override void Start() => Global.Assets.loadingPrefab?.Instantiate(_loading);
+
+    protected override void OnDestroy()
+    {
+        if (mInstance == this) mInstance = null;
+        request?.Unload();
+        request = null;
+    }
+
+    private IEnumerator Show()
+    {
+        _toggle.SetSilently(IsTickedFromStart);
+        yield return _popup.Show();
+        SetUnionAssist(UnionManager.Instance.IsUnLock && !IsLesson);
+        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(Node.Name) { close = Hide });
+        _rows.SetupFriendList(this, _vList);
+    }
+
+    private IEnumerator Leave()
+    {
+        yield return _popup.Hide();
+        if (!IsDestroyed) Node.Destroy();
+    }
+
+    private void SetUnionAssist(bool isShow)
+    {
+        _unionAssistObj.SetActive(isShow);
+        _scrollViewRect.OffsetMax = _scrollViewRect.OffsetMax with { Y = isShow ? -152 : -60 };
+    }
+
+    private void SelectAll(bool on)
+    {
+        foreach (int uid in _toggleList.Keys.ToArray()) _toggleList[uid] = on && IsMeetVersion(uid);
+        foreach (UIDungeonInviteItem row in _list.AllBelow<UIDungeonInviteItem>()) row.SetToggle(GetToggleStatus(row.Uid));
+    }
+
+    private IEnumerator Invite()
+    {
+        int[] chosen = [.. _toggleList.Where(static entry => entry.Value).Select(static entry => entry.Key)];
+        if (chosen is [])
+        {
+            TopTip.Show(Language.GetText("UI.Dungeon.InviteFriend.NoSelect"), TipSeconds);
+            yield break;
+        }
+
+        _loading.SetActive(true);
+        JsonObject? reply = null;
+        yield return DungeonMgr.Instance.Request(URLs.DungeonInvite, new Form { ["list"] = string.Join(',', chosen), ["all"] = "" }, json => reply = json);
+        _loading.SetActive(false);
+        bool isSent = reply.GetRequestRet() == 0;
+        TopTip.Show(Language.GetText(isSent ? "UI.Dungeon.InviteFriend.Success" : "UI.Dungeon.InviteFriend.Fail"), TipSeconds);
+        if (!isSent) yield break;
+        Hide();
+        List<FriendData> platformFriends = [.. chosen.Select(FriendMgr.Instance.GetFriendByUid).Where(static friend => friend.IsType(FriendType.FBandTencent))];
+        if (platformFriends.Count > 0) QuietMgr.Instance.SendQuiet(ShareType.BossInvite, platformFriends, null, false, ShareActive.Invite);
+    }
+}

@@ -1,0 +1,159 @@
+namespace Tidewarden.Client;
+
+/// <summary>What a beaten monster has brought, and who has done how much to it. Its button claims the reward and leaves the battle.</summary>
+public sealed class UIDungeonRewardGet : UIWin
+{
+    private const int TipSeconds = 2;
+
+    [Bound] private Button _claimBtn = null!;
+    [Bound] private Node _detail = null!, _detailRequestFailed = null!, _detailList = null!, _rewards = null!;
+    [Bound] private ShareToggle _toggle = null!;
+    [Bound] private Template _damageItem = null!, _rewardItem = null!;
+
+    private DungeonRewardInfo? _info;
+    private bool _isClaiming;
+
+    /// <summary>From the opening until the reward has been handed over.</summary>
+    public static bool IsClaim { get; private set; }
+
+    /// <summary>A battle's name begins with its owner's number.</summary>
+    private bool IsSelfDungeon => _info is not null && string.Concat(_info.Id.TakeWhile(char.IsAsciiDigit)) == $"{Global.userData.uid}";
+
+    private static DungeonMgr Mgr => DungeonMgr.Instance;
+
+    protected override void OnAwake() => _claimBtn.Clicked += () => _toggle.Share(_ => ClaimRequest());
+
+    protected override void OnOpen(object? openParams)
+    {
+        _info = Mgr.IsStage(DungeonStage.OutOfDungeon) ? null : Mgr.Data?.LastRewardInfo;
+        _isClaiming = false;
+        _detail.SetActive(false);
+        _detailRequestFailed.SetActive(false);
+        _toggle.Init(Mgr.IsStage(DungeonStage.InOthersBattle) ? ShareType.HelpKillBoss : ShareType.KillBoss);
+        _rewards.DestroyChildren();
+        Run(Init());
+    }
+
+    protected override void OnWinDestroy() => IsClaim = false;
+
+    protected override void OnClose()
+    {
+        IsClaim = false;
+        base.OnClose();
+    }
+
+    private IEnumerator Init()
+    {
+        if (_info is not { rewardJson.Count: > 0 } info)
+        {
+            // Whoever has done too little gets nothing, and must not stay with a beaten monster.
+            if (Mgr.IsInBattle()) TopTip.Show(Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward), TipSeconds);
+            yield return null;
+            Leave();
+            yield break;
+        }
+
+        IsClaim = true;
+        foreach ((string key, JsonNode? _) in info.rewardJson)
+            _rewardItem.Instantiate<UIDungeonRewardGetItem>(_rewards).SetView(key, info.rewardJson.GetLong(key), info.extraRewardRate);
+        yield return Mgr.Request(URLs.DungeonDetail, new Form { ["dungeon_id"] = info.Id }, RequestCallback_Detail);
+    }
+
+    private void RequestCallback_Detail(JsonObject? reply)
+    {
+        bool isKnown = reply.GetRequestRet() == 0;
+        _detail.SetActive(isKnown);
+        _detailRequestFailed.SetActive(!isKnown);
+        if (!isKnown) return;
+        Mgr.Data!.ParseBattleDetail(reply!);
+        _detailList.DestroyChildren();
+        foreach (DungeonDamageInfo fighter in Mgr.Data.damageList) _damageItem.Instantiate<UIDungeonDamageItem>(_detailList).Init(fighter);
+    }
+
+    private void ClaimRequest()
+    {
+        if (_isClaiming || _info is null) return;
+        _isClaiming = true;
+        GameStateUtils.ActiveLoadingUntil(Run(Mgr.Request(URLs.DungeonReward, new Form { ["dungeon_id"] = _info.Id }, OnClaimed)));
+    }
+
+    private void OnClaimed(JsonObject? reply)
+    {
+        int code = reply.GetRequestRet();
+        _isClaiming = code == 0;
+        bool isGone = code is (int)pb.ZALT_ERR.EDungeonRewardExpire or (int)pb.ZALT_ERR.EDungeonRewardHadReward;
+        if (code == 0 || isGone)
+        {
+            Mgr.Data!.ForgetResultOf(_info!.Id);
+            EventCenter.Invoke(EventNames.DungeonGetAssistReward);
+        }
+
+        if (code == 0) CoroutineProxy.Start(OnHide(reply!));
+        else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
+        if (isGone) Leave();
+    }
+
+    private IEnumerator OnHide(JsonObject reply)
+    {
+        bool isOwn = IsSelfDungeon;
+        RewardDisplayInfo display = RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data"));
+        display.Display();
+        yield return display.WaitForComplete();
+        Leave();
+        if (isOwn && Mgr.Data!.summonNum == 0 && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.DefeatBoss))
+            SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, true, "");
+    }
+
+    private void Leave()
+    {
+        if (!IsDestroyed) Close();
+        if (Mgr.IsInBattle()) GameStateUtils.DisableInputUntil(Mgr.ExitBattle());
+    }
+}
+
+/// <summary>One kind of reward. Coins grow before the player's eyes by what the helpers have added.</summary>
+public sealed class UIDungeonRewardGetItem : Component
+{
+    [Bound] private Text _num = null!;
+    [Bound] private Image _icon = null!;
+    [Bound] private Skeleton _effect = null!;
+
+    /// <param name="extraRate">Per cent of the coins without any helper.</param>
+    public void SetView(string key, long amount, int extraRate)
+    {
+        _icon.Sprite = Global.Assets.rewardAssets?.Get(key);
+        _effect.Node.SetActive(false);
+        bool isMoney = key == PropertyNames.Money;
+        if (!isMoney || extraRate <= 0)
+        {
+            _num.Value = isMoney ? Utils.ShortenMoney(amount) : $"{amount}";
+            return;
+        }
+
+        long original = (long)(amount / (extraRate / 100.0 + 1));
+        _num.Value = Utils.ShortenMoney(original);
+        Run(PlayExtraEffect(original, amount));
+    }
+
+    private IEnumerator PlayExtraEffect(long original, long target)
+    {
+        yield return Wait.Seconds(0.5f);
+        yield return Wait.EndOfFrame;
+        _effect.Node.SetActive(true);
+        _effect.Play("animation");
+        yield return Wait.Seconds(0.5f);
+        yield return Tween.Count(original, target, 1, count => _num.Value = Utils.ShortenMoney(count)).Eased(Ease.Linear).For(this);
+        yield return Wait.Seconds(1);
+        _effect.Node.SetActive(false);
+    }
+}
+
+/// <summary>A fighter in the window of the reward.</summary>
+public sealed class UIDungeonDamageItem : Component
+{
+    private const int NameLength = 3;
+
+    [Bound] private Text _damage = null!, _nick = null!;
+
+    public void Init(DungeonDamageInfo data) => (_nick.Value, _damage.Value) = (Utils.ShortenNick(data.name, NameLength), $"{data.damage}");
+}

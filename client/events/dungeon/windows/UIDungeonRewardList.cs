@@ -1,0 +1,93 @@
+namespace Tidewarden.Client;
+
+/// <summary>The rewards of all battles: to be claimed, claimed, and out of time.</summary>
+public sealed class UIDungeonRewardList : UIWin
+{
+    [Bound] private Node _loading = null!;
+    [Bound] private NoMessageWrapper _noReward = null!;
+    [Bound] private VirtualList _virtualList = null!;
+
+    private List<DungeonRewardInfoItem> _entries = [];
+
+    protected override void OnAwake()
+    {
+        _virtualList.OnRequestItem = item => item.Node.Require<UIDungeonRewardItem>().Init(_entries[item.Index]);
+        _noReward.SetText(Language.GetText("UI.Dungeon.RewardList.NoReward", Language.GetText("UI.Dungeon.BossName")));
+    }
+
+    protected override void OnStart() => Global.Assets.loadingPrefab?.Instantiate(_loading);
+
+    protected override void OnOpen(object? openParams)
+    {
+        _noReward.Node.SetActive(false);
+        Show(DungeonMgr.Instance.Data?.rewardInfo ?? []);
+        _loading.SetActive(_entries.Count == 0);
+        Run(DungeonMgr.Instance.Request(URLs.DungeonRewardList, RequestCallback));
+    }
+
+    private void RequestCallback(JsonObject? reply)
+    {
+        _loading.SetActive(false);
+        if (reply.GetRequestRet() != 0)
+        {
+            ErrorCodeHelper.ProcessErrorCodeGenerally(reply.GetRequestRet());
+            return;
+        }
+
+        if (DungeonMgr.Instance.Data is { } data)
+        {
+            data.ParseRewardList(reply!);
+            EventCenter.Invoke(EventNames.DungeonGetAssistReward);
+            Show(data.rewardInfo);
+        }
+
+        _noReward.Node.SetActive(_entries.Count == 0);
+    }
+
+    private void Show(IEnumerable<DungeonRewardInfoItem> entries)
+    {
+        _entries = [.. entries];
+        _virtualList.Rebuild(_entries.Count);
+    }
+}
+
+/// <summary>The reward of one battle.</summary>
+public sealed class UIDungeonRewardItem : Component
+{
+    private const int NameLength = 6;
+
+    [Bound] private Text _text = null!, _claimStatusText = null!;
+    [Bound] private Button _btn = null!;
+    [Bound] private Node _imgGo = null!, _own = null!, _helped = null!;
+
+    private DungeonRewardInfoItem _info = null!;
+
+    public void Init(DungeonRewardInfoItem entry)
+    {
+        _info = entry;
+        bool isOwn = entry.uid == $"{Global.userData.uid}", isMultiple = entry.multiple > 1;
+        string key = (isOwn, isMultiple) switch
+        {
+            (true, true) => "UI.Dungeon.RewardList.reward",
+            (true, false) => "UI.Dungeon.RewardList.reward.noMultiple",
+            (false, true) => "UI.Dungeon.RewardList.reward.assist",
+            (false, false) => "UI.Dungeon.RewardList.reward.assist.noMultiple",
+        };
+        _text.Value = Language.GetText(key, Language.GetText("UI.Dungeon.BossName"), Utils.ShortenNick(entry.name, NameLength),
+            PropertyUtils.GetRewardDescription(entry.Reward), entry.multiple);
+        _own.SetActive(isOwn);
+        _helped.SetActive(!isOwn);
+        _btn.Node.SetActive(entry.CanReward);
+        _imgGo.SetActive(!entry.CanReward);
+        _claimStatusText.Value = Language.GetText(entry.HasOutOfTime ? "Common.RewardFail" : "Common.claimReward");
+    }
+
+    protected override void Awake() => _btn.Clicked += Get;
+
+    private void Get()
+    {
+        DungeonMgr.Instance.Data!.LastRewardInfo = new DungeonRewardInfo(_info);
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonReward, null, _info));
+        UIManager.Instance.CloseWin(WinID.UIDungeonRewardList);
+    }
+}

@@ -1,0 +1,87 @@
+namespace Tidewarden.Client;
+
+/// <summary>A drum that rolls its values past a window. It stands on the strip of its cells, of which the second is in the middle.</summary>
+public sealed class UISingleRechargeRoller : Component
+{
+    private const string TriggerChange = "change", TriggerStop = "stop";
+    private const float StopSeconds = 0.4f, QuietMusic = 0.2f;
+
+    [Bound] private RollerType _rollType;
+    [Bound] private Animator _anim = null!;
+    [Bound] private List<Text> _txts = [];
+    [Bound] private Image _window = null!;
+    [Bound] private Sprite _bgNormal = null!;
+    [Bound] private Sprite _bgCur = null!;
+    [Bound] private Node _spineHit = null!;
+
+    private int _audioId;
+    private bool _isRolling;
+
+    public enum RollerType { RollMoney, RollDiscount }
+
+    public string Type => _rollType == RollerType.RollDiscount ? SingleRechargeMgr.Discount : SingleRechargeMgr.Money;
+
+    public int Index
+    {
+        get;
+        private set
+        {
+            field = SingleRechargeMgr.Instance.LegalIndex(Type, value);
+            for (int i = 0; i < _txts.Count; i++) _txts[i].Value = SingleRechargeMgr.Instance.GetShowValue(Type, field + i - 1);
+        }
+    }
+
+    public void Init()
+    {
+        OnStop();
+        _window.Sprite = _bgNormal;
+        if (!SingleRechargeMgr.Instance.HasRolled(Type)) _txts[1].Value = SingleRechargeMgr.Unknow;
+    }
+
+    /// <summary>For the clip: the next value has come in at the top.</summary>
+    public void ChangeNumber() => Index--;
+
+    /// <summary>For the clip: the drum comes to rest on what was drawn.</summary>
+    public void OnStop() => Index = SingleRechargeMgr.Instance.GetCurIndex(Type);
+
+    public IEnumerator Play(float delay)
+    {
+        _spineHit.SetActive(false);
+        _isRolling = true;
+        AudioPlayer.Instance.ChangeMusicVolume(Settings.music * QuietMusic);
+        _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
+        if (delay > 0) yield return Yielders.GetWaitForSeconds(delay);
+        _window.Sprite = _bgNormal;
+        _anim.Enabled = true;
+        _anim.SetTrigger(TriggerChange);
+    }
+
+    public IEnumerator Stop(float delay, bool succ)
+    {
+        if (delay > 0) yield return Yielders.GetWaitForSeconds(delay);
+        _anim.SetTrigger(TriggerStop);
+        yield return Yielders.GetWaitForSeconds(StopSeconds);
+        Hush();
+        if (!succ) yield break;
+        _spineHit.SetActive(true);
+        _window.Sprite = _bgCur;
+        AudioPlayer.Play("SingleRechargeSucc.mp3");
+    }
+
+    protected override void OnEnable()
+    {
+        _anim.Enabled = false;
+        _spineHit.SetActive(false);
+    }
+
+    protected override void OnDisable() => Hush();
+
+    /// <summary>However the window goes, the music comes back.</summary>
+    private void Hush()
+    {
+        if (!_isRolling) return;
+        _isRolling = false;
+        AudioPlayer.Instance.ChangeMusicVolume(Settings.music);
+        AudioPlayer.Instance.Stop(_audioId);
+    }
+}

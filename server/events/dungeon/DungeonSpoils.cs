@@ -1,0 +1,76 @@
+namespace Tidewarden.Server;
+
+/// <summary>What beaten monsters bring: shared out by damage, kept for some days, and paid once.</summary>
+internal sealed class DungeonSpoils : Feature
+{
+    private DungeonRules Rules => Get<DungeonRules>();
+
+    public static JsonObject Describe(DungeonSpoil spoil) => Json.From(new
+    {
+        dungeon_id = spoil.Battle, damage = spoil.Damage, rank = spoil.Rank, addRate = spoil.Bonus, status = 1,
+        reward = new JsonObject(spoil.Prizes.Select(prize => KeyValuePair.Create(prize.Key, (JsonNode?)prize.Amount))),
+    }).AsObject();
+
+    /// <summary>Those that can be claimed, the newest first.</summary>
+    public IEnumerable<DungeonSpoil> Waiting(Player player) =>
+        player.State<DungeonState>().Spoils.Where(spoil => !spoil.IsClaimed && spoil.Until > Clock.Now);
+
+    public DungeonSpoil? Of(Player player, string battle) => Waiting(player).FirstOrDefault(spoil => spoil.Battle == battle);
+
+    /// <summary>Ends a won battle and tells all who took part. Those who are away find a message.</summary>
+    public void Divide(DungeonBattle battle, int finisher, long time)
+    {
+        Get<Dungeons>().Close(battle, BattleOutcome.Won, time);
+        int bonus = Get<Dungeons>().BonusOf(battle);
+        foreach ((int index, Fighter fighter) in battle.Ranking.Index())
+        {
+            Player player = Players.Get(fighter.Uid);
+            bool earns = fighter.Damage >= Rules.LeastDamage || battle.IsLesson;
+            int times = fighter.Uid == finisher ? Rules.FinisherTimes : 1;
+            Prize[] prizes = earns ? [.. Rules.PrizesOf(player, index + 1).Select(prize => Enlarged(prize, times, bonus))] : [];
+            var spoil = new DungeonSpoil(battle.Id, battle.Owner, fighter.Damage, index + 1, bonus, times,
+                Clock.Now + (long)Rules.RewardDays * ServerClock.SecondsADay, prizes);
+            if (player.IsMadeUp)
+            {
+                Rewards.Grant(player, prizes);
+                continue;
+            }
+
+            Pushes.Send(player.Uid, Describe(spoil).With(new { msgType = Dungeons.Id, type = "over" }));
+            if (!earns) continue;
+            List<DungeonSpoil> spoils = player.State<DungeonState>().Spoils;
+            spoils.Insert(0, spoil);
+            if (spoils.Count > Rules.RewardsKept) spoils.RemoveRange(Rules.RewardsKept, spoils.Count - Rules.RewardsKept);
+            if (!Pushes.IsOnline(player.Uid)) Get<Mailbox>().Post(player, new Letter(LetterKind.DungeonReward) { End = spoil.Until });
+        }
+    }
+
+    [Path("dungeon/rewards")]
+    public Reply List(Player player)
+    {
+        Get<Mailbox>().Withdraw(player, letter => letter.Kind == LetterKind.DungeonReward);
+        return Ok(new JsonArray([.. player.State<DungeonState>().Spoils.Select(spoil =>
+        {
+            PlayerCard owner = Players.Get(spoil.Owner).Card();
+            return (JsonNode?)owner.Profile(Clock.Now).With(new
+            {
+                dungeon_id = spoil.Battle, damage = spoil.Damage, multiple = spoil.Times, result = Prize.ToJson(spoil.Prizes),
+                type = spoil.IsClaimed ? "rewardDone" : spoil.Until > Clock.Now ? "reward" : "rewardOut",
+            });
+        })]));
+    }
+
+    [Path("dungeon/reward")]
+    public Reply Claim(Player player, Form form)
+    {
+        if (player.State<DungeonState>().Spoils.Find(spoil => spoil.Battle == form.Text("dungeon_id")) is not { } spoil)
+            return Refuse(ZALT_ERR.EDungeonGetPlayerDataEmpty);
+        if (spoil.IsClaimed) return Refuse(ZALT_ERR.EDungeonRewardHadReward);
+        if (spoil.Until <= Clock.Now) return Refuse(ZALT_ERR.EDungeonRewardExpire);
+        spoil.IsClaimed = true;
+        return Ok(Rewards.Grant(player, spoil.Prizes).ToJson());
+    }
+
+    private static Prize Enlarged(Prize prize, int times, int bonus) =>
+        prize with { Amount = prize.Amount * times * (prize.Key == Prop.Money ? 100 + bonus : 100) / 100 };
+}

@@ -1,0 +1,72 @@
+namespace Tidewarden.Server;
+
+/// <summary>A chest in stages: one that has been bought often enough opens the next.</summary>
+internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<Purchased>
+{
+    private const string Id = "bigPack";
+
+    public IEnumerable<string> ActivityIds => [Id];
+
+    private IReadOnlyList<Row> Rows => Tables.Rows<Row>("BigPack");
+
+    // The client looks its stages up in the catalogue.
+    public IEnumerable<Product> Listed(Player player) => Get<ActivityCalendar>().Current(Id) is null ? [] : Rows.Select(row => ProductOf(player, row));
+
+    public Product? Find(Player player, string pid) => Rows.FirstOrDefault(row => row.Pid == pid) is { } row ? ProductOf(player, row) : null;
+
+    public ZALT_ERR? Refusal(Player player, Product product) =>
+        Get<ActivityCalendar>().RunFor(player, Id) is not { } run ? ZALT_ERR.EPaypackageNotOpen
+        : StateOf(player, run) is var state && state.Stage < Rows.Count && Rows[state.Stage].Pid == product.Pid ? null
+        : ZALT_ERR.EPaypackageNoId;
+
+    [Path("watchGo/bigPack/info")]
+    public Reply Describe(Player player)
+    {
+        if (Get<ActivityCalendar>().Current(Id) is not { } run) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        Progress state = StateOf(player, run);
+        return Ok(new BigPackDetailRsp
+        {
+            Current = state.Stage + 1, Finished = state.Stage == Rows.Count ? 1 : 0,
+            Levels =
+            {
+                Rows.Select((row, index) => new BigPackLevel
+                {
+                    Total = row.Times, Bought = index < state.Stage ? row.Times : index == state.Stage ? state.Bought : 0, Pid = row.Pid,
+                    ProductId = row.Pid, LevelId = index + 1,
+                }),
+            },
+        });
+    }
+
+    public void On(Purchased news)
+    {
+        if (Rows.All(row => row.Pid != news.Product.Pid) || Get<ActivityCalendar>().Current(Id) is not { } run) return;
+        Progress state = StateOf(news.Player, run);
+        if (state.Stage == Rows.Count || Rows[state.Stage].Pid != news.Product.Pid || ++state.Bought < Rows[state.Stage].Times) return;
+        (state.Stage, state.Bought) = (state.Stage + 1, 0);
+    }
+
+    private static Progress StateOf(Player player, ActivityRun run)
+    {
+        var state = player.State<Progress>();
+        if (state.Run != run.Number) (state.Run, state.Stage, state.Bought) = (run.Number, 0, 0);
+        return state;
+    }
+
+    private Product ProductOf(Player player, Row row)
+    {
+        Prize[] goods = [.. row.Goods.Zip(row.Amounts, (index, amount) => Prize.Parse(index, Get<Shop>().Sized(player, index, amount)))];
+        var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods);
+        return product with { Price = Get<Shop>().Sized(player, product.Currency, row.Price) };
+    }
+
+    private sealed record Row(string Pid, int BuyType, long Price, string[] Goods, long[] Amounts, int Times);
+
+    [Saved("bigPack")]
+    private sealed class Progress
+    {
+        public int Run { get; set; }
+        public int Stage { get; set; }
+        public int Bought { get; set; }
+    }
+}

@@ -1,0 +1,68 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// An event in which each run begins anew. Whatever a player has earned and not claimed by its end waits as a gift at the next login.
+/// </summary>
+internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnded> where T : RunState, new()
+{
+    public IEnumerable<string> ActivityIds => [Id];
+
+    protected abstract string Id { get; }
+
+    protected ActivityRun? Run => Get<ActivityCalendar>().Current(Id);
+
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != Id) return;
+        var players = Shared.Get<Participants>(Id);
+        foreach (Player player in players.Uids.Select(Players.Get))
+        {
+            if (player.State<T>() is not { } state || state.Run != news.Run.Number) continue;
+            Prize[] owed = [.. Owed(player, state)];
+            if (owed.Length > 0) SystemRewards.Offer(player, owed);
+            state.Run = 0;
+        }
+
+        players.Uids.Clear();
+    }
+
+    protected abstract IEnumerable<Prize> Owed(Player player, T state);
+
+    /// <summary>The player's progress in the run that is on; null for whoever cannot take part.</summary>
+    protected T? StateOf(Player player)
+    {
+        if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
+        var state = player.State<T>();
+        if (state.Run == run.Number) return state;
+        state.Clear();
+        state.Run = run.Number;
+        Shared.Get<Participants>(Id).Uids.Add(player.Uid);
+        Begin(player, state);
+        return state;
+    }
+
+    protected virtual void Begin(Player player, T state)
+    {
+    }
+
+    /// <summary>Prizes as a table writes them, with the coins sized for the player's island.</summary>
+    protected Prize[] PrizesOf(Player player, string[] keys, long[] amounts) =>
+        [.. keys.Zip(amounts, (key, amount) => Rewards.Sized(player, key, amount))];
+
+    protected string DateOf(long time) =>
+        DateTime.UnixEpoch.AddDays(Clock.DayOf(time)).ToString("yyyyMMdd", System.Globalization.CultureInfo.InvariantCulture);
+}
+
+internal abstract class RunState
+{
+    /// <summary>The number of the run that the rest is about; 0 for none.</summary>
+    public int Run { get; set; }
+
+    public abstract void Clear();
+}
+
+[Saved("eventPlayers")]
+internal sealed class Participants
+{
+    public SortedSet<int> Uids { get; } = [];
+}

@@ -1,0 +1,102 @@
+using System.Globalization;
+
+namespace Tidewarden.Server;
+
+/// <summary>Once a day two drums draw a pack of gems and a bonus. Whoever buys that pack can claim the bonus.</summary>
+internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<Purchased>
+{
+    private const string Draw = "extractWelfare", Money = "refreshMoney", Discount = "refreshDiscount";
+
+    protected override string Id => "SingleRecharge";
+
+    private Rules Rule => Tables.Rows<Rules>("RechargeRules")[0];
+
+    [Path("singleRecharge/info")]
+    public Reply Describe(Player player)
+    {
+        if (Today(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        Rules rule = Rule;
+        return Ok(Counters(state).With(new
+        {
+            isReward = state.IsPaid ? 1 : 0,
+            baseConfig = new
+            {
+                extractWelfareTimes = rule.Draws, refreshMoneyLevelTimes = rule.Rerolls, refreshMoneyLevelNeedsDiamonds = rule.Gems,
+                refreshDiscountLevelTimes = rule.Rerolls, refreshDiscountLevelNeedsDiamonds = rule.Gems,
+            },
+            levelItem = new { productIds = rule.Packs, discountLevel = rule.Bonuses },
+        }));
+    }
+
+    [Path("singleRecharge/extractWelfare")]
+    public Reply Turn(Player player, Form form)
+    {
+        if (Today(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        string type = form.Text("type");
+        bool isDrawn = state.Pack != "";
+        if (state.IsPaid || type is not (Draw or Money or Discount)) return Refuse(ZALT_ERR.EPayInvalidType);
+        if (type == Draw ? state.Draws >= Rule.Draws : !isDrawn || (type == Money ? state.PackRerolls : state.BonusRerolls) >= Rule.Rerolls)
+            return Refuse(ZALT_ERR.EPaypackageLimited);
+        if (type != Draw && !player.TrySpend(Prop.Diamond, Rule.Gems)) return Refuse(ZALT_ERR.EDiamondNotEnough);
+
+        if (type == Draw) state.Draws++;
+        else if (type == Money) state.PackRerolls++;
+        else state.BonusRerolls++;
+        if (type != Discount) state.Pack = Dice.Pick(Array.FindAll(Rule.Packs, pack => pack != state.Pack));
+        if (type != Money) state.Bonus = Rule.Bonuses[Dice.PickIndex(Rule.BonusWeights, weight => weight)];
+        return Ok(Counters(state).With(new { totalDiamond = player.Amount(Prop.Diamond) }));
+    }
+
+    [Path("singleRecharge/reward")]
+    public Reply Claim(Player player)
+    {
+        if (StateOf(player) is not { IsPaid: true } state) return Refuse(ZALT_ERR.EHasReward);
+        Prize[] bonus = [.. Owed(player, state)];
+        (state.IsPaid, state.Pack, state.Bonus) = (false, "", 0);
+        return Ok(Rewards.Grant(player, bonus).ToJson());
+    }
+
+    public void On(Purchased news)
+    {
+        if (news.Product.BuyType == BuyType.Diamond && StateOf(news.Player) is { } state && state.Pack == news.Product.Pid) state.IsPaid = true;
+    }
+
+    protected override IEnumerable<Prize> Owed(Player player, SingleRechargeState state) =>
+        state.IsPaid ? [new Prize(Prop.Diamond, Get<Catalogue>().Find(player, state.Pack)!.Goods[0].Amount * state.Bonus / 100)] : [];
+
+    private JsonObject Counters(SingleRechargeState state) => new JsonObject().With(new
+    {
+        welfareTimes = Rule.Draws - state.Draws, productId = state.Pack, refreshMoneyTimes = Rule.Rerolls - state.PackRerolls,
+        discount = state.Bonus == 0 ? "" : state.Bonus.ToString(CultureInfo.InvariantCulture), refreshDiscountTimes = Rule.Rerolls - state.BonusRerolls,
+    });
+
+    /// <summary>A new day brings new draws. What was drawn and not bought stays.</summary>
+    private SingleRechargeState? Today(Player player)
+    {
+        if (StateOf(player) is not { } state) return null;
+        if (state.Day < Clock.Today) (state.Day, state.Draws, state.PackRerolls, state.BonusRerolls) = (Clock.Today, 0, 0, 0);
+        return state;
+    }
+
+    private sealed record Rules(string[] Packs, int[] Bonuses, int[] BonusWeights, int Draws, int Rerolls, int Gems);
+}
+
+[Saved("singleRecharge")]
+internal sealed class SingleRechargeState : RunState
+{
+    public int Day { get; set; }
+    public int Draws { get; set; }
+    public int PackRerolls { get; set; }
+    public int BonusRerolls { get; set; }
+
+    /// <summary>The pack that was drawn; empty for none.</summary>
+    public string Pack { get; set; } = "";
+
+    /// <summary>Percent.</summary>
+    public int Bonus { get; set; }
+
+    /// <summary>The pack was bought, and its bonus waits.</summary>
+    public bool IsPaid { get; set; }
+
+    public override void Clear() => (Day, Draws, PackRerolls, BonusRerolls, Pack, Bonus, IsPaid) = (0, 0, 0, 0, "", 0, false);
+}

@@ -1,0 +1,39 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+internal sealed class CardMoves : RandomMoves
+{
+    private static readonly string[] Prizes = ["guardCardBox-1 1", "guardCardBox-2 1", "guardCard-101 1", "guardCard-108 2", "guardCardGod 1"];
+    private static readonly string[] Events = ["guardCardExchange", "legendaryGuardCard", "cardPresent"];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, InGame(() =>
+        {
+            if (!Global.userData.IsOnNoviceGuide) Do($"reward {Chance.Pick(Prizes)}");
+        })),
+        (2, InGame(() =>
+        {
+            if (!GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage) Tap("NavGuardCard");
+            Play.Seconds(1);
+            Tap("GroupItem/Open");
+        })),
+    ];
+
+    public override void Prepare()
+    {
+        // What the server pushes while the connection is lost comes only with the next login.
+        Do("server card-finds off");
+        if (Chance.Value < 0.5f) Do("server unlock guardCard");
+        if (Chance.Value < 0.4f) Do("server card 101 9");
+        if (Chance.Value < 0.4f) Do($"server activity start {Chance.Pick(Events)}");
+    }
+
+    public override bool Leave() => Tap("UIGuardCardGainCard/Gain/Button") || Tap("UIGainUniversalCard/Content/Gain");
+
+    public override void Check()
+    {
+        if (GuardCardMgr.Instance.IsDataBack) Play.ExpectCards();
+    }
+}

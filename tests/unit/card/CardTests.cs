@@ -1,0 +1,90 @@
+using pb;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class CardTests : SignedInTest
+{
+    private const string Collects = "unlock guardCard", Unguided = "guides-seen all";
+
+    [Fact]
+    public void A_card_whose_window_is_closed_early_is_counted_once_with_its_stars()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided);
+        foreach (double wait in (double[])[0.1, 0.8, 2.5])
+        {
+            Play.Reward("guardCard-107 1").ExpectWindow(WinID.UIGuardCardGainCard).Seconds(wait);
+            UIManager.Instance.CloseWin(WinID.UIGuardCardGainCard);
+            Play.ExpectCards(10);
+        }
+
+        Play.ExpectBuilt();
+    }
+
+    [Fact]
+    public void Cards_are_dealt_though_their_pictures_never_come_and_the_chest_has_no_animation()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "stall 99 cdn/img/changeLog");
+        Do("allow-error ] Retry: url=; allow-error ] Error: url=; allow-error GuardCardBox77");
+        RewardDisplayInfo box = Play.Grant("guardCardBox-1 1");
+        RewardDetailData entry = Assert.Single(box.commonRewardData.RewardList);
+        var unknown = new RewardDetailData(entry.PropertyKey, 1, 1, subKey: 77);
+        unknown.actualRewardList.AddRange(entry.actualRewardList);
+        CoroutineProxy.Start(UIGuardCardBoxAnimation.Show(unknown));
+        Play.ExpectWindow(WinID.UIGuardCardBoxAnimation).ExpectNo("UIGuardCardBoxAnimation", 60).ExpectInput().ExpectCards();
+    }
+
+    [Fact]
+    public void A_card_is_new_until_it_was_seen_also_when_it_came_while_the_game_was_closed()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "card 101");
+        Assert.False(Card(101).IsNew); // what is there at the very first login is known
+
+        Server("card 104 2");
+        Do("log-out; sign-in");
+        Assert.Equal((true, 1, 1), (Card(104).IsNew, Card(104).LeftNum, GuardCardMgr.Instance.MsgNoticeNum));
+
+        Do("click NavGuardCard; click GroupItem/Open; expect-window UIGuardCardGroup; key escape; log-out; sign-in");
+        Assert.False(Card(104).IsNew);
+    }
+
+    [Fact]
+    public void Choosing_for_the_player_takes_the_cheapest_spare_copies_and_no_more_than_needed()
+    {
+        SignIn();
+        GuardCardCardData[] cards = [Spare(0, stars: 5, copies: 3), Spare(1, stars: 1, copies: 4), Spare(2, stars: 3, copies: 4), Spare(3, 1, 9, gold: true)];
+        var choice = new CardChoice();
+        Assert.False(choice.TryReach(40, [.. cards]));
+        Assert.Empty(choice.Copies);
+
+        choice.Change(cards[2], isAdded: true);
+        Assert.True(choice.TryReach(11, [.. cards]));
+        Assert.Equal((12, "101:3_102:3"), (choice.Stars, CardExchange.IdList(choice.Copies.OrderBy(pair => pair.Key).ToDictionary())));
+    }
+
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(600, 2)]
+    [InlineData(700, 0)]
+    public void Another_press_on_the_tab_leads_to_the_next_sea_and_from_the_end_to_the_first(float y, int sea) =>
+        Assert.Equal(sea, UIGuardCardMain.NextSea([0, 600, 1200, 1500], y, 800));
+
+    [Theory]
+    [InlineData(0, 4, 2)]
+    [InlineData(3, 1, 2)]
+    [InlineData(5, 0, 1)]
+    [InlineData(6, 0, 0)]
+    public void A_chest_counts_its_ordinary_cards_down_before_the_extra_ones(int dealt, int left, int extra) =>
+        Assert.Equal((left, extra), UIGuardCardBoxAnimation.CountersAt(6, 2, dealt));
+
+    private void Do(string steps) => new Scenario("steps", steps.Split("; ")).Run(Play);
+
+    private static GuardCardCardData Card(int id) => GuardCardMgr.Instance.GetCardData(id);
+
+    private static GuardCardCardData Spare(int index, uint stars, int copies, bool gold = false)
+    {
+        var card = new GuardCardCardData(1, index, new GuardCardItemCfg { Star = stars, Nature = gold ? 1u : 0 });
+        card.InitNum(new GuardCardItem { Num = copies });
+        return card;
+    }
+}

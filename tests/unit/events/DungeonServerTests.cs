@@ -1,0 +1,118 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class DungeonServerTests : ServerTest
+{
+    private static readonly DungeonShotCode Code = new(ServerDefaults.DungeonKey);
+
+    public DungeonServerTests() => Control("island 5", "unlock all", "befriend 4", "set money 0");
+
+    [Fact]
+    public void The_lesson_ends_with_the_fifth_shot_and_its_reward_waits()
+    {
+        string battle = Summon();
+        JsonObject last = [];
+        for (int shot = 0; shot < 5; shot++) last = Shoot(battle, 60)["data"]!.AsObject();
+
+        Assert.Equal((1, 0), ((int)last["dunGuide"]!, (int)last["remain_hp"]!));
+        Assert.Equal(((int)last["hp"]!) - 300, Damage(last, "0"));
+        AssertCode(ZALT_ERR.Init, Claim(battle));
+        Assert.True(Amount("money") > 0);
+        AssertCode(ZALT_ERR.EDungeonRewardHadReward, Claim(battle));
+    }
+
+    [Fact]
+    public void A_shot_that_cannot_be_is_refused_and_costs_nothing()
+    {
+        string battle = SummonAfterLesson();
+        long shells = Amount("dungeongun");
+
+        AssertCode(ZALT_ERR.EDungeonSign, Shoot(battle, 60, key: ServerDefaults.DungeonKey + "?"));
+        AssertCode(ZALT_ERR.EDungeonAttackDamage, Shoot(battle, 90));
+        AssertCode(ZALT_ERR.EDungeonAttackDamage, Shoot(battle, 120, multiple: 2));
+        AssertCode(ZALT_ERR.Init, Shoot(battle, 60));
+        Now -= TimeSpan.FromSeconds(1);
+        AssertCode(ZALT_ERR.EDungeonAttackFrequently, Shoot(battle, 60));
+        Assert.Equal(shells - 1, Amount("dungeongun"));
+
+        Control("monster weak 15");
+        AssertCode(ZALT_ERR.Init, Shoot(battle, 120, multiple: 2));
+    }
+
+    [Fact]
+    public void The_last_shot_ends_the_battle_once_for_all_who_are_in_it()
+    {
+        string battle = SummonAfterLesson();
+        Control("monster-shot 4", "monster hp 300");
+        for (int shot = 0; shot < 3; shot++) Shoot(battle, 100);
+        long shells = Amount("dungeongun");
+        AssertCode(ZALT_ERR.EDungeonAttackBossDie, Shoot(battle, 100));
+        Assert.Equal(shells, Amount("dungeongun"));
+        AssertCode(ZALT_ERR.EDungeonJoinButDeath, Client.Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
+        AssertCode(ZALT_ERR.EDungeonAttackUserNotIn, SignedIn("device-2").Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
+    }
+
+    [Fact]
+    public void A_day_of_shells_is_too_little_alone_and_enough_with_friends()
+    {
+        string battle = SummonAfterLesson();
+        while (Amount("dungeongun") > 0) AssertCode(ZALT_ERR.Init, Shoot(battle, 70));
+        AssertCode(ZALT_ERR.EDungeonRemainAttackZero, Shoot(battle, 70));
+        AssertCode(ZALT_ERR.EDungeonDisposeListEmpty, Detail(battle));
+
+        string friends = string.Join(',', Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys.ToArray()));
+        Client.Post("dungeon/invite", new Form { ["list"] = friends, ["all"] = "" });
+        for (int minute = 0; minute < 400 && CodeOf(Detail(battle)) != ZALT_ERR.Init; minute++) Now += TimeSpan.FromMinutes(1);
+        AssertCode(ZALT_ERR.Init, Detail(battle));
+        AssertCode(ZALT_ERR.Init, Claim(battle));
+    }
+
+    [Fact]
+    public void Who_runs_out_of_time_hears_of_it_once()
+    {
+        string battle = SummonAfterLesson();
+        Shoot(battle, 60);
+        Control("monster left 30");
+        Now += TimeSpan.FromSeconds(31);
+
+        AssertCode(ZALT_ERR.EDungeonGetDungeonEmpty, Shoot(battle, 60));
+        JsonObject entrance = Client.Post("dungeon/entrance");
+        Assert.Equal((battle, ""), ((string)entrance["fail"]!["dungeon_id"]!, (string)entrance["data"]!["my_dungeon"]!));
+        Assert.Null(Client.Post("dungeon/entrance")["fail"]);
+        AssertCode(ZALT_ERR.EDungeonGetPlayerDataEmpty, Claim(battle));
+    }
+
+    private static ZALT_ERR CodeOf(JsonObject reply) => (ZALT_ERR)(int)reply["ret"]!;
+
+    private static int Damage(JsonObject data, string uid) => (int)data["player_list"]!.AsArray().Single(fighter => $"{fighter!["uid"]}" == uid)!["damage"]!;
+
+    private string SummonAfterLesson()
+    {
+        string lesson = Summon();
+        for (int shot = 0; shot < 5; shot++) Shoot(lesson, 60);
+        Control("set summon 1");
+        return Summon();
+    }
+
+    private string Summon()
+    {
+        Client.Post("dungeon/entrance");
+        JsonObject reply = Client.Post("dungeon/create");
+        AssertCode(ZALT_ERR.Init, reply);
+        return (string)reply["data"]!["dungeon_id"]!;
+    }
+
+    private JsonObject Shoot(string battle, int damage, int multiple = 1, string key = ServerDefaults.DungeonKey)
+    {
+        Now += TimeSpan.FromSeconds(1);
+        string data = Code.Encode(new DungeonShot(damage, multiple, new DateTimeOffset(Now).ToUnixTimeSeconds()));
+        return Client.Post("dungeon/attack", new Form { ["dungeon_id"] = battle, ["data"] = data, ["sign"] = new DungeonShotCode(key).Sign(data, battle) });
+    }
+
+    private JsonObject Detail(string battle) => Client.Post("dungeon/detail", new Form { ["dungeon_id"] = battle });
+
+    private JsonObject Claim(string battle) => Client.Post("dungeon/reward", new Form { ["dungeon_id"] = battle });
+}

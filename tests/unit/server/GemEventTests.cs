@@ -1,0 +1,104 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class GemEventTests : ServerTest
+{
+    [Fact]
+    public void The_drawn_pack_earns_its_bonus_once_and_the_day_limits_the_draws()
+    {
+        Begin("SingleRecharge");
+        AssertCode(ZALT_ERR.EPaypackageLimited, Turn("refreshMoney"));
+        JsonNode drawn = Turn("extractWelfare")["data"]!;
+        string pack = (string)drawn["productId"]!;
+        AssertCode(ZALT_ERR.EPaypackageLimited, Turn("extractWelfare"));
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("singleRecharge/reward"));
+
+        string other = (string)Turn("refreshMoney")["data"]!["productId"]!;
+        Assert.NotEqual(pack, other);
+        Pay(pack);
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("singleRecharge/reward"));
+        Pay(other);
+        AssertCode(ZALT_ERR.EPayInvalidType, Turn("refreshMoney"));
+        long before = Amount("diamond"), given = (long)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!;
+        Assert.Equal(before + given, Amount("diamond"));
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("singleRecharge/reward"));
+        Now = Now.AddDays(1);
+        AssertCode(ZALT_ERR.Init, Turn("extractWelfare"));
+    }
+
+    [Fact]
+    public void Tiers_count_bought_gems_are_claimed_once_and_what_was_left_waits_at_the_next_login()
+    {
+        Begin("cumuRecharge");
+        AssertCode(ZALT_ERR.EParamVerify, Claim("cumuRecharge", 1));
+        Pay("gems_2");
+        Pay("gems_2");
+        JsonNode db = Detail("cumuRecharge")["db"]!;
+        Assert.Equal((400, 3, 0), ((int)db["diamond"]!, (int)db["bitDone"]!, (int)db["bitecv"]!));
+        AssertCode(ZALT_ERR.Init, Claim("cumuRecharge", 1));
+        AssertCode(ZALT_ERR.EHasReward, Claim("cumuRecharge", 1));
+        AssertCode(ZALT_ERR.EParamVerify, Claim("cumuRecharge", 3));
+
+        Control("activity end cumuRecharge", "activity start cumuRecharge");
+        Assert.Equal(0, (int)Detail("cumuRecharge")["db"]!["diamond"]!);
+        Assert.Equal(["tili", "money", "diamond"],
+            Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray().Select(entry => (string)entry!["type"]!));
+    }
+
+    [Fact]
+    public void Ten_pearls_cost_less_than_ten_times_one_and_the_counts_pay_once()
+    {
+        Begin("happy", "next-prize 9");
+        JsonNode one = Lottery(1)["data"]!;
+        Assert.Equal(("tili", 200, 1), ((string)one["reward"]![0]!["type"]!, (int)one["reward"]![0]!["num"]!, (int)one["reward"]![0]!["rare"]!));
+        Assert.Equal(10, Lottery(10)["data"]!["reward"]!.AsArray().Count);
+        AssertCode(ZALT_ERR.EParamVerify, Lottery(5));
+        Control("set diamond 269");
+        AssertCode(ZALT_ERR.EDiamondNotEnough, Lottery(10));
+        JsonNode db = Detail("happy")["db"]!;
+        Assert.Equal((11, 3), ((int)db["CumuTimes"]!, (int)db["bit"]!));
+        AssertCode(ZALT_ERR.Init, Claim("happy", 1));
+        AssertCode(ZALT_ERR.EHasReward, Claim("happy", 1));
+        AssertCode(ZALT_ERR.EParamVerify, Claim("happy", 2));
+        AssertCode(ZALT_ERR.EParamVerify, Claim("happy", 0));
+    }
+
+    [Fact]
+    public void The_box_grows_from_its_first_look_and_is_sold_once_for_what_it_holds()
+    {
+        Begin("starBox");
+        AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));
+        Detail("starBox");
+        AssertCode(ZALT_ERR.EParamVerify, Client.Post("starBox/buy"));
+        Control("box-grows 100", "set diamond 200");
+        Assert.Equal(100, (int)Detail("starBox")["curValue"]!);
+        JsonNode bought = Client.Post("starBox/buy")["data"]!;
+        Assert.Equal((110, 190), ((int)bought["reward"]!["reward"]![0]!["num"]!, (int)bought["diamond"]!));
+        AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));
+    }
+
+    private void Begin(string id, params string[] commands)
+    {
+        Control(["island 5 2 2 2 2 2", "unlock all", "set diamond 1000", $"activity start {id}"]);
+        Client.Post("action/get/");
+        Control(commands);
+    }
+
+    private JsonObject Turn(string type) => Client.Post("singleRecharge/extractWelfare", new Form { ["type"] = type });
+
+    private JsonObject Lottery(int times) => Client.Post("happy/lottery", new Form { ["type"] = times });
+
+    private JsonNode Detail(string id) => Client.Post("action/detail/", new Form { ["id"] = id })["data"]!;
+
+    private JsonObject Claim(string id, int index) => Client.Post("action/reward/", new Form { ["id"] = id, ["Index"] = index });
+
+    private void Pay(string pid)
+    {
+        JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
+        AssertCode(ZALT_ERR.Init, Client.Post("paycenter/oadelivery/",
+            new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid }));
+    }
+}
