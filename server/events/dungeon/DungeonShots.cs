@@ -71,7 +71,9 @@ internal sealed class DungeonShots : Feature
             ramain_hp = battle.Hp,
         });
         foreach (Fighter other in battle.Fighters.Where(other => other != fighter)) Pushes.Send(other.Uid, push.DeepClone());
-        if (battle.Hp == 0) Spoils.Divide(battle, fighter.Uid, time);
+        if (battle.Hp > 0) return;
+        if (battle.IsLesson) Players.Get(battle.Owner).State<DungeonState>().HadLesson = true;
+        Spoils.Divide(battle, fighter.Uid, time);
     }
 
     /// <summary>The built-in friend does what is left to do.</summary>

@@ -43,6 +43,19 @@ public sealed class DungeonServerTests : ServerTest
     }
 
     [Fact]
+    public void The_last_shot_ends_the_battle_once_for_all_who_are_in_it()
+    {
+        string battle = SummonAfterLesson();
+        Control("monster-shot 4", "monster hp 300");
+        for (int shot = 0; shot < 3; shot++) Shoot(battle, 100);
+        long shells = Amount("dungeongun");
+        AssertCode(ZALT_ERR.EDungeonAttackBossDie, Shoot(battle, 100));
+        Assert.Equal(shells, Amount("dungeongun"));
+        AssertCode(ZALT_ERR.EDungeonJoinButDeath, Client.Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
+        AssertCode(ZALT_ERR.EDungeonAttackUserNotIn, SignedIn("device-2").Post("dungeon/join", new Form { ["uid"] = Client.Uid, ["dungeon_id"] = battle }));
+    }
+
+    [Fact]
     public void A_day_of_shells_is_too_little_alone_and_enough_with_friends()
     {
         string battle = SummonAfterLesson();

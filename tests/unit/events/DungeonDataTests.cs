@@ -1,0 +1,43 @@
+namespace Tidewarden.UnitTests;
+
+/// <summary>Replies and pushes come in any order, and the monster never recovers.</summary>
+public sealed class DungeonDataTests : SignedInTest
+{
+    [Fact]
+    public void What_a_push_has_overtaken_changes_nothing_but_the_shells()
+    {
+        SignIn("guides-seen all");
+        var data = new DungeonData();
+        data.ParseCreateBattle(Json("{'data':{'dungeon_id':'7-1','hp':1000,'remain_hp':1000,'remain_time':60,'remain_attack':20}}"));
+
+        data.ParseAttackData(Attack(hp: 900, shells: 19));
+        data.ParseAttackData(Attack(hp: 950, shells: 18));
+        Assert.Equal((900, 18, 100), (data.joinRemainHp, data.shellNum, data.damage));
+
+        // In the hall only the own monster counts.
+        foreach ((string id, int hp) in (ReadOnlySpan<(string, int)>)[("7-1", 700), ("7-1", 800), ("8-1", 10)])
+            data.ParseWebsocket(Json($"{{'type':'attack','dungeon_id':'{id}','ramain_hp':{hp},'damage':1}}"));
+        Assert.Equal((700, 900), (data.remainHp, data.joinRemainHp));
+
+        System.Text.Json.Nodes.JsonObject Attack(int hp, int shells) => Json(
+            $"{{'data':{{'hp':1000,'remain_hp':{hp},'remain_attack':{shells},'player_list':[{{'uid':{Global.userData.uid},'name':'me','damage':{1000 - hp}}}]}}}}");
+    }
+
+    [Fact]
+    public void Each_battle_keeps_its_result_until_it_is_claimed()
+    {
+        SignIn();
+        var data = new DungeonData();
+        foreach (string id in (string[])["7-1", "8-2"])
+            data.ParseWebsocket(Json($"{{'type':'over','dungeon_id':'{id}','status':1,'damage':300,'rank':1,'reward':{{'money':50}}}}"));
+
+        data.ShowResultOf("7-1");
+        Assert.Equal("7-1", data.LastRewardInfo?.Id);
+        data.ForgetResultOf("7-1");
+        Assert.Null(data.LastRewardInfo);
+        data.ShowResultOf("7-1");
+        Assert.Null(data.LastRewardInfo);
+        data.ShowResultOf("8-2");
+        Assert.True(data.LastRewardInfo?.IsBossDeafeat);
+    }
+}
