@@ -253,8 +253,6 @@ public sealed class PuzzleData
     public bool IsAllFriendSendPuzzle(int index) =>
         index >= 0 && HasPieceById(index + 1) && friendSentPuzzleList.ElementAtOrDefault(index) >= _totalPuzzleList[index];
 
-    public bool IsCanSendPiece(FriendType type) => sendFriendTypes.Contains(type);
-
     /// <summary>What a piece's item shows when the player owns so many.</summary>
     public int GetPuzzleNum(int totalNum, int id) =>
         totalNum - (!IsComplete && isOnFrame[id - 1] && !specialPuzzleOnFrame.Contains(id - 1) ? 1 : 0);

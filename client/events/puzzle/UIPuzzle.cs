@@ -17,7 +17,6 @@ public sealed class UIPuzzle : Component
     private static GameTask? s_sharePieceTask;
     private static bool s_msgRedPointShow;
 
-    [Bound] public Node aniImgWrap = null!;
     [Bound] public UISpecialPuzzleItem specialItem = null!;
 
     [Bound] private Popup _popUp = null!, _containerPopup = null!;
@@ -253,8 +252,6 @@ public sealed class UIPuzzle : Component
         EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
         CoroutineProxy.Start(HidePanel());
     }
-
-    internal void HideGiftBubble() => _giftDetail.Hide();
 
     protected override void Awake()
     {

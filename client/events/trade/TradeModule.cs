@@ -17,9 +17,6 @@ public abstract class TradeModule
     /// <summary>The key of the property.</summary>
     public abstract string PropertyKey { get; }
 
-    /// <summary>The key of what a single prop is called; empty for none.</summary>
-    public virtual string NameKey => "";
-
     public abstract FriendType[] FriendTypes { get; }
 
     public abstract IReadOnlyDictionary<int, int> TradeCounts { get; }

@@ -5,6 +5,9 @@ public sealed class HangTagAnchor : Component
 {
     private const float MoveSeconds = 0.4f, SwingDegrees = 8, SwingRate = 2;
 
+    /// <summary>A tag that is pulled up swings on, and shows no corner.</summary>
+    private const float SwingRoom = 30;
+
     /// <summary>Its height is the rope's length; it has the children "Rope" and "Tag".</summary>
     [Bound] private Template _prefab = null!;
     [Bound] private Sprite? _tagSprite = null;
@@ -14,7 +17,7 @@ public sealed class HangTagAnchor : Component
     [Bound] private float _showOffsetY = 0;
 
     private Rect _item = null!;
-    private float _tagHeight;
+    private float _hiddenLength;
     private Box _winRect;
     private Action? _onClickAction;
 
@@ -31,7 +34,7 @@ public sealed class HangTagAnchor : Component
 
     public IEnumerator HideTag()
     {
-        yield return LetOut(-_tagHeight, Ease.InBack);
+        yield return LetOut(_hiddenLength, Ease.InBack);
     }
 
     protected override void Awake()
@@ -46,8 +49,8 @@ public sealed class HangTagAnchor : Component
         }
 
         if (_ropeSprite is not null) _item.Node.Require<Image>("Rope").Sprite = _ropeSprite;
-        _tagHeight = tag.Rect.Height;
-        _item.SizeDelta = new Vector2(0, -_tagHeight);
+        _hiddenLength = -tag.Rect.Height - SwingRoom;
+        _item.SizeDelta = new Vector2(0, _hiddenLength);
     }
 
     protected override void Update() => _item.Node.LocalEuler = new Vector3(0, 0, SwingDegrees * MathF.Sin(SwingRate * Time.Now));

@@ -21,7 +21,8 @@ internal sealed class ActivityMoves : RandomMoves
         }
     }
 
-    public override bool Leave() => Tap("UI_ActivityReward/Claim");
+    // Another window may have opened over it.
+    public override bool Leave() => Chance.Value < 0.7f && Tap("UI_ActivityReward/Claim");
 
     private void GoIntoPanel()
     {

@@ -1,0 +1,171 @@
+namespace Tidewarden.Client;
+
+/// <summary>The gem maker: the price goes in, the lever falls, and the drums roll until they stand on what the server has given.</summary>
+public sealed class UIDiamondMaker : UIWin
+{
+    private const string LeverRest = "animation", LeverPull = "animation2";
+    private const float PaySeconds = 0.88f, LoweredMusic = 0.2f;
+
+    private static readonly ReportModules Modules = new(ReportPrimaryModuleID.none);
+
+    [Bound] private Button _btnClose = null!;
+    [Bound] private Button _btnRule = null!;
+    [Bound] private Button _btnExchange = null!;
+    [Bound] private Button _btnTip = null!;
+    [Bound] private Button _btnDiamondNum = null!;
+    [Bound] private UIDiamondMakerRoller _roller = null!;
+    [Bound] private UIDiamondMakerMsgs _msgs = null!;
+    [Bound] private Node _loading = null!;
+    [Bound] private Node _exchangeEffect = null!;
+    [Bound] private Skeleton _stick = null!;
+    [Bound] private Text _gainMax = null!;
+    [Bound] private Text _leftTime = null!;
+    [Bound] private Text _consume = null!;
+    [Bound] private Text _diamondNum = null!;
+
+    private int _consumeDiamondNum, _audioId;
+    private bool _isRolling;
+
+    private static DiamondMakerMgr Mgr => DiamondMakerMgr.Instance;
+
+    protected override void OnAwake()
+    {
+        _btnClose.Clicked += CloseWithoutParam;
+        _btnRule.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDiamondMakerRule));
+        _btnExchange.Clicked += OnBtnExchangeClick;
+        _btnTip.Clicked += ShowTip;
+        _btnDiamondNum.Clicked += GoToShop;
+    }
+
+    protected override void OnStart() => Global.Assets.loadingPrefab?.Instantiate(_loading);
+
+    protected override void OnWinEnable()
+    {
+        Listeners.On(PropertyUtils.DiamondChangeEventName, WriteDiamonds);
+        Listeners.On(EventNames.PaySuccessBeforeShowReward, () =>
+        {
+            _loading.SetActive(true);
+            RequestData();
+        });
+    }
+
+    protected override void OnWinDisable() => EndRollSound();
+
+    protected override void OnOpen(object? openParams)
+    {
+        _loading.SetActive(true);
+        Refresh(false);
+        _msgs.Clean();
+        _roller.Clean();
+        _stick.Play(LeverRest);
+        _exchangeEffect.SetActive(false);
+        WriteDiamonds();
+        RequestData();
+    }
+
+    private static void GoToShop()
+    {
+        UIManager.Instance.CloseWin(WinID.UIActionActivity);
+        UIManager.Instance.CloseWin(WinID.UIDiamondMaker);
+        ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond);
+    }
+
+    private static void ShowTip() => CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(
+        Language.GetText("UI.DiamondMaker.tipContent", Mgr.AddTimePerPay, Mgr.ConfigCount - Mgr.FreeTime),
+        isConfirmed =>
+        {
+            if (!isConfirmed) return;
+            UIManager.Instance.CloseWin(WinID.UIConfirmOption);
+            GoToShop();
+        },
+        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"), showClose: true)));
+
+    private void RequestData() => Mgr.RequestMsg(succeeded =>
+    {
+        if (IsDestroyed || !IsOpened) return;
+        _loading.SetActive(false);
+        Refresh(succeeded);
+        _msgs.Init();
+        if (!succeeded) NetUtils.BadNetwork();
+    });
+
+    private void Refresh(bool visible)
+    {
+        _gainMax.Value = visible ? $"{Mgr.GainMax}" : "";
+        _leftTime.Value = visible ? Language.GetText("UI.DiamondMaker.leftTime", Mgr.LeftTime) : "";
+        _consume.Value = visible ? $"{Mgr.Consume}" : "";
+        Utils.SetButtonLocked(_btnExchange, !visible || Mgr.MadeTimes >= Mgr.ConfigCount);
+    }
+
+    private void WriteDiamonds() => _diamondNum.Value = Utils.FormatNum(Global.userData.Diamond.Value);
+
+    private void OnBtnExchangeClick()
+    {
+        ActivityData run = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.DiamondMaker);
+        if (run.LeftSecond < 1)
+        {
+            run.RefreshStatus(true);
+            ActivityCenterMgr.Instance.ShowActNotOpenTip(ActivityName.DiamondMaker);
+        }
+        else if (Mgr.LeftTime < 1) ShowTip();
+        else if (Global.userData.Diamond.Value >= Mgr.Consume) GameStateUtils.DisableInputUntil(PlayExchange());
+        else UIPayVerify.Show(Mgr.Consume, Modules);
+    }
+
+    private IEnumerator PlayExchange()
+    {
+        _consumeDiamondNum = Mgr.Consume;
+        _diamondNum.Value = Utils.FormatNum(Global.userData.Diamond.Value - _consumeDiamondNum);
+        _exchangeEffect.SetActive(true);
+        AudioPlayer.Play("DiamondMakerConsume.mp3");
+        yield return Yielders.GetWaitForSeconds(PaySeconds);
+        _exchangeEffect.SetActive(false);
+        if (!Mgr.RequestExchange(OnExchange)) yield break;
+        _roller.Roll();
+        _stick.Play(LeverPull);
+        _isRolling = true;
+        AudioPlayer.Instance.ChangeMusicVolume(Settings.music * LoweredMusic);
+        _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
+        ReportHelper.ReportToDataCenter(new ReportOptionalData(
+            ReportAction.ClickTrade, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.DiamondMaker))
+        {
+            IconId = Mgr.MadeTimes + 1,
+        });
+    }
+
+    private void OnExchange(bool succeeded, RewardDisplayInfo? reward)
+    {
+        if (succeeded) Global.userData.Diamond.Value -= _consumeDiamondNum;
+        if (IsDestroyed)
+        {
+            reward?.Display();
+            return;
+        }
+
+        if (reward is null)
+        {
+            NetUtils.BadNetwork();
+            _roller.Stop();
+            EndRollSound();
+            WriteDiamonds();
+            return;
+        }
+
+        int num = (int)(reward.commonRewardData.GetRewardsByType(PropertyNames.Diamond).FirstOrDefault()?.Num ?? 0);
+        CoroutineProxy.Start(_roller.Stop(num, () =>
+        {
+            Refresh(true);
+            _msgs.Insert(num);
+            reward.Display();
+            EndRollSound();
+        }));
+    }
+
+    private void EndRollSound()
+    {
+        if (!_isRolling) return;
+        _isRolling = false;
+        AudioPlayer.Instance.ChangeMusicVolume(Settings.music);
+        AudioPlayer.Instance.Stop(_audioId);
+    }
+}
