@@ -39,7 +39,7 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
     /// <param name="callBack">Gets the answer, or null. With one, a race that can be entered now brings the reminder at once.</param>
     public void RequestUnionCompetitionApplyInfo(bool isLock, Action<UnionCompetitionApplyInfoRsp?>? callBack)
     {
-        _requestCallBack = callBack;
+        _requestCallBack = callBack ?? _requestCallBack; // a new day's request must not swallow the answer to a press
         CoroutineProxy.Start(Request());
     }
 

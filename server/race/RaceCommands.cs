@@ -59,9 +59,8 @@ internal sealed class RaceCommands : Feature
     public void Idle(Player player) => Hall.Use(hall =>
         (hall.VisitOf(player.Uid)?.Team ?? throw new ControlException("The player is not aboard.")).IsIdle = true);
 
-    [Command("race-cut", "closes the player's TCP line to the race server")]
-    public void Cut(Player player) =>
-        Hall.Use(hall => (hall.VisitOf(player.Uid)?.Line ?? throw new ControlException("The player has no line.")).Close());
+    [Command("race-cut", "closes the player's TCP line to the race server, if there is one")]
+    public void Cut(Player player) => Hall.Use(hall => hall.VisitOf(player.Uid)?.Line?.Close());
 
     [Command("race-lose", "loses so many percent of the race's datagrams from now on, in both directions")]
     public void Lose(double percent) => Hall.Use(hall => hall.Ports(Get<Races>().Record).LostShare = percent);

@@ -12,9 +12,6 @@ public sealed class PlaySession : IDisposable
 {
     public const double DefaultLimit = 20;
 
-    /// <summary>Drawing is most of a frame's cost and changes nothing in the game, so between pictures only some frames are drawn.</summary>
-    private const int DrawEvery = 15;
-
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("tidewarden-play");
     private readonly SteppedClock _clock = new();
     private readonly List<string> _errors = [];
@@ -35,6 +32,9 @@ public sealed class PlaySession : IDisposable
 
     /// <summary>Draws every frame and takes its real time, for somebody who watches.</summary>
     public bool RealTime { get; init; }
+
+    /// <summary>Drawing is most of a frame's cost and changes nothing in the game, so between pictures only some frames are drawn.</summary>
+    public int DrawEvery { get; set; } = 15;
 
     /// <summary>From the second island on the gift codes greet the day's first login. Unless this is set, they have done so already.</summary>
     public bool ShowsDailyCodes { get; set; }

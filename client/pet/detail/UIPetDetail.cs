@@ -38,7 +38,7 @@ public sealed class UIPetDetail : UIWin
     [Bound] private UIPetDetailDrawPicController _drawPicController = null!;
 
     private readonly List<PetLvUpEffect> _listLvUpEffect = [];
-    private Routine? _cShowModel, _freeHeartCountDown;
+    private Routine? _freeHeartCountDown;
     private PetData _data = new();
     private float _curMana;
 
@@ -90,7 +90,7 @@ public sealed class UIPetDetail : UIWin
         _feedMpEffect.SetActive(false);
         _expProgress.ExpShakeVisible = false;
         RefreshPanel();
-        _cShowModel = Run(ShowModel(id));
+        Run(ShowModel(id));
         if (_data.HasNewTag) _data.HasNewTag = false;
     }
 
@@ -99,7 +99,7 @@ public sealed class UIPetDetail : UIWin
         base.OnClose();
         StopRoutines();
         Tween.StopAll(this);
-        (_freeHeartCountDown, _cShowModel) = (null, null);
+        _freeHeartCountDown = null;
         GuideAudioPlayer.Instance.StopPetAudio();
         _petEffectPos.SetActive(false);
         PetCameraController.Instance.HideDraw();

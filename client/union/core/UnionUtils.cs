@@ -32,6 +32,9 @@ public static class UnionUtils
         _ => "union.ApproveType.NotAllow",
     });
 
+    /// <summary>What the button says that leads into such a union.</summary>
+    public static string GetApplyText(UnionApproveType type) => Language.GetText(type == UnionApproveType.AnyOne ? "UI.union.join" : "UI.union.apply");
+
     public static int GetArrpoveTypeIndex(UnionApproveType type) => Math.Max(0, Array.IndexOf(ApproveTypes, type));
 
     public static UnionApproveType GetArrpoveType(int index) =>

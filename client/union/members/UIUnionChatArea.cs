@@ -139,7 +139,7 @@ public sealed class UIChatUnionRecruitMsg : UIChatMsgBase, IChatExtraInfo
         _extra = (UnionRecruitExtra)message.extralInfo!;
         (_descText.Value, _nameText.Value) = (_extra.Msg, Utils.ShortenNick(_extra.UnionName, NameWidth));
         _levelText.Value = Language.GetText("union.recruit.chat.level", _extra.Level);
-        _buttonText.Value = Language.GetText(_extra.ApproveType == UnionApproveType.AnyOne ? "UI.union.join" : "UI.union.apply");
+        _buttonText.Value = UnionUtils.GetApplyText(_extra.ApproveType);
     }
 
     protected override void OnAwake() => _button.Clicked += () =>

@@ -51,7 +51,7 @@ public sealed class UnionApply
         int unionId = answer.GetInt("familyId"), status = answer.GetInt("status", -1);
         if (status == 0)
         {
-            UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(unionId);
+            UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(unionId, waits: true);
             TopTip.Show(Language.GetText("UI.union.nonunion.applyWait"), 2);
             EventCenter.Invoke(EventNames.UnionApplyBack, unionId);
         }
@@ -77,6 +77,9 @@ public sealed class UnionApply
     private static void RequestList(string name, int page, Action<List<ApplyUnionInfo>> callback) =>
         HTTP.Submit(URLs.UnionCanApplyList, new Form { ["familyName"] = name, ["page"] = page }, (reply, _) =>
         {
-            if (reply.GetRequestRet() == 0) callback([.. reply.GetArray("list").Select(row => new ApplyUnionInfo(row))]);
+            if (reply.GetRequestRet() != 0) return;
+            List<ApplyUnionInfo> unions = [.. reply.GetArray("list").Select(row => new ApplyUnionInfo(row))];
+            foreach (ApplyUnionInfo union in unions) UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(union.UnionId, union.IsApply);
+            callback(unions);
         }, processErrorCodeByDefault: true);
 }

@@ -216,7 +216,13 @@ public sealed class TransferHandle(HandleData data) : UnionHandleBase(data)
     public override void SelfFinishHandle(Action? callback)
     {
         base.SelfFinishHandle(callback);
-        UnionRequest.UnionAppointRequest(Data.UId, (int)UnionMemberType.Chief, OnReply);
+        UnionHandleController controller = UnionManager.Instance.HandleController;
+        controller.IsHandingOver = true;
+        UnionRequest.UnionAppointRequest(Data.UId, (int)UnionMemberType.Chief, reply =>
+        {
+            if (reply is null) controller.IsHandingOver = false;
+            OnReply(reply);
+        });
     }
 
     public override void OnRefreshInfoCallBack(JsonObject reply)

@@ -95,8 +95,8 @@ public sealed class UnionHandleController
 {
     public HandleInfoBase? InfoBase { get; private set; }
 
-    /// <summary>The player is handing over, and so knows of their own new position.</summary>
-    public bool IsHandingOver => InfoBase is UnionSelfHandleInfo { HandleType: UnionHandleType.Transfer };
+    /// <summary>The player has handed the union over, and so knows of their own new position before the server tells of it.</summary>
+    public bool IsHandingOver { get; set; }
 
     /// <param name="member">Null for leaving.</param>
     public void AddSelf(UnionHandleType kind, UnionMemberData? member) => Show(new UnionSelfHandleInfo(kind, member));

@@ -78,6 +78,7 @@ public sealed class UnionRecruit
     {
         var card = (UnionRecruitExtra)extra;
         UnionManager union = UnionManager.Instance;
+        bool joinsAtOnce = card.ApproveType is not (UnionApproveType.NeedApprove or UnionApproveType.NotAllow);
         if (!union.IsUnLock)
         {
             Tip("union.recruit.tips.nounlock");
@@ -90,22 +91,23 @@ public sealed class UnionRecruit
         {
             Tip("union.recruit.tips.fullMember");
         }
-        else if (card.ApproveType is not (UnionApproveType.NeedApprove or UnionApproveType.NotAllow))
-        {
-            union.GetUnionModel().GetUnionApply().ApplyJoinUnion(card.UnionId);
-            UIManager.Instance.CloseWin(WinID.ChatCenter);
-        }
-        else if (_appliedTo.Contains(card.UnionId))
+        else if (!joinsAtOnce && _appliedTo.Contains(card.UnionId))
         {
             Tip("union.recruit.tips.applyed");
         }
         else
         {
+            union.ApplyUnionApproveType = card.ApproveType;
             union.GetUnionModel().GetUnionApply().ApplyJoinUnion(card.UnionId);
+            if (joinsAtOnce) UIManager.Instance.CloseWin(WinID.ChatCenter);
         }
     }
 
-    internal void NoteApplication(int unionId) => _appliedTo.Add(unionId);
+    internal void NoteApplication(int unionId, bool waits)
+    {
+        if (waits) _appliedTo.Add(unionId);
+        else _appliedTo.Remove(unionId);
+    }
 
     /// <summary>Wherever the player joined, they are taken to their union.</summary>
     internal static void OnOpenUnion()

@@ -92,6 +92,14 @@ public sealed class UINoUnionPanel : UIWin
             OnInputChanged("");
         }
 
+        // Those that the player has asked may have answered since.
+        if (_recommendUnionList.Exists(static union => union.IsApply))
+        {
+            _recommendUnionList.Clear();
+            _vlist.ClearList();
+            _hasRequestRecommendUnion = false;
+        }
+
         if (_hasRequestRecommendUnion || _recommendUnionList.Count > 0) return;
         _hasRequestRecommendUnion = true;
         _unionApply.RequestRecommendUnion();
@@ -204,7 +212,7 @@ public sealed class UIUnionItem : Component
         (_nameLabel.Value, _totalStarLabel.Value) = (Utils.ShortenNick(data.Name, NameWidth), StringUtils.Format("{0}", data.TotalStars));
         _membersLabel.Value = StringUtils.Format("{0}/{1}", data.CurrentMeberNum, data.MaxMemberNum);
         _levelText.Value = Language.GetText("union.level.desc", data.Level);
-        _applyBtnText.Value = Language.GetText(data.ApproveType == UnionApproveType.AnyOne ? "UI.union.join" : "UI.union.apply");
+        _applyBtnText.Value = UnionUtils.GetApplyText(data.ApproveType);
         _needStar.SetActive(data.NeedStar > 0);
         _needStarText.Value = StringUtils.Format("{0}+", data.NeedStar);
         ShowApplied();

@@ -9,7 +9,7 @@ public sealed class UIUnionInfoPanel : UIWin
     private readonly List<UnionMemberData> _unionMemberList = [], _unionMemberTempList = [];
 
     [Bound] private Text _unionNameLabel = null!, _approveLabel = null!, _needStarLabel = null!, _noticeLabel = null!, _memberNumLabel = null!;
-    [Bound] private Text _rankLabel = null!, _levelText = null!, _selectDesc = null!;
+    [Bound] private Text _rankLabel = null!, _levelText = null!, _selectDesc = null!, _applyText = null!;
     [Bound] private Image _flagImage = null!;
     [Bound] private Button _closeButton = null!, _applyButton = null!, _messageButton = null!, _settingButton = null!, _quitButton = null!;
     [Bound] private Button _enterButton = null!, _recruitBtn = null!, _selectBtn = null!, _selectImageBtn = null!, _selectDayBtn = null!, _selectWeekBtn = null!;
@@ -119,7 +119,7 @@ public sealed class UIUnionInfoPanel : UIWin
     private void SetData(UnionInfoData data, bool isInit)
     {
         _unionNameLabel.Value = data.Name;
-        _approveLabel.Value = UnionUtils.GetUnionApproveTypeDesc(data.ApproveType);
+        (_approveLabel.Value, _applyText.Value) = (UnionUtils.GetUnionApproveTypeDesc(data.ApproveType), UnionUtils.GetApplyText(data.ApproveType));
         _needStarLabel.Value = StringUtils.Format("{0}", data.NeedStar);
         _memberNumLabel.Value = StringUtils.Format("{0}/{1}", data.CurrentMeberNum, data.MaxMemberNum);
         _noticeLabel.Value = data.Notice;

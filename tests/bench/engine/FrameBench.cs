@@ -6,7 +6,7 @@ namespace Tidewarden.Bench;
 /// <summary>What a frame costs in the real window, each beside a bare loop that draws as many quads and nothing else.</summary>
 public static class FrameBench
 {
-    private const int Frames = 300;
+    private const int Frames = 600;
 
     public static void Run()
     {
@@ -41,25 +41,29 @@ public static class FrameBench
         Console.WriteLine($"{name}: {cost}\n  bare loop: {beside}");
     }
 
-    private static Cost DrawFrames()
+    /// <param name="draw">Draws one frame; the window's own way by default.</param>
+    internal static Cost DrawFrames(Action? draw = null)
     {
+        draw ??= () => GameWindow.Frame(1f / Time.FrameRate);
         var whole = new double[Frames];
         var outside = new double[Frames];
         var bytes = new long[Frames];
-        for (int i = 0; i < Frames / 2; i++) GameWindow.Frame(1f / Time.FrameRate);
+        for (int i = 0; i < Frames / 2; i++) draw();
         (long quads, long calls) = (Driver.Quads, Driver.DrawCalls);
+        TimeSpan processor = Environment.CpuUsage.TotalTime;
         for (int i = 0; i < Frames; i++)
         {
             (TimeSpan driver, long allocated, long start) = (Driver.Time, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
-            GameWindow.Frame(1f / Time.FrameRate);
+            draw();
             whole[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             outside[i] = whole[i] - (Driver.Time - driver).TotalMilliseconds;
             bytes[i] = GC.GetAllocatedBytesForCurrentThread() - allocated;
         }
 
+        processor = Environment.CpuUsage.TotalTime - processor;
         Array.Sort(whole);
         Array.Sort(outside);
-        return new Cost(whole[Frames / 2], whole[Frames * 95 / 100], outside[Frames / 2], bytes.Sum(), bytes.Count(count => count > 0),
+        return new Cost(whole[Frames / 2], whole[Frames * 95 / 100], whole[Frames * 99 / 100], outside[Frames / 2], processor.TotalMilliseconds / Frames, bytes.Sum(), bytes.Count(count => count > 0),
             (int)((Driver.Quads - quads) / Frames), (int)((Driver.DrawCalls - calls) / Frames));
     }
 
@@ -81,11 +85,12 @@ public static class FrameBench
         }
     }
 
-    private readonly record struct Cost(double Median, double Slow, double Outside, long Bytes, int AllocatingFrames, int Quads, int Calls)
+    internal readonly record struct Cost(
+        double Median, double Slow, double Slowest, double Outside, double Processor, long Bytes, int AllocatingFrames, int Quads, int Calls)
     {
         public override string ToString() =>
-            $"{Median:0.0} ms a frame (95%: {Slow:0.0}), {Outside:0.00} ms outside the driver, {Quads} quads, {Calls} draw calls, "
-            + $"{Bytes} bytes allocated in {AllocatingFrames} of {Frames} frames";
+            $"{Median:0.0} ms a frame (95%: {Slow:0.0}, 99%: {Slowest:0.0}), {Outside:0.00} ms outside the driver, "
+            + $"{Processor:0.0} ms on all processors, {Quads} quads, {Calls} draw calls, {Bytes} bytes allocated in {AllocatingFrames} of {Frames} frames";
     }
 
     private sealed class BareQuads : Graphic

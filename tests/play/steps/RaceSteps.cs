@@ -8,6 +8,13 @@ public static class RaceSteps
     private static UnionCompetitionModel Model =>
         UnionCompetitionModule.Instance.Model ?? throw new PlayFailure("the player is in no race");
 
+    [Step("remind-of-race", "the player asks whether a race is open, and is told how to enter it")]
+    public static PlaySession RemindOfRace(this PlaySession play)
+    {
+        UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, _ => { });
+        return play.Seconds(1);
+    }
+
     [Step("expect-race", "the race shows, and its curtain is open")]
     public static PlaySession ExpectRace(this PlaySession play) => play
         .Until(() => NodeSearch.Find("UIUnionCompetition") is not null && !Global.Camera!.Cloud.Visible, () => "no race shows", limit: 60).ExpectInput();
@@ -33,6 +40,23 @@ public static class RaceSteps
                 ? EnumUnionCompetitionMemberOperation.MemberOperationLeftButton : EnumUnionCompetitionMemberOperation.MemberOperationRightButton), () => "no such order comes", limit: 40);
         string button = isLeft == isRight ? "Rower/LeftButton" : "Rower/RightButton";
         return play.Click(button).Expect($"{button}/{(isRight ? "Correct" : "Wrong")}");
+    }
+
+    [Step("answer-too-late", "as a rower, presses a button when the time to answer an order has run out")]
+    public static PlaySession AnswerTooLate(this PlaySession play)
+    {
+        UnionCompetitionModelTeamCaptain captain = Model.GetMyTeam()!.CaptainModel;
+        UnionCompetitionCaptainCommandNotify? old = captain.GetLastCaptainCommandNotify(), order = old;
+        double orderedAt = 0;
+        play.Until(IsOver, () => "no order is left alone", limit: 60);
+        return play.Click("Rower/LeftButton");
+
+        bool IsOver()
+        {
+            UnionCompetitionCaptainCommandNotify? now = captain.GetLastCaptainCommandNotify();
+            if (now != order) (order, orderedAt) = (now, Clock.Uptime);
+            return order != old && Clock.Uptime > orderedAt + order!.SecondsToResponse + 0.1;
+        }
     }
 
     [Step("expect-left-race", "the player is on the race's tab of the union's page, and nothing is left of the race")]

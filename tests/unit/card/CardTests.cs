@@ -35,6 +35,17 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void A_new_card_that_a_chest_holds_twice_brings_its_stars_once()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided);
+        var box = new RewardDetailData(PropertyNames.GuardCardBox, 1, 1, (int)GuardCardBoxType.Normal);
+        for (int i = 0; i < 2; i++) box.actualRewardList.AddRange(Play.Grant("guardCard-104 1").commonRewardData.RewardList);
+        CoroutineProxy.Start(UIGuardCardBoxAnimation.Show(box));
+        Play.ExpectWindow(WinID.UIGuardCardBoxAnimation).ExpectNo("UIGuardCardBoxAnimation").ExpectCards();
+        Assert.Equal((2, 1), (Card(104).TotalNum, Card(104).LeftNum));
+    }
+
+    [Fact]
     public void A_card_is_new_until_it_was_seen_also_when_it_came_while_the_game_was_closed()
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided, "card 101");

@@ -1,5 +1,3 @@
-using Tidewarden.Play;
-
 namespace Tidewarden.UnitTests;
 
 /// <summary>What the client makes of the lists of the picture puzzle and the fruit orders.</summary>

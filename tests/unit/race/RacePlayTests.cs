@@ -258,6 +258,17 @@ public sealed class RacePlayTests : SignedInTest
         }
     }
 
+    [Fact]
+    public void Another_request_does_not_swallow_the_answer_to_a_press()
+    {
+        SignIn();
+        int answers = 0;
+        UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: true, _ => answers++);
+        UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, null);
+        Play.Seconds(2);
+        Assert.Equal(1, answers);
+    }
+
     [Theory]
     [InlineData("connecting")]
     [InlineData("covered")]

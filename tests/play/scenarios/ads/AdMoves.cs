@@ -1,4 +1,3 @@
-using Tidewarden.Client;
 using Tidewarden.Wire;
 
 namespace Tidewarden.Play;

@@ -1,0 +1,54 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+internal sealed class RaceMoves : RandomMoves
+{
+    private static readonly string[] Buttons =
+    [
+        "Captain/SpeedLeft", "Captain/SpeedRight", "Captain/TurnLeft", "Captain/TurnRight", "Rower/LeftButton", "Rower/RightButton",
+        "Crew/SwitchSide", "Crew/SwitchCaptain", "Left/Help", "Right/Exit", "Bar/Open", "Course/Window/Open", "Frame/Ranking",
+    ];
+
+    private static readonly string[] News =
+        ["race-skip", "race-skip", "race-cut", "race-lose 30", "race-lose 0", "race-start 20", "hang-up"];
+
+    private static bool IsAboard => NodeSearch.Find("UIUnionCompetition") is not null;
+
+    public override IEnumerable<string> ErrorsOfFaults => ["TcpConnection:OnDataReceived:Server Close", "SendUdpLoginMsg:Recv beyond max times", "UnionCompetitionRestore Failed"];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (1, InGame(Enter)),
+        (4, () => Tap(Chance.Pick(Buttons))),
+        (1, Hear),
+    ];
+
+    public override void Prepare()
+    {
+        if (Chance.Value < 0.4f) Do("server unlock family");
+    }
+
+    public override string Unrest() => UnionCompetitionModule.Instance.Model is null ? "" : "a race is on";
+
+    public override bool Leave() => NodeSearch.Find("UIUnionCompetition/Exit") is { } exit
+        && PointerCast.TopMost(exit.ScreenCenter)?.Node is { } top && (top == exit || top.IsBelow(exit)) && Tap([exit]);
+
+    private void Enter()
+    {
+        if (IsAboard || !GameStateMgr.Instance.ContentEnabled.Value) return;
+        if (Play.Server.Control.Run("union") == "none") Do("server union-join");
+        Do($"server race-start {Chance.Pick([0, 5, 40])}");
+        if (!Tap("NavUnion")) return;
+        Do("wait 1");
+        Do("remind-of-race");
+        if (Tap("UIConfirmOption/RightBtn")) Do("wait 12"); // behind the curtain there is little to press
+    }
+
+    private void Hear()
+    {
+        if (!IsAboard) return;
+        string news = Chance.Pick(News);
+        if (news != "race-skip" || Play.Server.Control.Run("race") != "none") Do("server " + news);
+    }
+}
