@@ -59,7 +59,8 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
     /// <summary>A routine. It asks at most once in five minutes, unless it failed.</summary>
     public IEnumerator RequestInviteStepData()
     {
-        if (_isRequestingStepData || NewDays.LocalTimeStamp - _lastRequestStamp < RequsetTimeGap) yield break;
+        while (_isRequestingStepData) yield return null; // whoever waits for the steps gets the answer that is on its way
+        if (NewDays.LocalTimeStamp - _lastRequestStamp < RequsetTimeGap) yield break;
         _isRequestingStepData = true;
         try
         {
@@ -85,7 +86,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
 
     public void GetInviteSuccessReward(InviteStepData step, Action? callback) => Run(ClaimStep(step, callback));
 
-    public void ClearData() => (_sendDialogueTimes, _sendShareTimes, _isRequestingStepData) = (0, 0, false);
+    public override void ClearDataAndStatus() => (_sendDialogueTimes, _sendShareTimes, _isRequestingStepData) = (0, 0, false);
 
     protected override void OnAwake() => _listeners.On(EventNames.NewDays, () => (_sendDialogueTimes, _sendShareTimes) = (0, 0));
 
