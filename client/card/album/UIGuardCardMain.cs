@@ -112,6 +112,7 @@ public sealed class UIGuardCardMain : UIWin
 
         _loading.SetActive(!Cards.CanShowEntrance());
         if (!Cards.CanShowEntrance()) return;
+        SetExchange();
         Cards.TriggerUniversalCardCountDown();
         CoroutineProxy.Start(Cards.CheckAndGetCompleteReward());
         if (Cards.UniversalCardNum > 0) ChangeSelectionMode(GuardCardItemShowMode.UseUniversalCardSeletion);
@@ -122,8 +123,7 @@ public sealed class UIGuardCardMain : UIWin
         _loading.SetActive(false);
         FillSeas();
         SetStars();
-        _exchangeButton.Node.SetActive(ActivityCenterMgr.Instance.IsActivityShow(ActivityName.GuardCardExchange));
-        _exchangeNotice.SetActive(Cards.CanExchangeBox);
+        SetExchange();
         if (Cards.UniversalCardNum < 1) ChangeSelectionMode(GuardCardItemShowMode.Normal);
         SetMessageNotice();
         if (Cards.cardSeaDataList.Count > 1) MoveScroll(FirstIncompleteSea());
@@ -147,6 +147,13 @@ public sealed class UIGuardCardMain : UIWin
     }
 
     private void SetStars() => _starNumText.Value = $"+{Cards.CardIncreaseStarNum}";
+
+    // The activities and the exchange's offers may come later than the cards.
+    private void SetExchange()
+    {
+        _exchangeButton.Node.SetActive(ActivityCenterMgr.Instance.IsActivityShow(ActivityName.GuardCardExchange));
+        _exchangeNotice.SetActive(Cards.CanExchangeBox);
+    }
 
     private void SetMessageNotice()
     {
