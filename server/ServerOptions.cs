@@ -65,6 +65,9 @@ public sealed record ServerOptions
     /// <summary>The harbour posts its letters and gifts, and news opens the message center at the start.</summary>
     public bool Post { get; init; } = true;
 
+    /// <summary>Spins bring things by chance that have nothing to do with their sectors, such as cards.</summary>
+    public bool Finds { get; init; } = true;
+
     /// <summary>The functions that a new player has without claiming them.</summary>
     public IReadOnlyList<string> OpenFromStart { get; init; } = [];
 
@@ -76,7 +79,11 @@ public sealed record ServerOptions
 
     /// <summary>A free port, nothing on disk, seeded chance, people who keep still, no tutorial, and nothing that depends on the date.</summary>
     public static ServerOptions ForTests(int seed = 1, Func<DateTime>? utcNow = null) =>
-        new() { Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false, Tutorial = false, Post = false, OpenFromStart = ["bet"] };
+        new()
+        {
+            Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false, Tutorial = false, Post = false, Finds = false,
+            OpenFromStart = ["bet"],
+        };
 }
 
 public enum ServerLogLevel

@@ -8,7 +8,7 @@ public enum GuidePropertyType { None, Force, Optional }
 /// </summary>
 public abstract class GuideBase
 {
-    /// <summary>For so long a target that is waited on may be switched off before the guide gives up.</summary>
+    /// <summary>For so long a target that is waited on may be out of reach before the guide gives up.</summary>
     private const float LostTargetSeconds = 3;
     private const float SwipeDialogSeconds = 2, VoiceDelay = 0.3f;
 
@@ -355,6 +355,9 @@ public abstract class GuideBase
         return has;
     }
 
+    /// <summary>There no press reaches it, and the mask keeps the player from closing that window.</summary>
+    private static bool IsUnderAnotherWindow(Node target) => target.GetAbove<UIWin>() is { } win && UIManager.Instance.IsCovered(win.ID);
+
     private static bool IsOnPage(bool build) => build ? NavigationMgr.Instance.IsOnBuildPage : NavigationMgr.Instance.IsOnWheelPage;
 
     private static IEnumerator Until(Func<bool> condition)
@@ -436,7 +439,7 @@ public abstract class GuideBase
 
     private bool ExitIfTargetIsLost()
     {
-        if (_fingerTarget is { ActiveInTree: true, IsDestroyed: false }) _targetSeenAt = Time.ExactNow;
+        if (_fingerTarget is { ActiveInTree: true, IsDestroyed: false } && !IsUnderAnotherWindow(_fingerTarget)) _targetSeenAt = Time.ExactNow;
         if (_fingerTarget is { IsDestroyed: false } && Time.ExactNow - _targetSeenAt < LostTargetSeconds) return false;
         ExitOnce();
         return true;

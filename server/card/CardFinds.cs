@@ -5,12 +5,12 @@ internal sealed class CardFinds : Feature, IListener<Spun>
 {
     private const int All = 1000;
 
-    private bool _isOff;
+    private bool? _commanded;
 
     public void On(Spun news)
     {
         // The others' albums fit their islands already.
-        if (_isOff || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
+        if (!(_commanded ?? Game.Options.Finds) || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
         var book = Get<CardBook>();
         if (Dice.Between(1, All) > Math.Min(book.CardsPerThousand * news.Multiple, book.MostPerThousand)) return;
         Rewards.Push(news.Player, Dice.Between(1, All) <= book.WildPerThousand
@@ -19,5 +19,5 @@ internal sealed class CardFinds : Feature, IListener<Spun>
     }
 
     [Command("card-finds", "whether spins bring cards (on, off), until the server stops")]
-    public void Switch(string state) => _isOff = state is "on" or "off" ? state == "off" : throw new ControlException("Say on or off.");
+    public void Switch(string state) => _commanded = state is "on" or "off" ? state == "on" : throw new ControlException("Say on or off.");
 }

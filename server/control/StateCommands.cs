@@ -49,6 +49,7 @@ internal sealed class StateCommands : Feature
         if (numbers.Length > row.BuildingNum || numbers.Any(level => level < 0 || level > row.BuildingLength))
             throw new ControlException($"The island has {row.BuildingNum} buildings with levels from 0 to {row.BuildingLength}.");
         Get<Islands>().Place(player, id, numbers);
+        Raise(new PutOnIsland(player));
     }
 
     [Command("damage", "takes a level from a building, counted from 1, and leaves it damaged")]
@@ -98,3 +99,6 @@ internal sealed class StateCommands : Feature
         Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "Architecture", ["message"] = Islands.Describe(player) });
     }
 }
+
+/// <summary>Raised when a command has put a player on an island. What the way there would have brought is theirs without a show.</summary>
+internal sealed record PutOnIsland(Player Player);

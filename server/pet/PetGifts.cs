@@ -1,7 +1,8 @@
 namespace Tidewarden.Server;
 
 /// <summary>How pets come to a player: with the function, with islands, and in any reward.</summary>
-internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked>, IListener<IslandReached>, IListener<PresenceChanged>
+internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked>, IListener<IslandReached>, IListener<PutOnIsland>,
+    IListener<PresenceChanged>
 {
     private const string Function = "pet", Gift = "unlockMsg";
     private const int WithFunction = 0, WithIsland = 1;
@@ -47,7 +48,7 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
         // A command has opened it, and the player will not be led to the pets.
         if (!news.Reply.ContainsKey(Gift))
         {
-            foreach (PetKind kind in DueFor(news.Player)) Pets.Adopt(news.Player, kind.Id);
+            AdoptDue(news.Player);
             return;
         }
 
@@ -59,10 +60,20 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
 
     public void On(IslandReached news) => SendDue(news.Player);
 
+    public void On(PutOnIsland news)
+    {
+        if (Get<Unlocks>().IsOpen(news.Player, Function)) AdoptDue(news.Player);
+    }
+
     /// <summary>For whoever passed an island before opening the function, or without a socket.</summary>
     public void On(PresenceChanged news)
     {
         if (news.IsOnline) SendDue(Players.Get(news.Uid));
+    }
+
+    private void AdoptDue(Player player)
+    {
+        foreach (PetKind kind in DueFor(player)) Pets.Adopt(player, kind.Id);
     }
 
     private void SendDue(Player player)

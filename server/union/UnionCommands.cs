@@ -70,6 +70,14 @@ internal sealed class UnionCommands : Feature
     [Command("union-remove", "an officer removes the player from their union")]
     public void Remove(Player player) => Get<UnionOffices>().Remove(UnionOf(player), player);
 
+    [Command("union-depose", "the player, who is chief, is replaced as after a long absence")]
+    public void Depose(Player player)
+    {
+        Union union = UnionOf(player);
+        if (union.Chief.Uid != player.Uid || union.Members.Count == 1) throw new ControlException("The player is no chief, or has no crew.");
+        Get<UnionOffices>().Depose(union, union.Members.Where(member => member != union.Chief).MinBy(member => member.Position)!);
+    }
+
     [Command("union", "answers with the player's union: id, name, position, members, level and contribution")]
     public string Show(Player player) => Unions.Of(player) is not { } union
         ? "none"

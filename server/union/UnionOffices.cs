@@ -30,6 +30,13 @@ internal sealed class UnionOffices : Feature
         Place(union, old, deputies < Rules.MostDeputies ? UnionPosition.Deputy : position);
     }
 
+    /// <summary>In place of a chief who stays away, and who is told when they come back.</summary>
+    public void Depose(Union union, UnionMember successor)
+    {
+        Players.Get(union.Chief.Uid).State<Membership>().WasDeposed = true;
+        HandOver(union, successor);
+    }
+
     public void Remove(Union union, Player removed)
     {
         UnionPosition position = Release(union, removed);
@@ -109,8 +116,7 @@ internal sealed class UnionOffices : Feature
             UnionMember? successor = union.Members.Where(member => !IsLongAway(Players.Get(member.Uid)))
                 .OrderBy(member => member.Position).ThenByDescending(member => member.Contribution).FirstOrDefault();
             if (successor is null) continue;
-            Players.Get(union.Chief.Uid).State<Membership>().WasDeposed = true;
-            HandOver(union, successor);
+            Depose(union, successor);
         }
     }
 

@@ -15,6 +15,9 @@ public static class MainSceneLayout
     /// <summary>The middle of the island that is visited.</summary>
     public static readonly Vector3 VisitSite = Home + new Vector3(-200, 0, 0);
 
+    /// <summary>The middle of the gold mine.</summary>
+    public static readonly Vector3 MineSite = Home + new Vector3(-400, 0, 0);
+
     /// <summary>The middle of the island that is attacked or helped.</summary>
     public static readonly Vector3 AttackSite = Home + new Vector3(200, 0, 0);
 

@@ -5,7 +5,11 @@ namespace Tidewarden.Client;
 /// <summary>One offer: a product, until when it is offered, and how its row of the show table wants it shown.</summary>
 public class GiftBagData
 {
+    public const string DefaultEntranceBundleName = "giftbagentrance_0";
+
     private const float LongestWait = 10;
+
+    private string _loadedBundleName = "";
 
     /// <summary>A blank one, which stands for "none".</summary>
     public GiftBagData()
@@ -76,6 +80,12 @@ public class GiftBagData
     public string InsetUrl => Utils.GetCdnImageUrlByI18N("GiftBagInset." + InsetName, "img/changeLog/");
     public string DiscountUrl => Utils.GetCdnImageUrlByI18N("giftbag." + ShowCfg.DisImgName, "img/changeLog/");
 
+    /// <summary>The archive of its own chest on the pier; often empty.</summary>
+    public string EntranceBundleName => ShowCfg.ModelName;
+
+    /// <summary>Held until <see cref="UnloadEntranceBundle"/>.</summary>
+    public Archive? EntranceBundle { get; private set; }
+
     private GiftBagShowInfoConfig ShowCfg => ProductMgr.Instance.GetGiftBagShowCfg(productID);
 
     /// <summary>A routine that ends when the show table has come, or after a while without it.</summary>
@@ -83,6 +93,25 @@ public class GiftBagData
     {
         if (!IsShowInfoSyned) ProductMgr.Instance.InitData();
         for (float end = Time.Now + LongestWait; !IsShowInfoSyned && Time.Now < end;) yield return null;
+    }
+
+    /// <summary>A routine. The usual chest stands in for one that does not come.</summary>
+    public IEnumerator LoadEntranceBundle()
+    {
+        foreach (string name in (string[])[EntranceBundleName, DefaultEntranceBundleName])
+        {
+            if (EntranceBundle is not null || name == "") continue;
+            AssetBundleOperation load = AssetBundleManager.Load(name);
+            yield return load;
+            (EntranceBundle, _loadedBundleName) = (load.Bundle, name);
+            if (load.Bundle is null) AssetBundleManager.Unload(name);
+        }
+    }
+
+    public void UnloadEntranceBundle()
+    {
+        if (EntranceBundle is not null) AssetBundleManager.Unload(_loadedBundleName);
+        EntranceBundle = null;
     }
 
     /// <summary>How much more it holds or how much less it costs; empty when it claims neither.</summary>

@@ -127,7 +127,8 @@ public sealed class UIUnionCompetitionMiniMap : Component
         ResetRemainingTimeRefreshState();
     }
 
-    public void SetMiniMapPosition() => _miniMapTrans.AnchoredPosition = ScrolledTo(_myShipTran.AnchoredPosition, _miniMapViewPort.Size, new Vector2(_miniMapWide, _miniMapHeight));
+    public void SetMiniMapPosition() =>
+        _miniMapTrans.AnchoredPosition = ScrolledTo(_myShipTran.AnchoredPosition, _miniMapViewPort.Size, new Vector2(_miniMapWide, _miniMapHeight));
 
     /// <summary>A course that is narrower than half the view never scrolls sideways.</summary>
     internal static Vector2 ScrolledTo(Vector2 ship, Vector2 view, Vector2 map)

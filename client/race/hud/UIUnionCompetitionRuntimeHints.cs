@@ -12,7 +12,8 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
     /// <summary>From here on the large count-down takes over.</summary>
     private const int AnimatedSeconds = 5;
     private const int SecondsAMinute = 60;
-    private const string CountDown = nameof(RefreshCountDownTimerText), HideNumber = nameof(_objCountDown), HideOrder = nameof(HideCommands), Go = nameof(_aniGoPlayEnable);
+    private const string CountDown = nameof(RefreshCountDownTimerText), HideNumber = nameof(_objCountDown);
+    private const string HideOrder = nameof(HideCommands), Go = nameof(_aniGoPlayEnable);
 
     [Bound] private Node _objPreGameStartCountDownRoot = null!;
     [Bound] private Node _objCountDown = null!;

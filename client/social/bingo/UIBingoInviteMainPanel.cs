@@ -53,8 +53,11 @@ public sealed class UIBingoInviteMainPanel : UIWin
         _timeText.Value = Mgr.RemainTimeText;
     }
 
-    private static void Invite(ShareWay way) => PlatformSocialMgr.Instance.Invite(
-        new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
+    private static void Invite(ShareWay way)
+    {
+        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
+        else PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
+    }
 
     private static void OnSendShareResult(PlatformSocialResult result)
     {

@@ -85,7 +85,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
 
     public void GetInviteSuccessReward(InviteStepData step, Action? callback) => Run(ClaimStep(step, callback));
 
-    public void ClearData() => (_sendDialogueTimes, _sendShareTimes, _isRequestingStepData) = (0, 0, false);
+    public override void ClearDataAndStatus() => (_sendDialogueTimes, _sendShareTimes, _isRequestingStepData) = (0, 0, false);
 
     protected override void OnAwake() => _listeners.On(EventNames.NewDays, () => (_sendDialogueTimes, _sendShareTimes) = (0, 0));
 

@@ -92,9 +92,13 @@ public sealed class RecruitCardData
 /// <summary>The player's crew.</summary>
 public sealed class RecruitData
 {
-    public RecruitData(JsonNode? slots = null)
+    public RecruitData(JsonNode? slots = null) : this(JsonUtils.ToArray(slots).Select(static slot => new RecruitCardData(slot)))
     {
-        recruitCardDataList = [.. JsonUtils.ToArray(slots).Select(static slot => new RecruitCardData(slot))];
+    }
+
+    internal RecruitData(IEnumerable<RecruitCardData> slots)
+    {
+        recruitCardDataList = [.. slots];
         recruitCardActiveDataList = recruitCardDataList.FindAll(static slot => slot.recruitCardStatus == RecruitCardStatus.Activite);
     }
 

@@ -16,8 +16,8 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
 
     public RecruitData recruitData { get; private set; } = new();
 
-    /// <summary>The empty posts that the guide shows.</summary>
-    public RecruitData recruitFakeData { get; private set; } = new();
+    /// <summary>The same posts, empty: the guide shows them.</summary>
+    public RecruitData recruitFakeData => new(recruitData.recruitCardDataList.Select(static slot => new RecruitCardData(slot)));
 
     /// <summary>The stars that a friend needs to take a post.</summary>
     public int ActiveStar { get; private set; }
@@ -72,8 +72,6 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
             return;
         }
 
-        recruitFakeData = new RecruitData();
-        recruitFakeData.recruitCardDataList.AddRange(recruitData.recruitCardDataList.Select(static slot => new RecruitCardData(slot)));
         UIManager.Instance.CloseWin(WinID.UIActionActivity);
         _recruitGuideTask = new GameTask(static () => GuideMgr.Instance.ActiveGuide(GuideID.Recruitment), GuidePriority,
             static () => GameStateMgr.Instance.ContentEnabled.Value);
@@ -124,7 +122,7 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     }
 
     public override void ClearDataAndStatus() =>
-        (recruitData, recruitFakeData, isDataBack, isGuideFinish, _curShowRecruitCardIndex, _recruitGuideTask) = (new(), new(), false, false, 0, null);
+        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex, _recruitGuideTask) = (new(), false, false, 0, null);
 
     protected override void OnDestroy() => _recruitmentTipRequest?.Unload();
 

@@ -103,7 +103,7 @@ public sealed class UIRecruitment : UIWin
 
     private void OnInviteClick()
     {
-        if (Global.IsGuest) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGuestAccountBinding));
+        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
         else PlatformSocialMgr.Instance.Invite(
             new ShareParam(ShareType.RecruitmentInvite, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Invite, OnInvited));
     }

@@ -57,7 +57,7 @@ public sealed class UISocialShare : UIWin
 
     private void Share(ShareWay way)
     {
-        if (Global.IsGuest) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGuestAccountBinding));
+        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
         Close(Global.IsGuest ? null : new ShareParam(_info.ShareType, _info.OpenType, way, ShareActive.Share, SocialShareMgr.Instance.OnShareResult));
     }
 

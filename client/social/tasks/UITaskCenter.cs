@@ -44,7 +44,7 @@ public sealed class UITaskCenter : UIWin
         _tabs = [TabOf(TabType.Invite, InviteMgr.ActivityId), TabOf(TabType.Recall, ActivityName.CallBack)];
         Global.Assets.loadingPrefab?.Instantiate(_loadingParentGO);
 
-        TabInfo TabOf(TabType type, string id) => new(type, id, ActivityCenterMgr.Instance.GetActDataByID(id), _tabGroup.Buttons[(int)type]!.Node);
+        TabInfo TabOf(TabType type, string id) => new(type, id, _tabGroup.Buttons[(int)type]!.Node);
     }
 
     protected override void OnWinEnable() => Listeners.On<object?>(EventNames.RefreshActivityNotice, id =>
@@ -111,8 +111,11 @@ public sealed class UITaskCenter : UIWin
         content.Require<TaskCenterContentBase>().SetLoadingActiveCallback(isActive => _loadingParentGO.Alive()?.SetActive(isActive));
     }
 
-    private sealed record TabInfo(TabType tabType, string activityId, ActivityData activityData, Node tabGO)
+    private sealed record TabInfo(TabType tabType, string activityId, Node tabGO)
     {
+        /// <summary>A new list of activities brings a new record, and the window is kept.</summary>
+        public ActivityData activityData => ActivityCenterMgr.Instance.GetActDataByID(activityId);
+
         public bool IsShown => ActivityCenterMgr.Instance.IsActivityShow(activityId);
     }
 }

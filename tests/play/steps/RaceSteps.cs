@@ -35,9 +35,10 @@ public static class RaceSteps
         UnionCompetitionModelTeam team = Model.GetMyTeam()!;
         bool isLeft = team.GetTeamMember((uint)Global.userData.uid)!.GetSide() == EnumUnionCompetitionShipSide.ShipSideLeft;
         UnionCompetitionCaptainCommandNotify? old = team.CaptainModel.GetLastCaptainCommandNotify();
+        EnumUnionCompetitionMemberOperation awaited = isLeft == isRight
+            ? EnumUnionCompetitionMemberOperation.MemberOperationLeftButton : EnumUnionCompetitionMemberOperation.MemberOperationRightButton;
         play.Until(() => team.CaptainModel.GetLastCaptainCommandNotify() is { } order && order != old
-            && UIUnionCompetitionMemberOperationPanel.CorrectOperation(order.Command) == (isLeft == isRight
-                ? EnumUnionCompetitionMemberOperation.MemberOperationLeftButton : EnumUnionCompetitionMemberOperation.MemberOperationRightButton), () => "no such order comes", limit: 40);
+            && UIUnionCompetitionMemberOperationPanel.CorrectOperation(order.Command) == awaited, () => "no such order comes", limit: 40);
         string button = isLeft == isRight ? "Rower/LeftButton" : "Rower/RightButton";
         return play.Click(button).Expect($"{button}/{(isRight ? "Correct" : "Wrong")}");
     }

@@ -36,9 +36,9 @@ public sealed class FriendOrderTests : SignedInTest
         int loads = Raised(EventNames.FriendListChanged);
         int Loads() => Raised(EventNames.FriendListChanged) - loads;
         Server("refuse 2 100018 userfriend/field");
-        EventCenter.Invoke(EventNames.UnionJoin);
+        EventCenter.Invoke(EventNames.UpdataFriendData);
         Play.Seconds(11);
-        EventCenter.Invoke(EventNames.UnionJoin);
+        EventCenter.Invoke(EventNames.UpdataFriendData);
         Play.Seconds(1);
         Assert.Equal(0, Loads());
         Friends.Applications.RequestFriendApplyData();

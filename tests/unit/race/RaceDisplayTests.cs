@@ -54,7 +54,8 @@ public sealed class RaceDisplayTests : ContentTest
     [InlineData(65_300, "01:06")]
     [InlineData(5_001, "00:06")]
     [InlineData(5_000, "")]
-    public void The_stand_by_counts_down_to_the_large_numbers(int milliseconds, string text) => Assert.Equal(text, UIUnionCompetitionRuntimeHints.StandByText(milliseconds));
+    public void The_stand_by_counts_down_to_the_large_numbers(int milliseconds, string text) =>
+        Assert.Equal(text, UIUnionCompetitionRuntimeHints.StandByText(milliseconds));
 
     [Theory]
     [InlineData(CompetitionRoundScheduleTypeNotStarted, CompetitionRoundTypeNone, CompetitionRoundTypeNone, 9, "BeforeStart")]

@@ -24,6 +24,7 @@ public sealed class TotalsTests : WheelTest
     [InlineData("raid pushed")]
     public void The_newer_total_stays_and_holds_the_gain_once(string order)
     {
+        Play.Seconds(5); // what features ask for after the login must not come in between
         double start = UserData.ServerTime + 1;
         JsonObject gift = Json($"{{'_t':{start + 1}, 'data':{{'money':100050, 'reward':[{{'type':'money', 'num':50}}]}}}}");
         RewardDisplayInfo info = null!;

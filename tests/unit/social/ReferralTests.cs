@@ -63,6 +63,18 @@ public sealed class ReferralTests : SignedInTest
         Play.Seconds(125).Click("Board/PrizeItem").ExpectText("TopTip", "bingo is over").ExpectNo("UI_BingoInviteMainPanel").ExpectInput();
     }
 
+    [Fact]
+    public void The_crews_guide_gives_up_when_another_window_opens_over_its_target()
+    {
+        Server("activity start bingoInvite");
+        Server("activity start recruitment");
+        Server("island 4 1 1 1 1 1");
+        Play.SignInAccount("Ada").ExpectWheelFree().Jump(JumpType.Recruitment).ReadDialog("crew").Expect(GuideSteps.Finger);
+        Play.Jump(JumpType.BingoInvite).ExpectWindow(WinID.UIBingoInviteGuidePanel).Seconds(4);
+        Assert.False(GuideMgr.Instance.IsGuideing);
+        Play.Key(Key.Escape).Seconds(1).Key(Key.Escape).ExpectWheelFree();
+    }
+
     private static BingoDetailDigit Ball(uint id, uint digit, uint count) => new() { Id = id, Digit = digit, Num = count };
 
     private static BingoDetailReward Prize(uint id, params uint[] balls) => new() { Id = id, Digits = { balls }, Reward = new() };

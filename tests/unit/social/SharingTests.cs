@@ -49,6 +49,9 @@ public sealed class SharingTests : SignedInTest
         }
 
         Assert.Equal("I have finished Clover Isle!", FacebookUtil.GetMessengerShareConfig("FindIsland2")!.MainTitle);
+        var skin = new ShareParam(ShareType.GainSkin, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Share,
+            ExtraData: new RewardData(PropertyNames.WheelSkin, 1, 1).GetRewardByIndex(0));
+        Assert.Equal("My new wheel: Coral garden!", FacebookUtil.GetMessengerShareConfig(skin.TypeText)!.MainTitle);
     }
 
     [Fact]

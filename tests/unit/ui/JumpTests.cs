@@ -8,11 +8,11 @@ public sealed class JumpTests : SignedInTest
     /// <summary>The window that each jump opens, and the activity without which it does nothing.</summary>
     private static readonly (JumpType Type, WinID Window, string? Activity)[] Windows =
     [
-        (WorldChat, WinID.ChatCenter, null), (GoldIsland, WinID.UISavingPot, null),
+        (WorldChat, WinID.ChatCenter, null),
         (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null),
         (ActivityConsume, WinID.UIActivityConsume, "happy"), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
-        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null), 
+        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null),
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
         (SmashEggs, WinID.UISmashEggs, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
@@ -48,7 +48,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
@@ -76,6 +76,8 @@ public sealed class JumpTests : SignedInTest
         Assert.Equal(MainScreen, WindowAfter(VadedIvor));
         Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
         Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
+        Play.Jump(GoldIsland).ExpectView("SavingPot").ExpectWindow(WinID.UISavingPot).Click("UISavingPot/Close").ExpectView("Wheel").ExpectInput();
+        Play.Jump(Pet).ExpectWindow(WinID.UIPet);
     }
 
     [Fact]

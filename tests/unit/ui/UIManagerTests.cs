@@ -12,11 +12,11 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
-    public void The_table_has_every_id_but_the_seven_without_a_window()
+    public void Every_id_of_a_window_is_in_the_table()
     {
-        Assert.Equal((100, 228, 223), ((int)WinID.UIShop, (int)WinID.UIEarningOnlineShare, WinConfig.WinPrefabPathDict.Count));
+        Assert.Equal((100, 228, 228), ((int)WinID.UIShop, (int)WinID.UIEarningOnlineShare, WinConfig.WinPrefabPathDict.Count));
         Assert.Equal(21, WinConfig.WinPrefabPathDict.Values.Count(WinConfig.IsDynamicModule));
-        Finish(Windows.OpenWin(WinID.UIUnionCompetitionRanking, Note("never")));
+        Finish(Windows.OpenWin((WinID)999, Note("never")));
         World.StepFrames(3);
         Assert.Empty(_calls);
     }

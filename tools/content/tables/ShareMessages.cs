@@ -4,18 +4,18 @@ using pb;
 namespace Tidewarden.Content;
 
 /// <summary>
-/// Makes the messenger's table from the switches and the texts: a row for each language and each type, and for each island.
+/// Makes the messenger's table from the switches and the texts: a row for each language and each type, and for each island and skin.
 /// A share without its row would fail, so nobody keeps them by hand.
 /// </summary>
 internal static class ShareMessages
 {
-    private const string IslandType = "FindIsland";
     private const int QuietRow = 1;
 
     public static void Add(ContentBuild build, TableSet tables)
     {
         if (tables.Published.Values.OfType<ShareSwitchConfigAry>().FirstOrDefault() is not { } switches) return;
         var messages = new ShareToMessageConfigAry();
+        ILookup<string, (string Ending, string Name)> pages = PagesOf(tables);
         foreach (Language language in Language.All)
         {
             string Text(string key) => build.Texts.TextOf(language, key);
@@ -30,16 +30,23 @@ internal static class ShareMessages
                 string stem = build.Texts.Has($"ShareMessage.{type.Type}.title") ? $"ShareMessage.{type.Type}" : "ShareMessage";
                 if (type.MainType == QuietRow) AddRow(type, type.Type, Text($"FB.quiet.{type.Type}.tittle0"), Text($"FB.quiet.{type.Type}.desc0"));
                 else AddRow(type, type.Type, Text($"{stem}.title"), Text($"{stem}.text"));
-                if (type.Type != IslandType) continue;
-
-                foreach (PlanetConfig island in tables.Published.Values.OfType<PlanetConfigAry>().SelectMany(table => table.Ary))
-                {
-                    string name = Text($"IslandConf.IslandName.{island.PlanetId}");
-                    AddRow(type, $"{IslandType}{island.PlanetId}", string.Format(CultureInfo.InvariantCulture, Text($"{stem}.named"), name), Text($"{stem}.text"));
-                }
+                foreach ((string ending, string name) in pages[type.Type])
+                    AddRow(type, type.Type + ending, string.Format(CultureInfo.InvariantCulture, Text($"{stem}.named"), Text(name)), Text($"{stem}.text"));
             }
         }
 
         tables.Published["ShareToMessage"] = messages;
+    }
+
+    /// <summary>By the type: what has a page of its own, as the link spells it after the type, and the key of its name.</summary>
+    private static ILookup<string, (string Ending, string Name)> PagesOf(TableSet tables)
+    {
+        IEnumerable<T> All<T>() => tables.Published.Values.OfType<T>();
+
+        return All<PlanetConfigAry>().SelectMany(table => table.Ary)
+            .Select(island => (Type: "FindIsland", Ending: $"{island.PlanetId}", Name: $"IslandConf.IslandName.{island.PlanetId}"))
+            .Concat(All<SkinManageConfigAry>().SelectMany(table => table.Ary)
+                .Select(skin => (Type: "GainSkin", Ending: $"{skin.Type}{skin.Id}", Name: $"SkinSystem.SkinName.{skin.Type}{skin.Id}")))
+            .ToLookup(page => page.Type, page => (page.Ending, page.Name));
     }
 }

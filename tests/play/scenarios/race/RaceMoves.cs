@@ -15,7 +15,8 @@ internal sealed class RaceMoves : RandomMoves
 
     private static bool IsAboard => NodeSearch.Find("UIUnionCompetition") is not null;
 
-    public override IEnumerable<string> ErrorsOfFaults => ["TcpConnection:OnDataReceived:Server Close", "SendUdpLoginMsg:Recv beyond max times", "UnionCompetitionRestore Failed"];
+    public override IEnumerable<string> ErrorsOfFaults =>
+        ["TcpConnection:OnDataReceived:Server Close", "SendUdpLoginMsg:Recv beyond max times", "UnionCompetitionRestore Failed"];
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [

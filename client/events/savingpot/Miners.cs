@@ -1,0 +1,36 @@
+namespace Tidewarden.Client;
+
+/// <summary>An animal of the mine, as a picture that faces the camera: two of it digging, and one asleep.</summary>
+public sealed class Miners : Component
+{
+    [Bound] private Sprite[] status = [];
+
+    /// <summary>Frames for which it holds the pick up or down.</summary>
+    [Bound] private int Period = 15;
+    [Bound] private SpriteRenderer sprite = null!;
+    [Bound] private Node _workShadowGO = null!;
+    [Bound] private Node _sleepingSignGO = null!;
+    [Bound] private Particles? _upgradeEffect;
+
+    private bool _isWork, _isUp;
+    private int RandomDelay;
+
+    public void SetWorkStatus(bool isWork) => _isWork = isWork;
+
+    public void PlayLevelUpParticle() => _upgradeEffect?.Node.Restart();
+
+    // They don't swing in step.
+    protected override void Awake() => RandomDelay = Chance.Show.Range(0, Period);
+
+    protected override void Update()
+    {
+        if (Time.Frame % Period == RandomDelay)
+        {
+            _isUp = _isWork && !_isUp;
+            sprite.Sprite = status[!_isWork ? 2 : _isUp ? 1 : 0];
+        }
+
+        _sleepingSignGO.SetActive(!_isWork);
+        _workShadowGO.SetActive(_isWork);
+    }
+}

@@ -1,0 +1,39 @@
+namespace Tidewarden.Client;
+
+/// <summary>Leads into the mine, which has just opened, through the first claim and the first grade.</summary>
+[Guide(GuideID.OreIsland)]
+public sealed class OreIslandGuide() : ForceGuideBase(GuideID.OreIsland)
+{
+    protected internal override void OnGuideExit()
+    {
+        base.OnGuideExit();
+        EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
+    }
+
+    protected override IEnumerator MainGuide()
+    {
+        Listeners.On<string>(EventNames.RequestFail, path =>
+        {
+            if (path == URLs.GetMapGoldInfo) Exit();
+        });
+        yield return base.MainGuide();
+        if (!NavigationMgr.Instance.IsOnBuildPage) yield return ShowFingerOutMask(GuideTargetID.NaviBuild);
+        yield return ShowFingerOutMask(GuideTargetID.SavingPot);
+        yield return WaitForCameraStatus(CameraStatus.SavingPot);
+        yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldClaimBtnn);
+        yield return WaitForTime(0.2f);
+        yield return Press(GuideTargetID.MapGoldClaimBtnn);
+        yield return WaitForTime(0.5f);
+        yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldUpgradeLevelBtn);
+        yield return Press(GuideTargetID.MapGoldUpgradeLevelBtn);
+        yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldUpgradeEnsureBtn);
+        yield return Press(GuideTargetID.MapGoldUpgradeEnsureBtn);
+    }
+
+    /// <summary>A button that takes no press, such as the claim's over an empty store, would hold the guide for ever.</summary>
+    private IEnumerator Press(GuideTargetID target)
+    {
+        if (GuideMgr.Instance.GetTarget(target)?.transform.GetBelow<Button>() is { Interactable: false }) yield break;
+        yield return ShowFingerWithMask(target);
+    }
+}

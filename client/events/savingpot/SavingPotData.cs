@@ -1,0 +1,129 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The pot as the server last told it; what has been dug since is worked out when somebody asks.</summary>
+public sealed class SavingPotData
+{
+    /// <summary>As a grade, the current one.</summary>
+    public const int CurrentLevel = 99999;
+
+    private readonly Dictionary<uint, ShellConfig> _configDict = [];
+    private bool _onRequesting;
+    private long _requestTime;
+    private float _money;
+
+    public int MaxLevel { get; private set; }
+
+    /// <summary>0 before the first has been bought.</summary>
+    public int Level { get; private set; }
+
+    /// <summary>A grade is being bought.</summary>
+    public bool IsRequesting => _onRequesting;
+
+    public float Money
+    {
+        get => Math.Min(_money + GetOutputPerDay(Level) / (float)NewDays.SecondPerDay * (NewDays.LocalTimeStamp - _requestTime), GetMaxStorageGold());
+        set => _money = value;
+    }
+
+    public bool MoneyIsFull => Level >= 1 && Money >= GetMaxStorageGold();
+
+    public bool IsCanUpgrade => Global.userData.Money.Value >= GetLevelUpCost() && Level != MaxLevel;
+
+    /// <summary>Each grade adds to those below it.</summary>
+    public int GetOutputPerDay(int level)
+    {
+        if (!_configDict.ContainsKey((uint)level)) return 0;
+        int output = 0;
+        for (uint grade = 0; grade <= level; grade++) output += (int)(_configDict.GetValueOrDefault(grade)?.Product ?? 0);
+        return output;
+    }
+
+    public int GetMaxStorageGold(int level = CurrentLevel) =>
+        (int)(_configDict.GetValueOrDefault((uint)(level >= CurrentLevel ? Level : level))?.MaxProduct ?? 0);
+
+    /// <summary>Of the next grade; out of reach until the table has come.</summary>
+    public int GetLevelUpCost() =>
+        _configDict.TryGetValue((uint)Level, out ShellConfig? row) ? (int)MathF.Ceiling(row.Rate * row.Product) : int.MaxValue;
+
+    public void ParseConfig(ShellConfigAry? table)
+    {
+        if (table is null || _configDict.Count > 0) return;
+        foreach (ShellConfig row in table.Ary) _configDict[row.Grade] = row;
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+    }
+
+    public void Parse(JsonNode? data)
+    {
+        float money = Money;
+        (Level, MaxLevel) = (data.GetInt("nowGrade"), data.GetInt("maxGrade"));
+        _money = data.GetFloat("getMoney", money);
+        TakeCoins(data, "totalMoney");
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+    }
+
+    public void RecordRequestTime() => _requestTime = NewDays.LocalTimeStamp;
+
+    public void ParseData(JsonNode? data)
+    {
+        Parse(data);
+        RecordRequestTime();
+    }
+
+    /// <summary>A routine: buys the next grade. A second one meanwhile ends at once.</summary>
+    public IEnumerator RequestLevelup()
+    {
+        if (_onRequesting) yield break;
+        _onRequesting = true;
+        HTTPOperation request = HTTP.Submit(URLs.MapGoldLevelUp);
+        try
+        {
+            yield return request;
+        }
+        finally
+        {
+            _onRequesting = false;
+        }
+
+        JsonNode? reply = request.GetJsonData();
+        int code = reply.GetRequestRet();
+        if (code != 0)
+        {
+            ErrorCodeHelper.ProcessErrorCodeGenerally(code);
+            if (code == (int)ZALT_ERR.ELessMoney) TakeCoins(reply.GetJson("data"), PropertyNames.Money);
+            yield break;
+        }
+
+        Global.userData.MoneyHaveCost += GetLevelUpCost();
+        ParseData(reply.GetJson("data"));
+        BeyondFriendController.Instance.ShowBeyondFriendRank();
+        TrackerReportMgr.Instance.ReportUpgradeMine();
+    }
+
+    /// <summary>A routine: empties the pot, down to the last hundred.</summary>
+    /// <param name="callback">Only for a claim that was paid.</param>
+    public IEnumerator ClaimRequest(Action? callback)
+    {
+        int amount = (int)MathF.Ceiling(Money) / 100 * 100;
+        HTTPOperation request = HTTP.Submit(URLs.GetGold, new Form { ["money"] = amount }, processErrorCodeByDefault: true);
+        yield return request;
+        JsonNode? reply = request.GetJsonData();
+        if (reply.GetRequestRet() != 0) yield break;
+        JsonNode? data = reply.GetJson("data");
+
+        // The coins that fly out of the pot move the counter.
+        Global.userData.Money.SyncTotal(data.GetLong("totalMoney", Global.userData.Money.Value), data);
+        _money = data.GetInt("retain");
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+        RecordRequestTime();
+        callback?.Invoke();
+    }
+
+    private static void TakeCoins(JsonNode? data, string key)
+    {
+        // A total that is known already would only hurry the counter, to which coins may still be flying.
+        UserPropertyData coins = Global.userData.Money;
+        if (data.GetLong(key, coins.RealValue) is var total && total != coins.RealValue) coins.SetTotal(total, data);
+    }
+}

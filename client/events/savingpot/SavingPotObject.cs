@@ -1,0 +1,81 @@
+namespace Tidewarden.Client;
+
+/// <summary>The mine in the scene. Its miners dig until the store is full, and its heap grows with the coins.</summary>
+public sealed class SavingPotObject : ComponentSingleton<SavingPotObject>
+{
+    private const int FramesBetweenLooks = 40;
+    private const float EmptyDrop = 0.01f, EmptyShrink = 0.2f, StarHeight = 0.02f;
+
+    [Bound] private Miners[] miners = [];
+
+    /// <summary>Its first child is the gold.</summary>
+    [Bound] private Node wood = null!;
+
+    /// <summary>The dust.</summary>
+    [Bound] private Particles particle = null!;
+
+    private Node _woodGold = null!;
+    private Vector3 _woodGoldHeight;
+    private int ID_digging = -1;
+
+    private static SavingPotData? Data => SavingPotMgr.Instance?.Data;
+
+    public void PlayMinersLevelUp()
+    {
+        AudioPlayer.Play("UpgradeBuy.mp3");
+        EventCenter.Invoke(EventNames.StarFly, Node.Children[0].Position + Vector3.UnitY * StarHeight);
+        foreach (Miners miner in miners) miner.PlayLevelUpParticle();
+    }
+
+    protected override void OnAwake()
+    {
+        Node.SetParent(Global.MainScene);
+        Node.Position = MainSceneLayout.MineSite;
+        _woodGold = wood.Children[0];
+        _woodGoldHeight = _woodGold.LocalPosition;
+        SetMinersWork();
+    }
+
+    protected override void Update()
+    {
+        if (Data is not { } pot) return;
+        if (Time.Frame % FramesBetweenLooks == 0) LookAtMiners(pot);
+        int capacity = pot.GetMaxStorageGold();
+        float missing = 1 - (capacity == 0 ? 0 : pot.Money / capacity);
+        _woodGold.LocalPosition = _woodGoldHeight - Vector3.UnitY * EmptyDrop * missing;
+        _woodGold.LocalScale = new Vector3(1 - EmptyShrink * missing);
+    }
+
+    protected override void OnDestroy() => StopDigging();
+
+    private void LookAtMiners(SavingPotData pot)
+    {
+        if (pot.MoneyIsFull || Global.Camera?.Status != CameraStatus.SavingPot)
+        {
+            if (particle.IsPlaying)
+            {
+                particle.Stop();
+                StopDigging();
+            }
+        }
+        else if (!particle.IsPlaying)
+        {
+            particle.Play();
+            StopDigging();
+            ID_digging = AudioPlayer.Instance.Play(new AudioParms("Digging.mp3").Loop());
+        }
+
+        SetMinersWork();
+    }
+
+    private void SetMinersWork()
+    {
+        foreach (Miners miner in miners) miner.SetWorkStatus(Data?.MoneyIsFull == false);
+    }
+
+    private void StopDigging()
+    {
+        if (ID_digging >= 0) AudioPlayer.Instance?.Stop(ID_digging);
+        ID_digging = -1;
+    }
+}

@@ -1,0 +1,86 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The gold mine. Output, capacity and price are worked out in single precision and in the client's order, since both count the same pot.
+/// </summary>
+internal sealed class SavingPots : Feature
+{
+    private const string Function = "mineShell";
+
+    /// <summary>The player claims whole hundreds.</summary>
+    private const int Step = 100;
+
+    private IList<ShellConfig> Grades => Tables.Get<ShellConfigAry>(ConfigKeys.GoldMineConfig).Ary;
+
+    private int HighestGrade => (int)Grades.Max(row => row.Grade);
+
+    [Path("mineShell/list/")]
+    public Reply Show(Player player) => IsOpen(player) ? Ok(Describe(player, Settled(player))) : Refuse(ZALT_ERR.EMineShellForbidIncome);
+
+    [Path("mineShell/money/")]
+    public Reply Claim(Player player, Form form)
+    {
+        if (!IsOpen(player)) return Refuse(ZALT_ERR.EMineShellForbidIncome);
+        PotState pot = Settled(player);
+
+        // The client's clock runs ahead by a moment, and it rounds up: what it asks for may be a little more than there is.
+        int there = (int)MathF.Ceiling(pot.Money), claimed = Math.Min(form.Int("money"), there / Step * Step);
+        if (claimed < Step) return Refuse(ZALT_ERR.EMineShellForbidIncome);
+        pot.Money = Math.Max(0, pot.Money - claimed);
+        Rewards.Add(player, Prop.Money, claimed);
+        return Ok(new { totalMoney = player.Money, retain = (int)pot.Money });
+    }
+
+    [Path("mineShell/buy/")]
+    public Reply Upgrade(Player player)
+    {
+        if (!IsOpen(player)) return Refuse(ZALT_ERR.EMineShellForbidIncome);
+        PotState pot = Settled(player);
+        if (pot.Grade >= HighestGrade) return Refuse(ZALT_ERR.EMineShellUpdate);
+        if (!player.TrySpend(Prop.Money, PriceAfter(pot.Grade))) return Refuse(ZALT_ERR.ELessMoney).Beside("data", new { money = player.Money });
+        pot.Grade++;
+        Rewards.Add(player, Prop.Star, 1);
+        return Ok(Describe(player, pot));
+    }
+
+    [Command("mine", "grade N sets the gold mine's grade, fill N how many percent of its store are full")]
+    public string Control(Player player, string what, int value)
+    {
+        PotState pot = Settled(player);
+        if (what == "grade") pot.Grade = Math.Clamp(value, 0, HighestGrade);
+        else if (what == "fill") pot.Money = RowOf(pot.Grade).MaxProduct * value / 100f;
+        else throw new ControlException("Usage: mine grade N, mine fill PERCENT");
+        return $"grade {pot.Grade}, {(int)pot.Money} coins";
+    }
+
+    private bool IsOpen(Player player) => Get<Unlocks>().IsOpen(player, Function);
+
+    private ShellConfig RowOf(int grade) => Grades.First(row => row.Grade == grade);
+
+    private int PriceAfter(int grade) => RowOf(grade) is var row ? (int)MathF.Ceiling(row.Rate * row.Product) : 0;
+
+    /// <summary>Brings the pot up to now. A new one has its store full, so that there is something to claim.</summary>
+    private PotState Settled(Player player)
+    {
+        var pot = player.State<PotState>();
+        int capacity = (int)RowOf(pot.Grade).MaxProduct;
+        if (pot.At == 0) (pot.Money, pot.At) = (capacity, Clock.Now);
+        int output = Grades.Where(row => row.Grade <= pot.Grade).Sum(row => (int)row.Product);
+        pot.Money = Math.Min(pot.Money + output / (float)ServerClock.SecondsADay * (Clock.Now - pot.At), capacity);
+        pot.At = Clock.Now;
+        return pot;
+    }
+
+    private JsonObject Describe(Player player, PotState pot) =>
+        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money };
+
+    [Saved("savingPot")]
+    private sealed class PotState
+    {
+        public int Grade { get; set; }
+        public float Money { get; set; }
+
+        /// <summary>When so much was in it; 0 before the first visit.</summary>
+        public long At { get; set; }
+    }
+}
