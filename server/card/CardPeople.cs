@@ -72,7 +72,8 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
     private CardKind[] GiftsFor(Player friend, Player person)
     {
         Album own = Get<Albums>().Of(person);
-        return [.. Book.All.Where(card => card.Island <= friend.Island.Id && own.Has(card) && (!card.IsGold || Get<CardEvents>().IsSwapped(friend, card)))];
+        return [.. Book.All.Where(card => card.Island <= friend.Island.Id && own.Has(card)
+            && (!card.IsGold || Get<CardEvents>().IsSwapped(friend, card)))];
     }
 
     /// <summary>Rather one that the friend lacks.</summary>

@@ -52,14 +52,16 @@ public sealed class CardTests : SignedInTest
         var box = new RewardDetailData(PropertyNames.LuckyBox, 1, 1, 1);
         box.actualRewardList.AddRange(Play.Grant("guardCard-104 1 guardCard-101 2 guardCardGod 1").commonRewardData.RewardList);
         CoroutineProxy.Start(UILuckyBox.Show(new UILuckyBox.OpenParam(box, null)));
-        Do("expect-window UILuckyBox; click UIGainUniversalCard/Gain; click UIUniversalCardExpireTip/LargeBtn; expect-no UILuckyBox; expect-cards; expect-built");
+        Do("expect-window UILuckyBox; click UIGainUniversalCard/Gain; click UIUniversalCardExpireTip/LargeBtn; expect-no UILuckyBox");
+        Play.ExpectCards().ExpectBuilt();
     }
 
     [Fact]
     public void The_last_wild_card_turns_into_the_chosen_card_and_ends_the_choice()
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided, "grant guardCardGod 1");
-        Do("click NavGuardCard; click GroupItem/Open; click Cards/CardSmall[8]; click RightBtn; click Gain/Button; expect-no UIGuardCardGroup; expect-cards");
+        Do("click NavGuardCard; click GroupItem/Open; click Cards/CardSmall[8]; click RightBtn; click Gain/Button; expect-no UIGuardCardGroup");
+        Play.ExpectCards();
         Assert.Equal((1, false), (Card(108).TotalNum, UIGuardCardMain.IsInUseUniversalCard));
     }
 
