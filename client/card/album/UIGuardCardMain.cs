@@ -5,6 +5,9 @@ public sealed class UIGuardCardMain : UIWin
 {
     private const float Deviation = 5, ScrollSeconds = 0.5f;
 
+    /// <summary>By how much the page's own tab is higher than the bar.</summary>
+    private const float TabRise = 34;
+
     [Bound] private Template _seaItemPrefab = null!;
     [Bound] private ScrollView _list = null!;
     [Bound] private VerticalLayout _listLayout = null!;
@@ -18,6 +21,8 @@ public sealed class UIGuardCardMain : UIWin
 
     /// <summary>The top of each sea, and then the end of the last.</summary>
     private readonly List<float> _seaPositions = [];
+
+    private float _listBottom;
 
     public static bool IsInUseUniversalCard => UIManager.Instance.IsWinOpened(WinID.UIGuardCardMain)
         && UIManager.Instance.GetWinInstance<UIGuardCardMain>(WinID.UIGuardCardMain)?.ShowMode == GuardCardItemShowMode.UseUniversalCardSeletion;
@@ -61,6 +66,7 @@ public sealed class UIGuardCardMain : UIWin
             Open(WinID.UIGuardCardMessage);
         };
         _loading.SetActive(false);
+        _listBottom = _listCanvas.Rect.OffsetMin.Y;
         ChangeSelectionMode(GuardCardItemShowMode.Normal);
     }
 
@@ -213,9 +219,10 @@ public sealed class UIGuardCardMain : UIWin
         _selectionMask.Node.SetActive(isChoosing);
         _chooseTip.SetActive(isChoosing);
 
-        // While choosing, the list rises above the mask and the bar.
+        // While choosing, the list rises above the mask and the bar, but leaves the tab free.
         _listCanvas.OwnOrder = isChoosing;
         _listCanvas.Order = (NavigationMgr.Instance?.NavigationGroupCanvasLayerOrder ?? 0) + (isChoosing ? 1 : -1);
+        _listCanvas.Rect.OffsetMin = _listCanvas.Rect.OffsetMin with { Y = _listBottom + (isChoosing ? TabRise : 0) };
         EventCenter.Invoke(EventNames.OnChangeGuardCardShowMode, mode);
     }
 
