@@ -40,7 +40,6 @@ public sealed class UIWheelEventDetails : UIWin
     {
         if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent) is not ActDataWheelEvent data)
         {
-            Debug.LogError("No ActDataWheelEvent to open UIWheelEventDetails");
             Close();
             return;
         }
