@@ -4,18 +4,18 @@ namespace Tidewarden.Play;
 
 internal sealed class OfferMoves : RandomMoves
 {
+    /// <summary>Without the two that greet the player late after a login: they would cover the counters while these are being compared.</summary>
     private static readonly string[] Events =
-        ["payPackage", "firstPay", "multiPay", "bigItem", "achievePackage", "bigPack", "SingleRecharge", "cumuRecharge", "happy", "starBox"];
+        ["payPackage", "firstPay", "multiPay", "achievePackage", "SingleRecharge", "cumuRecharge", "happy", "starBox"];
 
     private static readonly JumpType[] Ways =
     [
-        JumpType.FirstPay, JumpType.MultiGiftBag, JumpType.SuperGiftBag, JumpType.SceneGiftBag, JumpType.BigPack, JumpType.SingleRecharge,
-        JumpType.CumuRecharge, JumpType.ActivityConsume,
+        JumpType.FirstPay, JumpType.MultiGiftBag, JumpType.SceneGiftBag, JumpType.SingleRecharge, JumpType.CumuRecharge, JumpType.ActivityConsume,
     ];
 
     private static readonly string[] Buttons =
     [
-        "BtnGroup/Buy", "Stage1/Buy", "Stage2/Buy", "Buttons/Bottom", "TurnMoney", "TurnDiscount", "Tiers/Get", "Draw1", "Draw10", "List/Get",
+        "BtnGroup/Buy", "Buttons/Bottom", "TurnMoney", "TurnDiscount", "Tiers/Get", "Draw1", "Draw10", "List/Get",
         "UI_PayExtraTimes/Pay", "starBox/Icon", "UIGrowBox/Buy",
     ];
 
