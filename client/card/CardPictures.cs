@@ -5,8 +5,6 @@ internal sealed class CardPictures(GuardCardMgr cards)
 {
     public const string Folder = "img/changeLog/";
 
-    private bool _reachWaitTimeLimit;
-
     /// <summary>A routine: one after the other, once the groups are known.</summary>
     public IEnumerator DownloadGroupIcons()
     {
@@ -38,9 +36,16 @@ internal sealed class CardPictures(GuardCardMgr cards)
     {
         string url = card.PictureUrl;
         if (DownloadHelper.IsHasCacheUrl(url)) yield break;
-        Routine countDown = CoroutineProxy.Start(CountDown(maxWaitSecond));
-        yield return GameStateUtils.ActiveLoadingUntil(() => _reachWaitTimeLimit || DownloadHelper.IsHasCacheUrl(url));
+        bool reachWaitTimeLimit = false; // for this card: others are waited for at the same time
+        Routine countDown = CoroutineProxy.Start(CountDown());
+        yield return GameStateUtils.ActiveLoadingUntil(() => reachWaitTimeLimit || DownloadHelper.IsHasCacheUrl(url));
         countDown.Stop();
+
+        IEnumerator CountDown()
+        {
+            yield return Wait.Seconds(maxWaitSecond);
+            reachWaitTimeLimit = true;
+        }
     }
 
     /// <summary>Lets them be fetched in spare time, the most likely first.</summary>
@@ -55,11 +60,4 @@ internal sealed class CardPictures(GuardCardMgr cards)
 
     private static void Queue(int id, PreDownloadMgr.BusinessType type, string url) =>
         PreDownloadMgr.Instance?.Insert(new PreDownloadMgr.UnitermInfo_CdnImage(id, type, url));
-
-    private IEnumerator CountDown(float seconds)
-    {
-        _reachWaitTimeLimit = false;
-        yield return Wait.Seconds(seconds);
-        _reachWaitTimeLimit = true;
-    }
 }

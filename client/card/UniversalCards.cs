@@ -39,7 +39,9 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         if (Num < 1 || SecondsLeft > 0) return;
         GameStateUtils.ActiveLoadingUntil(HTTP.Submit(URLs.GuardCardGetGodExpire, null, (_, reply) =>
         {
-            if (reply is GuardGodCardExpireRsp { Ret: 0 } time) StartCountDown(time.Expire);
+            if (reply is not GuardGodCardExpireRsp { Ret: 0 } time) return;
+            if (time.Expire >= 0) StartCountDown(time.Expire);
+            else DropExpired();
         }));
     }
 
@@ -55,6 +57,13 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         JsonNode? data = reply.GetJson("data");
         RewardMgr.Instance.GetRewardDisplayInfo(data).SetCompleteCallback(() => Num = data.GetInt(PropertyNames.UniversalCard)).Display();
         callback();
+    }
+
+    /// <summary>Those that have expired behind the one that was counted down.</summary>
+    private void DropExpired()
+    {
+        cards.OnMsgNoticeNumChanged(Num);
+        Num = 0;
     }
 
     private void StartCountDown(int time)

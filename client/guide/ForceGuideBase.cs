@@ -73,17 +73,21 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     protected IEnumerator ShowFingerWithMask(GuideTargetID fingerKey, string audioName = "", int dialogId = 0) =>
         Point(fingerKey, fingerKey, 0, audioName, dialogId, fadeOut: false);
 
+    /// <summary>Until no pop-up and no reward is left. Under the mask they could never be closed.</summary>
+    protected static IEnumerator WaitForPopups()
+    {
+        if (IsFree()) yield break;
+        SetMaskActive(false);
+        while (!IsFree()) yield return null;
+        SetMaskActive(true);
+
+        static bool IsFree() => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward;
+    }
+
     /// <summary>Until no pop-up holds the content, and the player has been led to the wheel page.</summary>
     protected IEnumerator WaitForCanAtiveGuide()
     {
-        if (!GameStateMgr.Instance.ContentEnabled)
-        {
-            // Under the mask the pop-up could never be closed.
-            SetMaskActive(false);
-            while (!GameStateMgr.Instance.ContentEnabled) yield return null;
-            SetMaskActive(true);
-        }
-
+        yield return WaitForPopups();
         if (!NavigationMgr.Instance.IsOnWheelPage) yield return ShowSwipe(false, true);
     }
 

@@ -30,10 +30,11 @@ internal static class OfferJumps
     private static IEnumerator ToGrowBox() => GrowBoxMgr.Instance.OpenWin();
 
     [Jump(JumpType.SceneGiftBag)]
-    private static IEnumerator ToSceneGiftBag()
+    private static void ToSceneGiftBag()
     {
+        // Not part of the jump, which holds the input: the bag may have to wait until the player has closed a pop-up.
         GiftBagData bag = GiftBagMgr.Instance.GetCurGiftBagData("payPackage");
-        if (bag.productID != "") yield return GiftBagMgr.Instance.ShowGiftBagPanel(bag);
+        if (bag.productID != "") CoroutineProxy.Start(GiftBagMgr.Instance.ShowGiftBagPanel(bag));
     }
 
     [Jump(JumpType.MultiGiftBag)]

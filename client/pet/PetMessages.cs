@@ -4,10 +4,13 @@ namespace Tidewarden.Client;
 
 /// <summary>A pet has come to live with the player.</summary>
 [MessageKind(MessageDataType.Pet)]
-public sealed class MessageData_Pet : MessageData
+public sealed class MessageData_Pet : MessageData_Notice
 {
-    public MessageData_Pet(MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>
+    public MessageData_Pet(MessageCenterMessageItem item) : base(item)
+    {
         (iconKey, msg) = ("pet", Language.GetText("UI.msg.newPet", Language.GetText("Pet.name" + item.SubType)));
+        SignAs("UI.FreeSpins.Boom");
+    }
 }
 
 /// <summary>The player's own starfish has mended a building.</summary>

@@ -7,7 +7,7 @@ internal sealed class CardBook : Feature
 {
     public const string Card = "guardCard", Box = "guardCardBox", WildCard = "guardCardGod", Function = "guardCard";
 
-    private const int CardsAGroup = 100;
+    public const int CardsAGroup = 100;
 
     private GuardCardNewConfigAry? _readFrom;
     private CardKind[] _all = [];
@@ -54,4 +54,8 @@ internal sealed class CardBook : Feature
 
 /// <param name="Id">The group's id times 100, and the place in it.</param>
 /// <param name="Island">From which the card can be had.</param>
-internal sealed record CardKind(int Id, GuardCardNewConfig Group, int Stars, int Island, bool IsGold);
+internal sealed record CardKind(int Id, GuardCardNewConfig Group, int Stars, int Island, bool IsGold)
+{
+    /// <summary>How the content host's pictures name it.</summary>
+    public string Picture => $"GuardCard.Card_{Group.GroupId}_{Id % CardBook.CardsAGroup}";
+}

@@ -30,14 +30,14 @@ internal sealed class CardCommands : Feature
         Albums.Of(player).UpgradedSeas.Remove(sea);
     }
 
-    [Command("wild-card-left", "the first wild card expires in so long (90s); a client learns of it at its next login")]
+    [Command("wild-card-left", "the player's wild cards expire in so long (90s); a client learns of it at its next login")]
     public void SetExpiry(Player player, TimeSpan left)
     {
         List<long> held = Get<WildCards>().HeldBy(player);
         if (held.Count == 0) throw new ControlException("The player has no wild card.");
-        held[0] = Clock.Now + (long)left.TotalSeconds;
-        Deeds.At(held[0], new WildCards.WildCardExpires(player.Uid));
-        held.Sort();
+        long expires = Clock.Now + (long)left.TotalSeconds;
+        for (int i = 0; i < held.Count; i++) held[i] = expires;
+        Deeds.At(expires, new WildCards.WildCardExpires(player.Uid));
     }
 
     [Command("cards", "the player's cards as CARD:COPIES:RECEIVED")]

@@ -16,19 +16,23 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
         if (friends.Length > 0) TryGive(person, Dice.Pick(friends));
     }
 
-    /// <summary>A share of a missing card reaches a friend who has it.</summary>
+    /// <summary>A share of a missing card reaches a friend who has it. Its picture says which card that is.</summary>
     public void On(SentOnPlatform news)
     {
-        if (news.Sent.Subject == Request && Dice.Percent(Book.AskedPercent))
-            Deeds.In(Dice.Between(Book.AskedMin, Book.AskedMax), new CardWasAskedFor(news.Sender.Uid));
+        if (news.Sent.Subject != Request || !Dice.Percent(Book.AskedPercent)) return;
+        int card = Book.All.FirstOrDefault(card => news.Picture.Contains($"{card.Picture}-", StringComparison.Ordinal))?.Id ?? 0;
+        Deeds.In(Dice.Between(Book.AskedMin, Book.AskedMax), new CardWasAskedFor(news.Sender.Uid, card));
     }
 
     [Due]
     public void Answer(CardWasAskedFor deed)
     {
         Player player = Players.Get(deed.Uid);
-        foreach (int friend in Get<Friendships>().Of(player))
-            if (Players.Get(friend) is { IsMadeUp: true } person && !person.Card().IsAway(Clock.Now) && TryGive(person, player)) return;
+        Player[] people = [.. Get<Friendships>().Of(player).Select(Players.Get).Where(friend => friend.IsMadeUp && !friend.Card().IsAway(Clock.Now))];
+        if (Book.Find(deed.Card) is { } asked && !Get<Albums>().Of(player).Has(asked)
+            && Array.Find(people, person => GiftsFor(player, person).Contains(asked)) is { } owner && TryGive(owner, player, asked)) return;
+        foreach (Player person in people)
+            if (TryGive(person, player)) return;
     }
 
     /// <summary>Gives a card whether the two are friends or not.</summary>
@@ -46,10 +50,10 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
 
     private bool Collects(Player player) => Get<Unlocks>().IsOpen(player, CardBook.Function);
 
-    private bool TryGive(Player person, Player friend)
+    private bool TryGive(Player person, Player friend, CardKind? asked = null)
     {
         Album album = Get<Albums>().Of(friend);
-        if (album.GiftsToday >= Book.GiftsADay || !Collects(friend) || Wanted(person, friend) is not { } card) return false;
+        if (album.GiftsToday >= Book.GiftsADay || !Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card) return false;
         album.GiftsToday++;
         Give(person, friend, card);
         return true;
@@ -64,15 +68,23 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
         Get<CardPost>().Hand(person, friend, card);
     }
 
-    /// <summary>Rather one that the friend lacks, of the ordinary cards that both have opened.</summary>
+    /// <summary>What the person has and the friend's island has opened. Gold cards are given while they can be sent.</summary>
+    private CardKind[] GiftsFor(Player friend, Player person)
+    {
+        Album own = Get<Albums>().Of(person);
+        return [.. Book.All.Where(card => card.Island <= friend.Island.Id && own.Has(card)
+            && (!card.IsGold || Get<CardEvents>().IsSwapped(friend, card)))];
+    }
+
+    /// <summary>Rather one that the friend lacks.</summary>
     private CardKind? Wanted(Player person, Player friend)
     {
-        Album album = Get<Albums>().Of(friend), own = Get<Albums>().Of(person);
-        CardKind[] open = [.. Book.All.Where(card => !card.IsGold && card.Island <= friend.Island.Id && own.Has(card))];
+        Album album = Get<Albums>().Of(friend);
+        CardKind[] open = GiftsFor(friend, person);
         CardKind[] missing = [.. open.Where(card => !album.Has(card))];
         return open.Length == 0 ? null : Dice.Pick(missing.Length > 0 ? missing : open);
     }
 
     [Saved("cardWasAskedFor")]
-    internal sealed record CardWasAskedFor(int Uid);
+    internal sealed record CardWasAskedFor(int Uid, int Card = 0);
 }

@@ -68,6 +68,8 @@ internal sealed class GiftBags : Feature, IProductSource, IListener<Purchased>
         offer.End = Clock.Now - (long)ago.TotalSeconds;
     }
 
+    public string KindOf(BagOffer offer) => RowOf(offer.Pid).Kind;
+
     private BagRow RowOf(string pid) => Rows.First(row => row.Pid == pid);
 
     private Product ProductOf(Player player, BagRow row)

@@ -11,6 +11,13 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
 
     private GiftBags Bags => Get<GiftBags>();
 
+    /// <summary>A bag that still stands comes with the list, so that it is found again after a new login.</summary>
+    public bool List(Player player, ActivityRun run, JsonObject entry)
+    {
+        if (Running(player) is { } offer) entry.With(Bags.Describe(player, offer)).With(new { giftType = Bags.KindOf(offer) });
+        return true;
+    }
+
     /// <summary>What the client weighs the "destroy" bag by.</summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) => reply["bkLevel"] = BuildingsHit(signIn.Player);
 
@@ -57,6 +64,8 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
 
     private static int BuildingsHit(Player player) => player.Island.Buildings.Count(building => building.IsHit);
 
+    private BagOffer? Running(Player player) => Rows.Select(row => Bags.Current(player, row.Kind)).FirstOrDefault(offer => offer is not null);
+
     private bool LacksFewCards(Player player, uint most)
     {
         var (book, album) = (Get<CardBook>(), Get<Albums>().Of(player));
@@ -77,7 +86,7 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
         int today = days.Count(day => day == Clock.Today), thisWeek = days.Count(day => day > Clock.Today - 7);
         if (row.Kind != PayAgain.Kind)
         {
-            if (Rows.Any(other => Bags.Of(other.Kind).Count > 0 && Bags.Current(player, other.Kind) != null)) return ZALT_ERR.EPaypackageLimited;
+            if (Running(player) is not null) return ZALT_ERR.EPaypackageLimited;
             if (Bags.Next(player, row.Kind) is var bag && !bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key)))
                 return ZALT_ERR.EPaypackageConfigNotExists;
         }

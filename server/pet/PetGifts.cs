@@ -1,11 +1,14 @@
 namespace Tidewarden.Server;
 
 /// <summary>How pets come to a player: with the function, with islands, and in any reward.</summary>
-internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked>, IListener<IslandReached>, IListener<PutOnIsland>,
+internal sealed class PetGifts : Feature, IPrizeKind, ILoginPart, IListener<FunctionUnlocked>, IListener<IslandReached>, IListener<PutOnIsland>,
     IListener<PresenceChanged>
 {
     private const string Function = "pet", Gift = "unlockMsg";
     private const int WithFunction = 0, WithIsland = 1;
+
+    /// <summary>The players whose client has had a list since its login. It presents only a pet that was not in there.</summary>
+    private readonly HashSet<int> _listed = [];
 
     public string PrizeKey => "pet";
 
@@ -68,7 +71,15 @@ internal sealed class PetGifts : Feature, IPrizeKind, IListener<FunctionUnlocked
     /// <summary>For whoever passed an island before opening the function, or without a socket.</summary>
     public void On(PresenceChanged news)
     {
-        if (news.IsOnline) SendDue(Players.Get(news.Uid));
+        if (news.IsOnline && _listed.Contains(news.Uid)) SendDue(Players.Get(news.Uid));
+    }
+
+    public void AddToLogin(SignIn signIn, JsonObject reply) => _listed.Remove(signIn.Player.Uid);
+
+    /// <summary>Call it when the list is made: what this gives is not to be in there.</summary>
+    public void OnListed(Player player)
+    {
+        if (_listed.Add(player.Uid)) SendDue(player);
     }
 
     private void AdoptDue(Player player)

@@ -97,10 +97,14 @@ internal sealed class Pets : Feature, IActivity
                 EndTime = state.FreeHeartsBackAt, Interval = Rules.FreeHeartSeconds,
             },
         };
-        if (!isFirst) return Ok(list);
+        var gifts = Get<PetGifts>();
+        if (isFirst)
+        {
+            state.Owned.ForEach(pet => pet.Unseen = null);
+            list.MigrateRewardData = gifts.TakeNoticeReward(player)?.ToMessage();
+        }
 
-        state.Owned.ForEach(pet => pet.Unseen = null);
-        list.MigrateRewardData = Get<PetGifts>().TakeNoticeReward(player)?.ToMessage();
+        gifts.OnListed(player);
         return Ok(list);
     }
 

@@ -27,13 +27,13 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     public IEnumerable<Acquaintance> AcquaintancesOf(Player player) =>
         Tables.Rows<Acquaintance>("Acquaintances").Where(person => !player.State<SocialCircle>().Joined.Contains(person.Id));
 
-    public Sent Keep(Player sender, SentKind kind, string subject, string[] to)
+    public Sent Keep(Player sender, SentKind kind, string subject, string[] to, string picture = "")
     {
         var circle = sender.State<SocialCircle>();
         var sent = new Sent(++circle.SentEver, kind, Clock.Now, subject, to);
         circle.Sent.Add(sent);
         if (circle.Sent.Count > MostKept) circle.Sent.RemoveAt(0);
-        Raise(new SentOnPlatform(sender, sent));
+        Raise(new SentOnPlatform(sender, sent, picture));
         return sent;
     }
 
@@ -72,6 +72,6 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     public string Show(Player player) =>
         string.Join(", ", player.State<SocialCircle>().Sent.Select(sent => $"{sent.Kind} {sent.Subject} {sent.To.Length}"));
 
-    [Command("social-post", "as if the player had posted a share of this type")]
-    public void Post(Player player, string type) => Keep(player, SentKind.Post, type, []);
+    [Command("social-post", "as if the player had posted a share of this type, with this picture")]
+    public void Post(Player player, string type, string picture = "") => Keep(player, SentKind.Post, type, [], picture);
 }

@@ -96,7 +96,7 @@ internal sealed class SocialPlatform : Feature, IWebFeature
         if (QueryOf(form) is not { } query) return Error(SocialPaths.BadLink);
         if (Addressed(form, Friends(caller)) is not { Length: <= 1 } people) return Error(SocialPaths.Stranger);
         (string title, string text) = Get<SharePages>().WordsOf(query);
-        return new { id = Circles.Keep(caller, kind, query.Text("type"), [.. people.Select(person => person.Id)]).Id, title, text };
+        return new { id = Circles.Keep(caller, kind, query.Text("type"), [.. people.Select(person => person.Id)], query.Text("img")).Id, title, text };
     }
 
     /// <summary>The picture's key on the content host. The letter before a friend's number may be left out.</summary>

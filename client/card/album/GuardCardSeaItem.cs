@@ -12,6 +12,8 @@ public sealed class GuardCardSeaItem : Component
     [Bound] private LayoutElement _layout = null!;
 
     private readonly List<GuardCardGroupItem> _groupItems = [];
+    private readonly Listeners _listeners = new();
+    private Color? _nameColor;
 
     public static float HeightOf(int groups)
     {
@@ -23,6 +25,7 @@ public sealed class GuardCardSeaItem : Component
     {
         _seaNameGO.SetActive(GuardCardMgr.Instance.cardSeaDataList.Count > 1);
         _seaNameText.Value = sea.Name;
+        SetMode(mode);
         _layout.PreferredHeight = HeightOf(sea.groupDataList.Count);
         while (_groupItems.Count < sea.groupDataList.Count) _groupItems.Add(_groupItemPrefab.Instantiate<GuardCardGroupItem>(_groupParent));
         for (int i = 0; i < _groupItems.Count; i++)
@@ -30,5 +33,16 @@ public sealed class GuardCardSeaItem : Component
             if (i < sea.groupDataList.Count) _groupItems[i].SetItem(sea.groupDataList[i], mode);
             else _groupItems[i].HideItem();
         }
+    }
+
+    protected override void OnEnable() => _listeners.On<GuardCardItemShowMode>(EventNames.OnChangeGuardCardShowMode, SetMode);
+
+    protected override void OnDisable() => _listeners.Clear();
+
+    // While the player chooses, the name stands on the dark mask.
+    private void SetMode(GuardCardItemShowMode mode)
+    {
+        _nameColor ??= _seaNameText.Color;
+        _seaNameText.Color = mode == GuardCardItemShowMode.Normal ? _nameColor.Value : Color.White;
     }
 }

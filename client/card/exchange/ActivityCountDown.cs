@@ -5,14 +5,17 @@ internal static class ActivityCountDown
 {
     /// <summary>A routine that ends with the activity, and at once for one without a countdown.</summary>
     /// <param name="format">The key of a text with one "{0}".</param>
-    public static IEnumerator Show(string activityId, Text text, string format)
+    /// <param name="showsEnd">Whether the text tells of the last second too, or keeps the time before.</param>
+    public static IEnumerator Show(string activityId, Text text, string format, bool showsEnd)
     {
         ActivityData activity = ActivityCenterMgr.Instance.GetActDataByID(activityId);
         text.Node.SetActive(activity.IsShowLeftSecond);
         while (activity is { IsShowLeftSecond: true, LeftSecond: >= 0 })
         {
+            bool hasEnded = activity.LeftSecond < 1;
+            if (hasEnded) activity.RefreshStatus(isActiveStatusChange: true);
+            if (hasEnded && !showsEnd) yield break;
             text.Value = Language.GetText(format, Utils.GetTimeStringDHM(activity.LeftSecond));
-            if (activity.LeftSecond < 1) activity.RefreshStatus(isActiveStatusChange: true);
             yield return Yielders.GetWaitForSeconds(1);
         }
     }

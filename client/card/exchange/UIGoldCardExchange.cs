@@ -19,7 +19,7 @@ public sealed class UIGoldCardExchange : UIWin
             if (i < cards.Count) _cardItemList[i].SetItem(GuardCardMgr.Instance.GetCardData(cards[i]));
         }
 
-        Run(ActivityCountDown.Show(ActivityName.GoldCardExchange, _leftTimeText, "legendaryExchange.countDownText"));
+        Run(ActivityCountDown.Show(ActivityName.GoldCardExchange, _leftTimeText, "legendaryExchange.countDownText", showsEnd: false));
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.GoldCardExchange);
     }
 }

@@ -17,7 +17,7 @@ public sealed class UIGuardCardBoxExchange : UIWin
     protected override void OnWinEnable()
     {
         Listeners.On(EventNames.GuardCardExchangeSucc, SetStars);
-        Run(ActivityCountDown.Show(ActivityName.GuardCardExchange, _timeText, "GuardCard.Exchange.actTime"));
+        Run(ActivityCountDown.Show(ActivityName.GuardCardExchange, _timeText, "GuardCard.Exchange.actTime", showsEnd: true));
     }
 
     protected override void OnOpen(object? openParams)

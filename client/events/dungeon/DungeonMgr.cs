@@ -68,6 +68,9 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     {
         if (!IsStage(DungeonStage.OutOfDungeon) || _isEntering) yield break;
         _isEntering = true;
+
+        // Until the curtain has closed, the buttons of the main screen would still lead elsewhere.
+        using Hold hold = Hold.Input();
         try
         {
             GameStateMgr.Instance.UIMainVisible.SetValue(false, GameStateChannel.DisableCamera);

@@ -38,6 +38,9 @@ public sealed class UIPuzzle : Component
     private float? _listPosition;
     private int _triggerTradeTimes;
 
+    /// <summary>It has been closed, and is about to be destroyed: whoever wants a panel waits for another.</summary>
+    private bool _isLeaving;
+
     static UIPuzzle() => World.Resetting += () =>
     {
         (Instance, Data, s_puzzleitemPrefab, s_sharePieceTask, s_msgRedPointShow, Visible) = (null, null, null, null, false, false);
@@ -95,6 +98,7 @@ public sealed class UIPuzzle : Component
 
     public static IEnumerator Initialize()
     {
+        while (Instance is { _isLeaving: true }) yield return null;
         if (Instance.Alive() is not null || s_requests.Count > 0) yield break;
         GameAssetRequest item = GameAssets.LoadAsync<Template>(ItemPath), panel = GameAssets.LoadAsync<Template>(PanelPath);
         s_requests.AddRange([item, panel]);
@@ -153,7 +157,13 @@ public sealed class UIPuzzle : Component
             return;
         }
 
-        if (Data is not { IsComplete: false } data) return;
+        if (Data is not { } data) return;
+        if (data.IsComplete)
+        {
+            TopTip.Show(Language.GetText("UI.Puzzle.Forbid"));
+            return;
+        }
+
         _mask.Node.SetActive(true);
         _useSpecialPuzzleText.SetActive(true);
         _uponMask.SetActive(true);
@@ -244,7 +254,7 @@ public sealed class UIPuzzle : Component
     public void Hide()
     {
         if (!Visible) return;
-        Visible = false;
+        (Visible, _isLeaving) = (false, true);
         foreach (int id in Data?.newPuzzleMarkDic.Keys.ToArray() ?? []) Data!.newPuzzleMarkDic[id] = false;
         Data?.MarkRedPoint(PuzzleData.RedPointType.getPiece, false);
         GuideAudioPlayer.Instance.StopActAudio();

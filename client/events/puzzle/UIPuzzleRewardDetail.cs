@@ -35,7 +35,7 @@ public sealed class UIPuzzleRewardDetail : UIWin
         if (UIPuzzle.Data is not { } data) return;
         if (data.extraRewardRemainCount < 1)
         {
-            UIConfirmOption.Show(Language.GetText("UI.Puzzle.DoubleReward.noExchangeCount"), null);
+            CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UI.Puzzle.DoubleReward.noExchangeCount")));
         }
         else if (Global.userData.Diamond.Value < data.extraRewardPrice)
         {

@@ -49,7 +49,8 @@ public sealed class UITradeFriendList : UIWin
     private static void OnShare()
     {
         if (Global.IsHideShareEntry) return;
-        PlatformSocialMgr.Instance.Share(new ShareParam(ShareType.PuzzleOnline, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Share));
+        PlatformSocialMgr.Instance.Share(new ShareParam(
+            ShareType.PuzzleOnline, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Share, ExtraData: UIPuzzle.Data));
     }
 }
 

@@ -63,7 +63,12 @@ public sealed class ActDataMultiPay : ActivityData
 [ActivityRecord(ActivityName.ScenePayPackage)]
 public sealed class ActDataSceneGiftBag : ActivityData
 {
-    public ActDataSceneGiftBag(JsonNode? json) : base(json) => _endTimestamp = 0;
+    /// <summary>Hidden, unless a bag of an earlier login still stands.</summary>
+    public ActDataSceneGiftBag(JsonNode? json) : base(json)
+    {
+        _endTimestamp = 0;
+        if (json.GetString("giftType") != "") SetBagType(GiftBagMgr.Instance.ResumeSceneGiftBag(json).LeftSecond);
+    }
 
     public override bool IsShowAble() => LeftSecond >= 0;
 

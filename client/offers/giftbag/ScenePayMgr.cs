@@ -25,6 +25,15 @@ internal sealed class ScenePayMgr : PayMgrBase
         else CoroutineProxy.Start(Try(param));
     }
 
+    /// <summary>Takes over a bag that was offered before.</summary>
+    public GiftBagData Resume(JsonNode? json)
+    {
+        string kind = json.GetString("giftType");
+        Data = _giftBagDict[kind] = new SceneGiftBagData(kind, json);
+        Data.Add2PaymentData();
+        return Data;
+    }
+
     public IEnumerator CheckSceneGiftBagConfig(string giftBagType, object? param, Action<bool>? callBack)
     {
         if (TableOf(giftBagType) is { } file && !ConfigCenterMgr.Instance.IsConfigLoaded(file))
@@ -76,6 +85,7 @@ internal sealed class ScenePayMgr : PayMgrBase
                 Table<PayPackageDestoryConfigAry>().Ary is [var rule, ..] && obj is int hit && hit >= rule.MinLevel && times < rule.MaxCountDaily,
             GiftBagType.Tongjiling => Table<PayPackageTongjilingConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountWeek,
             GiftBagType.Slingshot => Table<PayPackageSlingshotConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountDaily
+                && ActivityCenterMgr.Instance.HasActivity(ActivityName.VadedIvor)
                 && !ActivityCenterMgr.Instance.GetActDataByID(ActivityName.VadedIvor).IsDone,
             GiftBagType.Pic => Table<PayPackagePicConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountDaily,
             GiftBagType.Wheel => Table<PayPackageWheelConfigAry>().Ary is [var rule, ..] && times < rule.MaxCountWeek

@@ -223,7 +223,7 @@ public sealed class UIGiftBagConfigurableNewNormal : UIGiftBagConfigurableBase
 {
     [Bound] private HorizontalLayout _rewardLayoutGroup = null!;
 
-    protected override void SetRewardParentLayoutGap(int count) => _rewardLayoutGroup.Spacing = count switch { 2 => 48, 3 => 30, 4 => 12, _ => 0 };
+    protected override void SetRewardParentLayoutGap(int count) => _rewardLayoutGroup.Spacing = count switch { 2 => 70, 3 => 50, 4 => 20, _ => 0 };
 
     [WindowSample(WinID.UIGiftBagConfigurableNewNormal)]
     private static GiftBagData Sample() => Sample(GiftBagType.FirstPay, "bag_first");

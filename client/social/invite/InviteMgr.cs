@@ -59,7 +59,8 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
     /// <summary>A routine. It asks at most once in five minutes, unless it failed.</summary>
     public IEnumerator RequestInviteStepData()
     {
-        if (_isRequestingStepData || NewDays.LocalTimeStamp - _lastRequestStamp < RequsetTimeGap) yield break;
+        while (_isRequestingStepData) yield return null; // whoever waits for the steps gets the answer that is on its way
+        if (NewDays.LocalTimeStamp - _lastRequestStamp < RequsetTimeGap) yield break;
         _isRequestingStepData = true;
         try
         {

@@ -225,7 +225,15 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
 
     private void Settle(Player player, FruitState state)
     {
-        if (state.Stock.Run == 0 || IsOver(state) || Clock.Now < state.OpensAt) return;
+        if (state.Stock.Run == 0 || IsOver(state)) return;
+        List<Prize> owed = Clock.Now < state.OpensAt ? [] : TakeFinished(player, state);
+        state.Batch = Rules.Batches.Count;
+        if (owed.Count > 0) SystemRewards.Offer(player, owed);
+    }
+
+    /// <summary>Claims the orders for which there is enough fruit, and the box if these were the last.</summary>
+    private List<Prize> TakeFinished(Player player, FruitState state)
+    {
         List<Prize> owed = [];
         foreach (Order order in OrdersOf(player, state).Where(order => !order.IsTaken && state.Stock.Count(order.Kind) >= order.Need))
         {
@@ -235,8 +243,7 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
         }
 
         if (OrdersOf(player, state).TrueForAll(order => order.IsTaken)) owed.AddRange(BoxOf(player, state));
-        state.Batch = Rules.Batches.Count;
-        if (owed.Count > 0) SystemRewards.Offer(player, owed);
+        return owed;
     }
 
     private sealed record Order(int Id, int Kind, int Need, Prize Prize, bool IsTaken);

@@ -45,6 +45,12 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
         if (Shortage(prop, giver, kind) is not TradeRefusal.None and var shortage) return shortage;
         if (!HasRoom(prop, friend, kind)) return TradeRefusal.ReceiverFull;
+
+        (string given, string received) = ($"give:{prop.PropKey}", $"receive:{prop.PropKey}");
+        if (friend.Claims.CountToday(received, Clock) >= rules.ReceivedADay) return TradeRefusal.ReceiverLimit;
+        if (giver.Claims.CountToday(given, Clock) >= rules.GivenADay) return TradeRefusal.GiverLimit;
+
+        // The union counts the gift, so nothing may stop it from here on.
         if (isDonation)
         {
             var donated = new Donated(giver, friend, prop.PropKey, kind, form!.Text("fysendMsgID"));
@@ -53,9 +59,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
             contribution = donated.Contribution;
         }
 
-        string received = $"receive:{prop.PropKey}";
-        if (friend.Claims.CountToday(received, Clock) >= rules.ReceivedADay) return TradeRefusal.ReceiverLimit;
-        if (!giver.Claims.TryToday($"give:{prop.PropKey}", Clock, rules.GivenADay)) return TradeRefusal.GiverLimit;
+        giver.Claims.TryToday(given, Clock, rules.GivenADay);
         friend.Claims.TryToday(received, Clock, rules.ReceivedADay);
 
         prop.StockOf(giver).Give(kind);

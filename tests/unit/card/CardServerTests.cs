@@ -134,16 +134,16 @@ public sealed class CardServerTests : ServerTest
     }
 
     [Fact]
-    public void Friends_who_are_asked_send_missing_cards()
+    public void Friends_who_are_asked_send_that_card_and_later_others_that_are_missing()
     {
-        Control("island 6 1 1 1 1 1", "unlock guardCard", "befriend 5");
+        Control("island 6 1 1 1 1 1", "unlock guardCard", "befriend 9");
         for (int day = 0; day < 4; day++)
         {
-            Control("social-post GuardCard");
+            Control("social-post GuardCard images/GuardCard.Card_1_7-0a1b.png");
             Now += TimeSpan.FromDays(1);
         }
 
-        Assert.NotEmpty(Album);
+        Assert.Equal(107u, Fetch<GuardCardMessageRsp>("guardCard/message").List[0].CardId);
         Assert.All(Album.Split(' '), card => Assert.EndsWith(":1:1", card));
     }
 

@@ -46,6 +46,36 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void A_lucky_box_brings_its_cards_and_its_wild_card_once()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided);
+        var box = new RewardDetailData(PropertyNames.LuckyBox, 1, 1, 1);
+        box.actualRewardList.AddRange(Play.Grant("guardCard-104 1 guardCard-101 2 guardCardGod 1").commonRewardData.RewardList);
+        CoroutineProxy.Start(UILuckyBox.Show(new UILuckyBox.OpenParam(box, null)));
+        Do("expect-window UILuckyBox; click UIGainUniversalCard/Gain; click UIUniversalCardExpireTip/LargeBtn; expect-no UILuckyBox");
+        Play.ExpectCards().ExpectBuilt();
+    }
+
+    [Fact]
+    public void The_last_wild_card_turns_into_the_chosen_card_and_ends_the_choice()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "grant guardCardGod 1");
+        Do("click NavGuardCard; click GroupItem/Open; click Cards/CardSmall[8]; click RightBtn; click Gain/Button; expect-no UIGuardCardGroup");
+        Play.ExpectCards();
+        Assert.Equal((1, false), (Card(108).TotalNum, UIGuardCardMain.IsInUseUniversalCard));
+    }
+
+    [Fact]
+    public void Wild_cards_that_expire_together_are_all_gone()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "grant guardCardGod 3", "wild-card-left 60s");
+        Assert.Equal(3, GuardCardMgr.Instance.UniversalCardNum);
+        Play.Seconds(60);
+        Do("click NavGuardCard; expect-cards");
+        Assert.Equal((3, false), (GuardCardMgr.Instance.MsgNoticeNum, UIGuardCardMain.IsInUseUniversalCard));
+    }
+
+    [Fact]
     public void A_card_is_new_until_it_was_seen_also_when_it_came_while_the_game_was_closed()
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided, "card 101");

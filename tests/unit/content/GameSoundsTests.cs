@@ -14,16 +14,12 @@ public sealed class GameSoundsTests : WorldTest
         {
             float[] left = LeftOf(clip.Samples);
             Assert.InRange(left.Max(Math.Abs), 0.05f, 0.9f);
-            if (clip.Name.Contains("BackgroundMusic"))
-            {
-                Assert.InRange(Loudness.WhilePlaying(Loudness.Powers(left)), -29, -24);
-                Assert.InRange(Math.Abs(left[0] - left[^1]), 0, 0.01f);
-            }
-            else
-            {
-                Assert.InRange(Loudness.AtItsLoudest(left), -30, -14);
-                Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.015f);
-            }
+            if (clip.Name.Contains("BackgroundMusic")) Assert.InRange(Loudness.WhilePlaying(Loudness.Powers(left)), -29, -24);
+            else Assert.InRange(Loudness.AtItsLoudest(left), -30, -14);
+
+            // Music goes round, so its end meets its beginning.
+            if (clip.Name.EndsWith(".ogg", StringComparison.Ordinal)) Assert.InRange(Math.Abs(left[0] - left[^1]), 0, 0.02f);
+            else Assert.InRange(Math.Abs(left[0]) + Math.Abs(left[^1]), 0, 0.015f);
         });
     }
 

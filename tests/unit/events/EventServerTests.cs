@@ -85,6 +85,20 @@ public sealed class EventServerTests : ServerTest
     }
 
     [Fact]
+    public void Orders_that_had_not_opened_by_the_end_are_not_paid()
+    {
+        StartEvent("fruit");
+        Control("stock fruit 9 9 9 9 9 9");
+        foreach (JsonNode? order in Client.Post("fruit/list", [])["data"]!["reward"]!["simple"]!.AsArray())
+            AssertCode(ZALT_ERR.Init, Client.Post("fruit/simpleReward", new() { ["id"] = (int)order!["id"]! }));
+        AssertCode(ZALT_ERR.Init, Client.Post("fruit/finalReward", []));
+        Control("activity end fruit", "advance 5h");
+        StartEvent("fruit");
+        Client.Post("fruit/list", []);
+        Assert.Null(Client.SignInAsGuest()["system_reward"]?["reward"]);
+    }
+
+    [Fact]
     public void A_batch_of_orders_is_claimed_one_by_one_and_then_the_next_lets_wait()
     {
         StartEvent("fruit");

@@ -38,10 +38,15 @@ public sealed class FucUnlockTests : PlayTest
 
         Assert.False(entrance.IsActive);
         Play.Seconds(3);
-        foreach (string key in (string[])["tili", "heart", "money", "diamond", "skinStamp"])
-            Assert.Equal(Server($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
+        AssertAmounts("tili", "heart", "money", "diamond");
         Play.StartClient().SignIn();
         Assert.True(Unlocks.AllUnlock());
+        AssertAmounts("skinStamp"); // the skins' guide, which has not run, would have shown them
+    }
+
+    private void AssertAmounts(params string[] keys)
+    {
+        foreach (string key in keys) Assert.Equal(Server($"get {key}"), $"{Global.userData.GetUserPropertyData(key).Value}");
     }
 
     /// <summary>Left at once, it still hands the gift over.</summary>

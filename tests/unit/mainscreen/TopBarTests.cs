@@ -111,8 +111,9 @@ public sealed class TopBarTests : MainScreenTest
 
         // The push socket's third heartbeat falls into the frames that are measured.
         Play.Seconds(41);
-        long allocated = GC.GetAllocatedBytesForCurrentThread();
-        for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
+        }));
     }
 }

@@ -22,6 +22,15 @@ public sealed class GiftBagTests : PayTest
         Do($"expect-text Banner/Title \"{title}\"; key escape; expect-game; expect-wheel-free");
     }
 
+    [Fact]
+    public void A_bag_for_a_situation_is_found_again_after_a_new_login_and_can_be_bought()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2", "set diamond 100");
+        Do("server activity start payPackage; server offer destroy; start; sign-in; expect-window UIGiftBagConfigurableNewNormal; wait 0.5; key escape");
+        Do("start; sign-in; expect-catalogue; wait 2; expect-game; click payPackage/Icon; expect-text Banner/Title \"Repair parcel\"; wait 0.5");
+        Do("click BtnGroup/Buy; claim; expect-counters; expect-no payPackage/Icon; expect-server \"get diamond\" 20");
+    }
+
     /// <summary>Q: quick payment, G: gift bag, V: VIP, I: invitation; each closed without a purchase.</summary>
     [Theory]
     [InlineData("1,0,3|1,0,2|1,0,1|1,0,4", "VGQI VGQI")]

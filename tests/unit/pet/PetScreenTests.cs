@@ -32,6 +32,7 @@ public sealed class PetScreenTests : SignedInTest
         Play.Click("UIPet/Socket0_").Seconds(0.5).Click("UIPetCard[1]").Seconds(2); // carried already
         Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
 
+        Play.LoadPets(); // the server does not know yet
         Play.Key(Key.Escape).ExpectView("Wheel").ExpectWheelFree().LoadPets();
         Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
     }

@@ -25,7 +25,6 @@ public sealed class JumpTests : SignedInTest
         (IndentMission, WinID.UIIndentMission, "fruit"), (GoldCardExchange, WinID.UIGoldCardExchange, "legendaryGuardCard"),
         (Pass, WinID.UIPass, "passMedal"), (ScratchCard, WinID.UIScratchCard, "scratchCard"),
         (BingoInvite, WinID.UIBingoInviteMainPanel, "bingoInvite"),
-        (WheelEventDetails, WinID.UIWheelEventDetails, "wheelEvent"),
     ];
 
     private static readonly (JumpType Type, string Page, ShopGroupType? Group)[] Pages =
@@ -40,8 +39,8 @@ public sealed class JumpTests : SignedInTest
 
     private static readonly JumpType[] WithoutEffect = [None, RecommendPanel, TimeGiftBag];
 
-    /// <summary>They open only with an offer of the server: see <see cref="GiftBagTests"/>.</summary>
-    private static readonly JumpType[] Offers = [FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag, BigPack, GrowBox];
+    /// <summary>They open only with what the server has sent: see <see cref="GiftBagTests"/>, and the scenario of the wheel challenge.</summary>
+    private static readonly JumpType[] Offers = [WheelEventDetails, FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag, BigPack, GrowBox];
 
     [Fact]
     public void Every_type_has_one_route_and_a_row_here()

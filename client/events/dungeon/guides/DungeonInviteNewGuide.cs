@@ -9,7 +9,8 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
         yield return base.MainGuide();
         DungeonInviteGuideData lesson = DungeonInviteGuideData.Instance;
         lesson.HideNpcDamage();
-        while (!GameStateMgr.Instance.ContentEnabled || DungeonSceneManager.Instance is { isShooting: true }) yield return null;
+        while (DungeonSceneManager.Instance is { isShooting: true }) yield return null;
+        yield return WaitForPopups();
         if (UIDungeonBattle.mInstance is not { } battle) yield break;
         yield return ShowDialogListOnMask(DungeonMgr.Instance.Data!.shellNum < 1 ? 161 : 164);
 

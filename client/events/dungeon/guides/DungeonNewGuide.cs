@@ -24,7 +24,9 @@ public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
             yield return null;
         }
 
+        yield return WaitForPopups();
         yield return ShowDialogListOnMask(110, 111);
+        yield return WaitForPopups();
         yield return WaitForFingerTargetRegister(GuideTargetID.DungeonClickSummon);
         yield return ShowFingerWithMask(GuideTargetID.DungeonClickSummon);
 
@@ -47,6 +49,7 @@ public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
         yield return WaitForTime(0.1f);
         if (DungeonSceneManager.Instance is not { } scene) yield break;
         GuideMgr.Instance.SetTarget(GuideTargetID.DungeonCannon, scene.Cannon, GuideTargetType.UI);
+        yield return WaitForPopups();
         yield return ShowDialogListOnMask(113);
         yield return ShowFinger(GuideTargetID.DungeonCannon, GuideTargetID.DungeonCannon);
         yield return WaitForTime(0.1f);

@@ -11,15 +11,27 @@ internal sealed class DungeonMoves : RandomMoves
         "UI_DungeonInvite/Invite", "Running/Join", "Over/Detail",
     ];
 
+    private static readonly string[] WaysOut =
+        ["UI_DungeonRewardGet/Claim", "LargeBtn", "UI_DungeonInvite/Invite", "Panel/Exit", "Bottom/Summon", "UI_DungeonBattle/Invite", "Cannon/Touch"];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),
         (2, Shoot),
+        (1, InGame(SetOut)),
     ];
 
     public override string Unrest() => DungeonMgr.Instance?.IsStage(DungeonStage.OutOfDungeon) == false ? "the player is with the sea monster" : "";
 
-    public override bool Leave() => Tap("UI_DungeonRewardGet/Claim") || Tap("Panel/Exit");
+    /// <summary>In a lesson the way out is closed, and only what it points at can be pressed.</summary>
+    public override bool Leave() => Unrest() != "" && Tap(WaysOut.Select(NodeSearch.Find).OfType<Node>().Where(IsOpen).Take(1));
+
+    private static bool IsOpen(Node node) => PointerCast.TopMost(node.ScreenCenter)?.Node == node;
+
+    private void SetOut()
+    {
+        if (PointerDispatch.Enabled && GameStateMgr.Instance is { UIMainVisible.Value: true, ContentEnabled.Value: true } && !AttackSteps.IsInRound) Do("set-out-for-cove");
+    }
 
     private void Shoot()
     {

@@ -17,6 +17,8 @@ public sealed class LedgerPlayer : IDisposable
     private readonly ZhuanPanShowConfigAry _wheels;
     private readonly GoPlanetRewardConfigAry _rewards;
     private readonly PlanetDiscountConfigAry _sales;
+    private readonly GuardCardNewConfigAry _cards;
+    private readonly HashSet<int> _ownedCards = [];
     private readonly int[] _levels = new int[5];
     private int _island = 1;
     private long _stars;
@@ -36,6 +38,7 @@ public sealed class LedgerPlayer : IDisposable
         _wheels = _client.Table<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig);
         _rewards = _client.Table<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg);
         _sales = _client.Table<PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig);
+        _cards = _client.Table<GuardCardNewConfigAry>(ConfigKeys.GuardCardConfig);
 
         // Far above the cap, so that none comes back by itself.
         server.Control($"set tili {_energy = 5000}");
@@ -105,6 +108,7 @@ public sealed class LedgerPlayer : IDisposable
             if (item.Index == "tili") _energy += item.Value;
         }
 
+        foreach (JsonNode? entry in reply["next"]!["data"]!["reward"]!.AsArray()) CountCards(entry!);
         _island++;
         Array.Clear(_levels);
         Agree("coins on the new island", _money, reply["next"]!["data"]!["money"]);
@@ -138,6 +142,15 @@ public sealed class LedgerPlayer : IDisposable
     {
         _killer?.Wait();
         _client.Dispose();
+    }
+
+    /// <summary>The first copy of a card brings its stars.</summary>
+    private void CountCards(JsonNode entry)
+    {
+        int card = (int?)entry["param"] ?? 0;
+        if ((string)entry["type"]! == "guardCard" && _ownedCards.Add(card))
+            _stars += _cards.Ary.Single(group => group.GroupId == card / 100).Card[card % 100].Star;
+        foreach (JsonNode? inner in entry["innerReward"]?.AsArray() ?? []) CountCards(inner!);
     }
 
     private static void Agree(string what, long books, JsonNode? server)

@@ -1,0 +1,162 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The wheel challenge with its tables, and how far the player is.</summary>
+[ActivityRecord(ActivityName.WheelEvent)]
+public sealed class ActDataWheelEvent : ActivityData
+{
+    private const string ImageFolder = "img/changeLog/";
+
+    private static readonly string[] VIPAddRewardTypes = [PropertyNames.Money, PropertyNames.Energy];
+
+    private readonly List<(int TargetValue, int TotalTargetValueInList, RewardDetailData Reward)> _levelConfigList = [];
+    private readonly List<WheelEventScoreItemConfig> _scoreConfigs = [];
+    private int _hasGotVIPRewardLevel;
+
+    public ActDataWheelEvent(JsonNode? json) : base(json) => ClickModuleID = ReportEntranceClickModuleID.WheelEventIcon;
+
+    /// <summary>The variant of the table of levels.</summary>
+    public string ConfigID { get; private set; } = "";
+
+    public int TotalGainedValue { get; private set; }
+
+    public string ScoreIconURL { get; private set; } = "";
+
+    /// <summary>In percent.</summary>
+    public int VIPAddRate { get; private set; }
+
+    public bool IsCompleteAllLevel { get; private set; }
+
+    /// <summary>What the level in progress brings, sized for the player's island.</summary>
+    public RewardDetailData CurrentShowReward { get; private set; } = new();
+
+    /// <summary>From 1. After the last level, still that one.</summary>
+    public int CurrentLevel { get; private set; }
+
+    public int CurrentLevelGainedValue { get; private set; }
+
+    public int CurrentLevelTargetValue { get; private set; }
+
+    /// <summary>Whether happy hours may show.</summary>
+    public bool IsEnableLimitActivity { get; private set; }
+
+    public RewardDetailData? CurrentLevelLimitedReward =>
+        (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) as ActDataWheelEventLimited)?.GetRewardData(CurrentLevel);
+
+    public bool IsScoreType => WheelEventId.IsScoreType(SubId);
+
+    public float CurrentLevelProgress =>
+        IsCompleteAllLevel ? 1 : CurrentLevelTargetValue < 1 ? 0 : (float)CurrentLevelGainedValue / CurrentLevelTargetValue;
+
+    public static bool HasVIPExtra(RewardDetailData reward) => VIPAddRewardTypes.Contains(reward.PropertyKey);
+
+    public override bool IsShowAble() => WheelEventMgr.Instance is { IsDataBack: true } && _levelConfigList.Count > 0 && !HasRunOut;
+
+    public override bool IsShowNotice() => Status == ActivityStatus.New;
+
+    public override void OnInitData() => WheelEventMgr.Instance.Init(this);
+
+    public override IEnumerator RequestDetail() => WheelEventMgr.Instance.RequestDetailData(isRetry: false);
+
+    public void RefreshData(WheelEventDetailRpcRsp reply)
+    {
+        _endTimestamp = NewDays.LocalTimeStamp + reply.RemainSeconds;
+        (SubId, TotalGainedValue, _hasGotVIPRewardLevel) = ((int)reply.SID, (int)reply.Score, (int)reply.ClaimedVIP);
+        (UnlockIslandId, CloseIslandId) = ((int)reply.PlanetLimit.Min, (int)reply.PlanetLimit.Max);
+        (ConfigID, IsEnableLimitActivity) = (reply.ConfigID, !reply.HideLimit);
+        SetDoneStatus(false);
+    }
+
+    public void SetupBaseConfig(WheelEventBaseConfigAry table)
+    {
+        if (table.Ary.FirstOrDefault(row => row.Id == SubId) is { } own) ScoreIconURL = Utils.GetCdnImageUrlByI18N(own.Icon, ImageFolder);
+    }
+
+    public void SetupVipRateConfig(WheelEventRewardConfigAry table)
+    {
+        if (table.Ary.FirstOrDefault(row => row.Id == SubId) is { } own) VIPAddRate = (int)own.VipAddReward;
+    }
+
+    public void SetupLevelConfig(WheelEventLevelsConfigAry table)
+    {
+        _levelConfigList.Clear();
+        int total = 0;
+        foreach (WheelEventRewardLevel level in table.Ary.Where(row => row.Id == SubId).Select(row => row.Rewards))
+            _levelConfigList.Add(((int)level.Param, total += (int)level.Param, new RewardData(level.Reward).GetRewardByIndex(0)));
+        SetupLevelInfo();
+    }
+
+    public void SetupScoreConfig(WheelEventScoreConfigAry table)
+    {
+        _scoreConfigs.Clear();
+        _scoreConfigs.AddRange(table.Ary.Where(row => row.Type == SubId && row.Online == 1).GroupBy(row => row.Group, (group, rows) =>
+            new WheelEventScoreItemConfig(group, [.. rows.Select(row => new WheelEventScoreItemConfig.ScoreItem(row.Id, row.Score))])));
+    }
+
+    public void IncreaseTotalGainedValue(int increment)
+    {
+        TotalGainedValue += increment;
+        SetupLevelInfo();
+    }
+
+    /// <summary>The extras of the levels so far have been received.</summary>
+    public void SyncHasGotVIPLevel() => _hasGotVIPRewardLevel = CurrentLevel;
+
+    /// <summary>The points that an announcement of play is worth at a bet of 1.</summary>
+    public int GetIncrementForEventType(string eventType) => SubId switch
+    {
+        WheelEventId.STEAL => eventType == StatisticNames.WheelSteal ? 1 : 0,
+        WheelEventId.ATTACK_ANY or WheelEventId.NEWBIE_ATTACK => eventType == StatisticNames.WheelAttack ? 1 : 0,
+        _ => GetScoreConfigForEventType(eventType),
+    };
+
+    public IReadOnlyList<WheelEventScoreItemConfig> GetScoreConfigList() => _scoreConfigs;
+
+    /// <summary>What the last level brings, for the first island.</summary>
+    public RewardDetailData? GetMaxShowReward() => _levelConfigList.Count == 0 ? null : _levelConfigList[^1].Reward;
+
+    public RewardDetailData GetVIPRewardByOriginalReward(RewardDetailData original)
+    {
+        RewardDetailData extra = original.Clone();
+        (extra.minNum, extra.maxNum) = (original.minNum * VIPAddRate / 100, original.maxNum * VIPAddRate / 100);
+        return extra;
+    }
+
+    /// <summary>What the levels that the player has completed would have brought a subscriber on top.</summary>
+    public RewardData GetStoredVIPReward()
+    {
+        var stored = new RewardData();
+        for (int i = _hasGotVIPRewardLevel; VIPAddRate > 0 && i < Math.Min(CurrentLevel - 1, _levelConfigList.Count); i++)
+        {
+            RewardDetailData reward = Sized(_levelConfigList[i].Reward);
+            if (HasVIPExtra(reward)) stored.AddReward(GetVIPRewardByOriginalReward(reward));
+        }
+
+        stored.Merge();
+        return stored;
+    }
+
+    public bool IsScoreConfigOnline(WheelEventScoreID id) => _scoreConfigs.Exists(group => group.itemList.Any(item => item.Id == (int)id));
+
+    private static RewardDetailData Sized(RewardDetailData reward) => RewardMgr.Instance.GetRewardByIslandCoefficient(reward);
+
+    private int GetScoreConfigForEventType(string eventType) =>
+        _scoreConfigs.SelectMany(group => group.itemList).FirstOrDefault(item => item.EventType == eventType)?.Score ?? eventType switch
+        {
+            StatisticNames.StealOctopus or StatisticNames.StealGoldFish => GetScoreConfigForEventType(StatisticNames.StealNoPet),
+            StatisticNames.AttackShark or StatisticNames.AttackElectricEel => GetScoreConfigForEventType(StatisticNames.AttackNoPet),
+            _ => 0,
+        };
+
+    private void SetupLevelInfo()
+    {
+        if (_levelConfigList.Count == 0) return;
+        int index = _levelConfigList.FindIndex(level => level.TotalTargetValueInList > TotalGainedValue);
+        IsCompleteAllLevel = index < 0;
+        if (IsCompleteAllLevel) index = _levelConfigList.Count - 1;
+        (int target, int total, RewardDetailData reward) = _levelConfigList[index];
+        (CurrentLevel, CurrentLevelTargetValue, CurrentLevelGainedValue) = (index + 1, target, TotalGainedValue - (total - target));
+        CurrentShowReward = Sized(reward);
+    }
+}

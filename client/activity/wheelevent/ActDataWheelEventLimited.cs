@@ -1,0 +1,26 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The happy hours of the wheel challenge: while they are on, each level brings something more.</summary>
+[ActivityRecord(ActivityName.WheelLimitedTime)]
+public sealed class ActDataWheelEventLimited(JsonNode? json) : ActivityData(json)
+{
+    private readonly Dictionary<int, RewardDetailData> _configDict = [];
+
+    public override bool IsShowAble() =>
+        ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent) is ActDataWheelEvent { IsEnableLimitActivity: true } && !HasRunOut;
+
+    public override void OnInitData() => CoroutineProxy.Start(
+        ConfigCenterMgr.Instance.RequestConfig<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig, SetupConfig));
+
+    /// <summary>Sized for the player's island; null for a level without any.</summary>
+    public RewardDetailData? GetRewardData(int wheelEventLevel) =>
+        IsActive && _configDict.TryGetValue(wheelEventLevel, out RewardDetailData? reward) && reward.PropertyKey != ""
+            ? RewardMgr.Instance.GetRewardByIslandCoefficient(reward) : null;
+
+    private void SetupConfig(WheelLimitedTimeRewardConfigAry table)
+    {
+        foreach (WheelLimitedTimeRewardConfig row in table.Ary) _configDict[row.Level] = new RewardData(row.Reward).GetRewardByIndex(0);
+    }
+}

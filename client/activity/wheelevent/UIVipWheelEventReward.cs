@@ -1,0 +1,41 @@
+namespace Tidewarden.Client;
+
+/// <summary>To a new subscriber: the extras of the levels that they had completed before. Only the button takes them.</summary>
+public sealed class UIVipWheelEventReward : UIWin
+{
+    private const float SpacingOfFew = 97, SpacingOfMany = 67;
+
+    [Bound] private Template _rewardItemPrefab = null!;
+    [Bound] private Button _buyButton = null!;
+    [Bound] private HorizontalLayout _rewardParentTrans = null!;
+
+    private readonly List<RewardPreviewItem> _items = [];
+    private RewardDisplayInfo _rewardInfo = null!;
+
+    public static IEnumerator Show(RewardDisplayInfo rewardInfo, Action<object?> onClose) =>
+        UIManager.Instance.OpenWin(WinID.UIVipWheelEventReward, onClose, rewardInfo);
+
+    protected override void OnAwake() => _buyButton.Clicked += () =>
+    {
+        CoroutineProxy.Start(
+            RewardMgr.Instance.TryShowSpecialRewardDisplay(_rewardInfo.commonRewardData, _rewardInfo.ModifyPropertyDirectly, showEffectBeforeTry: true));
+        Close();
+    };
+
+    protected override void OnOpen(object? openParams)
+    {
+        if (openParams is not RewardDisplayInfo info)
+        {
+            Close();
+            return;
+        }
+
+        _rewardInfo = info.Merge();
+        _rewardParentTrans.Spacing = info.commonRewardData.RewardCount <= 2 ? SpacingOfFew : SpacingOfMany;
+        info.commonRewardData.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardParentTrans.Node, _items);
+    }
+
+    [WindowSample(WinID.UIVipWheelEventReward)]
+    private static RewardDisplayInfo Sample() =>
+        new(new RewardData([new RewardDetailData(PropertyNames.Energy, 12, 12), new(PropertyNames.Money, 150_000, 150_000)]));
+}

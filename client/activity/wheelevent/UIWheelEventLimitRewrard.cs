@@ -1,0 +1,58 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the level in progress brings on top during the happy hours, and how long they last.</summary>
+public sealed class UIWheelEventLimitRewrard : Component
+{
+    private const float ScaleDuration = 0.3f;
+
+    [Bound] private Text _countdownText = null!;
+
+    [Bound] public RewardPreviewItem RewardItem = null!;
+
+    private readonly Listeners _listeners = new();
+
+    /// <summary>Null hides it.</summary>
+    public void Show(RewardDetailData? reward)
+    {
+        if (reward is null || reward.PropertyKey == "")
+        {
+            Hide();
+            return;
+        }
+
+        if (!Node.Active) Node.LocalScale = Vector3.Zero;
+        Node.SetActive(true);
+        RewardItem.SetItem(reward);
+        Scale(isShown: true);
+    }
+
+    public void Hide()
+    {
+        if (Node.Active) Scale(isShown: false).OnComplete(() => Node.SetActive(false));
+    }
+
+    protected override void OnEnable()
+    {
+        Run(CountDown());
+        _listeners.On<CameraStatus>(EventNames.CameraStatus, status => Scale(isShown: status == CameraStatus.Wheel));
+    }
+
+    protected override void OnDisable() => _listeners.Clear();
+
+    private Tween Scale(bool isShown)
+    {
+        Tween.StopAll(Node);
+        return Node.ScaleTo(isShown ? 1 : 0, ScaleDuration).Eased(isShown ? Ease.OutBack : Ease.InBack);
+    }
+
+    private IEnumerator CountDown()
+    {
+        while (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) is { IsActive: true } happyHours)
+        {
+            _countdownText.Value = Utils.SecondToHMS(happyHours.LeftSecond);
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+
+        Hide();
+    }
+}

@@ -1,0 +1,216 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// The wheel challenge. What play announces makes points here, as it does on the server. They wait until the player is back at the wheel,
+/// whose bar shows them; without a bar they count all the same.
+/// </summary>
+public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
+{
+    private const float IconSeconds = 20, SectorIconPoints = 66;
+
+    private readonly Listeners _listeners = new();
+
+    /// <summary>By level: what the server has paid, and nobody has seen yet.</summary>
+    private readonly SortedDictionary<int, RewardDisplayInfo> _unseenRewards = [];
+
+    private ActDataWheelEvent? _data;
+    private RequestDataStatus _requestDataStatus;
+    private WheelEventBar? _bar;
+    private Sprite? _entranceIconSprite;
+    private bool _isDownloadingEntranceIcon;
+    private int _waitingGains;
+
+    private enum RequestDataStatus { None, Requesting, Back }
+
+    /// <summary>State and tables are there.</summary>
+    public bool IsDataBack => _requestDataStatus == RequestDataStatus.Back;
+
+    public string EntranceIconUrl => Utils.GetCdnImageUrlByI18N($"ActivityImg.Icon.{ActivityName.WheelEvent}{_data?.SubId}", "img/changeLog/");
+
+    /// <summary>Null until it has been downloaded.</summary>
+    public Sprite? EntranceIconSprite
+    {
+        get
+        {
+            if (_entranceIconSprite is null) DownloadWheelEventScoreIcon();
+            return _entranceIconSprite;
+        }
+    }
+
+    private ActDataWheelEvent? ActiveData => _data is { IsActive: true } ? _data : null;
+
+    public void Init(ActDataWheelEvent data)
+    {
+        if (data is not { LeftSecond: > 0, SubId: > 0 }) return;
+        _data = data;
+        Run(RequestDetailData(isRetry: false));
+    }
+
+    public bool IsScoreConfigOnline(WheelEventScoreID id) => ActiveData?.IsScoreConfigOnline(id) == true;
+
+    public bool HasStoredVIPReward() => GetStoredVIPReward() is { RewardCount: > 0 };
+
+    /// <summary>What the running event keeps for the player until they subscribe.</summary>
+    public RewardData? GetStoredVIPReward() => ActiveData?.GetStoredVIPReward();
+
+    /// <summary>As hours, minutes and seconds; empty while no event runs.</summary>
+    public string GetRemainTime() => ActiveData is { } data ? Utils.GetTimeStringFullHMS(data.LeftSecond) : "";
+
+    /// <summary>A routine. A failure is silent, and tried once more after the next request that succeeds.</summary>
+    public IEnumerator RequestDetailData(bool isRetry)
+    {
+        if (_data is not { } data || Global.userData.IsOnNoviceGuide || _requestDataStatus == RequestDataStatus.Requesting) yield break;
+        _requestDataStatus = RequestDataStatus.Requesting;
+        HTTPOperation request = HTTP.SubmitProto(
+            CMD.ActionWheelEventDetailReq, new WheelEventDetailRpcReq { Mode = data.CurrentMode }, processErrorCodeByDefault: false);
+        yield return request;
+        if (request.GetProtoData() is not WheelEventDetailRpcRsp { Head.Code: 0 } reply)
+        {
+            _requestDataStatus = RequestDataStatus.None;
+            if (!isRetry) _listeners.Once(EventNames.RequestSuccess, () => Run(RequestDetailData(isRetry: true)));
+            yield break;
+        }
+
+        data.RefreshData(reply);
+        DownloadWheelEventScoreIcon();
+        ConfigCenterMgr tables = ConfigCenterMgr.Instance;
+        yield return tables.RequestConfig<WheelEventBaseConfigAry>(ConfigKeys.WheelEventBaseConfig, data.SetupBaseConfig);
+        yield return tables.RequestConfig<WheelEventRewardConfigAry>(ConfigKeys.WheelEventRewardConfig, data.SetupVipRateConfig);
+        yield return tables.RequestConfig<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig, data.ConfigID, data.SetupLevelConfig);
+        if (data.IsScoreType) yield return tables.RequestConfig<WheelEventScoreConfigAry>(ConfigKeys.WheelEventScoreConfig, data.SetupScoreConfig);
+        _requestDataStatus = RequestDataStatus.Back;
+        EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.WheelEvent);
+        EventCenter.Invoke(EventNames.RefreshWheelItemShow);
+        if (reply.HasReward) yield return ClaimUnseen();
+    }
+
+    /// <summary>A routine: has the server pay the levels that it has counted. It may be ahead of what the bar has shown.</summary>
+    public IEnumerator RequestLevelReward()
+    {
+        HTTPOperation request = HTTP.SubmitProto(CMD.ActionWheelEventRewardReq, new WheelEventRewardRpcReq { Mode = _data?.CurrentMode ?? "" });
+        yield return request;
+        if (request.GetProtoData() is not WheelEventRewardRpcRsp { Head.Code: 0 } reply) yield break;
+        foreach (WheelEventLevelReward level in reply.Rewards) _unseenRewards[(int)level.Level] = RewardMgr.Instance.GetRewardDisplayInfo(level.Reward);
+    }
+
+    /// <summary>Whoever takes it shows it.</summary>
+    public RewardDisplayInfo? TakeReward(int level)
+    {
+        _unseenRewards.Remove(level, out RewardDisplayInfo? reward);
+        return reward;
+    }
+
+    internal void SetBar(WheelEventBar bar) => _bar = bar;
+
+    protected override void OnAwake()
+    {
+        _listeners.On(EventNames.NewbieGuideFinish, () => Run(RequestDetailData(isRetry: false)));
+        _listeners.On<string>(EventNames.ActivityStatistic, OnEventTrigger);
+        _listeners.On<ShopListItem>(EventNames.PaySucc, item =>
+        {
+            if (item.buyType == ShopType.Subscription && HasStoredVIPReward()) Run(RequestVIPReward());
+        });
+    }
+
+    protected override void OnDestroy() => _listeners.Clear();
+
+    private void OnEventTrigger(string eventType)
+    {
+        if (GuideMgr.Instance.IsForceGuideingById(GuideID.Novice) || ActiveData is not { IsCompleteAllLevel: false } data) return;
+
+        // A round that goes on after a login has no spin before it.
+        int multiple = Wheel.Instance is { ChargedMultiple: > 0 } wheel ? wheel.ChargedMultiple : BetData.Multiple;
+        if (data.GetIncrementForEventType(eventType) * multiple is > 0 and var points) StartIncreaseProgressTask(points);
+    }
+
+    /// <summary>The spin button waits for the gain.</summary>
+    private void StartIncreaseProgressTask(int increment)
+    {
+        GameTask task = null!;
+        task = new GameTask(() => Run(ShowGain(increment, task)), TaskPriority.WheelResultWheelEvent,
+            () => GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing
+                && !WheelButtonMgr.Instance.KeepAutoPlay); // while it is kept, the jackpot plays
+        _waitingGains++;
+        GameStateMgr.Instance.WheelButonEnabled.SetValue(false, GameStateChannel.WheelEvent);
+        task.Invoke();
+    }
+
+    // The event may have ended since, or end meanwhile, and with it the bar.
+    private IEnumerator ShowGain(int increment, GameTask task)
+    {
+        try
+        {
+            var gain = new WheelEventGain { Left = increment };
+            if (_bar.Alive() is { IsShown: true } bar) yield return bar.PlayIncreaseProgress(gain);
+            if (gain.Left > 0 && ActiveData is { } data)
+            {
+                int level = data.CurrentLevel;
+                data.IncreaseTotalGainedValue(gain.Left);
+                if (data.CurrentLevel != level || data.IsCompleteAllLevel) yield return RequestLevelReward();
+            }
+        }
+        finally
+        {
+            _waitingGains--;
+            if (_waitingGains == 0) GameStateMgr.Instance?.WheelButonEnabled.SetValue(true, GameStateChannel.WheelEvent);
+            task.Complete();
+        }
+
+        if (_waitingGains == 0) ShowUnseen();
+    }
+
+    private IEnumerator ClaimUnseen()
+    {
+        yield return RequestLevelReward();
+        if (_waitingGains == 0) ShowUnseen();
+    }
+
+    private void ShowUnseen()
+    {
+        if (_unseenRewards.Count == 0) return;
+        RewardDisplayInfo[] rewards = [.. _unseenRewards.Values];
+        _unseenRewards.Clear();
+        if (GameGeneralMiniLogicMgr.Instance.IsInSubscription) _data?.SyncHasGotVIPLevel();
+        GameTask task = null!;
+        task = new GameTask(() =>
+        {
+            rewards[^1].SetCompleteCallback(() => task.Complete());
+            foreach (RewardDisplayInfo reward in rewards) reward.SetBottomText(Language.GetText("WheelEvent.Tips.LastLoginUnclaimed")).Display();
+        }, TaskPriority.WheelResultWheelEvent, () => NavigationMgr.Instance.IsOnWheelPage);
+        task.Invoke();
+    }
+
+    private IEnumerator RequestVIPReward()
+    {
+        HTTPOperation request = HTTP.SubmitProto(CMD.ActionWheelEventVipRewardReq, new WheelEventVIPRewardRpcReq { Mode = _data!.CurrentMode });
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetProtoData() is not WheelEventVIPRewardRpcRsp { Head.Code: 0 } reply) yield break;
+        _data.SyncHasGotVIPLevel();
+        GameTask task = null!;
+        task = new GameTask(
+            () => Run(UIVipWheelEventReward.Show(RewardMgr.Instance.GetRewardDisplayInfo(reply.Rewards), _ => task.Complete())),
+            TaskPriority.VipWheelEventReward, () => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward);
+        task.Invoke();
+    }
+
+    private void DownloadWheelEventScoreIcon()
+    {
+        if (_isDownloadingEntranceIcon || _data is null) return;
+        _isDownloadingEntranceIcon = true;
+        DownloadHelper.DownloadTexture(EntranceIconUrl, texture =>
+        {
+            _isDownloadingEntranceIcon = false;
+            if (texture is null || IsDestroyed) return;
+            _entranceIconSprite = new Sprite(texture, pixelsPerPoint: texture.Width / SectorIconPoints);
+            EventCenter.Invoke(EventNames.RefreshWheelItemShow);
+        }, IconSeconds);
+    }
+}
+
+/// <summary>Points on their way into the event.</summary>
+public sealed class WheelEventGain
+{
+    public int Left { get; set; }
+}

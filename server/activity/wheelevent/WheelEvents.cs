@@ -1,0 +1,233 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The wheel challenge: deeds on the wheel and in its rounds make points, and points make levels. The client counts by the same tables, and
+/// asks for the rewards when it reaches a level.
+/// </summary>
+internal sealed class WheelEvents
+    : Feature, IActivity, IHelpScore, ILoginPart, IListener<Spun>, IListener<Attacked>, IListener<Raided>
+{
+    private const string Id = "wheelEvent", HappyHours = "WheelLimitedTime";
+
+    /// <summary>The variant of the table of levels.</summary>
+    private const string Levels = "1";
+
+    private const int LastIslandOfBeginners = 5;
+
+    /// <summary>Whose coins and energy subscribers get more of.</summary>
+    private static readonly string[] VipKeys = [Prop.Money, Prop.Energy];
+
+    private enum Kind { Raids = 1, Attacks = 4, AllDeeds = 5, AttackPets = 8, RaidPets = 9, Seals = 10, Beginners = 101 }
+
+    /// <summary>The ids of the table of points.</summary>
+    private enum Deed
+    {
+        None, Hit, Blocked, RaidOnKing, RaidOnOther, Help, Attack, Raid, Jackpot, AttackAlone = 10, AttackWithShark, AttackWithEel, RaidAlone,
+        RaidWithOctopus, RaidWithGoldfish, Seal, Unseal,
+    }
+
+    public IEnumerable<string> ActivityIds => [Id, HappyHours];
+
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+
+    public bool List(Player player, ActivityRun run, JsonObject entry)
+    {
+        if (Calendar.Current(Id) is null) return false;
+        if (run.Id == Id) entry["sid"] = (int)StateOf(player).Kind;
+        return true;
+    }
+
+    /// <summary>What the player left unclaimed comes by mail once the event is over.</summary>
+    public void AddToLogin(SignIn signIn, JsonObject reply) => StateOf(signIn.Player);
+
+    public bool TakesHelp(Player player) => TakesPart(player) && PointsFor(StateOf(player).Kind, Deed.Help) > 0;
+
+    public void On(Spun news) => Count(news.Player, news.Multiple, news.Type switch
+    {
+        "fire" => Deed.Attack,
+        "steal" => Deed.Raid,
+        Helps.Kind => Deed.Help,
+        "destiny" => Deed.Jackpot,
+        Seals.Id => Deed.Seal,
+        "unseal" => Deed.Unseal,
+        _ => Deed.None,
+    });
+
+    public void On(Attacked news)
+    {
+        Shot shot = news.Shot;
+        Count(shot.Attacker, shot.Multiple, shot.Outcome == ShotOutcome.Blocked ? Deed.Blocked : Deed.Hit, shot.PetId switch
+        {
+            0 => Deed.AttackAlone,
+            2 => Deed.AttackWithEel,
+            6 => Deed.AttackWithShark,
+            _ => Deed.None,
+        });
+    }
+
+    public void On(Raided news)
+    {
+        Dig dig = news.Dig;
+        Count(dig.Raider, dig.Multiple, dig.IsKing ? Deed.RaidOnKing : Deed.RaidOnOther, dig.PetId switch
+        {
+            0 => Deed.RaidAlone,
+            1 => Deed.RaidWithGoldfish,
+            4 => Deed.RaidWithOctopus,
+            _ => Deed.None,
+        });
+    }
+
+    [Rpc(CMD.ActionWheelEventDetailReq)]
+    public Reply Describe(Player player, WheelEventDetailRpcReq request)
+    {
+        if (Calendar.RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        EventState state = StateOf(player);
+        ActivityRow row = Calendar.Row(Id);
+        return Ok(new WheelEventDetailRpcRsp
+        {
+            SID = (int)state.Kind, ConfigID = Levels, Score = state.Score, HasReward = ReachedBy(state) > state.Paid, ClaimedVIP = state.PaidVip,
+            PlanetLimit = new PlanetRange { Min = row.From, Max = row.To }, RemainSeconds = run.End - Clock.Now,
+        });
+    }
+
+    [Rpc(CMD.ActionWheelEventRewardReq)]
+    public Reply Claim(Player player, WheelEventRewardRpcReq request)
+    {
+        if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        EventState state = StateOf(player);
+        var reply = new WheelEventRewardRpcRsp { Score = state.Score };
+        while (state.Paid < ReachedBy(state))
+        {
+            state.Paid++;
+            reply.Rewards.Add(new WheelEventLevelReward { Level = state.Paid, Reward = Rewards.Grant(player, PrizesOf(player, state, state.Paid)).ToMessage() });
+            if (player.VipUntil > Clock.Now) state.PaidVip = state.Paid;
+        }
+
+        return Ok(reply);
+    }
+
+    /// <summary>What earlier levels would have brought a subscriber.</summary>
+    [Rpc(CMD.ActionWheelEventVipRewardReq)]
+    public Reply ClaimVip(Player player, WheelEventVIPRewardRpcReq request)
+    {
+        if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (player.VipUntil <= Clock.Now) return Refuse(ZALT_ERR.ESubscribeNotSubscribe);
+        EventState state = StateOf(player);
+        Prize[] extras = [.. Enumerable.Range(state.PaidVip + 1, state.Paid - state.PaidVip)
+            .SelectMany(level => VipExtra(state.Kind, LevelPrize(player, state.Kind, level)))
+            .GroupBy(prize => prize.Key, (key, same) => new Prize(key, same.Sum(prize => prize.Amount)))];
+        state.PaidVip = state.Paid;
+        return Ok(new WheelEventVIPRewardRpcRsp { Score = state.Score, Rewards = Rewards.Grant(player, extras).ToMessage() });
+    }
+
+    [Command("wheel-event", "points N sets the player's points in the wheel challenge; kind N (1, 4 to 10, 101) begins it anew as that kind")]
+    public string Control(Player player, string what, int value)
+    {
+        if (Calendar.Current(Id) is null) throw new ControlException("There is no wheel challenge.");
+        EventState state = StateOf(player);
+        if (what == "points") state.Score = value;
+        else if (what == "kind" && LevelsOf((Kind)value).Length > 0) (state.Kind, state.Score, state.Paid, state.PaidVip) = ((Kind)value, 0, 0, 0);
+        else throw new ControlException("Usage: wheel-event points N, wheel-event kind N");
+        return $"{state.Score}";
+    }
+
+    [Command("wheel-event-points", "answers with the player's points in the wheel challenge")]
+    public string Points(Player player) => $"{StateOf(player).Score}";
+
+    private bool TakesPart(Player player) => player is { IsMadeUp: false, IsNovice: false } && Calendar.RunFor(player, Id) is not null;
+
+    private void Count(Player player, int multiple, params Deed[] deeds)
+    {
+        if (!TakesPart(player)) return;
+        EventState state = StateOf(player);
+        int points = multiple * deeds.Sum(deed => PointsFor(state.Kind, deed));
+
+        // There is nothing beyond the last level, for the client neither.
+        if (points > 0) state.Score = Math.Max(state.Score, Math.Min(state.Score + points, LevelsOf(state.Kind).Sum(level => (int)level.Rewards.Param)));
+    }
+
+    private int PointsFor(Kind kind, Deed deed)
+    {
+        int Listed(Deed one) => Tables.Get<WheelEventScoreConfigAry>(ConfigKeys.WheelEventScoreConfig).Ary
+            .FirstOrDefault(row => row.Type == (int)kind && row.Id == (int)one && row.Online == 1)?.Score ?? 0;
+
+        return (kind, deed) switch
+        {
+            (_, Deed.None) => 0,
+            (Kind.Raids, _) => deed == Deed.Raid ? 1 : 0,
+            (Kind.Attacks or Kind.Beginners, _) => deed == Deed.Attack ? 1 : 0,
+            _ when Listed(deed) is > 0 and var points => points,
+            (_, Deed.AttackWithShark or Deed.AttackWithEel) => Listed(Deed.AttackAlone),
+            (_, Deed.RaidWithOctopus or Deed.RaidWithGoldfish) => Listed(Deed.RaidAlone),
+            _ => 0,
+        };
+    }
+
+    private WheelEventLevelsConfig[] LevelsOf(Kind kind) =>
+        [.. Tables.Get<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig.Replace(".", Levels + ".")).Ary.Where(row => row.Id == (int)kind)];
+
+    private int ReachedBy(EventState state)
+    {
+        long left = state.Score;
+        return LevelsOf(state.Kind).TakeWhile(level => (left -= level.Rewards.Param) >= 0).Count();
+    }
+
+    private Prize LevelPrize(Player player, Kind kind, int level) => Sized(player, LevelsOf(kind)[level - 1].Rewards.Reward[0]);
+
+    private Prize Sized(Player player, CommonRewardItem item) => Rewards.Sized(player, item.Type, item.Num);
+
+    private IEnumerable<Prize> VipExtra(Kind kind, Prize prize)
+    {
+        if (!VipKeys.Contains(prize.Key)) return [];
+        uint percent = Tables.Get<WheelEventRewardConfigAry>(ConfigKeys.WheelEventRewardConfig).Ary.First(row => row.Id == (int)kind).VipAddReward;
+        return [prize with { Amount = prize.Amount * percent / 100 }];
+    }
+
+    private IEnumerable<Prize> PrizesOf(Player player, EventState state, int level)
+    {
+        Prize prize = LevelPrize(player, state.Kind, level);
+        long more = player.VipUntil > Clock.Now ? VipExtra(state.Kind, prize).Sum(extra => extra.Amount) : 0;
+        yield return prize with { Amount = prize.Amount + more };
+        if (Calendar.RunFor(player, HappyHours) is null) yield break;
+        foreach (WheelLimitedTimeRewardConfig row in Tables.Get<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig).Ary)
+            if (row.Level == level) yield return Sized(player, row.Reward[0]);
+    }
+
+    /// <summary>Everybody gets a kind in which they can score, and keeps it for the run.</summary>
+    private Kind KindFor(Player player, int planned) => (Kind)planned switch
+    {
+        Kind.Beginners when player.Island.Id > LastIslandOfBeginners => Kind.Attacks,
+        Kind.AttackPets when !Get<Unlocks>().IsOpen(player, "pet") => Kind.Attacks,
+        Kind.RaidPets when !Get<Unlocks>().IsOpen(player, "pet") => Kind.Raids,
+        Kind.Seals when !Get<Seals>().TakesPart(player) => Kind.AllDeeds,
+        var kind => kind,
+    };
+
+    private EventState StateOf(Player player)
+    {
+        var state = player.State<EventState>();
+        ActivityRun? run = Calendar.Current(Id);
+        if (state.Run == (run?.Number ?? 0)) return state;
+        if (state.Run != 0 && ReachedBy(state) is var reached && reached > state.Paid)
+        {
+            Get<HarbourPost>().Send(player, Id,
+                [.. Enumerable.Range(state.Paid + 1, reached - state.Paid).Select(level => LevelPrize(player, state.Kind, level))]);
+        }
+
+        (state.Run, state.Kind, state.Score, state.Paid, state.PaidVip) = (run?.Number ?? 0, run is null ? 0 : KindFor(player, run.Sid), 0, 0, 0);
+        return state;
+    }
+
+    [Saved("wheelEvent")]
+    private sealed class EventState
+    {
+        public int Run { get; set; }
+        public Kind Kind { get; set; }
+        public int Score { get; set; }
+
+        /// <summary>The last level whose reward has been given, and the last whose extra for subscribers has.</summary>
+        public int Paid { get; set; }
+
+        public int PaidVip { get; set; }
+    }
+}

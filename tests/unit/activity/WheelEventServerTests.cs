@@ -1,0 +1,53 @@
+using pb;
+using Tidewarden.Wire;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class WheelEventServerTests : ServerTest
+{
+    public WheelEventServerTests() => Control("island 6", "unlock all", "set tili 100", "activity start wheelEvent");
+
+    private WheelEventDetailRpcRsp Detail =>
+        WheelEventDetailRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionWheelEventDetailReq, new WheelEventDetailRpcReq { Mode = "any" }).Body);
+
+    [Fact]
+    public void A_level_pays_once_and_a_new_subscriber_gets_the_extra_of_earlier_ones()
+    {
+        Control("wheel-event kind 5", "wheel-event points 14", "set money 0");
+        Assert.True(Detail.HasReward);
+        Assert.Equal([1L, 2], Claim().Rewards.Select(level => level.Level));
+        long coins = Amount("money");
+        Assert.Empty(Claim().Rewards);
+        Assert.Equal(ZALT_ERR.ESubscribeNotSubscribe, ClaimVip().Head.Code);
+
+        Control("vip 1h");
+        Assert.Equal([("money", coins / 2), ("tili", 2L)], ClaimVip().Rewards.Reward.Select(item => (item.Type, item.Num)));
+        Assert.Equal((2L, false), (Detail.ClaimedVIP, Detail.HasReward));
+
+        Control("wheel-event points 25", "activity start WheelLimitedTime 1h");
+        CommonRewardItem[] third = [.. Claim().Rewards.Single().Reward.Reward];
+        Assert.Equal(("money", coins * 6 / 4 * 3 / 2), (third[0].Type, third[0].Num));
+        Assert.Equal(2, third.Length);
+    }
+
+    [Theory]
+    [InlineData(1, "steal", 1)]
+    [InlineData(1, "fire", 0)]
+    [InlineData(4, "fire", 1)]
+    [InlineData(101, "fire", 1)]
+    [InlineData(5, "help", 3)]
+    [InlineData(6, "destiny", 10)]
+    [InlineData(8, "fire", 0)]
+    public void A_sector_counts_with_the_bet(int kind, string sector, int points)
+    {
+        Control($"wheel-event kind {kind}", $"next-spin {sector}");
+        AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new Form { ["multiple"] = 3 }));
+        Assert.Equal((kind, 3 * points), (Detail.SID, Detail.Score));
+    }
+
+    private WheelEventRewardRpcRsp Claim() =>
+        WheelEventRewardRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionWheelEventRewardReq, new WheelEventRewardRpcReq()).Body);
+
+    private WheelEventVIPRewardRpcRsp ClaimVip() =>
+        WheelEventVIPRewardRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionWheelEventVipRewardReq, new WheelEventVIPRewardRpcReq()).Body);
+}
