@@ -97,7 +97,7 @@ public sealed class UIGuardCardMain : UIWin
     protected override void OnClose()
     {
         base.OnClose();
-        InterstitialAdMgr.Instance.ShowInterstitialAd("ScreenGuardCard");
+        InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.GuardCard);
         GiftBagMgr.Instance.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam("card", showLoading: false, CameraStatus.None));
     }
 

@@ -158,9 +158,9 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         if (!IsStage(DungeonStage.NotInBattle) && !IsStage(DungeonStage.InMyBattle)) return;
         _selfBossStatus = DungeonSelfBossStatus.NoSummoned;
 
-        // The lesson is over with its monster, and its rules with it.
+        // The lesson is over with its monster, and its rules with it. The hall listens, and so does its offer, which had to wait.
         Data!.isGuiding = false;
-        UIDungeonMain.mInstance?.RefreshView(false);
+        EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
     }
 
     public void OnSelfBossTimeOut() => _selfBossStatus = DungeonSelfBossStatus.NoSummoned;

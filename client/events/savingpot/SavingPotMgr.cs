@@ -99,7 +99,7 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
         onExit?.Invoke();
         yield return Global.Camera!.Play(CameraStatus.Main);
         yield return DelayUnloadRsc();
-        InterstitialAdMgr.Instance.ShowInterstitialAd("ScreenMine");
+        InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Mine);
     }
 
     private void OnLogout()

@@ -59,7 +59,7 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
 
         SetMainVisible(true);
         yield return Wait.Seconds(1);
-        InterstitialAdMgr.Instance.ShowInterstitialAd("ScreenPet");
+        InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Pet);
     }
 
     public void MaskAll(bool isShow)

@@ -165,11 +165,15 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     public void RefreshRepairBuildingIndex()
     {
         IslandData island = Global.islandData;
-        if (IsDamaged(RandomRepairBuildingIndex)) return;
+        int before = RandomRepairBuildingIndex;
+        if (IsDamaged(before)) return;
         int count = island.buildingDataList.Count, start = Chance.Results.Range(0, count - 1);
         RandomRepairBuildingIndex = -1;
         for (int i = 0; i < count && RandomRepairBuildingIndex < 0; i++)
             if (IsDamaged((start + i) % count)) RandomRepairBuildingIndex = (start + i) % count;
+
+        // The other bubbles are on the screen already, and only now does one of them get the offer.
+        if (RandomRepairBuildingIndex != before && Global.gameStatus == GameStatus.Playing) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
 
         bool IsDamaged(int index) => index >= 0 && index < island.buildingDataList.Count && island.buildingDataList[index].IsDamaged;
     }
