@@ -30,7 +30,10 @@ internal sealed class CardMoves : RandomMoves
         if (Chance.Value < 0.4f) Do($"server activity start {Chance.Pick(Events)}");
     }
 
-    public override bool Leave() => Tap("UIGuardCardGainCard/Gain/Button") || Tap("UIGainUniversalCard/Content/Gain");
+    // The cards that help a friend may lie on top of one that was won.
+    public override bool Leave() =>
+        (FriendHelpMgr.Instance is not { IsHelping: true } || Chance.Value < 0.3f)
+        && (Tap("UIGuardCardGainCard/Gain/Button") || Tap("UIGainUniversalCard/Content/Gain"));
 
     public override void Check()
     {
