@@ -127,12 +127,12 @@ public sealed class ShakerTests : ContentTest
     {
         var anchor = Make("""<HangTagAnchor prefab="Common/HangTag" showOffsetY="30"/>""").Require<HangTagAnchor>();
         Rect item = anchor.Node.Children[0].Rect!;
-        Assert.Equal(-128, item.Height);
+        Assert.Equal(-158, item.Height); // the tag, and room to swing
         anchor.Init(new Box(0, 0, 500, windowHeight), null);
         Finish(anchor.ShowTag(0.1f));
         Assert.Equal(rope, item.Height);
         Finish(anchor.HideTag());
-        Assert.Equal(-128, item.Height);
+        Assert.Equal(-158, item.Height); // the tag, and room to swing
     }
 
     [Theory]
