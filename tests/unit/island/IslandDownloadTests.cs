@@ -27,7 +27,13 @@ public sealed class IslandDownloadTests : PlayTest
     [InlineData(false)]
     public void Loading_both_archives_ends_either_way_and_says_how(bool hostIsUp)
     {
-        if (!hostIsUp) Play.StopServer();
+        if (!hostIsUp)
+        {
+            // The payments ask the server now and then, and say when it is away.
+            Play.AllowError("paypackage/");
+            Play.StopServer();
+        }
+
         float progress = 0;
         var loader = new IslandAssetsLoader(9, share => progress = share);
 
