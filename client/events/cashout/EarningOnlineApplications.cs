@@ -17,7 +17,7 @@ internal sealed class EarningOnlineApplications
     public bool HasShareNotice => _listApply.Exists(static application => application.CanShare);
 
     /// <summary>Refused ones come first, then those that wait, then payments to share.</summary>
-    public static int Sort(EarningOnlineApplyData a, EarningOnlineApplyData b) => WeightOf(b).CompareTo(WeightOf(a));
+    public static int SortApplyList(EarningOnlineApplyData a, EarningOnlineApplyData b) => WeightOf(b).CompareTo(WeightOf(a));
 
     public void Get(Action<List<EarningOnlineApplyData>?> callback)
     {
@@ -37,7 +37,7 @@ internal sealed class EarningOnlineApplications
             }
 
             _listApply = [.. list.List.Select(entry => new EarningOnlineApplyData(entry, _listShared.Contains(entry.ApplyID)))];
-            _listApply.Sort(Sort);
+            _listApply.Sort(SortApplyList);
             callback(_listApply);
         }, processErrorCodeByDefault: false);
     }
@@ -62,7 +62,7 @@ internal sealed class EarningOnlineApplications
         int[] listed = [.. _listApply.Select(known => known.ApplyID).Where(_listShared.Contains)];
         _listShared.Clear();
         _listShared.AddRange(listed);
-        _listApply.Sort(Sort);
+        _listApply.Sort(SortApplyList);
         UserPrefs.SetString(PrefsKeys.EarningOnlineShare, string.Join(Separator, listed));
         return true;
     }

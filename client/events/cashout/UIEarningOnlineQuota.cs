@@ -62,8 +62,8 @@ public sealed class UIEarningOnlineQuota : Component
 
     private void OnChecked(bool succeeded)
     {
+        ShowCounts(succeeded);
         if (!succeeded || !IsRunning) return;
-        Show(false);
         EarningOnlineQuota tier = Chosen;
         Mgr.OpenForm(tier.Reward, new EarningOnlineApplyClientReq(EarningOnlineApplyClientReq.Tier, tier.Reward.Num, tier.Stage, 0));
     }
@@ -71,16 +71,18 @@ public sealed class UIEarningOnlineQuota : Component
     /// <summary>Others take places too.</summary>
     private IEnumerator CheckServer()
     {
-        while (true)
+        for (int seconds = 1; ; seconds++)
         {
-            yield return Yielders.GetWaitForSeconds(SecondsBetweenChecks);
-            Mgr.CheckWithdraw(force: false, succeeded =>
-            {
-                if (!succeeded || !IsRunning) return;
-                Show(false);
-                foreach (VirtualListItem row in _list.Items) row.Node.Require<UIEarningOnlineQuotaItem>().Refresh();
-            });
+            if (seconds % SecondsBetweenChecks == 0) Mgr.CheckWithdraw(force: false, ShowCounts);
+            yield return Yielders.GetWaitForSeconds(1);
         }
+    }
+
+    private void ShowCounts(bool succeeded)
+    {
+        if (!succeeded || !IsRunning) return;
+        Show(false);
+        foreach (VirtualListItem row in _list.Items) row.Node.Require<UIEarningOnlineQuotaItem>().Refresh();
     }
 }
 
