@@ -22,9 +22,6 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     /// <summary>The player still has guided shots to play. Nobody else can shoot at the chime.</summary>
     public static bool IsBeginner(Player player) => player.State<SlingshotState>().LessonLeft > 0;
 
-    /// <summary>The calendar keeps quiet about it as long as its scene is being drawn.</summary>
-    public bool List(Player player, ActivityRun run, JsonObject entry) => !Game.Options.Calendar;
-
     /// <summary>Made-up players are in wherever there is a run.</summary>
     public bool TakesPart(Player player) => (player.IsMadeUp ? Calendar.Current(Id) : Calendar.RunFor(player, Id)) is not null;
 
