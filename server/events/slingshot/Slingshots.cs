@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The slingshot event: snowballs, visits and shots. <see cref="Chimes"/> has the wind chimes, <see cref="Charms"/> what they bring.</summary>
 internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
 {
-    public const string Id = "slingshot", Ball = "snowBall", Stick = "magicBottle";
+    public const string Id = "slingshot", Ball = "snowBall", Stick = "magicBottle", Lesson = "slingshotLesson";
 
     private const string TimeFormat = "yyyy-MM-dd HH:mm";
 
@@ -106,7 +106,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         JsonObject data = [];
         if (TakesPart(player))
         {
-            if (!player.IsMadeUp && player.Claims.TryOnce("slingshotLesson")) state.LessonLeft = Rules.LessonShots;
+            if (!player.IsMadeUp && player.Claims.TryOnce(Lesson)) state.LessonLeft = Rules.LessonShots;
             if (IsBeginner(player)) Prepare(player, chime);
             else if (TryOpen(player, run) is { } opening) data["openingGift"] = opening.ToJson();
             if (!IsBeginner(player)) Get<ChimePeople>().LookIn(player);

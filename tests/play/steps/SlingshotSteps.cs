@@ -13,8 +13,13 @@ public static class SlingshotSteps
 
     private static Vector2 Middle => Screen.Size / 2;
 
-    [Step("to-chime", "goes to the snowy cove, and waits until it takes input")]
-    public static PlaySession ToChime(this PlaySession play) => play.Jump(JumpType.VadedIvor).ExpectChime();
+    [Step("to-chime", "goes to the snowy cove, takes the event's first snowballs if there are any, and waits until the pouch can be pulled")]
+    public static PlaySession ToChime(this PlaySession play)
+    {
+        play.Jump(JumpType.VadedIvor).Until(() => View is { slingshot.TouchEnabled: true }, () => "the cove has not opened");
+        if (VadedIvorContext.Instance.EnterRewardInfo is not null) play.Click("UIConfirmOptionWithProperty/LargeBtn");
+        return play.ExpectChime();
+    }
 
     [Step("expect-chime", "a snowball lies in the pouch, and it can be pulled")]
     public static PlaySession ExpectChime(this PlaySession play) => play.Until(
