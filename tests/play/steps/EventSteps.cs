@@ -25,4 +25,9 @@ public static class EventSteps
 
         string Known() => string.Join(' ', all.Select(key => Global.userData.GetUserPropertyData(key)).Select(own => own.AwaitsValue ? -1 : own.ValueOnShow));
     }
+
+    [Step("expect-tokens", "the toy bank's balance is so many tokens, on the client and on the server")]
+    public static PlaySession ExpectTokens(this PlaySession play, int tokens) => play.Until(
+        () => EarningOnlineMgr.Instance.THBNum == tokens && play.Server.Control.Run("get redCoin") == $"{tokens}",
+        () => $"the client has {EarningOnlineMgr.Instance.THBNum} tokens, and the server {play.Server.Control.Run("get redCoin")}");
 }
