@@ -72,10 +72,10 @@ public sealed class JumpTests : SignedInTest
 
         ShowActivities("invite", "slingshot");
         Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
-        Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
         Server("activity start slingshot");
         Server("chime no-lesson");
         Play.ToChime().Key(Key.Escape).ExpectGame();
+        Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
         Play.Jump(GoldIsland).ExpectView("SavingPot").ExpectWindow(WinID.UISavingPot).Click("UISavingPot/Close").ExpectView("Wheel").ExpectInput();
         Play.Jump(Pet).ExpectWindow(WinID.UIPet);
     }
