@@ -35,9 +35,15 @@ internal sealed class SeasonMoves : RandomMoves
         if (Chance.Value < 0.3f) Do("server button-skins 2");
     }
 
-    // In a round's window or among the skins only the feature's own button leads on.
-    public override bool Leave() => Tap("Concent/Button") || Tap("UICompensationsSkin/Claim") || Tap("UIVipWheelEventReward/Get")
-        || Tap("View/BottomContainer/Back");
+    // Their own buttons alone lead out of these.
+    public override bool Leave() => UIManager.Instance.CurrentWinId switch
+    {
+        WinID.UIWheelEventRewardPresentation => Tap("Concent/Button"),
+        WinID.UIVipWheelEventReward => Tap("UIVipWheelEventReward/Get"),
+        WinID.UICompensationsSkin => Tap("UICompensationsSkin/Claim"),
+        WinID.UIWheelSkinSelector => Tap("UIWheelSkinSelector/Back"),
+        _ => false,
+    };
 
     private bool Begin(string id)
     {
