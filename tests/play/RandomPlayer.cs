@@ -168,7 +168,7 @@ public sealed class RandomPlayer(PlaySession play, int seed)
             bool isFit = push.EndsWith("defense", StringComparison.Ordinal) == (play.Server.Control.Run("get shield") != "0");
             IslandData island = Global.islandData;
             bool isBare = island.LeftLevelToBuild is > 15 or 0 // a finished island has been left, for the server
-                || !island.buildingDataList.Exists(building => building is { level: > 1, IsUndamage: true });
+                || Global.userData.IsOnNoviceGuide || !island.buildingDataList.Exists(building => building is { level: > 1, IsUndamage: true });
             if (!isFit || isBare || _attacksLeft-- <= 0) return;
         }
         Do($"send {push}");
