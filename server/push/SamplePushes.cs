@@ -67,8 +67,8 @@ internal sealed class SamplePushes : Feature
         yield return new("localPayReward", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: true)));
         yield return new("localPayFailed", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: false)));
         yield return new("adsTopic", "", () => new { data = new { scenes = new[] { new { name = "zhuanpan3" } } } });
-        yield return new("earningOnline", "", () => new { });
-        yield return new("earningOnlineChange", "", () => new { id = 1, AuditStatus = 1 });
+        yield return new("earningOnline", "", () => Sent(() => Get<SupportDesk>().Answer(player, Get<CashOutAudits>().FbType)));
+        yield return new("earningOnlineChange", "", () => Sent(() => Get<CashOutAudits>().Surprise(player)));
 
         yield return new("AddFriend", "", () => Sent(() => Get<FriendCommands>().Apply(player)));
         yield return new("online", "", () => Sent(() => Get<Presence>().Visit(FriendOf(player) ?? sender)));

@@ -87,12 +87,12 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         return Ok(Counts(player).With(View(player, player)));
     }
 
-    /// <summary>Whose chimes there are to visit, and whether a snowball is worth while there.</summary>
+    /// <summary>Whose chimes there are to visit, and whether a snowball is worth while there. Without the event, there are none.</summary>
     [Path("slingshot/friends/")]
     public Reply Friends(Player player)
     {
-        if (!TakesPart(player)) return Refuse(ZALT_ERR.ESlingshotNotRun);
-        var friends = Get<Friendships>().Of(player).Select(Players.Get).Where(TakesPart).Select(friend => Json.From(new
+        IEnumerable<Player> owners = TakesPart(player) ? Get<Friendships>().Of(player).Select(Players.Get).Where(TakesPart) : [];
+        var friends = owners.Select(friend => Json.From(new
         {
             uid = friend.Uid, canShot = Chimes.CanShoot(player, friend) ? 1 : 0, lastRefreshTime = Chimes.Of(friend).FilledAt,
         }));

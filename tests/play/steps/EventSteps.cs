@@ -15,4 +15,9 @@ public static class EventSteps
         string Known() => $"{All(module.GetOwned)} / {All(module.GetFromFriends)}";
         string All(Func<int, int> count) => string.Join(' ', Enumerable.Range(1, module.KindCount).Select(count));
     }
+
+    [Step("expect-tokens", "the toy bank's balance is so many tokens, on the client and on the server")]
+    public static PlaySession ExpectTokens(this PlaySession play, int tokens) => play.Until(
+        () => EarningOnlineMgr.Instance.THBNum == tokens && play.Server.Control.Run("get redCoin") == $"{tokens}",
+        () => $"the client has {EarningOnlineMgr.Instance.THBNum} tokens, and the server {play.Server.Control.Run("get redCoin")}");
 }

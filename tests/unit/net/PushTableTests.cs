@@ -32,7 +32,7 @@ public sealed class PushTableTests : SignedInTest
         ("'slingshotChange', 'type':0", "RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
         ("'dungeon', 'type':'over'", "RefreshActivityNotice"),
         ("'earningOnline'", "RefreshActivityNotice"),
-        ("'earningOnlineChange', 'id':1", "EarningOnlineApplySucc"),
+        ("'earningOnlineChange', 'id':1", ""), // no application of the player's
         ("'family', 'type':'BegJoin'", ""),
         ("'fyDinner', 'canReward':true", "UnionRed RefreshActivityNotice UnionCanReward"),
     ];

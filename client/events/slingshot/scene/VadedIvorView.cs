@@ -188,6 +188,6 @@ public sealed class VadedIvorView : Component
             {
                 gift.ModifyPropertyDirectly();
                 Context.EnterRewardInfo = null;
-            }, true, Language.GetText(" UI.VadedIvor.EntranceReward.Tittle")));
+            }, true, Language.GetText("UI.VadedIvor.EntranceReward.Tittle")));
     }
 }
