@@ -72,6 +72,9 @@ public sealed class JumpTests : SignedInTest
 
         ShowActivities("invite", "slingshot");
         Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
+        Server("activity start slingshot");
+        Server("chime no-lesson");
+        Play.ToChime().Key(Key.Escape).ExpectGame();
         Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
         Play.Jump(GoldIsland).ExpectView("SavingPot").ExpectWindow(WinID.UISavingPot).Click("UISavingPot/Close").ExpectView("Wheel").ExpectInput();
         Play.Jump(Pet).ExpectWindow(WinID.UIPet);
