@@ -7,7 +7,7 @@ public static class SlingshotSteps
 {
     private const float Flight = 0.96f;
 
-    private static readonly Vector2 Rest = new(0, -290), OnChime = new(0, 137), Beside = new(255, 60);
+    private static readonly Vector2 Rest = new(0, -290), OnChime = new(0, 24), Beside = new(255, 60);
 
     private static VadedIvorView? View => VadedIvorContext.Instance.View;
 
