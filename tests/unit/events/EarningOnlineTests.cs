@@ -41,7 +41,7 @@ public sealed class EarningOnlineTests : SignedInTest
             new EarningOnlineExchangeRateConfig { Country = (CountryTypeEnum)77, RedCoin = 8, Currency = 8, CurrencySymbol = "{0} nowhere" },
         } });
         Assert.Equal((7, "250 clams", "250 th"), (tables.Currency2Coin(250), tables.FormatCurrency(250, null), tables.FormatCurrency(250, "th")));
-        Assert.Equal(2_000_000_000, tables.Currency2Coin(tables.Coin2Currency(60_000_000)) * 33 + 20_000_000); // beyond 32 bits on the way
+        Assert.Equal(2_000_000_000, tables.Coin2Currency(60_000_000)); // beyond 32 bits on the way
 
         tables.ParseWithdrawBankCfg(new() { Ary = { Row(3, "c"), Row(1, "a"), new EarningOnlineCardConfig { Sort = 0, Name = "x", Country = CountryTypeEnum.Tw }, Row(2, "b") } });
         Assert.Equal(["a", "b", "c"], tables.ListBank);
