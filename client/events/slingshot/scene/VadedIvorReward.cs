@@ -19,7 +19,7 @@ public sealed class VadedIvorReward : Component
     private const float Ceiling = 400;
 
     /// <summary>A charm is larger in the air than in the basket.</summary>
-    private const float CaughtScale = 0.4f;
+    private const float CaughtScale = 0.44f;
 
     private static readonly Vector2 s_basket = new(207, -125);
 
