@@ -8,8 +8,6 @@ internal sealed class SamplePushes : Feature
 {
     private const int RaidedShare = 4;
 
-    private static readonly int[] OneCharm = [0, 0, 1, 0, 0, 0];
-
     [Command("send", "sends a push by its msgType; a second word chooses among its forms (send UserAttack defense); \"send list\" names them")]
     public string Send(Player player, string msgType, string form = "")
     {
@@ -78,12 +76,14 @@ internal sealed class SamplePushes : Feature
         yield return new("guardCard", "", () => Sent(() => Get<CardPeople>().Surprise(sender, player)));
         yield return new("Action", "pic", () => Traded("piece", "gift", () => From(new { type = "pic", picId = 4 })));
         yield return new("Action", "bingoInvite", () => Sent(() => Get<Joinings>().JoinNow(player, 1)));
-        yield return new("slingshot", "receive", () => From(new { type = "receive", id = 3, pic = OneCharm, @lock = OneCharm }));
-        foreach (string type in new[] { "steal", "canshot" }) yield return new("slingshot", type, () => From(new { type, id = 3 }));
+        yield return new("slingshot", "receive", () => Traded(Charms.Charm, "gift", () =>
+            From(new { type = "receive", id = 3, pic = Charms.ByKind([0, 0, 1, 0, 0, 0]), @lock = Charms.ByKind([0, 0, 1, 0, 0, 0]) })));
+        yield return new("slingshot", "steal", () => new { type = "steal", fuid = player.Uid, id = 3 });
+        yield return new("slingshot", "canshot", () => new { type = "canshot" });
         foreach ((string name, int result) in new[] { ("ask", 0), ("accept", 1), ("cancel", 200) })
         {
             yield return new("picChange", name, () => Traded("piece", name, () => Swap(result)));
-            yield return new("slingshotChange", name, () => Swap(result));
+            yield return new("slingshotChange", name, () => Traded(Charms.Charm, name, () => Swap(result)));
         }
 
         yield return new("trade_send", "", () =>

@@ -26,7 +26,7 @@ public sealed class PushTableTests : SignedInTest
         ("'Architecture', 'message':{'cur_planet':1, 'building':[{'lv':3,'hp':1},{'lv':1,'hp':1}]}", ""),
         ("'Architecture', 'message':{'cur_planet':2, 'building':[{'lv':5,'hp':1}]}", ""),
         ("'AddFriend'", "OnPushFriendEvent"),
-        ("'slingshot', 'type':'receive', 'pic':[1]", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
+        ("'slingshot', 'type':'receive', 'pic':{'1':1}", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
         ("'slingshotChange', 'type':200", "VadedIvorUpdateProp"),
         ("'slingshotChange', 'type':1", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
         ("'slingshotChange', 'type':0", "RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
@@ -112,7 +112,7 @@ public sealed class PushTableTests : SignedInTest
 
         Assert.Equal([[1, 0, 2], [0, 0, 2], [1, 1, 1], [0, 1, 1]],
             (int[][])[[.. puzzle.TotalPuzzleList[..3]], [.. puzzle.friendSentPuzzleList[..3]], charms.selfProps, charms.friendSendProps]);
-        Assert.True(puzzle.IsMarked(PuzzleData.RedPointType.tradePiece) && charms.redPointMarkDic[VadedIvorData.ExchangeRedPoint]);
+        Assert.True(puzzle.IsMarked(PuzzleData.RedPointType.tradePiece) && charms.redPointMarkDic[VadedIvorData.TradeRedPoint]);
     }
 
     [Fact]

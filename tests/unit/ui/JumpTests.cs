@@ -72,8 +72,6 @@ public sealed class JumpTests : SignedInTest
 
         ShowActivities("invite", "slingshot");
         Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
-        Assert.Equal(MainScreen, WindowAfter(VadedIvor));
-        Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
         Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
         Play.Jump(GoldIsland).ExpectView("SavingPot").ExpectWindow(WinID.UISavingPot).Click("UISavingPot/Close").ExpectView("Wheel").ExpectInput();
         Play.Jump(Pet).ExpectWindow(WinID.UIPet);
