@@ -30,7 +30,7 @@ internal interface IChatExtra
 {
     int ExtraChatType { get; }
 
-    /// <summary>It costs no loudspeaker in the world room, so <see cref="Accept"/> must limit it.</summary>
+    /// <summary>It costs no loudspeaker in the world room, and may follow other lines at once, so <see cref="Accept"/> must limit it.</summary>
     bool IsFree => false;
 
     /// <summary>Asked last, so it may count the line. It may also correct the append.</summary>

@@ -95,6 +95,8 @@ public sealed class UIUnionMyPanel : TabSelectItem
         if (!UnionUtils.IsAnyDonationEventOn() && !GuardCardMgr.Instance.CanShowEntrance()) return;
         if (PropertyUtils.IsPropActivityOnline(PropertyNames.Piece) && UIPuzzle.Data is { IsDataBack: false, requesting: false } puzzle)
             CoroutineProxy.Start(puzzle.Request());
+        if (PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) && !VadedIvorContext.Instance.Data.IsDataBack)
+            CoroutineProxy.Start(VadedIvorContext.Instance.RequestData(true));
         if (PropertyUtils.IsPropActivityOnline(PropertyNames.IndentProp) && !IndentMissionMgr.Instance.IsDataBack)
             CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));
         if (!GuideMgr.Instance.IsGuideing && !GuideMgr.Instance.IsGuideFinish(GuideID.UnionDotation)) GuideMgr.Instance.ActiveGuide(GuideID.UnionDotation);

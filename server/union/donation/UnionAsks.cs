@@ -30,9 +30,12 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
 {
     /// <summary>The server's names of the kinds, as requests and the page's record have them, and the properties.</summary>
     private static readonly (string Name, string Prop)[] Kinds =
-        [("piece", Puzzles.Piece), ("baby", "baby"), ("fruit", FruitOrders.Fruit), ("guard", CardBook.Card)];
+        [("piece", Puzzles.Piece), ("baby", Charms.Charm), ("fruit", FruitOrders.Fruit), ("guard", CardBook.Card)];
 
     public int ExtraChatType => 6;
+
+    /// <summary>An ask that has been counted must not get lost because the player has just talked.</summary>
+    public bool IsFree => true;
 
     private UnionRules Rules => Get<UnionRules>();
     private Unions Unions => Get<Unions>();
