@@ -57,7 +57,7 @@ internal sealed class SamplePushes : Feature
             Broadcast(1001, new { name = sender.Name, item = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ServerMsg", "island", () =>
             Broadcast(1002, new JsonObject { ["name"] = sender.Name, ["language.island"] = $"IslandConf.IslandName.{sender.Island.Id}" }));
-        yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { boxId = 1 })));
+        yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { id = 12, fpic = "" })));
         yield return new("ServerMsg", "lottery", () =>
             Broadcast(2002, new { username = sender.Name, reward = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ReLogin", "", () => new { });
@@ -67,8 +67,8 @@ internal sealed class SamplePushes : Feature
         yield return new("localPayReward", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: true)));
         yield return new("localPayFailed", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: false)));
         yield return new("adsTopic", "", () => new { data = new { scenes = new[] { new { name = "zhuanpan3" } } } });
-        yield return new("earningOnline", "", () => new { });
-        yield return new("earningOnlineChange", "", () => new { id = 1, AuditStatus = 1 });
+        yield return new("earningOnline", "", () => Sent(() => Get<SupportDesk>().Answer(player, Get<CashOutAudits>().FbType)));
+        yield return new("earningOnlineChange", "", () => Sent(() => Get<CashOutAudits>().Surprise(player)));
 
         yield return new("AddFriend", "", () => Sent(() => Get<FriendCommands>().Apply(player)));
         yield return new("online", "", () => Sent(() => Get<Presence>().Visit(FriendOf(player) ?? sender)));

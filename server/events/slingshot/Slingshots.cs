@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The slingshot event: snowballs, visits and shots. <see cref="Chimes"/> has the wind chimes, <see cref="Charms"/> what they bring.</summary>
 internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
 {
-    public const string Id = "slingshot", Ball = "snowBall", Stick = "magicBottle";
+    public const string Id = "slingshot", Ball = "snowBall", Stick = "magicBottle", Lesson = "slingshotLesson";
 
     private const string TimeFormat = "yyyy-MM-dd HH:mm";
 
@@ -21,9 +21,6 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
 
     /// <summary>The player still has guided shots to play. Nobody else can shoot at the chime.</summary>
     public static bool IsBeginner(Player player) => player.State<SlingshotState>().LessonLeft > 0;
-
-    /// <summary>The calendar keeps quiet about it as long as its scene is being drawn.</summary>
-    public bool List(Player player, ActivityRun run, JsonObject entry) => !Game.Options.Calendar;
 
     /// <summary>Made-up players are in wherever there is a run.</summary>
     public bool TakesPart(Player player) => (player.IsMadeUp ? Calendar.Current(Id) : Calendar.RunFor(player, Id)) is not null;
@@ -87,12 +84,12 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         return Ok(Counts(player).With(View(player, player)));
     }
 
-    /// <summary>Whose chimes there are to visit, and whether a snowball is worth while there.</summary>
+    /// <summary>Whose chimes there are to visit, and whether a snowball is worth while there. Without the event, there are none.</summary>
     [Path("slingshot/friends/")]
     public Reply Friends(Player player)
     {
-        if (!TakesPart(player)) return Refuse(ZALT_ERR.ESlingshotNotRun);
-        var friends = Get<Friendships>().Of(player).Select(Players.Get).Where(TakesPart).Select(friend => Json.From(new
+        IEnumerable<Player> owners = TakesPart(player) ? Get<Friendships>().Of(player).Select(Players.Get).Where(TakesPart) : [];
+        var friends = owners.Select(friend => Json.From(new
         {
             uid = friend.Uid, canShot = Chimes.CanShoot(player, friend) ? 1 : 0, lastRefreshTime = Chimes.Of(friend).FilledAt,
         }));
@@ -109,7 +106,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         JsonObject data = [];
         if (TakesPart(player))
         {
-            if (!player.IsMadeUp && player.Claims.TryOnce("slingshotLesson")) state.LessonLeft = Rules.LessonShots;
+            if (!player.IsMadeUp && player.Claims.TryOnce(Lesson)) state.LessonLeft = Rules.LessonShots;
             if (IsBeginner(player)) Prepare(player, chime);
             else if (TryOpen(player, run) is { } opening) data["openingGift"] = opening.ToJson();
             if (!IsBeginner(player)) Get<ChimePeople>().LookIn(player);

@@ -29,6 +29,9 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     /// <summary>Whether the pouch can be pulled.</summary>
     public bool TouchEnabled { get; set; }
 
+    /// <summary>A snowball lies in the pouch.</summary>
+    public bool IsLoaded => _loadedBird;
+
     private static VadedIvorData Data => VadedIvorContext.Instance.Data;
 
     public void OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = false;
