@@ -57,7 +57,7 @@ internal sealed class SamplePushes : Feature
             Broadcast(1001, new { name = sender.Name, item = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ServerMsg", "island", () =>
             Broadcast(1002, new JsonObject { ["name"] = sender.Name, ["language.island"] = $"IslandConf.IslandName.{sender.Island.Id}" }));
-        yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { boxId = 1 })));
+        yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { id = 12, fpic = "" })));
         yield return new("ServerMsg", "lottery", () =>
             Broadcast(2002, new { username = sender.Name, reward = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ReLogin", "", () => new { });

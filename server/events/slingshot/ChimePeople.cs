@@ -38,7 +38,7 @@ internal sealed class ChimePeople : Feature, IHabit
         Throw(person, owner);
     }
 
-    [Command("chime", "of the player: full, empty, loaded, unloaded, lesson, gifts 3 5 7 (only these hang), holds 3 baby-5 1, or due 30 (seconds until an empty one is filled). A client that is in the event does not learn of it")]
+    [Command("chime", "of the player: full, empty, loaded, unloaded, lesson, no-lesson, gifts 3 5 7 (only these hang), holds 3 baby-5 1, or due 30 (seconds until an empty one is filled). A client that is in the event does not learn of it")]
     public string Arrange(Player player, string what, string details = "")
     {
         Chime chime = ChimeOf(player);
@@ -59,9 +59,9 @@ internal sealed class ChimePeople : Feature, IHabit
             case "loaded" or "unloaded":
                 chime.IsLoaded = what == "loaded";
                 break;
-            case "lesson":
-                player.Claims.TryOnce("slingshotLesson");
-                player.State<SlingshotState>().LessonLeft = Rules.LessonShots;
+            case "lesson" or "no-lesson":
+                player.Claims.TryOnce(Slingshots.Lesson);
+                player.State<SlingshotState>().LessonLeft = what == "lesson" ? Rules.LessonShots : 0;
                 break;
             case "holds" when words.Length == 3 && chime.Hangs(numbers[0]):
                 chime.Gifts[numbers[0] - 1] = Prize.Parse(words[1], numbers[2]);

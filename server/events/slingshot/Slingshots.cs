@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The slingshot event: snowballs, visits and shots. <see cref="Chimes"/> has the wind chimes, <see cref="Charms"/> what they bring.</summary>
 internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
 {
-    public const string Id = "slingshot", Ball = "snowBall", Stick = "magicBottle";
+    public const string Id = "slingshot", Ball = "snowBall", Stick = "magicBottle", Lesson = "slingshotLesson";
 
     private const string TimeFormat = "yyyy-MM-dd HH:mm";
 
@@ -21,9 +21,6 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
 
     /// <summary>The player still has guided shots to play. Nobody else can shoot at the chime.</summary>
     public static bool IsBeginner(Player player) => player.State<SlingshotState>().LessonLeft > 0;
-
-    /// <summary>The calendar keeps quiet about it as long as its scene is being drawn.</summary>
-    public bool List(Player player, ActivityRun run, JsonObject entry) => !Game.Options.Calendar;
 
     /// <summary>Made-up players are in wherever there is a run.</summary>
     public bool TakesPart(Player player) => (player.IsMadeUp ? Calendar.Current(Id) : Calendar.RunFor(player, Id)) is not null;
@@ -61,7 +58,9 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         if (!player.TrySpend(Ball, 1)) return Refuse(ZALT_ERR.ESlingshotShotNoBall);
 
         JsonObject data = [];
-        var won = Chimes.Strike(player, owner, target).ToDictionary(gift => $"{gift.Key}", gift => (JsonNode?)Prize.ToJson(Rewards.Grant(player, gift.Value).Prizes));
+        IReadOnlyDictionary<int, Prize> gifts = Chimes.Strike(player, owner, target);
+        var won = gifts.ToDictionary(gift => $"{gift.Key}", gift => (JsonNode?)Prize.ToJson(Rewards.Grant(player, gift.Value).Prizes));
+        foreach (string key in gifts.Values.Select(prize => prize.Key).Where(Rewards.IsCounted)) data[key] = player.Amount(key);
         if (target == Chimes.Dragon) data["boomReward"] = new JsonObject(won);
         else if (won.Values.FirstOrDefault() is { } reward) data["reward"] = reward;
 
@@ -109,7 +108,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         JsonObject data = [];
         if (TakesPart(player))
         {
-            if (!player.IsMadeUp && player.Claims.TryOnce("slingshotLesson")) state.LessonLeft = Rules.LessonShots;
+            if (!player.IsMadeUp && player.Claims.TryOnce(Lesson)) state.LessonLeft = Rules.LessonShots;
             if (IsBeginner(player)) Prepare(player, chime);
             else if (TryOpen(player, run) is { } opening) data["openingGift"] = opening.ToJson();
             if (!IsBeginner(player)) Get<ChimePeople>().LookIn(player);

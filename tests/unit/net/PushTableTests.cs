@@ -147,10 +147,12 @@ public sealed class PushTableTests : SignedInTest
     [Fact]
     public void A_pushed_reward_tells_its_feature_when_it_has_been_collected()
     {
-        SignIn();
+        SignIn("island 4 1 1 1 1 1", "guides-seen all", "activity start wishTree");
+        Play.Until(() => WishTreeMgr.Instance.Data?.buttonConfigList.Count > 0, () => "the wish tree has not said what a wish takes");
+        WishTreeMgr.Instance.HasCheckRedPoint = true;
         Play.Send("wheelCard").ExpectWindow(WinID.UIGainPushReward);
-        Assert.Equal(0, WishTreeMgr.Instance.WishPropNum);
-        Play.Click("UIGainPushReward/Get").Until(() => WishTreeMgr.Instance.WishPropNum == 2, () => "the wish tree was not told");
+        Assert.True(WishTreeMgr.Instance.HasCheckRedPoint);
+        Play.Click("UIGainPushReward/Get").Until(() => !WishTreeMgr.Instance.HasCheckRedPoint, () => "the wish tree was not told");
     }
 
     [Fact]

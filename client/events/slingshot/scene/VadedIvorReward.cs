@@ -15,8 +15,11 @@ public sealed class VadedIvorReward : Component
 
     private const float RiseSeconds = 0.4f, Rise = 240, TurnSeconds = 4;
 
+    /// <summary>What comes from the upper gifts stays below the title.</summary>
+    private const float Ceiling = 400;
+
     /// <summary>A charm is larger in the air than in the basket.</summary>
-    private const float CaughtScale = 0.4f;
+    private const float CaughtScale = 0.44f;
 
     private static readonly Vector2 s_basket = new(207, -125);
 
@@ -59,7 +62,7 @@ public sealed class VadedIvorReward : Component
             return;
         }
 
-        Global.userData.GetUserPropertyData(first.PropertyKey).AddGain(first.minNum, Global.userData.Stamps.Now);
+        Global.userData.GetUserPropertyData(first.PropertyKey).AddGain(first.minNum, first.KnownAt);
         if (first.PropertyKey == PropertyNames.Money) MoneyAnimation(first.minNum, startPoint);
         else UserPropAnimation(first, startPoint);
     }
@@ -84,7 +87,7 @@ public sealed class VadedIvorReward : Component
     {
         AudioPlayer.Play("VadedIvorRewardMoney.mp3");
         Node coins = moneyPrefab.Instantiate(Node);
-        coins.Require<Node>("Effect").Rect!.AnchoredPosition = startPoint;
+        coins.Find("Effect")!.Rect!.AnchoredPosition = startPoint;
         var text = coins.Require<Text>("Text");
         text.Rect.AnchoredPosition = startPoint;
         text.Value = $"+{Utils.FormatMoneyString(money.ToString(CultureInfo.InvariantCulture))}";
@@ -142,12 +145,12 @@ public sealed class VadedIvorReward : Component
         var group = shown.Require<CanvasGroup>();
         group.Alpha = 0;
         group.FadeTo(1, 0.1f).AtSpeed(_timeScale);
-        shown.Require<Node>("Flash").RotateBy(new Vector3(0, 0, 360), TurnSeconds).Eased(Ease.Linear).Endless();
+        shown.Find("Flash")!.RotateBy(new Vector3(0, 0, 360), TurnSeconds).Eased(Ease.Linear).Endless();
         return shown;
     }
 
     private static Sequence UpAndDown(Node shown, Vector2 startPoint) => Tween.Sequence()
-        .Append(shown.Rect!.SlideYTo(startPoint.Y + Rise, RiseSeconds).Eased(Ease.OutSine))
+        .Append(shown.Rect!.SlideYTo(Math.Min(startPoint.Y + Rise, Math.Max(Ceiling, startPoint.Y)), RiseSeconds).Eased(Ease.OutSine))
         .Append(shown.Rect!.SlideYTo(startPoint.Y, RiseSeconds).Eased(Ease.InSine));
 
     private IEnumerator CatchProp(Sprite sprite, float delay)
