@@ -32,6 +32,7 @@ public sealed class UIEarningOnline : UIWin
 
     /// <summary>Covers the window while the wheel turns.</summary>
     [Bound] private Node _disableInput = null!;
+    [Bound] private Skeleton _clerk = null!;
 
     private Routine? _countdown, _leaving;
     private Action? _showPrize;
@@ -212,7 +213,17 @@ public sealed class UIEarningOnline : UIWin
 
         _disableInput.SetActive(true);
         _light.SetRotateState(true);
-        _wheel.RotateToIndex(sector, EndSpin);
+        _wheel.RotateToIndex(sector, () =>
+        {
+            if (reward is { Reward.Count: > 0 }) Cheer();
+            EndSpin();
+        });
+    }
+
+    private void Cheer()
+    {
+        _clerk.Play("cheer");
+        _clerk.Queue("idle", loop: true);
     }
 
     private void EndSpin()

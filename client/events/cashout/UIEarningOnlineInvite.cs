@@ -159,6 +159,7 @@ public sealed class EarningInviteCheckItem : EarningCheckItemBase
     {
         _tweenSequence?.Stop();
         SetIdleMotion(false);
+        AudioPlayer.Play("ToyBankTurn.mp3");
         _tweenSequence = Tween.Sequence()
             .Append(Node.ScaleTo(new Vector3(1, EdgeOn, 1), turnOverTime).Eased(Ease.OutSine))
             .Call(() => SetContent(newInfo))

@@ -25,6 +25,8 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin
         _txt1 = _input1.Node.Parent!.Require<Text>("text");
         _btnClose.Clicked += CloseWithoutParam;
         _btnConfirm.Clicked += Submit;
+        _input0.Submitted += _ => _input1.Focus();
+        _input1.Submitted += _ => Submit();
         _tabGroup.onChanged = SwitchTo;
     }
 

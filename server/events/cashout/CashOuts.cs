@@ -220,7 +220,10 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
 
     /// <summary>Every tier is named: the client takes one that is missing for used up.</summary>
     private IEnumerable<EarningOnlineWithdrawInfo> CountsOf(Player player, CashOutState state) => TablesFor(player).Tiers.Select(tier =>
-        new EarningOnlineWithdrawInfo { Stage = tier.Sort, Num = state.Taken.GetValueOrDefault(tier.Sort), TodayTotalApplyNum = Today.Taken.GetValueOrDefault(tier.Sort) });
+        new EarningOnlineWithdrawInfo
+        {
+            Stage = tier.Sort, Num = state.Taken.GetValueOrDefault(tier.Sort), TodayTotalApplyNum = Today.Taken.GetValueOrDefault(tier.Sort),
+        });
 
     private ZALT_ERR? RefusalOf(Player player, CashOutState state, EarningOnlineWithdrawNewConfig tier) =>
         player.Island.Id < tier.Planet ? ZALT_ERR.EEarningOnlineCoinIslandLimit
@@ -235,8 +238,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         var prize = new Prize(Tokens, isRequest ? rules.FbRewardCoin : rules.MsSendCoin);
         if (way is not (ByRequest or ByMessage)) return (ZALT_ERR.EParamVerify, prize);
         if (isRequest ? state.RequestsPaid >= rules.FbSendNum : state.MessagesPaid >= rules.MsSendNum) return (ZALT_ERR.ERewardHasBeen, prize);
-        if (!Get<SocialCircles>().TryRedeem(player, sent => isRequest ? sent.Kind == SentKind.Invitation : sent is { Kind: SentKind.Message, Subject: InviteSubject }))
-            return (ZALT_ERR.ERewardHasBeen, prize);
+        bool Fits(Sent sent) => isRequest ? sent.Kind == SentKind.Invitation : sent is { Kind: SentKind.Message, Subject: InviteSubject };
+        if (!Get<SocialCircles>().TryRedeem(player, Fits)) return (ZALT_ERR.ERewardHasBeen, prize);
         if (isRequest) state.RequestsPaid++;
         else state.MessagesPaid++;
         return (ZALT_ERR.Init, prize);

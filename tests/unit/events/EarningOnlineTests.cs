@@ -41,9 +41,10 @@ public sealed class EarningOnlineTests : SignedInTest
             new EarningOnlineExchangeRateConfig { Country = (CountryTypeEnum)77, RedCoin = 8, Currency = 8, CurrencySymbol = "{0} nowhere" },
         } });
         Assert.Equal((7, "250 clams", "250 th"), (tables.Currency2Coin(250), tables.FormatCurrency(250, null), tables.FormatCurrency(250, "th")));
-        Assert.Equal(2_000_000_000, tables.Currency2Coin(tables.Coin2Currency(60_000_000)) * 33 + 20_000_000); // beyond 32 bits on the way
+        Assert.Equal(2_000_000_000, tables.Coin2Currency(60_000_000)); // beyond 32 bits on the way
 
-        tables.ParseWithdrawBankCfg(new() { Ary = { Row(3, "c"), Row(1, "a"), new EarningOnlineCardConfig { Sort = 0, Name = "x", Country = CountryTypeEnum.Tw }, Row(2, "b") } });
+        var foreign = new EarningOnlineCardConfig { Name = "x", Country = CountryTypeEnum.Tw };
+        tables.ParseWithdrawBankCfg(new() { Ary = { Row(3, "c"), Row(1, "a"), foreign, Row(2, "b") } });
         Assert.Equal(["a", "b", "c"], tables.ListBank);
         tables.ParseEarningOnlineLotteryRewardCfg(new() { Ary = { Sector(3, "none"), Sector(1, "redCoin"), Sector(2, "") } });
         Assert.Equal([(1, true), (2, false), (3, false)], lottery.LotteryItems.Select(item => (item.Case, item.Reward is not null)));
@@ -58,8 +59,10 @@ public sealed class EarningOnlineTests : SignedInTest
         Assert.Equal((false, 0), (tables.StageRewardCfgBack, invite.InviteStageRewards.Count));
 
         static EarningOnlineCardConfig Row(int sort, string name) => new() { Sort = sort, Name = name, Country = CountryTypeEnum.All };
-        static EarningOnlineLotteryConfig Sector(int number, string type) => new() { Case = number, Country = CountryTypeEnum.All, Reward = new() { Type = type, Num = 1 } };
-        static EarningOnlineWithdrawNewConfig Tier(int number) => new() { Sort = number, Country = CountryTypeEnum.All, PersonApplyNum = 3, TotalApplyNum = 9 };
+        static EarningOnlineLotteryConfig Sector(int number, string type) =>
+            new() { Case = number, Country = CountryTypeEnum.All, Reward = new() { Type = type, Num = 1 } };
+        static EarningOnlineWithdrawNewConfig Tier(int number) =>
+            new() { Sort = number, Country = CountryTypeEnum.All, PersonApplyNum = 3, TotalApplyNum = 9 };
     }
 
     [Fact]

@@ -89,7 +89,17 @@ public sealed class VadedIvorExchangePanel : UIWin
         return null;
     }
 
-    private static void OnExchangeBtnClick(int index) => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorRewardPanel, null, index));
+    private void OnExchangeBtnClick(int index)
+    {
+        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor))
+        {
+            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorRewardPanel, null, index));
+            return;
+        }
+
+        TopTip.Show(ErrorCodeHelper.GetErrorMessage((int)pb.ZALT_ERR.ESlingshotRewardOutOfTime)!);
+        Run(OnClickClose());
+    }
 
     private void UpdateProps()
     {
@@ -173,6 +183,8 @@ public sealed class VadedIvorExchangePanel : UIWin
 /// <summary>A box, and the charms that it takes.</summary>
 public sealed class VadedIvorExchangeItem : Component
 {
+    private const float SlowerEach = 0.07f;
+
     /// <summary>By the charm's id less 1.</summary>
     [Bound] private Image[] icons = [];
     [Bound] private Button exchangeBtn = null!;
@@ -185,6 +197,7 @@ public sealed class VadedIvorExchangeItem : Component
     public void Init(int option, int[] charms, Action<int> onClick)
     {
         (index, _onClick) = (option, onClick);
+        canReward.Speed = 1 - option * SlowerEach; // or all boxes would jump at once
         for (int i = 0; i < icons.Length; i++) icons[i].Node.SetActive(charms.Contains(i + 1));
     }
 

@@ -19,7 +19,7 @@ public sealed class VadedIvorReward : Component
     private const float Ceiling = 400;
 
     /// <summary>A charm is larger in the air than in the basket.</summary>
-    private const float CaughtScale = 0.4f;
+    private const float CaughtScale = 0.44f;
 
     private static readonly Vector2 s_basket = new(207, -125);
 
@@ -62,7 +62,7 @@ public sealed class VadedIvorReward : Component
             return;
         }
 
-        Global.userData.GetUserPropertyData(first.PropertyKey).AddGain(first.minNum, Global.userData.Stamps.Now);
+        Global.userData.GetUserPropertyData(first.PropertyKey).AddGain(first.minNum, first.KnownAt);
         if (first.PropertyKey == PropertyNames.Money) MoneyAnimation(first.minNum, startPoint);
         else UserPropAnimation(first, startPoint);
     }
