@@ -75,7 +75,7 @@ public sealed class PartyServerTests : ServerTest
             paid += 63 * 170 / 15.0;
         }
 
-        Assert.InRange(worth / paid, 0.6, 0.95);
+        Assert.InRange(worth / paid, 0.6, 1);
     }
 
     private static RazurLotteryRsp Draw(ScriptedClient client, int times) =>

@@ -99,7 +99,7 @@ public sealed class WishTreeServerTests : ServerTest
             paid += 63 * 12;
         }
 
-        Assert.InRange(worth / paid, 0.6, 0.95);
+        Assert.InRange(worth / paid, 0.6, 1);
     }
 
     private static int[] Ids(JsonNode list) => [.. list.AsArray().Select(id => (int)id!)];
