@@ -15,7 +15,7 @@ public sealed class JumpTests : SignedInTest
         (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null),
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
-        (SmashEggs, WinID.UISmashEggs, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
+        (RazurLottery, WinID.UIRazurLotteryPanel, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
         (CallBack, WinID.UITaskCenter, "callBack"),
         (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
@@ -47,7 +47,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, SmashEggs, BulletinPicture],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
