@@ -13,6 +13,9 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     /// <summary>To auto play, and to the other page when energy or coins run out: they belong to a newcomer's first minutes.</summary>
     private const string FirstGuides = "36 44";
 
+    /// <summary>To asking the union for something. It would stand before whatever a player who skips the tutorial wants of their union.</summary>
+    private const string UnionGuide = "42";
+
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         Player player = signIn.Player;
@@ -27,7 +30,7 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     {
         if (news.Player.IsMadeUp) return;
         if (Game.Options.Tutorial) Begin(news.Player, TableOfNewPlayers);
-        else Get<Unlocks>().MarkGuides(news.Player, FirstGuides);
+        else Get<Unlocks>().MarkGuides(news.Player, $"{FirstGuides} {UnionGuide}");
     }
 
     // Whoever plays for real has skipped it, which the client does not report. A later report would undo that play.

@@ -18,6 +18,9 @@ internal interface ITradedProp
     /// <summary>What the player holds, in this run or else the last.</summary>
     PropStock StockOf(Player player);
 
+    /// <summary>How many in a hundred made-up friends agree to this swap.</summary>
+    int AcceptPercent(Trade request) => 85;
+
     /// <summary>The code by which the client finds its words for a refusal.</summary>
     ZALT_ERR CodeOf(TradeRefusal refusal);
 
@@ -31,4 +34,7 @@ internal interface ITradedProp
 internal enum TradeRefusal
 {
     None, Closed, NotFriend, NotOwned, AllFromFriends, GiverLimit, ReceiverLimit, ReceiverFull, AlreadyAsked, NothingToAnswer,
+
+    /// <summary>The request in the union's chat that the gift answers: it was answered already, is too old, or is not there.</summary>
+    RequestAnswered, RequestExpired, NoRequest,
 }
