@@ -84,17 +84,15 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
 
     public void On(Spun news)
     {
-        if (news.Player.IsMadeUp || Get<ActivityCalendar>().RunFor(news.Player, Id) is null) return;
-        double percent = Party.FindPercent * news.Multiple;
-        int found = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
-        if (found > 0) Rewards.Push(news.Player, new Prize(Carrot, found));
+        if (news.Player.IsMadeUp || !TakesPart(news.Player)) return;
+        if (Dice.Times(Party.FindPercent * news.Multiple) is > 0 and var found) Rewards.Push(news.Player, new Prize(Carrot, found));
     }
 
-    public bool IsOpen(Player player, string scene) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
+    public bool IsOpen(Player player, string scene) => TakesPart(player);
 
     public ZALT_ERR Pay(AdClaim claim)
     {
-        if (!IsOpen(claim.Player, claim.Scene)) return ZALT_ERR.EActionOffOnline;
+        if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;
         claim.Prizes.Clear();
         claim.Prizes.Add(new Prize(Carrot, Party.Draws[0].Cost));
         return ZALT_ERR.Init;
@@ -103,7 +101,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public IEnumerable<Product> Listed(Player player) => Party.Packs.Select(pack =>
         new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price, [new Prize(Carrot, pack.Carrots)]) { Look = new ProductLook(pack.Flag) });
 
-    public ZALT_ERR? Refusal(Player player, Product product) => IsOpen(player, "") ? null : ZALT_ERR.EProductOffOnline;
+    public ZALT_ERR? Refusal(Player player, Product product) => TakesPart(player) ? null : ZALT_ERR.EProductOffOnline;
 
     /// <summary>A made-up player draws as often as the largest press does. Nobody sells them carrots, and nobody counts theirs.</summary>
     public void Entertain(Player madeUp)
@@ -125,6 +123,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
 
     protected override IEnumerable<Prize> Owed(Player player, RazurLotteryState state) => Party.Stages
         .Where(stage => stage.Draws <= state.Draws && !state.Claimed.Contains(stage.Id)).SelectMany(stage => PrizesOf(player, stage.Goods, stage.Amounts));
+
+    private bool TakesPart(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
 
     private RazurTableReward Describe(Player player, PartyCell cell) =>
         new() { Id = cell.Id, Level = cell.Level, CanReplace = cell.IsReplaced, Reward = { PrizeOf(player, cell).ToMessage() } };

@@ -76,9 +76,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || Get<ActivityCalendar>().RunFor(news.Player, Id) is null) return;
-        double percent = Table.FindPercent * news.Multiple;
-        int found = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
-        if (found > 0) Rewards.Push(news.Player, new Prize(Orb, found));
+        if (Dice.Times(Table.FindPercent * news.Multiple) is > 0 and var found) Rewards.Push(news.Player, new Prize(Orb, found));
     }
 
     /// <summary>
