@@ -162,8 +162,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     private void Award(Player winner, WishBox box)
     {
         TreeOf(Run!).Winners[box.Id] = winner.Uid;
-        if (winner.IsMadeUp) Rewards.Grant(winner, PrizesOf(winner, box.Goods, box.Amounts));
-        else winner.State<WishTreeState>().Won.Add(box.Id);
+        if (!winner.IsMadeUp) winner.State<WishTreeState>().Won.Add(box.Id);
         Pushes.Broadcast(BoxBroadcast, Owner(box.Id, winner), except: winner.Uid);
     }
 
