@@ -10,8 +10,8 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
 {
     private const int TableOfNewPlayers = 1;
 
-    /// <summary>To auto play, and to the other page when energy or coins run out: they belong to a newcomer's first minutes.</summary>
-    private const string FirstGuides = "36 44";
+    /// <summary>To auto play, to the other page when energy or coins run out, and at the first visit to a union: each belongs to a first time.</summary>
+    private const string FirstGuides = "4 36 44";
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {

@@ -35,7 +35,7 @@ public sealed class UIUnionChatArea : Component
         _championship.SetActive(isOn);
         if (!isOn) return;
         int stars = UnionChampionshipMgr.Instance.UnionChampionshipStar;
-        _championRank.Value = UnionChampionshipMgr.Instance.UnionChampionshipRank;
+        _championRank.Value = StringUtils.Format("{0}", UnionChampionshipMgr.Instance.UnionChampionshipRank);
         _championStar.Value = stars > MaxShowNum ? StringUtils.Format("{0}+", MaxShowNum) : StringUtils.Format("{0}", stars);
     }
 

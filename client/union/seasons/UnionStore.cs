@@ -5,6 +5,3 @@ public sealed class UnionStore;
 
 /// <summary>The store's page.</summary>
 public sealed class UnionStorePanel : TabSelectItem;
-
-/// <summary>The page of the union's targets.</summary>
-public sealed class UIUnionTargetPanel : TabSelectItem;
