@@ -32,7 +32,7 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     [Path("unionStarComp/check")]
     public Reply Check(Player player)
     {
-        if (Run is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (Run is not { } run) return Ok(new { expireTime = -1 });
         return Ok(new JsonObject
         {
             ["maxRewardRank"] = Prizes.Count,
@@ -44,19 +44,22 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     }
 
     [Path("unionStarComp/unionRank")]
-    public Reply Board(Player player) => Run is not { } run ? Refuse(ZALT_ERR.EActionOffOnline) : Ok(new JsonObject
+    public Reply Board(Player player)
     {
-        ["rankList"] = new JsonArray([.. Ranked(run).Select(union => Json.From(new
+        if (Run is not { } run) return Ok(new { rankList = Array.Empty<int>() });
+        return Ok(new
         {
-            familyID = union.Id, familyName = union.Name, familyIcon = union.Flag, familyLevel = Get<UnionRules>().LevelOf(union), addStar = EffortOf(union, run).Sum,
-        }))]),
-    });
+            rankList = Ranked(run).Select(union => new
+            {
+                familyID = union.Id, familyName = union.Name, familyIcon = union.Flag, familyLevel = Get<UnionRules>().LevelOf(union), addStar = EffortOf(union, run).Sum,
+            }),
+        });
+    }
 
     [Path("unionStarComp/memberRank")]
     public Reply Members(Player player)
     {
-        if (Run is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
-        if (Unions.Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (Run is not { } run || Unions.Of(player) is not { } union) return Ok(new { members = Array.Empty<int>() });
         CrewEffort effort = EffortOf(union, run);
         return Ok(new JsonObject
         {

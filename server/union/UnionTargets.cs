@@ -49,7 +49,7 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
     public void On(PresenceChanged news)
     {
         Deeds.Withdraw<TargetNews>(deed => deed.Uid == news.Uid);
-        if (news.IsOnline) Deeds.In(NewsEvery, new TargetNews(news.Uid, Others: -1));
+        if (news.IsOnline) Deeds.In(NewsEvery, new TargetNews(news.Uid, OthersOf(Players.Get(news.Uid)) ?? 0));
     }
 
     [Due]
@@ -57,14 +57,8 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
     {
         if (!Pushes.IsOnline(deed.Uid)) return;
         Player player = Players.Get(deed.Uid);
-        long others = -1;
-        if (Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union)
-        {
-            CrewEffort effort = EffortOf(union, run);
-            others = effort.Sum - effort.Shares.GetValueOrDefault(player.Uid);
-            if (deed.Others >= 0 && others != deed.Others) Pushes.Send(deed.Uid, new { msgType = "familyTreeScore", message = effort.Sum });
-        }
-
+        long others = OthersOf(player) ?? 0;
+        if (others != deed.Others && TotalOf(player) is { } score) Pushes.Send(deed.Uid, new { msgType = "familyTreeScore", message = score });
         Deeds.In(NewsEvery, deed with { Others = others });
     }
 
@@ -121,9 +115,8 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
     [Rpc(CMD.ActionFamilyTreeRankReq)]
     public Reply Rank(Player player, FamilyTreeRankRpcReq request)
     {
-        if (Get<Unions>().Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
         var reply = new FamilyTreeRankRpcRsp();
-        if ((Calendar.Current(Id) ?? Calendar.Last(Id)) is not { } run) return Ok(reply);
+        if (Get<Unions>().Of(player) is not { } union || (Calendar.Current(Id) ?? Calendar.Last(Id)) is not { } run) return Ok(reply);
         reply.List.AddRange(EffortOf(union, run).Shares.OrderByDescending(share => share.Value).ThenBy(share => share.Key).Select(share =>
         {
             PlayerCard card = Players.Get(share.Key).Card();
@@ -153,6 +146,11 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
         return effort.Sum;
     }
 
+    /// <summary>What the player's mates have brought; null without a target or a union.</summary>
+    private long? OthersOf(Player player) => Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union && EffortOf(union, run) is var effort
+        ? effort.Sum - effort.Shares.GetValueOrDefault(player.Uid)
+        : null;
+
     private static Claims ClaimsOf(Player player, ActivityRun run)
     {
         var claims = player.State<Claims>();
@@ -177,7 +175,7 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
     private IEnumerable<Prize> PrizesOf(Player player, FamilyTreeRewardConfig stage, bool isLock) =>
         (isLock ? stage.LockReward : stage.CommonReward).Select(item => Rewards.Sized(player, item));
 
-    /// <param name="Others">What the others had brought when the player was told last; -1 before the first look.</param>
+    /// <param name="Others">What the others had brought when the player was told last.</param>
     [Saved("targetNews")]
     internal sealed record TargetNews(int Uid, long Others);
 

@@ -152,6 +152,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             _isInstantiated = true;
             FreshContent();
             Layout.Run();
+            while (GuideMgr.Instance.IsGuideing) yield return null;
             yield return GameStateUtils.DisableInputUntil(ShowOpenAnim());
             yield break;
         }
@@ -202,6 +203,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
     {
         RefreshRewardItem();
         SetProgress(CalculateProgressHeight(Target.Score));
+        PlaceMask();
         SetBtnClaimAllState();
     }
 

@@ -118,11 +118,10 @@ public sealed class FriendPlayTests : SignedInTest
     [Fact]
     public void A_board_that_did_not_come_is_asked_for_again_and_a_season_counts_down()
     {
-        SignIn("refuse 1 100018 rank/get");
+        SignIn("union-join member Night Tide", "union-season begin 1h", "union-contribute 30", "refuse 1 100018 rank/get");
         Play.AllowError("rank/get").Open(WinID.LeaderboardPanel).Expect("LeaderboardPanel/Empty").ExpectText("Foot/Rank", "1000+");
         Play.Click("Players/Tabs/Country").Click("Players/Tabs/World").Expect("WorldList/Medal").ExpectText("Foot/Rank", "101");
 
-        foreach (string command in (string[])["union-season begin 1h", "union-join member Night Tide", "union-contribute 30"]) Server(command);
         Play.Click("Tabs/Unions").ExpectText("ContributionList/Name", "Night Tide").ExpectText("Season", "00:59:").Expect("ContributionList/Reward");
         UnionManager.Instance.GetUnionModel().GetUnionRank().SetEndTimestamp(2);
         Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch").ExpectNo("Season").ExpectNo("StarsList/Reward");

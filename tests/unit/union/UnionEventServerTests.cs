@@ -56,6 +56,7 @@ public sealed class UnionEventServerTests : ServerTest
 
         Assert.Equal(3 * (5 + 3), Info().Score);
         using var socket = await Client.OpenPushSocket();
+        await ScriptedClient.NextPush(socket); // the server knows of it
         Now += 3 * Minute;
         Control("get money", "union-target 30 mate");
         Now += Minute;
@@ -128,7 +129,7 @@ public sealed class UnionEventServerTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Client.Post("unionStarComp/reward"));
         Assert.Equal(1, (int)Client.Post("unionStarComp/check")["data"]!["isReward"]!);
         Now += 2 * Day;
-        AssertCode(ZALT_ERR.EActionOffOnline, Client.Post("unionStarComp/check"));
+        Assert.Empty(Client.Post("unionStarComp/unionRank")["data"]!["rankList"]!.AsArray());
 
         int Own() => Client.Post("unionStarComp/memberRank")["data"]!["members"]!.AsArray().Where(row => (int)row!["uid"]! == Client.Uid).Sum(row => (int)row!["addStar"]!);
     }
