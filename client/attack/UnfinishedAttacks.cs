@@ -7,6 +7,7 @@ internal static class UnfinishedAttacks
     private static void Resume(JsonNode? reply)
     {
         int multiple = reply.GetInt("multiple");
+        Wheel.Instance?.ResumeBet(multiple);
         UnfinishedRounds.Queue(reply, WheelItemType.Attack, CameraStatus.AttackPrepare,
             () => AttackController.Instance?.Initialize(reply, multiple) == true);
         UnfinishedRounds.Queue(reply, WheelItemType.Steal, CameraStatus.StealPrepare,

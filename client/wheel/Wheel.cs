@@ -83,6 +83,9 @@ public sealed class Wheel : Component
     /// <summary>The bet of the last spin. The current one may have fallen since, when the energy no longer sufficed.</summary>
     public int ChargedMultiple => _resultInfo.Multiple;
 
+    /// <summary>For a round that is taken up again after a login: the bet with which it was won.</summary>
+    public void ResumeBet(int multiple) => _resultInfo.Multiple = Math.Max(1, multiple);
+
     public void ResetAngle() => wheelRotate.TurnTo(Data.ChangedItemIndex);
 
     public Sprite? GetItemIconSprite(string type, out Vector3 scale)
@@ -244,7 +247,7 @@ public sealed class Wheel : Component
         public int RewardIndex { get; internal set; }
 
         /// <summary>The bet that was charged.</summary>
-        public int Multiple { get; private set; } = 1;
+        public int Multiple { get; internal set; } = 1;
 
         /// <summary>What was paid. It is "money" also for a sector whose round could not be played.</summary>
         public string RewardType { get; private set; } = "";

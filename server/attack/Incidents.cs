@@ -25,6 +25,7 @@ internal sealed class Incidents : Feature
         if (shot.Kind == TargetKind.Wanted) Get<WantedOrders>().Serve(shot);
         foreach (IRoundPets pets in Game.All<IRoundPets>()) pets.AfterShot(shot);
         Rewards.Add(attacker, Prop.Money, shot.Gain);
+        Raise(new ShotPaid(shot));
         if (!stands) return shot;
 
         Get<Feuds>().Note(shot);

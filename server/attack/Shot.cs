@@ -76,6 +76,9 @@ internal sealed record Dig(Player Raider, Player Victim, long Coins, bool IsKing
 /// <summary>Raised when a shot has been carried out and paid, by a player or a made-up one.</summary>
 internal sealed record Attacked(Shot Shot);
 
+/// <summary>Raised at the same time, and also for a shot at ruins, of which the victim never hears.</summary>
+internal sealed record ShotPaid(Shot Shot);
+
 /// <summary>Raised when a raid has been carried out and paid, by a player or a made-up one.</summary>
 internal sealed record Raided(Dig Dig);
 

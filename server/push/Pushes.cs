@@ -21,6 +21,13 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         peer.SendText(Json.Bytes(json));
     }
 
+    /// <summary>Tells everybody who is online, as far as their clients have a [Broadcast] of that id.</summary>
+    public void Broadcast(int id, object param, int except)
+    {
+        foreach (int uid in _online.Keys.Where(uid => uid != except).ToArray())
+            Send(uid, new { msgType = "ServerMsg", type = "broadcast", message = new { id, param } });
+    }
+
     /// <summary>Closes the player's socket; the client opens a new one in its own time.</summary>
     public void HangUp(int uid) => _online.GetValueOrDefault(uid)?.Close();
 

@@ -8,8 +8,6 @@ internal sealed class SamplePushes : Feature
 {
     private const int RaidedShare = 4;
 
-    private static readonly int[] OneCharm = [0, 0, 1, 0, 0, 0];
-
     [Command("send", "sends a push by its msgType; a second word chooses among its forms (send UserAttack defense); \"send list\" names them")]
     public string Send(Player player, string msgType, string form = "")
     {
@@ -59,7 +57,7 @@ internal sealed class SamplePushes : Feature
             Broadcast(1001, new { name = sender.Name, item = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ServerMsg", "island", () =>
             Broadcast(1002, new JsonObject { ["name"] = sender.Name, ["language.island"] = $"IslandConf.IslandName.{sender.Island.Id}" }));
-        yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { boxId = 1 })));
+        yield return new("ServerMsg", "wishTree", () => Broadcast(2001, From(new { id = 12, fpic = "" })));
         yield return new("ServerMsg", "lottery", () =>
             Broadcast(2002, new { username = sender.Name, reward = Prize.ToJson([new Prize(Prop.Energy, 500)]) }));
         yield return new("ReLogin", "", () => new { });
@@ -69,8 +67,8 @@ internal sealed class SamplePushes : Feature
         yield return new("localPayReward", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: true)));
         yield return new("localPayFailed", "", () => Sent(() => Get<LocalOrders>().Settle(player, isPaid: false)));
         yield return new("adsTopic", "", () => new { data = new { scenes = new[] { new { name = "zhuanpan3" } } } });
-        yield return new("earningOnline", "", () => new { });
-        yield return new("earningOnlineChange", "", () => new { id = 1, AuditStatus = 1 });
+        yield return new("earningOnline", "", () => Sent(() => Get<SupportDesk>().Answer(player, Get<CashOutAudits>().FbType)));
+        yield return new("earningOnlineChange", "", () => Sent(() => Get<CashOutAudits>().Surprise(player)));
 
         yield return new("AddFriend", "", () => Sent(() => Get<FriendCommands>().Apply(player)));
         yield return new("online", "", () => Sent(() => Get<Presence>().Visit(FriendOf(player) ?? sender)));
@@ -78,12 +76,14 @@ internal sealed class SamplePushes : Feature
         yield return new("guardCard", "", () => Sent(() => Get<CardPeople>().Surprise(sender, player)));
         yield return new("Action", "pic", () => Traded("piece", "gift", () => From(new { type = "pic", picId = 4 })));
         yield return new("Action", "bingoInvite", () => Sent(() => Get<Joinings>().JoinNow(player, 1)));
-        yield return new("slingshot", "receive", () => From(new { type = "receive", id = 3, pic = OneCharm, @lock = OneCharm }));
-        foreach (string type in new[] { "steal", "canshot" }) yield return new("slingshot", type, () => From(new { type, id = 3 }));
+        yield return new("slingshot", "receive", () => Traded(Charms.Charm, "gift", () =>
+            From(new { type = "receive", id = 3, pic = Charms.ByKind([0, 0, 1, 0, 0, 0]), @lock = Charms.ByKind([0, 0, 1, 0, 0, 0]) })));
+        yield return new("slingshot", "steal", () => new { type = "steal", fuid = player.Uid, id = 3 });
+        yield return new("slingshot", "canshot", () => new { type = "canshot" });
         foreach ((string name, int result) in new[] { ("ask", 0), ("accept", 1), ("cancel", 200) })
         {
             yield return new("picChange", name, () => Traded("piece", name, () => Swap(result)));
-            yield return new("slingshotChange", name, () => Swap(result));
+            yield return new("slingshotChange", name, () => Traded(Charms.Charm, name, () => Swap(result)));
         }
 
         yield return new("trade_send", "", () =>

@@ -7,7 +7,7 @@ internal sealed record FriendReturned(Player Caller, Player Friend, string Call)
 /// <summary>What becomes of messages that call absent friends back: about half of them come.</summary>
 internal sealed class Returnings : Feature, IListener<SentOnPlatform>
 {
-    public const string Recall = "recall", RecruitRecall = "RecruitmentRecall";
+    public const string Recall = "recall", RecruitRecall = "RecruitmentRecall", ChimeRecall = "BirdRecall";
 
     private const int PercentReturning = 50;
     private const int SoonestSeconds = 40, FirstWithinSeconds = 150, OthersWithinSeconds = 3 * 3600;
@@ -20,7 +20,7 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
 
     public void On(SentOnPlatform news)
     {
-        if (news.Sent is not { Kind: SentKind.Request, Subject: Recall or RecruitRecall } sent) return;
+        if (news.Sent is not { Kind: SentKind.Request, Subject: Recall or RecruitRecall or ChimeRecall } sent) return;
         Player caller = news.Sender;
         bool isFirst = true;
         foreach (PlayerCard friend in Get<SocialCircles>().AddressedBy(caller, sent).ToArray())

@@ -10,8 +10,11 @@ internal sealed class SupportDesk : Feature, ILoginPart
 {
     public const int LongestMessage = 500, MessagesKept = 60;
 
+    /// <summary>The "fbType" of the conversation in the menu.</summary>
+    private const int Menu = 0;
+
     private const int FromPlayer = 0, FromService = 1;
-    private const int SoonestAnswer = 60, LatestAnswer = 120;
+    private const int LatestAnswer = 120, LatestAtCounter = 50;
     private const int LongestAddress = 254, MostTopics = 20;
     private const string Disclaimer = "Automatic answer: ";
 
@@ -20,19 +23,28 @@ internal sealed class SupportDesk : Feature, ILoginPart
     public void AddToLogin(SignIn signIn, JsonObject reply) => reply["bindEmail"] = signIn.Player.State<SupportState>().Email;
 
     [Path("feedback/get/")]
-    public static Reply List(Player player, Form form) => Ok(Enumerable.Reverse(player.State<SupportState>().Messages).Take(form.Int("limit"))
-        .Select(message => new { id = message.Id, type = message.From, content = message.Text, fbType = 0 }).ToArray());
+    public Reply List(Player player, Form form)
+    {
+        int fbType = form.Int("fbType");
+        var state = player.State<SupportState>();
+        Reply reply = Ok(Enumerable.Reverse(state.Of(fbType)).Take(form.Int("limit"))
+            .Select(message => new { id = message.Id, type = message.From, content = message.Text, fbType }).ToArray());
+        return CounterOf(fbType) is { } counter ? reply.Beside(counter.MarkKey, state.Unread.Remove(fbType) ? 1 : 0) : reply;
+    }
 
     [Path("feedback/submit/")]
     public Reply Submit(Player player, Form form)
     {
         string text = form.Text("content").Trim();
+        int fbType = form.Int("fbType");
         if (text == "") return Refuse(ZALT_ERR.EFeedbackContentEmpty);
         if (text.Length > LongestMessage) return Refuse(ZALT_ERR.EFeedbackContentOverLen);
+        if (fbType != Menu && CounterOf(fbType) is null) return Refuse(ZALT_ERR.EParamVerify);
 
         // What is written before the answer comes is answered with it.
-        if (Unanswered(player).Length == 0) Deeds.In(Dice.Between(SoonestAnswer, LatestAnswer), new AnswerDue(player.Uid));
-        Add(player, FromPlayer, text);
+        int latest = fbType == Menu ? LatestAnswer : LatestAtCounter;
+        if (Unanswered(player, fbType).Length == 0) Deeds.In(Dice.Between(latest / 2, latest), new AnswerDue(player.Uid, fbType));
+        Add(player, FromPlayer, text, fbType);
         return Ok();
     }
 
@@ -55,36 +67,45 @@ internal sealed class SupportDesk : Feature, ILoginPart
     }
 
     [Due]
-    public void Do(AnswerDue deed) => Answer(Players.Get(deed.Uid));
+    public void Do(AnswerDue deed) => Answer(Players.Get(deed.Uid), deed.FbType);
 
-    [Command("support-answer", "the customer service answers now, whether or not the player has written")]
-    public void Answer(Player player)
+    [Command("support-answer", "the customer service answers now, whether or not the player has written; a number names the counter (7 is the cash-out's)")]
+    public void Answer(Player player, int fbType = Menu)
     {
-        Deeds.Withdraw(new AnswerDue(player.Uid));
-        string[] words = Regex.Split(string.Join(' ', Unanswered(player)), @"\W+");
+        Deeds.Withdraw(new AnswerDue(player.Uid, fbType));
+        string[] words = Regex.Split(string.Join(' ', Unanswered(player, fbType)), @"\W+");
         int Hits(Row row) => words.Count(word => row.Keywords?.Any(keyword => word.StartsWith(keyword, StringComparison.OrdinalIgnoreCase)) == true);
 
         // The first row has no keywords, and wins where no other has a hit.
-        Add(player, FromService, Disclaimer + Tables.Rows<Row>("SupportAnswers").MaxBy(Hits)!.Text);
-        Pushes.Send(player.Uid, new { msgType = "Feedback" });
+        Say(player, Tables.Rows<Row>("SupportAnswers").Where(row => row.Counter == fbType).MaxBy(Hits)!.Text, fbType);
     }
 
-    private static string[] Unanswered(Player player) =>
-        [.. Enumerable.Reverse(player.State<SupportState>().Messages).TakeWhile(message => message.From == FromPlayer).Select(message => message.Text)];
+    /// <summary>The service writes, asked or unasked.</summary>
+    public void Say(Player player, string text, int fbType)
+    {
+        Add(player, FromService, Disclaimer + text, fbType);
+        if (fbType != Menu) player.State<SupportState>().Unread.Add(fbType);
+        Pushes.Send(player.Uid, new { msgType = CounterOf(fbType)?.PushType ?? "Feedback" });
+    }
 
-    private static void Add(Player player, int from, string text)
+    private static string[] Unanswered(Player player, int fbType) => [.. Enumerable.Reverse(player.State<SupportState>().Of(fbType))
+        .TakeWhile(message => message.From == FromPlayer).Select(message => message.Text)];
+
+    private static void Add(Player player, int from, string text, int fbType)
     {
         List<Message> messages = player.State<SupportState>().Messages;
-        messages.Add(new Message((messages.LastOrDefault()?.Id ?? 0) + 1, from, text));
-        if (messages.Count > MessagesKept) messages.RemoveAt(0);
+        messages.Add(new Message((messages.LastOrDefault()?.Id ?? 0) + 1, from, text, fbType));
+        if (messages.Count(message => message.FbType == fbType) > MessagesKept) messages.Remove(messages.First(message => message.FbType == fbType));
     }
 
+    private ISupportCounter? CounterOf(int fbType) => Array.Find(Game.All<ISupportCounter>(), counter => counter.FbType == fbType);
+
     [Saved("supportAnswers")]
-    internal sealed record AnswerDue(int Uid);
+    internal sealed record AnswerDue(int Uid, int FbType = Menu);
 
-    private sealed record Row(string[]? Keywords, string Text);
+    private sealed record Row(int Counter, string[]? Keywords, string Text);
 
-    private sealed record Message(int Id, int From, string Text);
+    private sealed record Message(int Id, int From, string Text, int FbType = Menu);
 
     [Saved("support")]
     private sealed class SupportState
@@ -92,9 +113,14 @@ internal sealed class SupportDesk : Feature, ILoginPart
         /// <summary>The oldest first.</summary>
         public List<Message> Messages { get; } = [];
 
+        /// <summary>The conversations with an answer that the client has not fetched.</summary>
+        public SortedSet<int> Unread { get; } = [];
+
         /// <summary>The suggested questions that the player has looked at.</summary>
         public SortedSet<int> Topics { get; } = [];
 
         public string Email { get; set; } = "";
+
+        public IEnumerable<Message> Of(int fbType) => Messages.Where(message => message.FbType == fbType);
     }
 }

@@ -166,7 +166,9 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         {
             // The command would give or take shields, unseen by the client, to make the attack end as asked.
             bool isFit = push.EndsWith("defense", StringComparison.Ordinal) == (play.Server.Control.Run("get shield") != "0");
-            bool isBare = Global.islandData.LeftLevelToBuild is > 15 or 0; // a finished island has been left, for the server
+            IslandData island = Global.islandData;
+            bool isBare = island.LeftLevelToBuild is > 15 or 0 // a finished island has been left, for the server
+                || Global.userData.IsOnNoviceGuide || !island.buildingDataList.Exists(building => building is { level: > 1, IsUndamage: true });
             if (!isFit || isBare || _attacksLeft-- <= 0) return;
         }
         Do($"send {push}");
@@ -189,8 +191,8 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     /// <summary>One press towards the wheel, by somebody who has had enough.</summary>
     internal void Leave()
     {
-        // A banner may lie on the button that a feature would press.
-        if (IsPlaying && NodeSearch.Find("UI_Inform") is null && Array.Exists(_features, feature => feature.Leave())) return;
+        // Something else may lie on the button that a feature would press: a banner does, and now and then another window.
+        if (IsPlaying && NodeSearch.Find("UI_Inform") is null && Chance.Value < 0.8f && Array.Exists(_features, feature => feature.Leave())) return;
         List<Node> nodes = Pressable();
         List<Node> waysOut = [.. WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).Take(1)];
         if (waysOut.Count > 0 && Chance.Value < 0.8f) Tap(waysOut);

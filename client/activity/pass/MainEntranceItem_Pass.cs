@@ -12,6 +12,7 @@ public sealed class MainEntranceItem_Pass : MainEntranceItem_Normal
     public void PlayReceiveAction()
     {
         AudioPlayer.Play("WheelEventHit.mp3");
+        _skin.SetupSkin();
         _tweenSequence?.Stop();
         _tweenSequence = Tween.Sequence()
             .Append(Node.ScaleTo(new Vector3(1.2f, 0.94f, 1), BounceSeconds).Eased(Ease.OutSine))

@@ -13,6 +13,9 @@ public sealed class UIWheelEventDetails : UIWin
     [Bound] private UICdnImage[] _icons = [];
 
     [Bound] private RewardPreviewItem _rewardCur = null!;
+    /// <summary>Only while they are on.</summary>
+    [Bound] private Node _happyHours = null!;
+
     [Bound] private RewardPreviewItem _rewardLimited = null!;
     [Bound] private Node _transDetails = null!;
     [Bound] private Template _detailItemPref = null!;
@@ -40,6 +43,7 @@ public sealed class UIWheelEventDetails : UIWin
     {
         if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent) is not ActDataWheelEvent data)
         {
+            Debug.LogError("No ActDataWheelEvent to open UIWheelEventDetails");
             Close();
             return;
         }
@@ -50,6 +54,15 @@ public sealed class UIWheelEventDetails : UIWin
         foreach (UICdnImage icon in _icons) WheelEventIcon.Show(icon, data, _defaultScoreIconSprite);
         StopRoutines();
         Run(CountDown());
+    }
+
+    /// <summary>It has no parameter, but wants the event to be listed.</summary>
+    [WindowSample(WinID.UIWheelEventDetails)]
+    private static object? Sample()
+    {
+        if (!ActivityCenterMgr.Instance.HasActivity(ActivityName.WheelEvent))
+            ActivityCenterMgr.Instance.InsertAct(new ActDataWheelEvent(new JsonObject { ["id"] = ActivityName.WheelEvent, ["remainTime"] = 3600 }));
+        return null;
     }
 
     private void SetRewards()
@@ -83,7 +96,7 @@ public sealed class UIWheelEventDetails : UIWin
         {
             _countDown.Value = _data.RemainTimeText;
             bool isOn = happyHours is { IsActive: true, LeftSecond: > 0 };
-            if (!isOn) _rewardLimited.HideItem();
+            _happyHours.SetActive(isOn && _data.CurrentLevelLimitedReward is not null);
             _limitedCoutDown.Value = isOn ? Utils.SecondToHMS(happyHours.LeftSecond) : "";
             yield return Yielders.GetWaitForSeconds(1);
         }

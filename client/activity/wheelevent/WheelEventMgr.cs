@@ -16,16 +16,13 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     private readonly SortedDictionary<int, RewardDisplayInfo> _unseenRewards = [];
 
     private ActDataWheelEvent? _data;
-    private RequestDataStatus _requestDataStatus;
     private WheelEventBar? _bar;
     private Sprite? _entranceIconSprite;
-    private bool _isDownloadingEntranceIcon;
+    private bool _isRequestingData, _isDownloadingEntranceIcon;
     private int _waitingGains;
 
-    private enum RequestDataStatus { None, Requesting, Back }
-
-    /// <summary>State and tables are there.</summary>
-    public bool IsDataBack => _requestDataStatus == RequestDataStatus.Back;
+    /// <summary>State and tables are there. They stay while they are asked for anew.</summary>
+    public bool IsDataBack { get; private set; }
 
     public string EntranceIconUrl => Utils.GetCdnImageUrlByI18N($"ActivityImg.Icon.{ActivityName.WheelEvent}{_data?.SubId}", "img/changeLog/");
 
@@ -61,14 +58,14 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     /// <summary>A routine. A failure is silent, and tried once more after the next request that succeeds.</summary>
     public IEnumerator RequestDetailData(bool isRetry)
     {
-        if (_data is not { } data || Global.userData.IsOnNoviceGuide || _requestDataStatus == RequestDataStatus.Requesting) yield break;
-        _requestDataStatus = RequestDataStatus.Requesting;
+        if (_data is not { } data || Global.userData.IsOnNoviceGuide || _isRequestingData) yield break;
+        _isRequestingData = true;
         HTTPOperation request = HTTP.SubmitProto(
             CMD.ActionWheelEventDetailReq, new WheelEventDetailRpcReq { Mode = data.CurrentMode }, processErrorCodeByDefault: false);
         yield return request;
         if (request.GetProtoData() is not WheelEventDetailRpcRsp { Head.Code: 0 } reply)
         {
-            _requestDataStatus = RequestDataStatus.None;
+            _isRequestingData = IsDataBack = false;
             if (!isRetry) _listeners.Once(EventNames.RequestSuccess, () => Run(RequestDetailData(isRetry: true)));
             yield break;
         }
@@ -80,9 +77,12 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         yield return tables.RequestConfig<WheelEventRewardConfigAry>(ConfigKeys.WheelEventRewardConfig, data.SetupVipRateConfig);
         yield return tables.RequestConfig<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig, data.ConfigID, data.SetupLevelConfig);
         if (data.IsScoreType) yield return tables.RequestConfig<WheelEventScoreConfigAry>(ConfigKeys.WheelEventScoreConfig, data.SetupScoreConfig);
-        _requestDataStatus = RequestDataStatus.Back;
+        (_isRequestingData, IsDataBack) = (false, true);
         EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.WheelEvent);
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
+
+        // What a subscriber is still owed, because the claim after the purchase has failed.
+        if (GameGeneralMiniLogicMgr.Instance.IsInSubscription && HasStoredVIPReward()) yield return RequestVIPReward();
         if (reply.HasReward) yield return ClaimUnseen();
     }
 
@@ -93,6 +93,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         yield return request;
         if (request.GetProtoData() is not WheelEventRewardRpcRsp { Head.Code: 0 } reply) yield break;
         foreach (WheelEventLevelReward level in reply.Rewards) _unseenRewards[(int)level.Level] = RewardMgr.Instance.GetRewardDisplayInfo(level.Reward);
+        if (_data is { IsCompleteAllLevel: true }) Run(RequestDetailData(isRetry: false));
     }
 
     /// <summary>Whoever takes it shows it.</summary>
@@ -120,8 +121,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     {
         if (GuideMgr.Instance.IsForceGuideingById(GuideID.Novice) || ActiveData is not { IsCompleteAllLevel: false } data) return;
 
-        // A round that goes on after a login has no spin before it.
-        int multiple = Wheel.Instance is { ChargedMultiple: > 0 } wheel ? wheel.ChargedMultiple : BetData.Multiple;
+        int multiple = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
         if (data.GetIncrementForEventType(eventType) * multiple is > 0 and var points) StartIncreaseProgressTask(points);
     }
 
@@ -188,6 +188,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetProtoData() is not WheelEventVIPRewardRpcRsp { Head.Code: 0 } reply) yield break;
         _data.SyncHasGotVIPLevel();
+        if (reply.Rewards is not { Reward.Count: > 0 }) yield break;
         GameTask task = null!;
         task = new GameTask(
             () => Run(UIVipWheelEventReward.Show(RewardMgr.Instance.GetRewardDisplayInfo(reply.Rewards), _ => task.Complete())),

@@ -43,7 +43,7 @@ internal static class SlingshotPushes
                 RefreshDots();
                 break;
             case PushedTradeResult.Asked:
-                MarkNews(VadedIvorData.ExchangeRedPoint);
+                MarkNews(VadedIvorData.TradeRedPoint);
                 break;
         }
 

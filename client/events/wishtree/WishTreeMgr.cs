@@ -1,17 +1,210 @@
 namespace Tidewarden.Client;
 
-/// <summary>The wish tree event.</summary>
+/// <summary>The numbers that reports use.</summary>
+public enum WishTreeReportAction { ClickEntrance = 1, ClickWishBase, ClickWish2 }
+
+/// <summary>The wish tree: its requests, the player's orbs, and the news of its boxes.</summary>
 public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
 {
-    /// <summary>The player's wish balls.</summary>
-    public int WishPropNum { get; set; }
+    private const int UsualTimeGap = 5;
 
-    public IEnumerator OpenWin() => UIManager.Instance.OpenWin(WinID.UIWishTree);
+    private readonly List<WishTreeBroadcastMsg> _broadcastMsgList = [];
+    private bool _hasCheckRedPoint, _isBaseInfoBack, _isRequestingBaseInfo, _isDetailInfoBack, _isRefreshingEntireProgress;
+    private int _broadcastDurationMinute = 1, _broadcastIntervalMinute = 30;
+    private Routine? _broadcastCoroutine;
+
+    /// <summary>Seconds between two looks at the common count, while the window is open.</summary>
+    public int RequestEntireDataTimeGap { get; private set; }
+
+    /// <summary>The orbs of the day's first visit, until the window has told of them.</summary>
+    public RewardDisplayInfo? enterReward { get; set; }
+
+    /// <summary>What each wish of this run of the client has brought.</summary>
+    public List<RewardData> wishRewardList { get; } = [];
+
+    /// <summary>Null while the tree is not in bloom.</summary>
+    public WishTreeData? Data => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WishTree) as WishTreeData;
+
+    /// <summary>The player's orbs.</summary>
+    public int WishPropNum
+    {
+        get => Global.userData.WishBall.ValueInt;
+        set
+        {
+            Global.userData.WishBall.Value = value;
+            if (Data?.IsEnoughWishProp() == true) HasCheckRedPoint = false;
+        }
+    }
+
+    /// <summary>The player has looked at the tree since there was last something new.</summary>
+    public bool HasCheckRedPoint
+    {
+        get => _hasCheckRedPoint;
+        set
+        {
+            _hasCheckRedPoint = value;
+            Data?.RefreshNoticeStatus();
+        }
+    }
+
+    public bool IsRedPoint => Data is { } data && !_hasCheckRedPoint && (data.IsEnoughWishProp() || data.IsAnyBoxCanGet());
+
+    public override void ClearDataAndStatus()
+    {
+        _isBaseInfoBack = _isRequestingBaseInfo = _isDetailInfoBack = _isRefreshingEntireProgress = false;
+        RequestEntireDataTimeGap = UsualTimeGap;
+    }
+
+    /// <summary>A routine: boxes, prizes and the ways to wish.</summary>
+    public IEnumerator RequestBaseInfo(bool showTipsOnFail)
+    {
+        if (_isRequestingBaseInfo)
+        {
+            while (_isRequestingBaseInfo) yield return null;
+            yield break;
+        }
+
+        _isRequestingBaseInfo = true;
+        HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.WishTree }, showTipsOnFail);
+        yield return request;
+        _isRequestingBaseInfo = false;
+        if (request.GetJsonData().GetRequestRet() != 0 || Data is not { } tree) yield break;
+        JsonNode? data = request.GetJsonData().GetJson("data"), config = data.GetJson("cfgList"), basic = config.GetJson("basic");
+        RequestEntireDataTimeGap = Math.Max(1, basic.GetInt("refreshTime"));
+        (_broadcastDurationMinute, _broadcastIntervalMinute) = (basic.GetInt("broadcastDuration", 1), basic.GetInt("broadcastInterval", 30));
+        tree.ParseConfig(config);
+        WishPropNum = data.GetInt("ballCount");
+        _isBaseInfoBack = true;
+    }
+
+    /// <summary>A routine: how far both ladders are filled, and whose the boxes are.</summary>
+    public IEnumerator RequestDetailInfo(bool showTipsOnFail)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.WishTreeCheck, showTipsOnFail);
+        yield return request;
+        if (request.GetJsonData().GetRequestRet() != 0) yield break;
+        JsonNode? data = request.GetJsonData().GetJson("data");
+        if (data.HasKey("reward")) enterReward = RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward"));
+        Data?.ParseDetail(data);
+        _isDetailInfoBack = true;
+    }
+
+    /// <summary>A routine.</summary>
+    public IEnumerator RefreshEntireProgress()
+    {
+        if (_isRefreshingEntireProgress) yield break;
+        _isRefreshingEntireProgress = true;
+        try
+        {
+            HTTPOperation request = HTTP.Submit(URLs.WishTreeEntireProgress);
+            yield return request;
+            if (request.GetJsonData().GetRequestRet() == 0) Data?.ParseDetail(request.GetJsonData().GetJson("data"));
+        }
+        finally
+        {
+            _isRefreshingEntireProgress = false;
+        }
+    }
+
+    /// <summary>A routine: the way in from anywhere.</summary>
+    public IEnumerator OpenWin()
+    {
+        if (Data is null)
+        {
+            ActivityCenterMgr.Instance.ShowActNotOpenTip(ActivityName.WishTree);
+            yield break;
+        }
+
+        if (!_isBaseInfoBack) yield return GameStateUtils.ActiveLoadingUntil(RequestBaseInfo(true));
+        if (!_isBaseInfoBack) yield break;
+        if (_isDetailInfoBack) CoroutineProxy.Start(RequestDetailInfo(false));
+        else yield return GameStateUtils.ActiveLoadingUntil(RequestDetailInfo(true));
+        if (!_isDetailInfoBack) yield break;
+        ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActivityName.WishTree);
+        yield return UIManager.Instance.OpenWin(WinID.UIWishTree);
+    }
+
+    /// <summary>A routine: one press. The event "WishTreeWishResult" brings what has fallen.</summary>
+    public IEnumerator RequestWish(int id, int costNum)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.WishTreeWish, new Form { ["wishID"] = id }, true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        JsonObject? reply = request.GetJsonData();
+        JsonNode? data = reply.GetJson("data");
+        WishPropNum = data.GetJson("private").GetInt("ballCount", WishPropNum);
+        if (reply.GetRequestRet() != 0)
+        {
+            // Without an answer the wish may have been made all the same.
+            if (reply is null) yield return RequestBaseAndProgress();
+            yield break;
+        }
+
+        Data?.ParseDetail(data);
+        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward"));
+        wishRewardList.Add(new RewardData(reward.commonRewardData));
+        EventCenter.Invoke(EventNames.WishTreeWishResult, reward);
+    }
+
+    /// <summary>A routine: opens a box.</summary>
+    public IEnumerator GetTargetReward(WishTreeTargetType type, int id)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, new Form { ["boxType"] = (int)type, ["boxID"] = id }, true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetJsonData().GetRequestRet() != 0 || Data is not { } tree) yield break;
+        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(request.GetJsonData().GetJson("data"));
+        if (type == WishTreeTargetType.Self)
+        {
+            tree.selfTargetInfo.RemoveCanGetRewardId(id);
+            reward.MultipleWithBox("").Display();
+        }
+        else
+        {
+            tree.entireTargetInfo.RemoveCanGetRewardId(id);
+            tree.entireBoxPlayerDict[id] = new WishTreeData.EntireBoxPlayerInfo(id, Global.userData.BaseData);
+            CoroutineProxy.Start(UIWishTreeEntireReward.Show(reward));
+        }
+
+        EventCenter.Invoke(EventNames.WishTreeGetTargetRewardResult, type);
+    }
+
+    public void Report(int action) => ReportHelper.ReportToDataCenter(new ReportOptionalData(
+        ReportAction.Click, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.WishTree)) { IconId = action });
 
     [Broadcast(2001)]
-    private static void HandleBroadcastMsg(JsonObject param) =>
-        Horn.Show(Language.GetText("WishTree.EntireWish.TopTips", Text.Literal(param.GetString("name"))));
+    private static void HandleBroadcastMsg(JsonObject param)
+    {
+        if (Instance is not { _isBaseInfoBack: true, Data: { } tree } mgr) return;
+        var owner = WishTreeData.EntireBoxPlayerInfo.Parse(param);
+        EventCenter.Invoke(EventNames.WishTreeEnireBroadcast, owner);
+        mgr._broadcastMsgList.Add(new WishTreeBroadcastMsg(owner, tree.entireTargetInfo, mgr._broadcastDurationMinute));
+        mgr._broadcastCoroutine ??= mgr.Run(mgr.ShowBroadcastMsg());
+    }
 
+    /// <summary>The count has them already; writing it once more arms the red dot.</summary>
     [PushedReward(PropertyNames.WishBall)]
-    private static void OnWishBallsCollected(JsonNode? data) => Instance.WishPropNum = data.GetInt("wishBall", Instance.WishPropNum);
+    private static void OnWishBallsCollected() => Instance.WishPropNum = Instance.WishPropNum;
+
+    private IEnumerator RequestBaseAndProgress()
+    {
+        yield return GameController.Current?.UpdateGame();
+        yield return RequestBaseInfo(false);
+        yield return RefreshEntireProgress();
+    }
+
+    private IEnumerator ShowBroadcastMsg()
+    {
+        while (true)
+        {
+            if (!Horn.Visible) ShowNext(NewDays.LocalTimeStamp);
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+    }
+
+    private void ShowNext(long now)
+    {
+        _broadcastMsgList.RemoveAll(message => now >= message.ExpireTimestamp);
+        if (_broadcastMsgList.Find(message => now >= message.NextShowTimestamp) is not { } next) return;
+        Horn.Show(next.Content);
+        next.RefreshNextShowTimestamp(_broadcastIntervalMinute);
+    }
 }

@@ -203,7 +203,8 @@ public sealed class UserData
         Diamond.SetTotal(reply.GetInt(PropertyNames.Diamond), reply);
         Global.islandData.SetShieldTotal(reply.GetInt("shield"), reply);
         Global.wheelData.Parse(reply.GetJson("zhuanpan"));
-        Global.islandData.ParseBuildings(reply.GetJson("planet"), true);
+        JsonNode? planet = reply.GetJson("planet");
+        if (Stamps.Learn("building", TotalStamps.Of(planet))) Global.islandData.ParseBuildings(planet, true);
     }
 
     public void ParseFromNewIsland(JsonNode? reply)

@@ -81,7 +81,14 @@ public class UserPropertyData
 
     /// <summary>A gain has reached its counter. It is added unless a total has been written since it was known, which holds it already.</summary>
     /// <param name="knownAt">The stamp of the message that told of it, or <see cref="TotalStamps.Now"/> of that moment.</param>
-    public void AddGain(long amount, double knownAt) => ForceResumeValue(_realValue + (Stamps.WrittenOf(propertyKey) < knownAt ? amount : 0));
+    public void AddGain(long amount, double knownAt)
+    {
+        // An older total that waits for the end of a reward would undo it.
+        RewardDataStageEventHandler stages = RewardDataStageEventHandler.Instance;
+        if (stages.ParkedValueOf(propertyKey) is { Stamp: > 0 } parked && parked.Stamp < knownAt)
+            stages.RegisterResumePropValueActionDict(propertyKey, parked with { TargetValue = parked.TargetValue + amount });
+        ForceResumeValue(_realValue + (Stamps.WrittenOf(propertyKey) < knownAt ? amount : 0));
+    }
 
     /// <summary>Sets the real value only. False when the value was parked until the reward on the screen has ended.</summary>
     public bool SyncRealValue(long value)
@@ -136,6 +143,6 @@ public class UserPropertyData
     {
         RewardDataStageEventHandler stages = RewardDataStageEventHandler.Instance;
         if (stages.ParkedValueOf(propertyKey) is not { } parked) Stamps.NoteWritten(propertyKey, stamp);
-        else stages.RegisterResumePropValueActionDict(propertyKey, parked with { Action = total => ForceTotal(total, stamp) });
+        else stages.RegisterResumePropValueActionDict(propertyKey, parked with { Action = total => ForceTotal(total, stamp), Stamp = stamp });
     }
 }

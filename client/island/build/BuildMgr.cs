@@ -21,6 +21,9 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     private BuildBatch _batch = new();
     private float _lastNoInternetTime = -100;
 
+    /// <summary>A purchase of the batch has no answer.</summary>
+    private bool _isUnsure;
+
     public static IslandData GlbIslandData => Global.islandData;
 
     /// <summary>Of how many buildings the coins would buy the next level; -1 until the first count.</summary>
@@ -139,6 +142,13 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         EventCenter.Invoke(EventNames.BuildingNumChanged);
     }
 
+    /// <summary>The server's count of stars, to be shown when those that are flying have landed.</summary>
+    internal void TakeStars(JsonNode? planet)
+    {
+        if (_stars.Due is null || TotalStamps.Of(planet) > TotalStamps.Of(_stars.Due)) _stars.Due = planet;
+        _stars.ResumeStarNum();
+    }
+
     protected override void OnEnable()
     {
         _listeners.On(PropertyUtils.MoneyChangeEventName, OnMoneyChanged);
@@ -194,6 +204,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         JsonObject? reply = request.GetJsonData();
         bool accepted = reply.GetRequestRet() == 0;
         bool isNewest = Global.userData.IsOnNoviceGuide || _batch.MarkTime(reply);
+        if (accepted) Global.userData.Stamps.Learn("building", TotalStamps.Of(reply)); // a refresh that it has overtaken must not undo it
         _isRequestings[purchase.Index] = false;
 
         if (accepted) OnRequestSuccess(purchase, reply.GetJson("planet"), isNewest);
@@ -263,6 +274,9 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
             TopTip.Show(Language.GetText("UI.upgrade.buildFailed"));
         }
 
+        // Only the answer may have been lost, and then the coins are gone.
+        _isUnsure |= reply is null;
+
         if (Global.selfIsland is { } view) CoroutineProxy.Start(view.UpdateBuildings());
         EventCenter.Invoke(EventNames.BuildingNumChanged);
     }
@@ -271,6 +285,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         if (IsRequesting) return;
         (BuildBatch batch, _batch) = (_batch, new BuildBatch());
+        bool isUnsure = _isUnsure;
+        _isUnsure = false;
 
         // The coins are those of the island's moment: the reward for finishing it comes in the same reply, and is newer.
         if (batch.WithMoney is { } reply) Money.SetTotal(reply.GetLong("money"), reply.GetJson("planet") ?? reply);
@@ -285,6 +301,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         TakeBuildings(batch.Planet);
         if (batch.Planet is not null) GlbIslandData.ParseBuildings(batch.Planet, true);
         if (batch.HasPurchase || batch.Planet is not null) EventCenter.Invoke(EventNames.BuildRequestAllComplete);
+        if (isUnsure) GameController.Current!.Run(GameController.Current.UpdateGame());
         if (CheckIslandMax() || Global.userData.IsOnNoviceGuide || !GlbIslandData.CanPassIsland) return;
         _offers.Drop();
         FindNewIslandMgr.Instance.TryFindNewIsland(batch.Next);

@@ -31,6 +31,14 @@ public sealed class StarFly : Component
         set => _canvas.DepthTest = value;
     }
 
+    /// <summary>Adds a star. While a reward is shown, a new value would wait for its end, and undo what is won until then.</summary>
+    public static void Count()
+    {
+        UserPropertyData stars = Global.userData.Star;
+        if (RewardMgr.Instance?.IsDisplayingReward == true) stars.AddGain(1, Global.userData.Stamps.Now);
+        else stars.Value++;
+    }
+
     public void EnableZTest() => ZTest = true;
 
     public IEnumerator Fly(Vector3 position)
@@ -38,7 +46,7 @@ public sealed class StarFly : Component
         _startPosition = position;
         NormalizedDistance = 0;
         yield return Tween.To(0, 1, Seconds, way => NormalizedDistance = way).Eased(Ease.InQuad).For(this);
-        Global.userData.Star.Value++;
+        Count();
         if (IsRunning) Run(Stop());
     }
 

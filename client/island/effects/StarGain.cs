@@ -20,7 +20,7 @@ public sealed class StarGain : Component
         Aim();
         if (_request.As<Template>() is { } starPrefab && Global.Canvas is { } canvas)
             yield return starPrefab.Instantiate<StarFly>(canvas.World.Node).Fly(startPosition);
-        else Global.userData.Star.Value++;
+        else StarFly.Count();
         EventCenter.Invoke(EventNames.StarFlyComplete);
         Spin();
     }

@@ -41,8 +41,11 @@ internal static class OwnIsland
     internal static IOperation WaitUntilAtRest() => Wait.While(() => BuildMgr.Instance.IsRequesting || FindNewIslandMgr.Instance.IsUnderWay);
 
     [OnLogin(LoginStep.UpdateBuildings)]
-    internal static IEnumerator? AfterRefresh(JsonNode? reply) =>
-        Global.selfIsland?.ShownIslandId == Global.islandData.islandId ? Global.selfIsland.UpdateBuildings() : Show(reply.GetJson("planet"));
+    internal static IEnumerator? AfterRefresh(JsonNode? reply)
+    {
+        BuildMgr.Instance.TakeStars(reply.GetJson("planet"));
+        return Global.selfIsland?.ShownIslandId == Global.islandData.islandId ? Global.selfIsland.UpdateBuildings() : Show(reply.GetJson("planet"));
+    }
 
     private static IEnumerator Show(JsonNode? planet)
     {

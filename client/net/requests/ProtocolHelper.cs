@@ -18,7 +18,7 @@ public static class ProtocolHelper
 
     public static T Copy<T>(T source) where T : IDeepCloneable<T> => source.Clone();
 
-    /// <summary>A field a line. The head of a call holds the session's keys, and is masked.</summary>
+    /// <summary>A field a line. The head of a call holds the session's keys, and is masked, like fields that the schema marks.</summary>
     public static string ToString(object? instance, int rootIndentLevel = 0)
     {
         var text = new StringBuilder();
@@ -36,7 +36,11 @@ public static class ProtocolHelper
             case IMessage message:
                 text.Append("{\n");
                 foreach (FieldDescriptor field in message.Descriptor.Fields.InDeclarationOrder())
-                    Print(Indent(text, level + 1).Append(field.Name).Append(':'), field.Accessor.GetValue(message), level + 1);
+                {
+                    object? shown = field.GetOptions()?.DebugRedact == true ? Redactor.Mask : field.Accessor.GetValue(message);
+                    Print(Indent(text, level + 1).Append(field.Name).Append(':'), shown, level + 1);
+                }
+
                 Indent(text, level).Append('}');
                 break;
             case IList list:

@@ -16,7 +16,6 @@ public sealed class UIActivityConsume : UIWin
     [Bound] private Skeleton _spineBalls = null!;
     [Bound] private Skeleton _spineGet1 = null!;
     [Bound] private Skeleton _spineGet10 = null!;
-    [Bound] private Text _curDiamond = null!;
     [Bound] private UIConsumeRewardMover _mover = null!;
 
     private static ConsumeMgr Mgr => ConsumeMgr.Instance;
@@ -33,7 +32,6 @@ public sealed class UIActivityConsume : UIWin
     protected override void OnWinEnable()
     {
         Listeners.On(EventNames.ClaimConsumeCumulationReward, UpdateCumulationNotice);
-        Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.Diamond), ShowDiamonds);
     }
 
     protected override void OnOpen(object? openParams)
@@ -44,8 +42,6 @@ public sealed class UIActivityConsume : UIWin
         GameStateUtils.DisableInputUntil(OpenJump());
         Run(SetPanel());
     }
-
-    private void ShowDiamonds() => _curDiamond.Value = Utils.FormatNum(Global.userData.Diamond.Value);
 
     private void UpdateCumulationNotice() => _rewardNotice.SetActive(Mgr.CanClaimCumulation);
 
@@ -66,7 +62,6 @@ public sealed class UIActivityConsume : UIWin
         _loading.SetActive(true);
         _mover.Clean();
         _rewardNotice.SetActive(false);
-        ShowDiamonds();
         if (!Mgr.IsDataBack) yield return Mgr.RequestData();
         _loading.SetActive(false);
         if (!Mgr.IsDataBack)

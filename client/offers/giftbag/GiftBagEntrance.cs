@@ -11,12 +11,21 @@ public sealed class GiftBagEntrance : Component
     /// <summary>What is seen of it beside the wheel.</summary>
     [Bound] private Node _wheelEffectGO = null!;
 
+    /// <summary>A gleam that finds the eye when the camera looks at the island.</summary>
+    [Bound] private Node _islandEffectGO = null!;
+
     private readonly Listeners _listeners = new();
     private GiftBagData? _data;
     private bool _isTweening;
 
     /// <summary>To be called while its node is inactive.</summary>
     public void SetData(GiftBagData data) => _data = data;
+
+    public void ShowEffect(bool onWheel, bool onIsland)
+    {
+        _wheelEffectGO.SetActive(onWheel);
+        _islandEffectGO.SetActive(onIsland);
+    }
 
     /// <summary>A routine.</summary>
     public IEnumerator DestroyEntrance()
@@ -29,7 +38,9 @@ public sealed class GiftBagEntrance : Component
     protected override void Awake()
     {
         _raycastHelper.OnClick = OnClick;
-        _listeners.On<CameraStatus>(EventNames.CameraStatus, status => _wheelEffectGO.SetActive(status != CameraStatus.Seal));
+        ShowEffect(onWheel: true, onIsland: false);
+        _listeners.On<CameraStatus>(EventNames.CameraStatus,
+            status => ShowEffect(status != CameraStatus.Seal, status is CameraStatus.Main or CameraStatus.Build));
         _listeners.On<string>(EventNames.RefreshActivityStatus, OnRefreshActivityStatus);
     }
 

@@ -119,8 +119,10 @@ public abstract class UIGiftBagConfigurableBase : UIWin
         int seconds = Data.Permanent ? _shownSeconds : Data.LeftSecond;
         if (seconds == _shownSeconds) return;
         _shownSeconds = seconds;
-        _countDownText.Value = seconds < 1 ? Language.GetText("GiftBag.Tips.HasOver")
-            : Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(seconds, "hh:mm:ss"));
+        string colorKey = "GiftBag.Tips.CountDownColor." + Data.productID;
+        _countDownText.Value = seconds < 1 ? Language.GetText("Activity.Tips.HasOver", "")
+            : (Language.ContainsKey(colorKey) ? Language.GetText(colorKey) : "<color=#FFFFFF>")
+              + Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(seconds, "hh:mm:ss")) + "</color>";
     }
 
     internal static GiftBagData Sample(string type, string pid) => new(type, "", new JsonObject

@@ -34,6 +34,9 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
 
     public string GetShowValue(string type, int index) => _config.GetValueOrDefault(type)?.TextAt(index) ?? Unknow;
 
+    /// <summary>From now on this value is written so. It does not go round: an index outside the list changes nothing.</summary>
+    public void ResetShowValue(string type, int index, string newShowValue) => _config.GetValueOrDefault(type)?.SetTextAt(index, newShowValue);
+
     public bool CanRefresh(string type) => _config.GetValueOrDefault(type) is { LeftTime: >= 1, HasRolled: true };
 
     public bool HasRolled(string type) => IsDataBack && _config.GetValueOrDefault(type)?.HasRolled == true;
@@ -143,6 +146,7 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
         public string curKey = "";
 
         private readonly string[] _key = Array.ConvertAll(keys, JsonUtils.ToString);
+        private readonly Dictionary<int, string> _fitted = [];
 
         /// <summary>Turns that are left today, and the diamonds that one costs.</summary>
         public int LeftTime { get; set; }
@@ -153,7 +157,12 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
 
         public int Wrap(int index) => _key.Length == 0 ? 0 : (index % _key.Length + _key.Length) % _key.Length;
 
-        public string TextAt(int index) => _key.Length == 0 ? Unknow : textOf(_key[Wrap(index)]);
+        public string TextAt(int index) => _key.Length == 0 ? Unknow : _fitted.GetValueOrDefault(Wrap(index)) ?? textOf(_key[Wrap(index)]);
+
+        public void SetTextAt(int index, string text)
+        {
+            if (index >= 0 && index < _key.Length) _fitted[index] = text;
+        }
     }
 }
 

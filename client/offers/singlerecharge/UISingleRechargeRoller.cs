@@ -5,6 +5,7 @@ public sealed class UISingleRechargeRoller : Component
 {
     private const string TriggerChange = "change", TriggerStop = "stop";
     private const float StopSeconds = 0.4f, QuietMusic = 0.2f;
+    private const float CellMargin = 30, SmallestCurrency = 14, NumberAhead = 10;
 
     [Bound] private RollerType _rollType;
     [Bound] private Animator _anim = null!;
@@ -27,7 +28,11 @@ public sealed class UISingleRechargeRoller : Component
         private set
         {
             field = SingleRechargeMgr.Instance.LegalIndex(Type, value);
-            for (int i = 0; i < _txts.Count; i++) _txts[i].Value = SingleRechargeMgr.Instance.GetShowValue(Type, field + i - 1);
+            for (int i = 0; i < _txts.Count; i++)
+            {
+                _txts[i].Value = SingleRechargeMgr.Instance.GetShowValue(Type, field + i - 1);
+                if (ShortenText(_txts[i])) SingleRechargeMgr.Instance.ResetShowValue(Type, field + i - 1, _txts[i].Value);
+            }
         }
     }
 
@@ -68,6 +73,25 @@ public sealed class UISingleRechargeRoller : Component
         AudioPlayer.Play("SingleRechargeSucc.mp3");
     }
 
+    /// <summary>A price that is too long for its cell gets a small currency beside its number. False if it fits, or is written so already.</summary>
+    internal static bool ShortenText(Text text)
+    {
+        float width = text.Rect.Width - CellMargin;
+        if (text.Value.StartsWith('<') || text.PreferredWidth < width) return false;
+
+        Split(text.Value, out string currency, out string number);
+        string Written(float size)
+        {
+            string small = $"<size={size:0}>{currency}</size>", large = $"<size={Math.Min(size + NumberAhead, text.Size):0}>{number}</size>";
+            return text.Value.StartsWith(currency, StringComparison.Ordinal) ? small + large : large + small;
+        }
+
+        float size = text.Size;
+        while (size > SmallestCurrency && text.Measure(Written(size)).X >= width) size -= 2;
+        text.Value = Written(size);
+        return true;
+    }
+
     protected override void OnEnable()
     {
         _anim.Enabled = false;
@@ -75,6 +99,12 @@ public sealed class UISingleRechargeRoller : Component
     }
 
     protected override void OnDisable() => Hush();
+
+    private static void Split(string text, out string currency, out string number)
+    {
+        static bool IsOfNumber(char letter) => char.IsAsciiDigit(letter) || letter is ',' or '.';
+        (currency, number) = (string.Concat(text.Where(static letter => !IsOfNumber(letter))), string.Concat(text.Where(IsOfNumber)));
+    }
 
     /// <summary>However the window goes, the music comes back.</summary>
     private void Hush()

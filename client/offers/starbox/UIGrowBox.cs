@@ -79,7 +79,7 @@ public sealed class UIGrowBox : UIWin
     private void OnClickBuy()
     {
         GrowBoxMgr.Instance.ReportHandle(ReportAction.ClickTrade);
-        if (_data!.LeftSecond < 1) TopTip.Show(Language.GetText("GiftBag.Tips.HasOver"));
+        if (_data!.LeftSecond < 1) TopTip.Show(Language.GetText("Activity.Tips.HasOver", ""));
         else if (_data.CurrentReachTargetIndex < 0) TopTip.Show(Language.GetText("GrowBox.Tips.NotEnoughProgress"));
         else if (Global.userData.Diamond.Value < _data.Price)
             UIPayVerify.Show(_data.Price, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.GrowBox));

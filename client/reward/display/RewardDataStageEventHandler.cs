@@ -13,6 +13,9 @@ public sealed class RewardDataStageEventHandler : PlainSingleton<RewardDataStage
     public sealed record ResumeAction(Action<long> Action, long TargetValue)
     {
         internal long Order { get; init; } = RewardTotals.NextOrder();
+
+        /// <summary>Of the message that has brought the value; 0 for one that the client has reckoned.</summary>
+        internal double Stamp { get; init; }
     }
 
     internal bool HasParkedValues => _resumeActions.Count > 0;

@@ -23,6 +23,8 @@ internal sealed class WheelSkins : Feature, IActivity, IPrizeKind
     /// <summary>0 is the wheel's own look.</summary>
     public static int WornBy(Player player) => player.State<SkinState>().Worn;
 
+    public static bool IsOwnedBy(Player player, int skin) => player.State<SkinState>().Owned.Contains(skin);
+
     public bool List(Player player, ActivityRun run, JsonObject entry)
     {
         entry["wear"] = Json.From(new[] { new { type = Body, id = WornBy(player) } });

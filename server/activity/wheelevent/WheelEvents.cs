@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// asks for the rewards when it reaches a level.
 /// </summary>
 internal sealed class WheelEvents
-    : Feature, IActivity, IHelpScore, ILoginPart, IListener<Spun>, IListener<Attacked>, IListener<Raided>
+    : Feature, IActivity, IHelpScore, ILoginPart, IListener<Spun>, IListener<ShotPaid>, IListener<Raided>
 {
     private const string Id = "wheelEvent", HappyHours = "WheelLimitedTime";
 
@@ -53,7 +53,7 @@ internal sealed class WheelEvents
         _ => Deed.None,
     });
 
-    public void On(Attacked news)
+    public void On(ShotPaid news)
     {
         Shot shot = news.Shot;
         Count(shot.Attacker, shot.Multiple, shot.Outcome == ShotOutcome.Blocked ? Deed.Blocked : Deed.Hit, shot.PetId switch
@@ -100,23 +100,24 @@ internal sealed class WheelEvents
         {
             state.Paid++;
             reply.Rewards.Add(new WheelEventLevelReward { Level = state.Paid, Reward = Rewards.Grant(player, PrizesOf(player, state, state.Paid)).ToMessage() });
-            if (player.VipUntil > Clock.Now) state.PaidVip = state.Paid;
+            if (player.VipUntil > Clock.Now) state.NoteVip(state.Paid);
         }
 
         return Ok(reply);
     }
 
-    /// <summary>What earlier levels would have brought a subscriber.</summary>
+    /// <summary>What earlier levels would have brought a subscriber. If the answer to the purchase was lost, a later claim still brings it.</summary>
     [Rpc(CMD.ActionWheelEventVipRewardReq)]
     public Reply ClaimVip(Player player, WheelEventVIPRewardRpcReq request)
     {
         if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
         if (player.VipUntil <= Clock.Now) return Refuse(ZALT_ERR.ESubscribeNotSubscribe);
         EventState state = StateOf(player);
-        Prize[] extras = [.. Enumerable.Range(state.PaidVip + 1, state.Paid - state.PaidVip)
+        Prize[] extras = [.. Enumerable.Range(state.PaidVip + 1, state.Paid - state.PaidVip).Where(level => !state.LaterVip.Contains(level))
             .SelectMany(level => VipExtra(state.Kind, LevelPrize(player, state.Kind, level)))
             .GroupBy(prize => prize.Key, (key, same) => new Prize(key, same.Sum(prize => prize.Amount)))];
         state.PaidVip = state.Paid;
+        state.LaterVip.Clear();
         return Ok(new WheelEventVIPRewardRpcRsp { Score = state.Score, Rewards = Rewards.Grant(player, extras).ToMessage() });
     }
 
@@ -126,7 +127,7 @@ internal sealed class WheelEvents
         if (Calendar.Current(Id) is null) throw new ControlException("There is no wheel challenge.");
         EventState state = StateOf(player);
         if (what == "points") state.Score = value;
-        else if (what == "kind" && LevelsOf((Kind)value).Length > 0) (state.Kind, state.Score, state.Paid, state.PaidVip) = ((Kind)value, 0, 0, 0);
+        else if (what == "kind" && LevelsOf((Kind)value).Length > 0) state.Begin(state.Run, (Kind)value);
         else throw new ControlException("Usage: wheel-event points N, wheel-event kind N");
         return $"{state.Score}";
     }
@@ -214,7 +215,7 @@ internal sealed class WheelEvents
                 [.. Enumerable.Range(state.Paid + 1, reached - state.Paid).Select(level => LevelPrize(player, state.Kind, level))]);
         }
 
-        (state.Run, state.Kind, state.Score, state.Paid, state.PaidVip) = (run?.Number ?? 0, run is null ? 0 : KindFor(player, run.Sid), 0, 0, 0);
+        state.Begin(run?.Number ?? 0, run is null ? 0 : KindFor(player, run.Sid));
         return state;
     }
 
@@ -225,9 +226,24 @@ internal sealed class WheelEvents
         public Kind Kind { get; set; }
         public int Score { get; set; }
 
-        /// <summary>The last level whose reward has been given, and the last whose extra for subscribers has.</summary>
+        /// <summary>The last level whose reward has been given.</summary>
         public int Paid { get; set; }
 
+        /// <summary>Up to this level all extras for subscribers have been given, and beyond it those of the later ones.</summary>
         public int PaidVip { get; set; }
+
+        public SortedSet<int> LaterVip { get; } = [];
+
+        public void Begin(int run, Kind kind)
+        {
+            (Run, Kind, Score, Paid, PaidVip) = (run, kind, 0, 0, 0);
+            LaterVip.Clear();
+        }
+
+        public void NoteVip(int level)
+        {
+            LaterVip.Add(level);
+            while (LaterVip.Remove(PaidVip + 1)) PaidVip++;
+        }
     }
 }

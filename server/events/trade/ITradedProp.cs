@@ -18,6 +18,9 @@ internal interface ITradedProp
     /// <summary>What the player holds, in this run or else the last.</summary>
     PropStock StockOf(Player player);
 
+    /// <summary>How many in a hundred made-up friends agree to this swap.</summary>
+    int AcceptPercent(Trade request) => 85;
+
     /// <summary>The code by which the client finds its words for a refusal.</summary>
     ZALT_ERR CodeOf(TradeRefusal refusal);
 

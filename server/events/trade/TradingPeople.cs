@@ -4,7 +4,6 @@ namespace Tidewarden.Server;
 internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
 {
     private const int AnswerMin = 20, AnswerMax = 180;
-    private const int AcceptPercent = 85;
     private const int GiftPercent = 50;
 
     private readonly Dictionary<int, bool> _forcedAnswers = [];
@@ -24,7 +23,7 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
     public void Do(SwapIsAnswered deed)
     {
         if (Book.Prop(deed.Prop) is not { } prop || Book.Find(prop, deed.Trade) is not { IsOpen: true } request) return;
-        if (!_forcedAnswers.Remove(request.From, out bool accepts)) accepts = Dice.Percent(AcceptPercent);
+        if (!_forcedAnswers.Remove(request.From, out bool accepts)) accepts = Dice.Percent(prop.AcceptPercent(request));
         Answer(prop, request, accepts);
     }
 

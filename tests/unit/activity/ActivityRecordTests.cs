@@ -53,7 +53,7 @@ public sealed class ActivityRecordTests : MainScreenTest
         Assert.Equal([MainTopLeft, ActivityPanel], Make("'location':'1|5|x|5'").positionSet);
         Assert.Equal("Ends in 24:00:00", Make("'remainTime':86400").RemainTimeText);
         Assert.Equal("Ends in 01d 00h", Make("'remainTime':86401").RemainTimeText);
-        Assert.Equal("Puzzle has ended", Make("'id':'pic', 'remainTime':0").RemainTimeText);
+        Assert.Equal("Time's up! Puzzle", Make("'id':'pic', 'remainTime':0").RemainTimeText);
         Assert.Equal(int.MinValue, Make("'endTime':-2200000000").LeftSecond);
         long untilMarch5 = new DateTimeOffset(2030, 3, 5, 12, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds() - NewDays.LocalTimeStamp;
         Assert.EndsWith("3.05～3.15", Make($"'startTime':{untilMarch5}, 'endTime':{untilMarch5 + 864_000}").OnlineTimeText);

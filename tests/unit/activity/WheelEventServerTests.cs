@@ -30,6 +30,19 @@ public sealed class WheelEventServerTests : ServerTest
         Assert.Equal(2, third.Length);
     }
 
+    [Fact]
+    public void Extras_whose_claim_was_lost_outlive_the_levels_that_follow()
+    {
+        Control("wheel-event kind 5", "wheel-event points 14", "set money 0");
+        Claim();
+        long coins = Amount("money");
+        Control("vip 1h", "wheel-event points 25");
+        Assert.Equal(3, Claim().Rewards.Single().Level);
+        Assert.Equal(0, Detail.ClaimedVIP);
+        Assert.Equal([("money", coins / 2), ("tili", 2L)], ClaimVip().Rewards.Reward.Select(item => (item.Type, item.Num)));
+        Assert.Equal(3, Detail.ClaimedVIP);
+    }
+
     [Theory]
     [InlineData(1, "steal", 1)]
     [InlineData(1, "fire", 0)]

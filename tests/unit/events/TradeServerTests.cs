@@ -15,6 +15,7 @@ public sealed class TradeServerTests : ServerTest
     [Theory]
     [InlineData("piece", 3)]
     [InlineData("fruit", 4)]
+    [InlineData("baby", 5)]
     public void No_prop_is_made_or_lost_whatever_friends_do(string key, int seed)
     {
         var chance = new Random(seed);
@@ -47,7 +48,7 @@ public sealed class TradeServerTests : ServerTest
 
         Assert.True(done.Count == 3 && done.Values.All(times => times > 10), string.Join(' ', done));
         Control($"activity end {prop.ActivityId}");
-        if (key == "piece") Assert.Equal(before, Totals(prop, players)); // fruit fills the orders that are left
+        if (key != "fruit") Assert.Equal(before, Totals(prop, players)); // fruit fills the orders that are left
         Assert.All(players, player => Assert.All(StockOf(prop, player).HeldBack, held => Assert.Equal(0, held)));
     }
 
@@ -121,6 +122,9 @@ public sealed class TradeServerTests : ServerTest
             (0, "piece") => ("pic/send/", new() { ["puid"] = friendUid, ["id"] = kind, ["num"] = 1 }),
             (1 or 2, "piece") => ("pic/change/", new() { ["fuid"] = friendUid, ["id"] = kind, ["expId"] = other }),
             (_, "piece") => ("pic/changeState/", new() { ["fuid"] = friendUid, ["state"] = answer }),
+            (0, "baby") => ("slingshot/send/", new() { ["target"] = friendUid, ["picId"] = kind }),
+            (1 or 2, "baby") => ("slingshot/change", new() { ["fuid"] = friendUid, ["id"] = kind, ["expId"] = other }),
+            (_, "baby") => ("slingshot/changeState", new() { ["fuid"] = friendUid, ["state"] = answer }),
             (0, _) => ("tradeSystem/send", new() { ["modName"] = key, ["fuid"] = friendUid, ["param"] = kind, ["num"] = 1 }),
             (1 or 2, _) => ("tradeSystem/exchange", new() { ["modName"] = key, ["fuid"] = friendUid, ["srcParam"] = kind, ["dstParam"] = other }),
             _ => ("tradeSystem/operate", new() { ["modName"] = key, ["fuid"] = friendUid, ["msgID"] = tradesSoFar - chance.Next(12), ["type"] = answer }),
@@ -135,12 +139,12 @@ public sealed class TradeServerTests : ServerTest
         return giver.Post("pic/send/", new() { ["puid"] = receiver.Uid, ["id"] = piece, ["num"] = 1 });
     }
 
-    /// <summary>So many players, each the friend of all others, with both events on.</summary>
+    /// <summary>So many players, each the friend of all others, with the events on.</summary>
     private ScriptedClient[] Friends(int count)
     {
         ScriptedClient[] players = [Client, .. Enumerable.Range(2, count - 1).Select(number => SignedIn($"device-{number}"))];
         foreach (ScriptedClient player in players) As(player, "island 5 3 3 3 3 3");
-        Control("activity start pic 30d", "activity start fruit 30d");
+        Control("activity start pic 30d", "activity start fruit 30d", "activity start slingshot 30d");
         Server.Game.Transact(() =>
         {
             Player[] all = [.. players.Select(player => Server.Game.Players.Get(player.Uid))];

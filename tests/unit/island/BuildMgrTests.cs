@@ -13,7 +13,7 @@ public sealed class BuildMgrTests : BuildTest
     [InlineData("server delay 1 3s" + Buying + "; buy 1; buy 2; buy 3", "4,3,2,0,0")] // the first is carried out last
     [InlineData("server drop 2" + Buying + "; buy 1; buy 2", "3,3,1,0,0")]
     [InlineData("server refuse 1 100018" + Buying + "; buy 4", "3,2,1,0,0")]
-    [InlineData("server lose 2" + Buying + "; buy 1; wait 4; buy 1", "4,2,1,0,0")] // the refusal tells what the lost answer would have
+    [InlineData("server lose 2" + Buying + "; buy 1; wait 4", "4,2,1,0,0")] // the client asks what has become of it
     [InlineData("server island 2 4 4 1; buy 1", "4,4,1,0,0")]
     [InlineData("buy 2; wait 1; send UserAttack damage", "2d,3,1,0,0")] // under the flying star
     [InlineData("server stall 1" + Buying + "; buy 2; send UserAttack damage", "2d,3,1,0,0")] // it overtakes the answer
@@ -30,7 +30,7 @@ public sealed class BuildMgrTests : BuildTest
 
         Do(steps);
 
-        Play.ExpectBuilt(40).Seconds(1).ExpectBuilt(0).ExpectIsland(2, buildings);
+        Play.ExpectBuilt(40).Seconds(1).ExpectBuilt(0).ExpectIsland(2, buildings).ExpectCounters();
         Assert.Equal(buildings.Split(',').Select(slot => slot[..1]), Enumerable.Range(1, 5).Select(card => TextAt($"Card{card}/index")));
         Play.ExpectText("ProgressText", $"{buildings.Split(',').Sum(slot => slot[0] - '0')}/25", 1);
     }

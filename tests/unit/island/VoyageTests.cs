@@ -20,7 +20,7 @@ public sealed class VoyageTests : BuildTest
     }
 
     [Theory]
-    [InlineData(LostLastAnswer + "; buy 5")]
+    [InlineData(LostLastAnswer)]
     [InlineData(LostLastAnswer + "; minimise 400")]
     public void A_client_that_has_missed_the_move_catches_up_with_the_server(string steps)
     {

@@ -26,13 +26,13 @@ public sealed class PushTableTests : SignedInTest
         ("'Architecture', 'message':{'cur_planet':1, 'building':[{'lv':3,'hp':1},{'lv':1,'hp':1}]}", ""),
         ("'Architecture', 'message':{'cur_planet':2, 'building':[{'lv':5,'hp':1}]}", ""),
         ("'AddFriend'", "OnPushFriendEvent"),
-        ("'slingshot', 'type':'receive', 'pic':[1]", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
+        ("'slingshot', 'type':'receive', 'pic':{'1':1}", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
         ("'slingshotChange', 'type':200", "VadedIvorUpdateProp"),
         ("'slingshotChange', 'type':1", "VadedIvorUpdateProp RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
         ("'slingshotChange', 'type':0", "RefreshActivityNotice RefreshVadedIvorMsgRedPoint"),
         ("'dungeon', 'type':'over'", "RefreshActivityNotice"),
         ("'earningOnline'", "RefreshActivityNotice"),
-        ("'earningOnlineChange', 'id':1", "EarningOnlineApplySucc"),
+        ("'earningOnlineChange', 'id':1", ""), // no application of the player's
         ("'family', 'type':'BegJoin'", ""),
         ("'fyDinner', 'canReward':true", "UnionRed RefreshActivityNotice UnionCanReward"),
     ];
@@ -112,7 +112,7 @@ public sealed class PushTableTests : SignedInTest
 
         Assert.Equal([[1, 0, 2], [0, 0, 2], [1, 1, 1], [0, 1, 1]],
             (int[][])[[.. puzzle.TotalPuzzleList[..3]], [.. puzzle.friendSentPuzzleList[..3]], charms.selfProps, charms.friendSendProps]);
-        Assert.True(puzzle.IsMarked(PuzzleData.RedPointType.tradePiece) && charms.redPointMarkDic[VadedIvorData.ExchangeRedPoint]);
+        Assert.True(puzzle.IsMarked(PuzzleData.RedPointType.tradePiece) && charms.redPointMarkDic[VadedIvorData.TradeRedPoint]);
     }
 
     [Fact]
@@ -148,10 +148,12 @@ public sealed class PushTableTests : SignedInTest
     [Fact]
     public void A_pushed_reward_tells_its_feature_when_it_has_been_collected()
     {
-        SignIn();
+        SignIn("island 4 1 1 1 1 1", "guides-seen all", "activity start wishTree");
+        Play.Until(() => WishTreeMgr.Instance.Data?.buttonConfigList.Count > 0, () => "the wish tree has not said what a wish takes");
+        WishTreeMgr.Instance.HasCheckRedPoint = true;
         Play.Send("wheelCard").ExpectWindow(WinID.UIGainPushReward);
-        Assert.Equal(0, WishTreeMgr.Instance.WishPropNum);
-        Play.Click("UIGainPushReward/Get").Until(() => WishTreeMgr.Instance.WishPropNum == 2, () => "the wish tree was not told");
+        Assert.True(WishTreeMgr.Instance.HasCheckRedPoint);
+        Play.Click("UIGainPushReward/Get").Until(() => !WishTreeMgr.Instance.HasCheckRedPoint, () => "the wish tree was not told");
     }
 
     [Fact]

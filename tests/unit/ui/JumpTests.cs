@@ -12,10 +12,10 @@ public sealed class JumpTests : SignedInTest
         (BadMan, WinID.UIBadMan, null), (AddFriends, WinID.UIMyNewFriends, null),
         (UnionInfo, WinID.UnionInfoPanel, null),
         (ActivityConsume, WinID.UIActivityConsume, "happy"), (WheelEvent, WinID.UITaskCenter, null), (ActivityPanel, WinID.UIActionActivity, null),
-        (RankList, WinID.LeaderboardPanel, null), (WishTree, WinID.UIWishTree, null),
+        (RankList, WinID.LeaderboardPanel, null),
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
-        (SmashEggs, WinID.UISmashEggs, null), (RazurLottery, WinID.UIRazurLotteryPanel, null),
+        (SmashEggs, WinID.UISmashEggs, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
         (CallBack, WinID.UITaskCenter, "callBack"),
         (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
@@ -47,7 +47,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, BulletinPicture],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, WishTree, BulletinPicture, RazurLottery],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
@@ -72,8 +72,9 @@ public sealed class JumpTests : SignedInTest
 
         ShowActivities("invite", "slingshot");
         Assert.Equal(WinID.UITaskCenter, WindowAfter(InviteReward));
-        Assert.Equal(MainScreen, WindowAfter(VadedIvor));
-        Play.ExpectEvent(EventNames.VadedIvorEnter, 0);
+        Server("activity start slingshot");
+        Server("chime no-lesson");
+        Play.ToChime().Key(Key.Escape).ExpectGame();
         Play.Jump(SendEnergy).Expect("UI_MyFriends", 0);
         Play.Jump(GoldIsland).ExpectView("SavingPot").ExpectWindow(WinID.UISavingPot).Click("UISavingPot/Close").ExpectView("Wheel").ExpectInput();
         Play.Jump(Pet).ExpectWindow(WinID.UIPet);

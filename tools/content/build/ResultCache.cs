@@ -38,6 +38,7 @@ internal sealed class ResultCache(string folder)
         long total = 0;
         foreach (FileInfo file in new DirectoryInfo(Results).GetFiles().OrderByDescending(file => file.LastWriteTimeUtc))
         {
+            if (!file.Exists) continue; // another build is tidying up too
             total += file.Length;
             if (total > MostBytes && file.LastWriteTimeUtc < DateTime.UtcNow.AddMinutes(-30)) file.Delete();
         }

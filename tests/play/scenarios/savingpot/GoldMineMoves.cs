@@ -4,6 +4,9 @@ namespace Tidewarden.Play;
 
 internal sealed class GoldMineMoves : RandomMoves
 {
+    /// <summary>The mine is emptied behind the client's back, and then there is nothing to claim.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => ["mineShell/money/ ErrorCode"];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, InGame(() => SavingPotMgr.Instance.Enter())),

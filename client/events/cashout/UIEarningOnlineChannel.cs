@@ -1,0 +1,131 @@
+namespace Tidewarden.Client;
+
+/// <summary>The ways to earn tokens, a row each.</summary>
+public sealed class UIEarningOnlineChannel : Component
+{
+    private const int LeastForFilm = 20, MostForFilm = 40;
+
+    private static readonly ChannelType[] _listUsingChannel = [ChannelType.SendInvite, ChannelType.InviteSucc, ChannelType.AD];
+
+    [Bound] private Template _pref = null!;
+    [Bound] private Node _container = null!;
+
+    private readonly Dictionary<ChannelType, UIEarningOnlineChannelItem> _dictChannel = [];
+
+    public enum ChannelType
+    {
+        Sign,
+        SendInvite,
+        InviteSucc,
+        AD,
+    }
+
+    private static EarningOnlineInvite Invite => EarningOnlineMgr.Instance.EarningOnlineInviteInfo;
+
+    public void Init()
+    {
+        foreach (ChannelType kind in _listUsingChannel) _dictChannel[kind] = _pref.Instantiate<UIEarningOnlineChannelItem>(_container);
+    }
+
+    public void Show()
+    {
+        _container.SetActive(true);
+        foreach ((ChannelType kind, UIEarningOnlineChannelItem item) in _dictChannel) item.Refresh(ParamOf(kind));
+    }
+
+    public void Clean() => _container.SetActive(false);
+
+    private static UIEarningOnlineChannelItem.Param ParamOf(ChannelType kind) => kind switch
+    {
+        ChannelType.SendInvite => new(Invite.DialogueReward, "EarningOnline.Channel.sendInvite", Invite.DialogueSharedTimes + Invite.ShareAllSharedTimes,
+            Invite.MaxDialogueRewardTimes + Invite.MaxShareAllRewardTimes, false, OpenInvite),
+        ChannelType.InviteSucc => new(NextStage(), "EarningOnline.Channel.inviteSucc", Invite.InviteSuccTimes, Invite.InviteSuccLimit, false, OpenInvite),
+        _ => Film(),
+    };
+
+    /// <summary>The next one to be paid; at last, the last one.</summary>
+    private static RewardDetailData? NextStage() =>
+        Invite.InviteStageRewards.ElementAtOrDefault(Math.Min(Invite.InviteStageRewards.Count - 1, Invite.InviteSuccTimes))?.InviteRewardData;
+
+    private static UIEarningOnlineChannelItem.Param Film()
+    {
+        SceneSubsidyData scene = SceneSubsidyMgr.Instance.GetSceneData(SceneSubsidyType.EarningOnline);
+        return new(new RewardDetailData(PropertyNames.THBCoin, LeastForFilm, MostForFilm), "EarningOnline.Channel.watchAD", scene.HasRewardTimes,
+            scene.RewardLimit, true, () => SceneSubsidyMgr.Instance.Show(scene, SceneSubsidyWay.Advertising, isAuto: true, null, isFromStorage: false));
+    }
+
+    private static void OpenInvite() => GameStateUtils.DisableInputUntil(UIManager.Instance.OpenWin(WinID.UIEarningOnlineInvite));
+}
+
+/// <summary>One way to earn tokens: what it pays, and how often that was taken.</summary>
+public sealed class UIEarningOnlineChannelItem : Component
+{
+    [Bound] private Button _btn = null!;
+    [Bound] private RewardPreviewItem _reward = null!;
+    [Bound] private Text _desc = null!, _txtProgress = null!;
+    [Bound] private Image _imgProgress = null!;
+    [Bound] private Node _goDone = null!, _goBtn = null!, _goBtnText = null!, _goBtnADIcon = null!;
+
+    public void Refresh(Param param)
+    {
+        _reward.SetItem(param.reward);
+        _desc.Value = Language.GetText(param.descKey);
+        _txtProgress.Value = param.ProgressStr;
+        _imgProgress.Fill = param.ProgressFloat;
+        _goBtnText.SetActive(!param.isAD);
+        _goBtnADIcon.SetActive(param.isAD);
+        _btn.ClearListeners();
+        if (param.onBtnClick is { } click) _btn.Clicked += click;
+        _goBtn.SetActive(param.cur < param.max);
+        _goDone.SetActive(param.cur >= param.max);
+    }
+
+    public sealed record Param(RewardDetailData? reward, string descKey, int cur, int max, bool isAD, Action? onBtnClick)
+    {
+        public string ProgressStr => StringUtils.Format("{0}/{1}", cur, max);
+
+        public float ProgressFloat => max == 0 ? 1 : (float)cur / max;
+    }
+}
+
+/// <summary>The island from which the chosen tier is open, and the way to get there.</summary>
+public sealed class UIEarningOnlineIslandLimit : Component
+{
+    [Bound] private Text _desc = null!, _progressTxt = null!;
+    [Bound] private Image _progressImg = null!;
+    [Bound] private Node _doneMark = null!;
+    [Bound] private Button _goBtn = null!;
+
+    private Action? _closePanel;
+
+    /// <param name="closePanel">Leaves the window.</param>
+    public void Init(Action closePanel)
+    {
+        _closePanel = closePanel;
+        _goBtn.Clicked += () => CoroutineProxy.Start(GoToBuildPage());
+    }
+
+    /// <summary>Hides itself while the tier is too dear anyway.</summary>
+    public void Show(int index)
+    {
+        EarningOnlineQuota tier = EarningOnlineMgr.Instance.GetQuotaDataByIndex(index);
+        Node.SetActive(tier.Claim >= 1 || EarningOnlineMgr.Instance.THBNum >= tier.THBCoin);
+        if (!Node.Active) return;
+        int island = Global.islandData.islandId;
+        _desc.Value = Language.GetText("EarningOnline.islandLimit", tier.LimitIsland);
+        _progressTxt.Value = StringUtils.Format("{0}/{1}", Math.Min(island, tier.LimitIsland), tier.LimitIsland);
+        _progressImg.Fill = tier.LimitIsland == 0 ? 1 : Math.Min(1, (float)island / tier.LimitIsland);
+        _doneMark.SetActive(island >= tier.LimitIsland);
+        _goBtn.Node.SetActive(island < tier.LimitIsland);
+    }
+
+    public void Clean() => Node.SetActive(false);
+
+    private IEnumerator GoToBuildPage()
+    {
+        _closePanel?.Invoke();
+        yield return null;
+        while (Global.Camera!.Cloud.Visible) yield return null;
+        NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Build, SelectPageChangeSceneType.NavigaionTab);
+    }
+}

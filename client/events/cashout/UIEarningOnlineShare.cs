@@ -1,0 +1,48 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>Tells friends of an application, or of its payment. Each pays some tokens.</summary>
+public sealed class UIEarningOnlineShare : UIWin
+{
+    [Bound] private Button _btnClose = null!, _btnShare = null!;
+    [Bound] private PlayerInfoUI _playerInfo = null!;
+    [Bound] private Text _desc = null!;
+    [Bound] private RewardPreviewItem _rewardBubble = null!;
+
+    private EarningOnlineApplyData _applyData = new();
+
+    private bool IsPayment => _applyData.AuditStatus != EarningOnlineAuditStatus.Init;
+
+    protected override void OnAwake()
+    {
+        _btnClose.Clicked += CloseWithoutParam;
+        _btnShare.Clicked += () => PlatformSocialMgr.Instance.Share(new ShareParam(
+            IsPayment ? ShareType.EarningOnlineReceive : ShareType.EarningOnlineApply, ShareOpenType.Initiative, ShareWay.ShareAll, ShareActive.Share, OnShared));
+        _playerInfo.Init(Global.userData.BaseData);
+    }
+
+    protected override void OnOpen(object? openParams)
+    {
+        _applyData = openParams as EarningOnlineApplyData ?? new EarningOnlineApplyData();
+        EarningOnlineMgr manager = EarningOnlineMgr.Instance;
+        _desc.Value = Language.GetText(IsPayment ? "EarningOnline.Share.receive" : "EarningOnline.Share.apply",
+            manager.FormatCurrency(_applyData.Info.WithDrawAmount));
+        _rewardBubble.SetItem(manager.dictShareReward.GetValueOrDefault(_applyData.AuditStatus));
+    }
+
+    private void OnShared(PlatformSocialResult result)
+    {
+        if (result.IsSucc)
+        {
+            if (IsPayment) EarningOnlineMgr.Instance.RecordShare(_applyData);
+            CoroutineProxy.Start(EarningOnlineMgr.Instance.RequestInviteReward(
+                IsPayment ? EarningOnlineRewardType.WithdrawSuccess : EarningOnlineRewardType.Withdraw, 0));
+        }
+
+        Close();
+    }
+
+    [WindowSample(WinID.UIEarningOnlineShare)]
+    private static EarningOnlineApplyData Sample() => new(new EarningOnlineApplyInfo { WithDrawAmount = 50 }, false);
+}

@@ -1,0 +1,93 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// The light that runs round the plates: it gathers speed, goes round until the server has answered, and slows down so that it stops on
+/// the plate that was won. After several draws it leaves every plate lit behind it instead.
+/// </summary>
+/// <param name="light">Switches one plate's light.</param>
+public sealed class RazurLotteryFocus(int count, int start, Action<int, bool> light)
+{
+    private const string StepSound = "olTimeItem.mp3", BlinkSound = "RazurLotteryMultiPlay.mp3";
+    private const float FirstGap = 0.4f, LeastSpeedUpGap = 0.04f, CruiseSeconds = 2.5f;
+    private const int StepsAhead = 6;
+    private const float Slowing = 1.17f, StopGap = 0.3f, MostGap = 1;
+    private const int WrinkTimes = 3;
+    private const float BlinkSeconds = 0.16f;
+
+    /// <summary>The plate that is lit.</summary>
+    public int Index { get; private set; } = start;
+
+    /// <summary>The plate that was won; the first until the server has said.</summary>
+    public int Target { get; set; }
+
+    public bool IsAnswered { get; set; }
+
+    /// <summary>A routine.</summary>
+    /// <param name="blinks">Called before all plates begin to blink.</param>
+    public IEnumerator Run(bool isMultiple, Action blinks)
+    {
+        light(Index, true);
+        float begun = Time.Now, gap = FirstGap;
+        yield return Step(gap);
+        for (gap /= 2; gap > LeastSpeedUpGap; gap /= 2) yield return Step(gap);
+
+        do yield return Step(gap);
+        while (!Time.Reached(begun + CruiseSeconds) || Index != (Target + StepsAhead) % count);
+        yield return Step(gap);
+        while (!IsAnswered) yield return Step(gap);
+
+        if (isMultiple)
+        {
+            yield return LightAll(gap, blinks);
+            yield break;
+        }
+
+        for (; Index != Target || gap < StopGap; gap = Math.Min(gap * Slowing, MostGap)) yield return Step(gap);
+    }
+
+    /// <summary>To where the last run ended, also if it was broken off.</summary>
+    public void Settle() => Index = Target;
+
+    private Wait Step(float gap)
+    {
+        light(Index, false);
+        Advance();
+        return Yielders.GetWaitForSeconds(gap);
+    }
+
+    private void Advance()
+    {
+        AudioPlayer.Play(StepSound);
+        Index = (Index + 1) % count;
+        light(Index, true);
+    }
+
+    private IEnumerator LightAll(float gap, Action blinks)
+    {
+        int from = Index;
+        do
+        {
+            yield return Yielders.GetWaitForSeconds(gap);
+            Advance();
+        }
+        while (Index != from);
+
+        blinks();
+        SetMultipleAni(true);
+        for (int i = 0; i < WrinkTimes; i++)
+        {
+            yield return Yielders.GetWaitForSeconds(BlinkSeconds);
+            SetMultipleAni(false);
+            yield return Yielders.GetWaitForSeconds(BlinkSeconds);
+            SetMultipleAni(true);
+            AudioPlayer.Play(BlinkSound);
+        }
+
+        yield return Yielders.GetWaitForSeconds(BlinkSeconds);
+    }
+
+    private void SetMultipleAni(bool isLit)
+    {
+        for (int i = 0; i < count; i++) light(i, isLit);
+    }
+}

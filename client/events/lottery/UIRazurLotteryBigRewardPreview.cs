@@ -1,0 +1,55 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the last box holds, and how far the player has come.</summary>
+public sealed class UIRazurLotteryBigRewardPreview : Component
+{
+    [Bound] private Text _currentProgressText = null!;
+    [Bound] private Node _previewTrans = null!;
+    [Bound] private Template _previewItemPrefab = null!;
+    [Bound] private TapShowItem _tapShowItem = null!;
+
+    private readonly List<UIRazurLotteryBigRewardPreviewItem> _previewItemList = [];
+    private readonly Listeners _listeners = new();
+
+    private static RazurLotteryData Data => RazurLotteryMgr.Instance.Data;
+
+    public void Show()
+    {
+        _tapShowItem.Show();
+        OnUpdateProgressText();
+        foreach ((int index, RewardDetailData reward) in Data.FinalStageRewardItemList.Index())
+        {
+            if (index == _previewItemList.Count) _previewItemList.Add(_previewItemPrefab.Instantiate<UIRazurLotteryBigRewardPreviewItem>(_previewTrans));
+            _previewItemList[index].SetItem(reward);
+        }
+
+        if (Node.ActiveInTree) Run(RebuidLayout());
+    }
+
+    public void Hide()
+    {
+        if (_tapShowItem.IsShowing()) _tapShowItem.Hide();
+    }
+
+    protected override void Awake() => _tapShowItem.HideImmediately();
+
+    protected override void OnEnable() => _listeners.On(EventNames.DodivUvoziClaimStageReward, OnUpdateProgressText);
+
+    protected override void OnDisable() => _listeners.Clear();
+
+    private void OnUpdateProgressText() => _currentProgressText.Value = $"{Data.CurrentStageLevel}/{Data.ToatalStageLevel}";
+
+    private IEnumerator RebuidLayout()
+    {
+        yield return null;
+        Layout.RebuildNow(_previewTrans);
+    }
+}
+
+/// <summary>One of its prizes.</summary>
+public sealed class UIRazurLotteryBigRewardPreviewItem : Component
+{
+    [Bound] private RewardPreviewItem _rewardItem = null!;
+
+    public void SetItem(RewardDetailData data) => _rewardItem.SetItem(data);
+}

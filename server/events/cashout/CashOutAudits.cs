@@ -1,0 +1,58 @@
+namespace Tidewarden.Server;
+
+/// <summary>Audits applications some minutes after they came, and answers questions about them.</summary>
+internal sealed class CashOutAudits : Feature, ISupportCounter
+{
+    private const int SoonestAudit = 120, LatestAudit = 300;
+
+    private const string Reason = "Your application was refused, because its account has fewer than six characters. Make up a longer one and " +
+        "apply again: that costs nothing. It is all play money, so please type nothing real.";
+
+    /// <summary>The client's "fbType".</summary>
+    public int FbType => 7;
+
+    public string PushType => "earningOnline";
+
+    public string MarkKey => "earningonlineRed";
+
+    public void Order(Player player, CashApplication application) =>
+        Deeds.In(Dice.Between(SoonestAudit, LatestAudit), new AuditDue(player.Uid, application.Id));
+
+    [Due]
+    public void Do(AuditDue deed)
+    {
+        Player player = Players.Get(deed.Uid);
+        if (player.State<CashOutState>().Applications.Find(one => one.Id == deed.Application) is { } application)
+            Finish(player, application, isPaid: !application.IsAccountTooShort);
+    }
+
+    /// <summary>Audits what waits. Without an application, it is about one that the player does not have.</summary>
+    public void Surprise(Player player)
+    {
+        if (player.State<CashOutState>().Applications.Exists(one => one.Status == EarningOnlineAuditStatus.Init)) AuditNow(player, "paid");
+        else Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = 0, AuditStatus = (int)EarningOnlineAuditStatus.Success });
+    }
+
+    [Command("cash-audit", "paid or refused: the oldest application that waits is audited now, with this result")]
+    public string AuditNow(Player player, string result)
+    {
+        if (result is not ("paid" or "refused")) throw new ControlException("Usage: cash-audit paid, cash-audit refused");
+        CashApplication application = player.State<CashOutState>().Applications.Find(one => one.Status == EarningOnlineAuditStatus.Init)
+            ?? throw new ControlException("No application waits.");
+        Deeds.Withdraw(new AuditDue(player.Uid, application.Id));
+        Finish(player, application, result == "paid");
+        return $"application {application.Id}, {result}";
+    }
+
+    private void Finish(Player player, CashApplication application, bool isPaid)
+    {
+        if (application.Status != EarningOnlineAuditStatus.Init) return;
+        application.Status = isPaid ? EarningOnlineAuditStatus.Success : EarningOnlineAuditStatus.Failed;
+        application.FinishedAt = Clock.Now;
+        Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = application.Id, AuditStatus = (int)application.Status });
+        if (!isPaid) Get<SupportDesk>().Say(player, Reason, FbType);
+    }
+
+    [Saved("cashAudit")]
+    internal sealed record AuditDue(int Uid, int Application);
+}

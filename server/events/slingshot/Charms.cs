@@ -1,0 +1,242 @@
+namespace Tidewarden.Server;
+
+/// <summary>The charms that gifts hold: friends give and swap them, and sets of them are exchanged for rewards.</summary>
+internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
+{
+    public const string Charm = "baby";
+    public const int Kinds = 6;
+
+    private const string LimitScene = "slingshotRewardLimit";
+    private const int Accept = 0;
+    private const int Doubled = 1;
+
+    /// <summary>The kinds of messages.</summary>
+    private const int GiftSent = 0, GiftReceived = 1, GiftShot = 2, Swap = 4;
+
+    public string ActivityId => Slingshots.Id;
+    public string PropKey => Charm;
+    public string PrizeKey => Charm;
+    public IEnumerable<string> AdScenes => [LimitScene];
+
+    private SlingshotRules Rules => Get<SlingshotRules>();
+    private TradeBook Book => Get<TradeBook>();
+
+    public static JsonObject ByKind(int[] counts) =>
+        new(counts.Select((count, index) => KeyValuePair.Create($"{index + 1}", (JsonNode?)count)));
+
+    public bool TakesPart(Player player) => Get<Slingshots>().TakesPart(player);
+
+    public PropStock StockOf(Player player) => StateOf(player).Stock;
+
+    public CharmState StateOf(Player player)
+    {
+        var state = player.State<CharmState>();
+        if (state.Stock.Owned.Length == 0) state.Stock.StartAnew(0, Kinds);
+        if (Get<ActivityCalendar>().Current(Slingshots.Id) is not { } run || run.Number == state.Stock.Run) return state;
+        state.Stock.StartAnew(run.Number, Kinds);
+        (state.Exchanged, state.MoreExchanges, state.Doubled, state.HasGiftNews, state.HasSwapNews) = (0, 0, 0, false, false);
+        if (player.IsMadeUp) Furnish(state.Stock);
+        return state;
+    }
+
+    public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
+    {
+        TradeRefusal.NotFriend => ZALT_ERR.ESlingshotIsNotFriend,
+        TradeRefusal.NotOwned => ZALT_ERR.ESlingshotSendNoBaby,
+        TradeRefusal.AllFromFriends => ZALT_ERR.ESlingshotSendBabyLock,
+        TradeRefusal.GiverLimit => ZALT_ERR.ESlingshotSendOverLimit,
+        TradeRefusal.ReceiverLimit or TradeRefusal.ReceiverFull => ZALT_ERR.ESlingshotRecvOverLimit,
+        TradeRefusal.AlreadyAsked => ZALT_ERR.ESlingshotChangeGetMsg,
+        TradeRefusal.NothingToAnswer => ZALT_ERR.ESlingshotChangeCancelOrRefuse,
+        _ => ZALT_ERR.ESlingshotNotRun,
+    };
+
+    /// <summary>The rarer the wanted one is beside the offered, the less willingly.</summary>
+    public int AcceptPercent(Trade request) => Math.Max(1, Rules.WillingPercent - Rules.RarityPercent * Math.Max(0, Rarity(request.Wanted) - Rarity(request.Offered)));
+
+    public void Tell(Player player, Trade trade)
+    {
+        CharmState state = StateOf(player);
+        JsonObject From(int uid, object members) => Players.Get(uid).Card().Profile(Clock.Now).With(new { fuid = uid }).With(members);
+        if (trade.IsGift) state.HasGiftNews = true;
+        else if (trade.IsOpen) state.HasSwapNews = true;
+        Pushes.Send(player.Uid, trade switch
+        {
+            { IsGift: true } => From(trade.From, new
+            {
+                msgType = "slingshot", type = "receive", id = trade.Offered, pic = ByKind(state.Stock.Owned), @lock = ByKind(state.Stock.FromFriends),
+            }),
+            { IsOpen: true } => From(trade.From, new { msgType = "slingshotChange", type = 0, id = trade.Wanted, expId = trade.Offered }),
+            _ => From(trade.To, new { msgType = "slingshotChange", type = trade.State == TradeState.Done ? 1 : 200, id = trade.Offered, expId = trade.Wanted }),
+        });
+    }
+
+    public Prize Give(Player player, Prize prize)
+    {
+        if (prize.SubKey is < 1 or > Kinds) throw new ArgumentException($"There is no charm {prize.SubKey}.");
+        if (!TakesPart(player)) return prize with { Amount = 0 };
+        StockOf(player).Add(prize.SubKey, (int)prize.Amount);
+        return prize;
+    }
+
+    public bool IsOpen(Player player, string scene) => TakesPart(player);
+
+    /// <summary>A film brings the right to one more exchange.</summary>
+    public ZALT_ERR Pay(AdClaim claim)
+    {
+        if (!TakesPart(claim.Player)) return ZALT_ERR.ESlingshotNotRun;
+        StateOf(claim.Player).MoreExchanges++;
+        claim.Data["rewardLimit"] = LimitOf(claim.Player);
+        return ZALT_ERR.Init;
+    }
+
+    /// <summary>What the event's details say of charms.</summary>
+    public JsonObject Describe(Player player)
+    {
+        CharmState state = StateOf(player);
+        var rewards = new JsonObject();
+        var doubles = new JsonObject();
+        foreach (CharmExchangeRow row in Rules.Exchanges)
+        {
+            rewards[row.Charms] = Prize.ToJson(PrizesOf(player, row));
+            if (row.DoubledPrice > 0) doubles[row.Charms] = Json.From(new { reward = Prize.ToJson(PrizesOf(player, row)), price = row.DoubledPrice });
+        }
+
+        return Json.From(new
+        {
+            pic = ByKind(state.Stock.Owned), @lock = ByKind(state.Stock.FromFriends), rewardInfo = rewards, rewardCount = state.Exchanged,
+            rewardLimit = LimitOf(player), payReward = new { list = doubles, limit = Rules.DoubledLimit - state.Doubled },
+            expire = Book.RulesOf(this).ValidHours * 3600, platFriend_send = Book.FriendKinds(this),
+            changeList = new JsonObject(state.Stock.TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value))),
+        }).AsObject();
+    }
+
+    public bool CanExchange(Player player) =>
+        StateOf(player) is var state && state.Exchanged < LimitOf(player) && Rules.Exchanges.Any(row => row.Kinds.All(kind => state.Stock.Count(kind) > 0));
+
+    [Path("action/reward/", "id", Slingshots.Id)]
+    public Reply Exchange(Player player, Form form)
+    {
+        if (!TakesPart(player)) return Refuse(ZALT_ERR.ESlingshotRewardOutOfTime);
+        CharmState state = StateOf(player);
+        if (Rules.Exchanges.FirstOrDefault(row => row.Charms == form.Text("options")) is not { } exchange) return Refuse(ZALT_ERR.EParamVerify);
+        if (state.Exchanged >= LimitOf(player)) return Refuse(ZALT_ERR.ESlingshotRewardLimit);
+        if (exchange.Kinds.Any(kind => state.Stock.Count(kind) < 1)) return Refuse(ZALT_ERR.ESlingshotRewardBabyLess);
+        bool isDoubled = form.Int("isPay") == Doubled;
+        if (isDoubled)
+        {
+            if (exchange.DoubledPrice == 0 || state.Doubled >= Rules.DoubledLimit) return Refuse(ZALT_ERR.ESlingshotRewardLimit);
+            if (!player.TrySpend(Prop.Diamond, exchange.DoubledPrice)) return Refuse(ZALT_ERR.EDiamondNotEnough);
+            state.Doubled++;
+        }
+
+        foreach (int kind in exchange.Kinds) state.Stock.Use(kind);
+        state.Exchanged++;
+        Prize[] prizes = PrizesOf(player, exchange);
+        JsonObject data = Rewards.Grant(player, prizes).ToJson();
+        data[Prop.Diamond] = player.Amount(Prop.Diamond);
+        if (isDoubled) data["payReward"] = Rewards.Grant(player, prizes).ToJson();
+        return Ok(data.With(new
+        {
+            pic = ByKind(state.Stock.Owned), @lock = ByKind(state.Stock.FromFriends), payRewardLimit = Rules.DoubledLimit - state.Doubled,
+        }));
+    }
+
+    [Path("slingshot/send/")]
+    public Reply Send(Player player, Form form)
+    {
+        TradeRefusal refusal = Book.Give(this, player, form.Int("target"), form.Int("picId"), form, out int contribution);
+        return refusal == TradeRefusal.None ? Ok(new { fySendAddCtb = contribution }) : Refuse(CodeOf(refusal));
+    }
+
+    [Path("slingshot/change")]
+    public Reply Ask(Player player, Form form) => Answer(Book.Ask(this, player, form.Int("fuid"), form.Int("id"), form.Int("expId")));
+
+    [Path("slingshot/changeState")]
+    public Reply AnswerSwap(Player player, Form form) =>
+        Answer(Book.Answer(this, player, Book.OpenBetween(this, player.Uid, form.Int("fuid")), form.Int("state", -1) == Accept));
+
+    /// <summary>Gifts, swaps, and what friends have knocked off the player's chime.</summary>
+    [Path("slingshot/msgcenter/")]
+    public Reply Messages(Player player)
+    {
+        CharmState state = StateOf(player);
+        (state.HasGiftNews, state.HasSwapNews) = (false, false);
+        IEnumerable<JsonNode?> trades = Book.MessagesOf(this, player).Select(trade => Message(player, trade));
+        IEnumerable<JsonNode?> shots = Get<Chimes>().Of(player).Hits.Select(hit => Message(player, hit.Uid, hit.At, new { type = GiftShot, id = hit.Gift }));
+        return Ok(new JsonArray([.. trades.Concat(shots).OfType<JsonNode>()]));
+    }
+
+    [Path("slingshot/getShotMsg")]
+    public Reply ShotMessages(Player player) => Ok(new SlingshotStealMsgRsp
+    {
+        List =
+        {
+            Get<Chimes>().Of(player).Hits.Select(hit =>
+                new SlingshotMsg { Fuid = (ulong)hit.Uid, Id = (uint)hit.Gift, Time = (uint)(Clock.Now - hit.At), Type = GiftShot }),
+        },
+    });
+
+    /// <summary>The state of a swap, as the client's "TradeType" numbers it; null for one that only its asker is still told of.</summary>
+    private static int? ChangeType(Trade swap, bool isAsker) => swap.State switch
+    {
+        TradeState.Open => isAsker ? 0 : 1,
+        TradeState.Done => isAsker ? 2 : 3,
+        TradeState.Expired when isAsker => 4,
+        TradeState.Refused when isAsker => 5,
+        _ => null,
+    };
+
+    private JsonNode? Message(Player player, Trade trade)
+    {
+        bool isOwn = trade.From == player.Uid;
+        int friend = isOwn ? trade.To : trade.From;
+        if (trade.IsGift) return Message(player, friend, trade.MadeAt, new { type = isOwn ? GiftSent : GiftReceived, id = trade.Offered });
+        if (ChangeType(trade, isOwn) is not { } changeType) return null;
+        return Message(player, friend, trade.MadeAt, new
+        {
+            type = Swap, changeType, id = trade.Offered, expId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now),
+            showRemainTime = trade.IsOpen ? 1 : 0,
+        });
+    }
+
+    /// <summary>The client sorts by age, so that is what "time" says.</summary>
+    private JsonObject Message(Player player, int friendUid, long at, object members)
+    {
+        Player friend = Players.Get(friendUid);
+        bool canShoot = Get<Slingshots>().MayVisit(player, friend) && Get<Chimes>().CanShoot(player, friend);
+        return friend.Card().Profile(Clock.Now).With(new { fuid = friendUid, time = Clock.Now - at, canShot = canShoot ? 1 : 0 }).With(members);
+    }
+
+    private Reply Answer(TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(CodeOf(refusal));
+
+    private int LimitOf(Player player) => Rules.RewardLimit + StateOf(player).MoreExchanges;
+
+    private Prize[] PrizesOf(Player player, CharmExchangeRow row) =>
+        [.. row.Prizes.Zip(row.Amounts, (prize, amount) => Rewards.Sized(player, prize, amount))];
+
+    /// <summary>The first three kinds are common; each later one is rarer.</summary>
+    private static int Rarity(int kind) => Math.Max(0, kind - Kinds / 2);
+
+    /// <summary>What a made-up player has won before anybody looks.</summary>
+    private void Furnish(PropStock stock)
+    {
+        for (int kind = 1; kind <= Kinds; kind++)
+            stock.Add(kind, Rarity(kind) == 0 ? Dice.Between(0, 3) : Dice.Between(1, 1 + Rarity(kind) * 2) == 1 ? 1 : 0);
+    }
+}
+
+[Saved("charms")]
+internal sealed class CharmState
+{
+    public PropStock Stock { get; set; } = new();
+    public int Exchanged { get; set; }
+    public int MoreExchanges { get; set; }
+    public int Doubled { get; set; }
+
+    /// <summary>A friend has given a charm, or asked for a swap, since the player last read the messages.</summary>
+    public bool HasGiftNews { get; set; }
+
+    /// <inheritdoc cref="HasGiftNews"/>
+    public bool HasSwapNews { get; set; }
+}

@@ -1,0 +1,60 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>The season pass, the wheel challenge, the wheel's skins and the gem maker.</summary>
+internal sealed class SeasonMoves : RandomMoves
+{
+    private static readonly string[] Entrances = ["passMedal/Icon", "wheelEvent/Icon", "Skins/Touch", "WheelEventBar/Touch"];
+
+    private static readonly string[] Buttons =
+    [
+        "Free", "Paid", "Bottom/Action/Button", "Bottom/ClaimAll", "Count/Add", "UIPassBuyBoost/Buy", "UIPassBuyPass/Buy", "Selected", "Owned",
+        "Container/Make", "Concent/Button",
+    ];
+
+    private bool _hasPass, _hasChallenge;
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, () => Tap(Chance.Pick(Entrances))),
+        (2, () => Tap(Chance.Pick(Buttons))),
+        (1, () => Tap($"SkinItems/{Chance.Range(0, 8)}")),
+        (1, InGame(() => Do($"server next-spin {Chance.Pick(["destiny", "help", "fire"])}"))),
+        (1, InGame(Grow)),
+    ];
+
+    public override void Prepare()
+    {
+        _hasPass = Begin(ActivityName.Pass);
+        _hasChallenge = Begin(ActivityName.WheelEvent);
+        if (_hasChallenge && Chance.Value < 0.5f) Do($"server wheel-event kind {Chance.Pick([4, 5, 6, 8])}");
+        Begin(ActivityName.WheelLimitedTime);
+        Begin(ActivityName.DiamondMaker);
+        if (Chance.Value < 0.5f) Do($"server set skinStamp {Chance.Pick([10, 70, 400])}");
+        if (Chance.Value < 0.3f) Do("server button-skins 2");
+    }
+
+    // Their own buttons alone lead out of these.
+    public override bool Leave() => UIManager.Instance.CurrentWinId switch
+    {
+        WinID.UIWheelEventRewardPresentation => Tap("Concent/Button"),
+        WinID.UIVipWheelEventReward => Tap("UIVipWheelEventReward/Get"),
+        WinID.UICompensationsSkin => Tap("UICompensationsSkin/Claim"),
+        WinID.UIWheelSkinSelector => Tap("UIWheelSkinSelector/Back"),
+        _ => false,
+    };
+
+    private bool Begin(string id)
+    {
+        if (Chance.Value < 0.5f) return false;
+        Do($"server activity start {id} {Chance.Range(1, 60)}m");
+        return true;
+    }
+
+    // As it would come with somebody's purchase, or with medals won elsewhere.
+    private void Grow()
+    {
+        if (_hasPass) Do(Chance.Value < 0.5f ? "server pass" : $"reward passMedal {Chance.Range(10, 300)}");
+    }
+}

@@ -1,0 +1,34 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+internal sealed class CashOutMoves : RandomMoves
+{
+    private static readonly string[] Buttons =
+    [
+        "Desk/Exchange", "Fair/Spin", "Tabs/Wheel", "Tabs/Withdraw", "Tiers/1", "Rows/ChannelItem/Go", "UI_EarningOnline/Log", "Container/Next",
+        "UI_EarningOnlineWithdrawCashConfirm/Send", "UI_EarningOnlineWithdrawPhone/Get", "UI_EarningOnlineShare/Share", "List/Service", "List/Share",
+        "Head/Retry", "Cards/1", "Island/Go",
+    ];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (1, () => Tap("earningOnline/Content/Icon")), (4, () => Tap(Chance.Pick(Buttons))),
+        (1, InGame(() => Do($"server {Chance.Pick(["cash-out friend", "cash-out sector 2", "cash-out sector 5", "cash-out sell-out 1", "set redCoin 500"])}"))),
+        (1, () => Fill("Name/Input")), (1, () => Fill("Account/Input")),
+    ];
+
+    public override void Prepare()
+    {
+        if (Chance.Value < 0.5f) Do($"server activity start {ActivityName.EarningOnline} {Chance.Range(1, 30)}m");
+    }
+
+    public override string Unrest() => UIManager.Instance?.IsWinOpened(WinID.UIEarningOnline) == true ? "the player is in the toy bank" : "";
+
+    public override bool Leave() => Tap("UI_EarningOnline/Close");
+
+    private void Fill(string field)
+    {
+        if (Tap(field)) Do($"type {Chance.Pick(["Wren", "abc", "SHELL-42"])}");
+    }
+}

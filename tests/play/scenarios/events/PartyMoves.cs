@@ -1,0 +1,40 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>The hamster's party and the wish tree.</summary>
+internal sealed class PartyMoves : RandomMoves
+{
+    private static readonly (string Id, string Prop)[] Events = [(ActivityName.DodivUvozi, "razur"), (ActivityName.WishTree, "wishBall")];
+
+    private static readonly string[] Buttons =
+    [
+        "dodivUvozi/Icon", "Scroll/wishTree", "UIRazurLotteryPanel/One", "UIRazurLotteryPanel/Many", "UIRazurLotteryPanel/Film", "UIRazurLotteryPanel/Carrots",
+        "Draws/Grand", "Packs/Pack", "Buttons/One", "Buttons/Many", "Tree/Tap", "NoticeEntrance", "UIWishTreeEntireReward/Get", "UIActivityReward/Claim",
+    ];
+
+    private static readonly string[] News = ["live 5 partying", "live 3 wishing", "send ServerMsg lottery", "send ServerMsg wishTree"];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, () => Tap(Chance.Pick(Buttons))),
+        (1, () => Tap($"Draws/Box[{Chance.Range(0, 2)}]/Tap")),
+        (1, () => Tap($"SelfTarget/{Chance.Range(0, 4)}/Tap")),
+        (1, () => Tap($"EntireTarget/{Chance.Range(0, 7)}/Tap")),
+        (1, InGame(() => Do($"server push-reward {Chance.Pick(Events).Prop} {Chance.Range(1, 12)}"))),
+        (1, InGame(() => Do("server " + Chance.Pick(News)))),
+    ];
+
+    public override void Prepare()
+    {
+        foreach ((string id, string prop) in Events)
+        {
+            if (Chance.Value < 0.5f) continue;
+            Do($"server activity start {id} {Chance.Range(1, 60)}m");
+            Do($"server set {prop} {Chance.Range(0, 40)}");
+        }
+    }
+
+    /// <summary>The day's orb counts once the tree has told of it.</summary>
+    public override void Check() => Do(WishTreeMgr.Instance.enterReward is null ? "expect-owned razur wishBall" : "expect-owned razur");
+}

@@ -1,0 +1,94 @@
+using pb;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>The client's rules of the toy bank.</summary>
+public sealed class EarningOnlineTests : SignedInTest
+{
+    private static EarningOnlineMgr Bank => EarningOnlineMgr.Instance;
+
+    [Fact]
+    public void A_tier_can_be_taken_under_all_its_conditions()
+    {
+        (int Tokens, int Taken, int TakenByAll, int LimitOfAll, int Island, bool Can)[] cases =
+        [
+            (100, 0, 0, 5, 6, true), (99, 0, 0, 5, 6, false), (100, 1, 0, 5, 6, false), (100, 0, 5, 5, 6, false), (100, 0, 99, 0, 6, true), (100, 0, 0, 5, 7, false),
+        ];
+        SignIn("island 6 1 1 1 1 1", "activity start earningOnline 1d");
+        Play.Until(() => Bank.Currency2Coin(50) == 100, () => "the rate has not come");
+        foreach ((int tokens, int taken, int takenByAll, int limitOfAll, int island, bool can) in cases)
+        {
+            Global.userData.THBCoin.Value = tokens;
+            var tier = new EarningOnlineQuota(new EarningOnlineWithdrawNewConfig
+                { Sort = 1, Reward = new CommonRewardItem { Type = "thb", Num = 50 }, PersonApplyNum = 1, TotalApplyNum = limitOfAll, Planet = island });
+            Assert.False(tier.CanExchange); // the server has not named its counts
+            tier.ParseClaim(new EarningOnlineWithdrawInfo { Stage = 1, Num = taken, TodayTotalApplyNum = takenByAll });
+            Assert.Equal((tokens, taken, takenByAll, can), (tokens, taken, takenByAll, tier.CanExchange));
+        }
+    }
+
+    [Fact]
+    public void Tables_are_taken_for_the_players_country_and_loading_them_again_keeps_the_counts()
+    {
+        SignIn("activity start earningOnline 1d");
+        var (invite, lottery) = (new EarningOnlineInvite(), new EarningOnlineLottery());
+        var tables = new EarningOnlineTables(invite, lottery);
+        Assert.Equal((7, "$ 1.5K"), (tables.Coin2Currency(7), tables.FormatCurrency(1500, null)));
+        tables.ParseCountryCfg(new() { Ary =
+        {
+            new EarningOnlineExchangeRateConfig { Country = CountryTypeEnum.All, RedCoin = 3, Currency = 100, CurrencySymbol = "{0} clams" },
+            new EarningOnlineExchangeRateConfig { Country = CountryTypeEnum.Th, RedCoin = 9, Currency = 9, CurrencySymbol = "{0} th" },
+            new EarningOnlineExchangeRateConfig { Country = (CountryTypeEnum)77, RedCoin = 8, Currency = 8, CurrencySymbol = "{0} nowhere" },
+        } });
+        Assert.Equal((7, "250 clams", "250 th"), (tables.Currency2Coin(250), tables.FormatCurrency(250, null), tables.FormatCurrency(250, "th")));
+        Assert.Equal(2_000_000_000, tables.Coin2Currency(60_000_000)); // beyond 32 bits on the way
+
+        var foreign = new EarningOnlineCardConfig { Name = "x", Country = CountryTypeEnum.Tw };
+        tables.ParseWithdrawBankCfg(new() { Ary = { Row(3, "c"), Row(1, "a"), foreign, Row(2, "b") } });
+        Assert.Equal(["a", "b", "c"], tables.ListBank);
+        tables.ParseEarningOnlineLotteryRewardCfg(new() { Ary = { Sector(3, "none"), Sector(1, "redCoin"), Sector(2, "") } });
+        Assert.Equal([(1, true), (2, false), (3, false)], lottery.LotteryItems.Select(item => (item.Case, item.Reward is not null)));
+
+        EarningOnlineWithdrawNewConfigAry tiers = new() { Ary = { Tier(2), Tier(1) } };
+        tables.ParseWithdrawStage(tiers);
+        tables.ListQuota[1].ParseClaim(new EarningOnlineWithdrawInfo { Num = 1, TodayTotalApplyNum = 4 });
+        tables.ParseWithdrawStage(tiers);
+        Assert.Equal([(2, 3, 9), (1, 1, 4)], tables.ListQuota.Select(tier => (tier.Stage, tier.Claim, tier.ClaimAllPlayers)));
+
+        tables.ParseInviteRewardCfg(new() { Ary = { new EarningOnlineStageRewardConfig { Stage = 1 } } });
+        Assert.Equal((false, 0), (tables.StageRewardCfgBack, invite.InviteStageRewards.Count));
+
+        static EarningOnlineCardConfig Row(int sort, string name) => new() { Sort = sort, Name = name, Country = CountryTypeEnum.All };
+        static EarningOnlineLotteryConfig Sector(int number, string type) =>
+            new() { Case = number, Country = CountryTypeEnum.All, Reward = new() { Type = type, Num = 1 } };
+        static EarningOnlineWithdrawNewConfig Tier(int number) =>
+            new() { Sort = number, Country = CountryTypeEnum.All, PersonApplyNum = 3, TotalApplyNum = 9 };
+    }
+
+    [Fact]
+    public void An_account_that_was_typed_is_in_no_line_of_the_log()
+    {
+        SignIn("island 6 1 1 1 1 1", "activity start earningOnline 1d", "set redCoin 400");
+        var request = new EarningOnlineApplyClientReq(EarningOnlineApplyClientReq.Tier, 50, 1, 0);
+        request.webReq.ChannelType = EarningOnlineChannelType.Ewallet;
+        (request.webReq.Channel, request.webReq.Name, request.webReq.ChannelNum) = (EarningOnlineMgr.E_Wallet, "Captain Tinfoil", "ZEBRA-998877");
+        List<EarningOnlineApplyData>? listed = null;
+        List<string> log = [];
+        void Note(LogLevel level, string text) => log.Add(text);
+        Debug.enabled = true;
+        Log.Written += Note;
+        try
+        {
+            Bank.RequestWithdraw(request, _ => Bank.GetApplyList(list => listed = list));
+            Play.Until(() => listed is [_], () => "no application was listed");
+        }
+        finally
+        {
+            Log.Written -= Note;
+        }
+
+        Assert.Equal(("****8877", "Captain Tinfoil"), (listed![0].Info.ChannelNum, listed[0].Info.Name));
+        Assert.Contains(log, line => line.Contains("WithDrawAmount:50"));
+        Assert.DoesNotContain(log, line => line.Contains("ZEBRA") || line.Contains("Tinfoil") || line.Contains("8877"));
+    }
+}

@@ -1,0 +1,53 @@
+using System.Text.RegularExpressions;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class OfferFaultTests : PayTest
+{
+    private const string Drum = "jump SingleRecharge; wait 1; click Buttons/Bottom; wait 6";
+
+    [Theory]
+    [InlineData("refuse 1 100018 singleRecharge/info", "SingleRecharge", "jump SingleRecharge; wait 6")]
+    [InlineData("refuse 1 100018 singleRecharge/extractWelfare", "SingleRecharge", Drum)]
+    [InlineData("lose 1 singleRecharge/extractWelfare", "SingleRecharge", Drum)]
+    [InlineData("refuse 1 100018 singleRecharge/reward", "SingleRecharge", Drum + "; click Buttons/Bottom; click Sheet/Yes; claim; click Buttons/Bottom")]
+    [InlineData("lose 1 singleRecharge/reward", "SingleRecharge", Drum + "; click Buttons/Bottom; click Sheet/Yes; claim; click Buttons/Bottom; claim")]
+    [InlineData("refuse 1 100018 happy/lottery", "happy", "jump ActivityConsume; wait 2; click Draw1")]
+    [InlineData("lose 1 happy/lottery", "happy", "jump ActivityConsume; wait 2; click Draw1; expect-window UIActivityReward; wait 2; click Claim")]
+    [InlineData("refuse 1 100018 starBox/buy", "starBox", "jump GrowBox; click Start; server box-grows 219; start; sign-in; jump GrowBox; click Buy")]
+    [InlineData("lose 1 starBox/buy", "starBox", "jump GrowBox; click Start; server box-grows 219; start; sign-in; jump GrowBox; click Buy; claim")]
+    [InlineData("refuse 1 100018 watchGo/bigPack/info", "bigPack", "wait 1")]
+    [InlineData("refuse 1 100018 pkg/bigItem", "bigItem", "wait 1")]
+    [InlineData("refuse 1 100018 pkg/achievement", "achievePackage", "wait 1")]
+    [InlineData("refuse 1 100018 multiPay/info", "multiPay", "server set tili 0; start; sign-in; wait 1; click WheelButton")]
+    [InlineData("refuse 1 100018 paypackage/buy", "payPackage", "server offer destroy; server damage 2; server damage 3; start; sign-in; wait 2; click BtnGroup/Buy; claim")]
+    [InlineData("lose 1 paypackage/buy", "payPackage", "server offer destroy; server damage 2; server damage 3; start; sign-in; wait 2; click BtnGroup/Buy; claim")]
+    public void A_request_that_fails_once_leaves_the_game_free_and_the_amounts_right(string fault, string activity, string steps)
+    {
+        Play.AllowError("rror"); // whatever it says, the player is not stopped by it
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "set diamond 500", $"activity start {activity} 20h", fault);
+        Do(steps);
+
+        Play.Seconds(6);
+        for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++) Play.Key(Key.Escape).Seconds(1.5);
+        Do("expect-game; expect-wheel-free; expect-counters");
+    }
+
+    [Theory]
+    [InlineData("$0.99", "")]
+    [InlineData("SGD 12,345.90", "SGD |12,345.90")]
+    [InlineData("12,345.90 VND", "12,345.90| VND")]
+    public void Only_a_price_too_long_for_its_drum_gets_a_small_currency(string price, string parts)
+    {
+        SignIn("island 4 2 2 2 2 2", "guides-seen all", "activity start SingleRecharge 20h");
+        Do("jump SingleRecharge; wait 1");
+        Text cell = NodeSearch.Find("Money/Values/Strip/1")!.Require<Text>();
+        cell.Value = price;
+
+        Assert.Equal(parts != "", UISingleRechargeRoller.ShortenText(cell));
+        Assert.True(cell.PreferredWidth < cell.Rect.Width);
+        if (parts != "") Assert.Equal(parts, Regex.Replace(cell.Value.Replace("</size><", "|<"), "<.*?>", ""));
+        Assert.False(UISingleRechargeRoller.ShortenText(cell));
+    }
+}
