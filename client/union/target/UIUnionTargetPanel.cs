@@ -277,8 +277,12 @@ public sealed class UIUnionTargetPanel : TabSelectItem
 
     private void PlaceMask() => PlaceMask(CalculateFilledHeight(ignoreLock: false));
 
-    private void PlaceMask(float height) =>
-        _rectMask.AnchoredPosition = Content.AnchoredPosition + new Vector2(0, Math.Min(height + MaskAbove, CalculateUnlockHeight()));
+    /// <summary>The roots are always clear: there is nothing to reach.</summary>
+    private void PlaceMask(float height)
+    {
+        float clear = Math.Max(Math.Min(height + MaskAbove, CalculateUnlockHeight()), _listItem.FirstOrDefault()?.Height ?? 0);
+        _rectMask.AnchoredPosition = Content.AnchoredPosition + new Vector2(0, clear);
+    }
 
     private IEnumerator ScrollToLock()
     {
