@@ -6,28 +6,39 @@ internal sealed class CardPost : Feature
     /// <summary>Members of the union can be sent a card only when they have asked for it there.</summary>
     public static readonly FriendSource[] Receivers = [FriendSource.Platform, FriendSource.Search, FriendSource.Recommendation, FriendSource.Invitation];
 
-    private const string AskedInUnion = "family";
-
     private Albums Albums => Get<Albums>();
 
     /// <summary>When cards can be sent: always, but for a pause.</summary>
     public (long Opens, long Closes) Window => (Shared.Get<Pause>("all").Until, long.MaxValue / 2);
 
     [Path("guardCard/send")]
-    public Reply Send(Player player, Form form)
-    {
-        if (Get<CardBook>().Find(form.Int("cardId")) is not { } card) return Refuse(ZALT_ERR.EGuardCardGroupError);
-        if (Players.Find(form.Int("fuid")) is not { } friend || !MayReceive(player, friend, form.Text("src")))
-            return Refuse(ZALT_ERR.EGuardCardSendErrorFrdType);
-        if (Refusal(player, friend, card) is { } code) return Refuse(code);
+    public Reply Send(Player player, Form form) =>
+        Send(player, form.Int("fuid"), form.Int("cardId"), form.Text("src") == Donated.Source ? form.Text("fysendMsgID") : null, out int contribution) is { } code
+            ? Refuse(code)
+            : Ok(new GuardCardSendRsp { IsSuc = 1, FySendAddCtb = contribution });
 
-        Album album = Albums.Of(player);
+    /// <summary>Null, or why not.</summary>
+    /// <param name="request">The message in the union's chat that the card answers; null when it goes to a friend.</param>
+    public ZALT_ERR? Send(Player sender, int friendUid, int cardId, string? request, out int contribution)
+    {
+        contribution = 0;
+        if (Get<CardBook>().Find(cardId) is not { } card) return ZALT_ERR.EGuardCardGroupError;
+        if (friendUid == sender.Uid || Players.Find(friendUid) is not { } friend) return ZALT_ERR.EGuardCardSendErrorFrdType;
+        if (request is null && sender.Friends.GetValueOrDefault(friend.Uid)?.Sources.Overlaps(Receivers) != true) return ZALT_ERR.EGuardCardSendErrorFrdType;
+        if (Refusal(sender, friend, card) is { } code) return code;
+        if (request is not null)
+        {
+            var donated = new Donated(sender, friend, CardBook.Card, card.Id, request);
+            Raise(donated);
+            if (donated.Refusal != TradeRefusal.None) return Donated.CodeOf(donated.Refusal);
+            contribution = donated.Contribution;
+        }
+
+        Album album = Albums.Of(sender);
         album.SentToday++;
         album.SentTo[friend.Uid] = album.SentTo.GetValueOrDefault(friend.Uid) + 1;
-        Hand(player, friend, card);
-        var news = new CardSent(player, friend, card.Id, form.Text("src"), form.Text("fysendMsgID"));
-        Raise(news);
-        return Ok(new GuardCardSendRsp { IsSuc = 1, FySendAddCtb = news.Contribution });
+        Hand(sender, friend, card);
+        return null;
     }
 
     /// <summary>Why the card cannot go to that friend; null if it can. Whether the two may send each other cards at all is not asked here.</summary>
@@ -57,22 +68,9 @@ internal sealed class CardPost : Feature
     [Command("pause-card-post", "nobody can send a card for so long (1h); a client learns of it at its next login")]
     public void Rest(TimeSpan length) => Shared.Get<Pause>("all").Until = Clock.Now + (long)length.TotalSeconds;
 
-    private static bool MayReceive(Player sender, Player friend, string source) =>
-        sender.Friends.GetValueOrDefault(friend.Uid) is { } friendship
-        && (friendship.Sources.Overlaps(Receivers) || source == AskedInUnion && friendship.Sources.Contains(FriendSource.Union));
-
     [Saved("cardPostPause")]
     private sealed class Pause
     {
         public long Until { get; set; }
     }
-}
-
-/// <summary>Raised when a player has sent a friend a card.</summary>
-/// <param name="Source">"family" when a member of the union had asked for it.</param>
-/// <param name="Message">The message in which they did.</param>
-internal sealed record CardSent(Player Sender, Player Friend, int Card, string Source, string Message)
-{
-    /// <summary>What the sender has gained in the union. A listener sets it.</summary>
-    public int Contribution { get; set; }
 }

@@ -36,7 +36,7 @@ internal sealed class Chat : Feature
         ChatLine line = NewLine(sender, 0, text, append) with { Time = Clock.Now - secondsAgo };
         Keep(Shared.Get<Lines>(room), line, Rules.RoomLinesKept);
         Socket.Deliver(room, line);
-        Raise(new LineSaid(sender, room, text));
+        Raise(new LineSaid(sender, room, text, append is not null));
         return line;
     }
 

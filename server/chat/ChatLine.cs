@@ -6,7 +6,8 @@ namespace Tidewarden.Server;
 internal sealed record ChatLine(long Id, long Time, int From, int To, string Text, string Ext);
 
 /// <summary>Raised for every line in a room. The room is named by its base id, without any client's prefix.</summary>
-internal sealed record LineSaid(Player Sender, string Room, string Text);
+/// <param name="HasCard">It carries an "append", which says more than its words.</param>
+internal sealed record LineSaid(Player Sender, string Room, string Text, bool HasCard);
 
 /// <summary>Raised for every private line.</summary>
 internal sealed record LineWhispered(Player Sender, Player Receiver, string Text);
@@ -29,7 +30,7 @@ internal interface IChatExtra
 {
     int ExtraChatType { get; }
 
-    /// <summary>It costs no loudspeaker in the world room, so <see cref="Accept"/> must limit it.</summary>
+    /// <summary>It costs no loudspeaker in the world room, and may follow other lines at once, so <see cref="Accept"/> must limit it.</summary>
     bool IsFree => false;
 
     /// <summary>Asked last, so it may count the line. It may also correct the append.</summary>

@@ -21,11 +21,11 @@ internal sealed class ChatManners : Feature
     {
         var standing = sender.State<Standing>();
         if (text == "" || text.EnumerateRunes().Count() > Rules.LongestLine || standing.BannedUntil > Clock.Now) return false;
-        if (standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce) return false;
 
         IChatExtra? extra = append?["ExtraChatType"] is JsonValue value && value.TryGetValue(out int type)
             ? Array.Find(Game.All<IChatExtra>(), owner => owner.ExtraChatType == type)
             : null;
+        if (extra?.IsFree != true && standing.SpokeAt.Count(time => time > Clock.Now - Rules.RateSeconds) >= Rules.LinesAtOnce) return false;
         bool costs = room == Chat.World && extra?.IsFree != true;
         if ((room == Chat.World && IsSilenced(sender)) || (costs && !standing.HasPaid)) return false;
         if (append is not null && (friend is null ? extra?.Accept(sender, room, append) : extra?.AcceptPrivate(sender, friend, append)) != true) return false;

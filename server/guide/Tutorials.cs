@@ -13,6 +13,9 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     /// <summary>To auto play, to the other page when energy or coins run out, and at the first visit to a union: each belongs to a first time.</summary>
     private const string FirstGuides = "4 36 44";
 
+    /// <summary>To asking the union for something. It would stand before whatever a player who skips the tutorial wants of their union.</summary>
+    private const string UnionGuide = "42";
+
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         Player player = signIn.Player;
@@ -27,7 +30,7 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     {
         if (news.Player.IsMadeUp) return;
         if (Game.Options.Tutorial) Begin(news.Player, TableOfNewPlayers);
-        else Get<Unlocks>().MarkGuides(news.Player, FirstGuides);
+        else Get<Unlocks>().MarkGuides(news.Player, $"{FirstGuides} {UnionGuide}");
     }
 
     // Whoever plays for real has skipped it, which the client does not report. A later report would undo that play.

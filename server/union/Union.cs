@@ -74,7 +74,7 @@ internal sealed class UnionMember
     }
 
     /// <summary>Weeks begin on Sunday, as in the client.</summary>
-    private static int WeekOf(ServerClock clock) => (clock.Today + 4) / 7;
+    internal static int WeekOf(ServerClock clock) => (clock.Today + 4) / 7;
 }
 
 internal sealed record UnionApplication(int Uid, long At, UnionAnswer Answer = UnionAnswer.None)

@@ -27,6 +27,12 @@ internal sealed class UnionRules : Feature
     public int WorldCardsADay => Rule();
     public int CardPause => Rule();
 
+    public int AsksADay => Rule();
+    public int AskLasts => Rule();
+    public int PropMedals => Rule();
+    public int CardMedals => Rule();
+    public int GroupGems => Rule();
+
     public int AnswerMin => Rule();
     public int AnswerMax => Rule();
     public int AgreePercent => Rule();
@@ -51,6 +57,14 @@ internal sealed class UnionRules : Feature
     public int QuietSeconds => Rule();
     public int WorldCardMin => Rule();
     public int WorldCardMax => Rule();
+
+    public int GivePercent => Rule();
+    public int GiveMin => Rule();
+    public int GiveMax => Rule();
+    public int OpenAsks => Rule();
+    public int AskMin => Rule();
+    public int AskMax => Rule();
+    public int SparePercent => Rule();
 
     /// <summary>The stars that a union can ask of newcomers.</summary>
     public int[] NeedStars => [.. Tables.Rows<Row>("UnionRules").Where(row => row.Name.StartsWith("needStar", StringComparison.Ordinal)).Select(row => row.Value)];

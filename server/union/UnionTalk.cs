@@ -28,7 +28,7 @@ internal sealed class UnionTalk : Feature, IListener<RoomEntered>, IListener<Lin
     /// <summary>Several lines in a row get one answer.</summary>
     public void On(LineSaid news)
     {
-        if (news.Sender.IsMadeUp || news.Sender.Union is not { } own || news.Room != Union.KeyOf(own.Id)) return;
+        if (news.Sender.IsMadeUp || news.HasCard || news.Sender.Union is not { } own || news.Room != Union.KeyOf(own.Id)) return;
         string topic = SmallTalk.TopicOfAnswerTo(news.Text);
         Deeds.Withdraw<CrewAnswers>(other => other.Union == own.Id && other.To == news.Sender.Uid);
         Deeds.In(Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewAnswers(own.Id, news.Sender.Uid, topic));
@@ -59,9 +59,12 @@ internal sealed class UnionTalk : Feature, IListener<RoomEntered>, IListener<Lin
         if (Get<Unions>().Find(deed.Union) is { } union) Speak(union, deed.Topic, Players.Get(deed.To).Name);
     }
 
-    private void Speak(Union union, string topic, string detail = "", long secondsAgo = 0)
+    /// <param name="detail">Takes the place of "{0}".</param>
+    /// <param name="speaker">Null for anybody who is there.</param>
+    public void Speak(Union union, string topic, string detail = "", long secondsAgo = 0, Player? speaker = null)
     {
-        Player[] crew = [.. union.Members.Select(member => Players.Get(member.Uid)).Where(person => person.IsMadeUp && !person.Card().IsAway(Clock.Now))];
+        Player[] crew = speaker is not null ? [speaker]
+            : [.. union.Members.Select(member => Players.Get(member.Uid)).Where(person => person.IsMadeUp && !person.Card().IsAway(Clock.Now))];
         if (crew.Length == 0) return;
         string[] lines = [.. Tables.Rows<LineRow>("UnionLines").Where(row => row.Topic == topic).Select(row => row.Text)];
         string[] fresh = Array.FindAll(lines, line => !_saidLately.Contains(line));

@@ -29,7 +29,7 @@ public sealed class AdditionalChatMgr : PlainSingleton<AdditionalChatMgr>
 
     public void SendUnionRecruit(int uid) => Chat.SendMessagePersonal(RecruitText, uid, UnionRecruitExtra.CreateJson());
 
-    public void SendUnionDotationMsg(string msgId, long expire, string propertyName, int subKey, int num) => Chat.SendMessageRoom(RoomType.Union,
+    public void SendUnionDotationMsg(int msgId, long expire, string propertyName, int subKey, int num) => Chat.SendMessageRoom(RoomType.Union,
         UnionDotationExtraMsg.TextOf(propertyName, subKey) + Language.GetText("Chat.Tips.Upgrade"),
         UnionDotationExtraMsg.CreateJson(msgId, expire, propertyName, subKey, num));
 }

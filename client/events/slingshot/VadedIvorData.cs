@@ -130,8 +130,9 @@ public sealed class VadedIvorData
         _friendWindbellData.SetUserData(json);
     }
 
-    /// <summary>The data of a shot's reply.</summary>
-    public void OnShot(JsonNode? json)
+    /// <summary>The data of a shot's reply, with the totals of what it has won.</summary>
+    /// <param name="chime">Which was shot at. The player may have gone on since.</param>
+    public void OnShot(JsonNode? json, WindbellData chime)
     {
         if (json is not JsonObject) return;
         TakeTotals(json);
@@ -142,8 +143,8 @@ public sealed class VadedIvorData
             CheckExchangeRedPoint();
         }
 
-        windbellData.ParseWindbellData(json);
-        if (json.HasKey("targetBox")) windbellData.windbellGifts = WindbellData.ParseGifts(json, "targetBox");
+        chime.ParseWindbellData(json);
+        if (json.HasKey("targetBox")) chime.windbellGifts = WindbellData.ParseGifts(json, "targetBox");
     }
 
     public void OnUseMagicStick(JsonNode? json)
@@ -247,7 +248,8 @@ public sealed class VadedIvorData
 
     private static void TakeTotals(JsonNode? json)
     {
-        foreach (UserPropertyData property in new[] { Global.userData.ShotBird, Global.userData.MagicStick })
+        UserData user = Global.userData;
+        foreach (UserPropertyData property in (ReadOnlySpan<UserPropertyData>)[user.ShotBird, user.MagicStick, user.Money, user.Energy])
             if (json.HasKey(property.propertyKey)) property.SetTotal(json.GetLong(property.propertyKey), json);
     }
 

@@ -70,13 +70,3 @@ public sealed class UnionInformation
         UnionManager.Instance.InitUnionPanel();
     }
 }
-
-/// <summary>The player's asks for one kind of prop, and what others have given.</summary>
-public sealed class UnionDotationData(FamilySendInfoRsp info, string key)
-{
-    public string Key => key;
-
-    public FamilySendInfoRsp Info => info;
-
-    public bool HasReceived => info.InfoList.Count > 0;
-}

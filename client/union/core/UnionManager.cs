@@ -219,6 +219,7 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UnionContribution), OnContributionChange);
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, OnSelectedPageChange);
         _listeners.On(EventNames.NewDays, InitInformation);
+        _listeners.On(EventNames.NewDays, InitSendInfo);
         _listeners.On(EventNames.FucUnlockGuideComplete, OnFunctionUnlocked);
         UnionData.Instance.StartListening();
     }
@@ -257,6 +258,7 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         BeKickOutUnion = 0;
         UnionData.Instance.StartListening();
         JoinUnionChatRoom();
+        InitSendInfo();
         if (_reportedUnion == unionId) return;
 
         _reportedUnion = unionId;

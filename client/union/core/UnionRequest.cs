@@ -55,7 +55,7 @@ public static class UnionRequest
             form.Add("bindType", "unBind");
             AddAccount(form);
             form.Add("guild_id", UnionData.Instance.UnionId);
-            form.Add("groupNum", UnionGroupMgr.Instance.GroupId);
+            form.Add("groupNum", UnionGroupMgr.Instance.GroupData.GroupId);
             form.Add("zone_id", "1");
             form.Add("platid", 1);
             form.Add("roleid", 1);
@@ -117,6 +117,28 @@ public static class UnionRequest
 
     public static void TargetRankingList(Action<FamilyTreeRankRpcRsp?> callback) =>
         Request(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq(), callback, isLockRequest: false, processErrorCodeByDefault: true);
+
+    public static void UnionBindGroupRequest(string groupId, Action<JsonObject?> callback)
+    {
+        var form = new Form { ["bindType"] = "bind", ["groupNum"] = groupId };
+        AddAccount(form);
+        Request(URLs.UnionBindGroup, form, callback, true);
+    }
+
+    public static void UnionUnBindGroupRequest(Action<JsonObject?> callback) => Request(URLs.UnionBindGroup, new Form
+    {
+        ["bindType"] = "unBind", ["groupNum"] = UnionGroupMgr.Instance.GroupData.GroupId, ["openid"] = Global.tencentUserData.OpenID,
+        ["guild_id"] = UnionData.Instance.UnionId, ["zone_id"] = "1", ["platid"] = 1, ["roleid"] = 1, ["guild_name"] = UnionData.Instance.MyData.Name,
+        ["accessToken"] = Global.tencentUserData.AccessTokenRealTime,
+    }, callback, true);
+
+    /// <summary>Asks the union for one prop or card.</summary>
+    /// <param name="callback">Gets the ask's number and when it lapses. Not called when the ask was refused.</param>
+    public static void RequestDotation(string kind, int subKey, Action<int, long> callback) =>
+        Request(URLs.UnionRequestDotation, new Form { ["type"] = UnionUtils.GetDonationPropertyName(kind), ["param"] = subKey }, reply =>
+        {
+            if (reply is not null) callback(reply.GetInt("msgId"), reply.GetLong("time"));
+        }, true);
 
     /// <summary>For the paths whose reply is a message. Runs on through the loading of the main scene.</summary>
     /// <param name="tellsOfFailure">The player waits for it.</param>

@@ -71,6 +71,10 @@ public static class UnionUtils
         _ => "",
     };
 
+    /// <summary>Whether an event is shown whose props members give each other. Cards belong to none.</summary>
+    public static bool IsAnyDonationEventOn() => PropertyUtils.IsPropActivityOnline(PropertyNames.Piece)
+        || PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) || PropertyUtils.IsPropActivityOnline(PropertyNames.IndentProp);
+
     /// <summary>The server's name of a kind of prop that can be donated.</summary>
     public static string GetDonationPropertyName(string kind) => kind switch
     {

@@ -85,7 +85,7 @@ public sealed class UIChatUnionComponent : UIChatComponentBase
         return message.extralInfo switch
         {
             null => PlainPrefabIndex(message),
-            UnionDotationExtraMsg { propertyName: PropertyNames.GuardCard } => 11 + own,
+            UnionDotationExtraMsg { PropData.PropertyKey: PropertyNames.GuardCard } => 11 + own,
             UnionDotationExtraMsg => 9 + own,
             var extra => (int)extra.Type * 2 + 1 + own,
         };

@@ -1,26 +1,5 @@
 namespace Tidewarden.Client;
 
-/// <summary>An invitation to the union's chat group.</summary>
-[ChatExtra(ExtraChatType.UnionGroup)]
-public sealed class UnionGroupExtra : ExtraInfo
-{
-    public readonly string groupName, groupId;
-
-    public UnionGroupExtra(JsonNode json) : base(ExtraChatType.UnionGroup)
-    {
-        (groupName, groupId) = (json.GetString("groupName"), json.GetString("groupId"));
-        Msg = Language.GetText("UnionGroup.mssage.msg", groupName);
-    }
-
-    public static JsonObject CreateJson() => new()
-    {
-        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionGroup, ["groupName"] = UnionData.Instance.MyData.Name,
-        ["groupId"] = UnionGroupMgr.Instance.GroupId,
-    };
-
-    protected internal override void OnClick() => UnionGroupMgr.Instance.JoinGroupFromChat(this);
-}
-
 /// <summary>A union's call for members.</summary>
 [ChatExtra(ExtraChatType.UnionRecruit)]
 public sealed class UnionRecruitExtra : ExtraInfo
@@ -54,50 +33,4 @@ public sealed class UnionRecruitExtra : ExtraInfo
     }
 
     protected internal override void OnClick() => UnionManager.Instance.GetUnionModel().GetUnionRecruit().JoinUnionFromGlobalChat(this);
-}
-
-/// <summary>A member asks the union for an item or a card.</summary>
-[ChatExtra(ExtraChatType.UnionDotation)]
-public sealed class UnionDotationExtraMsg : ExtraInfo
-{
-    public readonly string msgId, propertyName;
-    public readonly long expire;
-    public readonly int subKey, num;
-
-    public UnionDotationExtraMsg(JsonNode json) : base(ExtraChatType.UnionDotation)
-    {
-        (msgId, expire, propertyName) = (json.GetString("msgId"), json.GetLong("expire"), json.GetString("propertyName"));
-        (subKey, num) = (json.GetInt("subKey"), json.GetInt("num"));
-        Msg = TextOf(propertyName, subKey);
-    }
-
-    public override int RowPair => base.RowPair + (propertyName == PropertyNames.GuardCard ? 1 : 0);
-
-    public static string TextOf(string propertyName, int subKey) =>
-        Language.GetText("Union.Dotation.Chat.Content", PropertyUtils.GetPropertyNameText(propertyName, subKey));
-
-    public static JsonObject CreateJson(string msgId, long expire, string propertyName, int subKey, int num) => new()
-    {
-        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionDotation, ["msgId"] = msgId, ["expire"] = expire, ["propertyName"] = propertyName,
-        ["num"] = num, ["subKey"] = subKey,
-    };
-}
-
-/// <summary>The chat group that the union has on the social platform.</summary>
-public sealed class UnionGroupMgr : PlainSingleton<UnionGroupMgr>
-{
-    /// <summary>Empty while none is bound.</summary>
-    public string GroupId => "";
-
-    /// <summary>From the unions' settings.</summary>
-    public void ParseBindGroupReward(JsonNode? settings) => EventCenter.Invoke(EventNames.UnionGroupRewardUpdate);
-
-    public void ResetData()
-    {
-    }
-
-    public void JoinGroupFromChat(UnionGroupExtra extra)
-    {
-        if (extra.groupId == "" || extra.groupId != GroupId) TopTip.Show(Language.GetText("UnionGroup.skip.unBind"));
-    }
 }

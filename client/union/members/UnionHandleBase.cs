@@ -230,7 +230,7 @@ public sealed class TransferHandle(HandleData data) : UnionHandleBase(data)
         int position = reply.GetJson("data").GetInt("position");
         if (position == (int)UnionMemberType.Chief)
         {
-            UnionGroupMgr.Instance.ResetData();
+            UnionGroupMgr.Instance.GroupData.ResetData();
             EventCenter.Invoke(EventNames.PositionChangeSelf, (int)UnionMemberType.Deputy);
         }
 

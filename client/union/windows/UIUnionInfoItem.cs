@@ -80,14 +80,16 @@ public sealed class UIUnionInfoItem : Component
             return;
         }
 
-        _headClick.Init(head, new CheckIslandInfo(LoockIslandHied, Union.LookIsland.LookIslandBack),
+        // By the time the visit begins, the card has closed all windows.
+        (LookIslandType from, UnionMemberData member) = (WindowOfList(), _data);
+        _headClick.Init(head, new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(from, member), Union.LookIsland.LookIslandBack),
             new HeadClickInfo(Language.GetText("UI.union.member.info"), () => MyChatMgr.OpenPrivateChat(player.Uid)), UserCardScene.UnionScene);
     }
 
-    private void LoockIslandHied() => Union.LookIsland.SetLookislandHide(
+    private LookIslandType WindowOfList() =>
         UIManager.Instance.IsWinOpened(WinID.UnionRankPanel) ? LookIslandType.UnionRank
         : UIManager.Instance.IsWinOpened(WinID.LeaderboardPanel) ? LookIslandType.Leaderboard
-        : _isCanClickSelf ? LookIslandType.UnionInfo : LookIslandType.UnionTaskRank, _data);
+        : _isCanClickSelf ? LookIslandType.UnionInfo : LookIslandType.UnionTaskRank;
 
     private void OpenMember()
     {

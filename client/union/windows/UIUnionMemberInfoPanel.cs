@@ -86,8 +86,9 @@ public sealed class UIUnionMemberInfoPanel : UIWin
             return;
         }
 
-        var head = new UserHeadInfo(_data.BaseData);
-        var visit = new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(LookIslandType.MemberInfo, _data), Union.LookIsland.LookIslandBack);
+        UnionMemberData member = _data;
+        var head = new UserHeadInfo(member.BaseData);
+        var visit = new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(LookIslandType.UnionMemberInfo, member), Union.LookIsland.LookIslandBack);
         visit.ParseBase(head);
         var chat = new HeadClickInfo(Language.GetText("UI.union.member.info"), () => MyChatMgr.OpenPrivateChat(uid));
         CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUserInfoShow, null, new UserInfoShow(head, visit, chat, UserCardScene.UnionScene, "")));

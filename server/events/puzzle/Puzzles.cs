@@ -197,7 +197,7 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
         TradeRefusal refusal = Book.Give(this, player, form.Int("puid"), piece, form, out int contribution);
         return refusal == TradeRefusal.None
             ? Ok(new JsonObject { [$"{piece}"] = 1 }).Beside("fySendAddCtb", contribution)
-            : Refuse(CodeOf(refusal));
+            : Refuse(TradeBook.CodeOf(this, refusal));
     }
 
     [Path("pic/change/")]

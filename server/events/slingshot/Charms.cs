@@ -146,7 +146,7 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
     public Reply Send(Player player, Form form)
     {
         TradeRefusal refusal = Book.Give(this, player, form.Int("target"), form.Int("picId"), form, out int contribution);
-        return refusal == TradeRefusal.None ? Ok(new { fySendAddCtb = contribution }) : Refuse(CodeOf(refusal));
+        return refusal == TradeRefusal.None ? Ok(new { fySendAddCtb = contribution }) : Refuse(TradeBook.CodeOf(this, refusal));
     }
 
     [Path("slingshot/change")]

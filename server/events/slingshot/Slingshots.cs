@@ -58,7 +58,9 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         if (!player.TrySpend(Ball, 1)) return Refuse(ZALT_ERR.ESlingshotShotNoBall);
 
         JsonObject data = [];
-        var won = Chimes.Strike(player, owner, target).ToDictionary(gift => $"{gift.Key}", gift => (JsonNode?)Prize.ToJson(Rewards.Grant(player, gift.Value).Prizes));
+        IReadOnlyDictionary<int, Prize> gifts = Chimes.Strike(player, owner, target);
+        var won = gifts.ToDictionary(gift => $"{gift.Key}", gift => (JsonNode?)Prize.ToJson(Rewards.Grant(player, gift.Value).Prizes));
+        foreach (string key in gifts.Values.Select(prize => prize.Key).Where(Rewards.IsCounted)) data[key] = player.Amount(key);
         if (target == Chimes.Dragon) data["boomReward"] = new JsonObject(won);
         else if (won.Values.FirstOrDefault() is { } reward) data["reward"] = reward;
 

@@ -12,7 +12,7 @@ internal sealed class PropTrades : Feature
     {
         if (Book.Prop(form.Text("modName")) is not { } prop) return Refuse(ZALT_ERR.EParamValidity);
         TradeRefusal refusal = Book.Give(prop, player, form.Int("fuid"), form.Int("param"), form, out int contribution);
-        return refusal == TradeRefusal.None ? Ok().Beside("fySendAddCtb", contribution) : Refuse(prop.CodeOf(refusal));
+        return refusal == TradeRefusal.None ? Ok().Beside("fySendAddCtb", contribution) : Refuse(TradeBook.CodeOf(prop, refusal));
     }
 
     [Path("tradeSystem/exchange")]

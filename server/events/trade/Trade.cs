@@ -40,12 +40,26 @@ internal sealed record Traded(ITradedProp Prop, Trade Trade);
 
 /// <summary>
 /// Raised when a gift answers a request in the union's chat. It goes through only if the union accepts it: friendship is not asked for.
+/// Whoever raises it has checked all else, and moves the prop in the same transaction.
 /// </summary>
 /// <param name="MessageId">Of the request, as the giver's client names it.</param>
 internal sealed record Donated(Player Giver, Player Receiver, string PropKey, int Kind, string MessageId)
 {
-    public bool IsAccepted { get; set; }
+    /// <summary>The value of "src" by which a gift says that it answers a request.</summary>
+    public const string Source = "family";
+
+    /// <summary>"None" once the union has accepted it.</summary>
+    public TradeRefusal Refusal { get; set; } = TradeRefusal.NoRequest;
 
     /// <summary>What the union has counted for it, which the giver is shown.</summary>
     public int Contribution { get; set; }
+
+    /// <summary>For what the union has refused; null for any other refusal.</summary>
+    public static ZALT_ERR? CodeOf(TradeRefusal refusal) => refusal switch
+    {
+        TradeRefusal.RequestAnswered => ZALT_ERR.EFamilySendReceived,
+        TradeRefusal.RequestExpired => ZALT_ERR.EFamilySendExpired,
+        TradeRefusal.NoRequest => ZALT_ERR.EFamilySendMsgNotFound,
+        _ => null,
+    };
 }

@@ -6,8 +6,6 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class TradeBook : Feature, IListener<ActivityEnded>
 {
-    private const string FromUnion = "family";
-
     private ITradedProp[] Props => Game.All<ITradedProp>();
 
     public ITradedProp? Prop(string key) => Array.Find(Props, prop => prop.PropKey == key);
@@ -19,6 +17,9 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
 
     public bool HasRoom(ITradedProp prop, Player player, int kind) =>
         RulesOf(prop).MostOwned is var most && (most == 0 || prop.StockOf(player).CountAll(kind) < most);
+
+    /// <summary>For the reply to a refused gift or swap.</summary>
+    public static ZALT_ERR CodeOf(ITradedProp prop, TradeRefusal refusal) => Donated.CodeOf(refusal) ?? prop.CodeOf(refusal);
 
     /// <summary>What the player's message list shows, the newest first.</summary>
     public IEnumerable<Trade> MessagesOf(ITradedProp prop, Player player) => ListOf(prop).Trades
@@ -40,7 +41,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         TradeRules rules = RulesOf(prop);
         if (!prop.TakesPart(giver) || !prop.StockOf(giver).IsKind(kind)) return TradeRefusal.Closed;
         if (friendUid == giver.Uid || Players.Find(friendUid) is not { } friend) return TradeRefusal.NotFriend;
-        bool isDonation = form?.Text("src") == FromUnion;
+        bool isDonation = form?.Text("src") == Donated.Source;
         if (!isDonation && !rules.Allows(giver, friendUid)) return TradeRefusal.NotFriend;
         if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
         if (Shortage(prop, giver, kind) is not TradeRefusal.None and var shortage) return shortage;
@@ -55,7 +56,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         {
             var donated = new Donated(giver, friend, prop.PropKey, kind, form!.Text("fysendMsgID"));
             Raise(donated);
-            if (!donated.IsAccepted) return TradeRefusal.NotFriend;
+            if (donated.Refusal != TradeRefusal.None) return donated.Refusal;
             contribution = donated.Contribution;
         }
 

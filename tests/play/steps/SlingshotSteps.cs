@@ -21,6 +21,13 @@ public static class SlingshotSteps
         return play.ExpectChime();
     }
 
+    [Step("set-out-for-chime", "takes the way to the snowy cove, as a task does, and does not wait")]
+    public static PlaySession SetOutForChime(this PlaySession play)
+    {
+        CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.VadedIvor));
+        return play.Frames(1);
+    }
+
     [Step("expect-chime", "a snowball lies in the pouch, and it can be pulled")]
     public static PlaySession ExpectChime(this PlaySession play) => play.Until(
         () => View is { slingshot: { TouchEnabled: true, IsLoaded: true } } && PointerDispatch.Enabled && PointerCast.TopMost(Middle + Rest)?.Node == View.slingshot.Node,
@@ -36,6 +43,7 @@ public static class SlingshotSteps
     [Step("pull", "like throw, and keeps the pouch pulled")]
     public static PlaySession Pull(this PlaySession play, string target)
     {
+        if (target == "dragon") play.Until(() => MathF.Abs(PlaceOf(target).X) < 170, () => "the dragon is not to be seen", 40);
         play.ExpectChime().PressAt(Middle.X + Rest.X, Middle.Y + Rest.Y);
         Vector2 pull = new(0, -100);
 

@@ -37,13 +37,12 @@ public sealed class SlingshotTests : SignedInTest
         }
 
         Assert.Equal("", Server("chime loaded").Replace("loaded", "").Trim());
-        foreach (float pause in (float[])[0, 3])
+        foreach (float pause in (float[])[0, 16])
         {
             Server("chime full");
             Server("chime loaded");
             Play.Key(Key.Escape).ExpectGame().ToChime();
-            Play.Until(() => MathF.Abs(View.dragon.GetPosition(1).X) < 150, () => "the dragon has not come", 40).Seconds(pause);
-            Play.Throw("dragon");
+            Play.Seconds(pause).Throw("dragon");
             AssertMet(View.dragon.GetPosition(0).XY(), "the dragon");
             Play.Until(() => !Data.windbellData.HasGifts, () => "the dragon has not dropped its bomb");
             Play.Until(() => View.dragon.Fly, () => "the dragon hangs in the air", 60);
@@ -54,7 +53,6 @@ public sealed class SlingshotTests : SignedInTest
     public void The_dragon_flies_on_when_its_hit_comes_to_nothing()
     {
         Enter("chime full", "chime loaded", "set snowBall 3");
-        Play.Until(() => MathF.Abs(View.dragon.GetPosition(1).X) < 150, () => "the dragon has not come", 40);
         Play.AllowError("slingshot/shot");
         Server("refuse 1 128101 slingshot/shot");
         Play.Throw("dragon").Seconds(1.5);

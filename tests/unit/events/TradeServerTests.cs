@@ -68,7 +68,7 @@ public sealed class TradeServerTests : ServerTest
             ("pic/send/", new() { ["puid"] = bob.Uid, ["id"] = 2 }, ZALT_ERR.EPicSendPicNotEnough),
             ("pic/send/", new() { ["puid"] = bob.Uid, ["id"] = 5 }, ZALT_ERR.EPicSendPicLock),
             ("pic/send/", new() { ["puid"] = stranger.Uid, ["id"] = 1 }, ZALT_ERR.EPicSendNotAppFriend),
-            ("pic/send/", new() { ["puid"] = stranger.Uid, ["id"] = 1, ["src"] = "family", ["fysendMsgID"] = "3" }, ZALT_ERR.EPicSendNotAppFriend),
+            ("pic/send/", new() { ["puid"] = stranger.Uid, ["id"] = 1, ["src"] = "family", ["fysendMsgID"] = "3" }, ZALT_ERR.EFamilySendMsgNotFound),
             ("pic/send/", new() { ["puid"] = ann.Uid, ["id"] = 1 }, ZALT_ERR.EPicSendNotAppFriend),
             ("pic/send/", new() { ["puid"] = bob.Uid, ["id"] = 10 }, ZALT_ERR.EActionOffOnline),
             ("pic/send/", new() { ["puid"] = bob.Uid, ["id"] = 1, ["num"] = -1 }, ZALT_ERR.EParamVerify),

@@ -249,13 +249,16 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
 
     private IEnumerator RequestShot(bool hitWindbell, int hitGiftId, Vector2 hitPoint)
     {
-        HTTPOperation request = HTTP.Submit(URLs.VadedIvorShot, new Form { ["target"] = Data.windbellData.UserId, ["boxId"] = hitGiftId }, true);
+        // What was won counts even if the player has left before the answer.
+        WindbellData chime = Data.windbellData;
+        (int code, JsonNode? reply) = (JsonUtils.NoRet, null);
         view.mainUI.SetBtnsEnable(false);
-        yield return request;
+        yield return HTTP.Submit(URLs.VadedIvorShot, new Form { ["target"] = chime.UserId, ["boxId"] = hitGiftId }, (json, _) =>
+        {
+            (code, reply) = (json.GetRequestRet(), json.GetJson("data"));
+            if (code == 0) Data.OnShot(reply, chime);
+        }, true);
         view.mainUI.SetBtnsEnable(true);
-        int code = request.GetJsonData().GetRequestRet();
-        JsonNode? reply = request.GetJsonData().GetJson("data");
-        if (code == 0) Data.OnShot(reply);
         float replyTime = Time.Now;
         while (!_shotDone) yield return null;
 
@@ -269,7 +272,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
             view.SetInteractable(true);
         }
         else if (hitGiftId == HitDragon) view.dragon.FlyOn();
-        else if (code == 0 && hitGiftId > 0 && reply.HasKey("reward")) view.reward.PlayReward(new RewardData(reply.GetJson("reward")), hitPoint, 1);
+        else if (code == 0 && hitGiftId > 0 && reply.HasKey("reward")) view.reward.PlayReward(RewardOf(reply, "reward"), hitPoint, 1);
 
         if (code == 0 && Data.NeedGuidePlay && --Data.guideLeftTimes == 0)
         {
@@ -284,6 +287,14 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         if (hitGiftId > 0) ShotComplete(code != 0, hitWindbell, hitGiftId);
     }
 
+    /// <summary>The reply's totals hold it already.</summary>
+    private static RewardData RewardOf(JsonNode? json, string key)
+    {
+        var reward = new RewardData(json.GetJson(key));
+        foreach (RewardDetailData entry in reward.RewardList) entry.KnownAt = TotalStamps.Of(json);
+        return reward;
+    }
+
     /// <summary>One gift after the other, ever faster.</summary>
     private IEnumerator PlayDragonReward(JsonNode rewards)
     {
@@ -295,7 +306,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
             Vector2 place = view.windbell.GetRuntimeGiftPosition(index);
             PutBoom(place);
             view.windbell.SetGiftActive(index, false);
-            view.reward.PlayReward(new RewardData(rewards.GetJson($"{index + 1}")), place, speed);
+            view.reward.PlayReward(RewardOf(rewards, $"{index + 1}"), place, speed);
             yield return Wait.Seconds(delay);
             if (delay > LeastRewardPause) delay -= RewardStep;
             if (speed < MostRewardSpeed) speed += RewardStep;

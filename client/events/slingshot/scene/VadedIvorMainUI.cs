@@ -101,8 +101,8 @@ public sealed class VadedIvorMainUI : Component
         messageBtn.Clicked += () => Open(WinID.VadedIvorMsgPanel);
         help.Clicked += OnHelpClick;
         friendBtn.Clicked += VadedIvorFriendPanel.Show;
-        returnButton.Clicked += () => CoroutineProxy.Start(Context.ExitFriend());
-        exit.Clicked += () => GameStateUtils.DisableInputUntil(Context.Exit());
+        returnButton.Clicked += Context.OnBack;
+        exit.Clicked += Context.OnBack;
         exchange.Clicked += () => Open(WinID.VadedIvorExchangePanel);
         buyBird.Clicked += Slingshot.ShotBirdZero;
         magic.Clicked += OnMagicStickClick;

@@ -62,7 +62,7 @@ public sealed class VadedIvorReward : Component
             return;
         }
 
-        Global.userData.GetUserPropertyData(first.PropertyKey).AddGain(first.minNum, Global.userData.Stamps.Now);
+        Global.userData.GetUserPropertyData(first.PropertyKey).AddGain(first.minNum, first.KnownAt);
         if (first.PropertyKey == PropertyNames.Money) MoneyAnimation(first.minNum, startPoint);
         else UserPropAnimation(first, startPoint);
     }

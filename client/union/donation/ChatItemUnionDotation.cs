@@ -1,0 +1,211 @@
+namespace Tidewarden.Client;
+
+/// <summary>The row of a member's ask, with the button by which others give. What has become of it stands on the message, and so outlives the row.</summary>
+public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
+{
+    protected const float TipSeconds = 2;
+
+    /// <summary>After these refusals, "all of yours came from friends", a later try may succeed.</summary>
+    private const int PieceLocked = (int)pb.ZALT_ERR.EPicSendPicLock, BirdLocked = (int)pb.ZALT_ERR.ESlingshotSendBabyLock;
+
+    private readonly Listeners _itemListeners = new();
+
+    [Bound] private Text _contentText = null!;
+    [Bound] private Text? _ownNumText = null;
+    [Bound] private Button _sendBtn = null!;
+
+    private ChatMsg? _chatMsg;
+
+    protected UnionDotationExtraMsg? Extra { get; private set; }
+
+    protected int SenderId => _chatMsg?.senderID ?? 0;
+
+    /// <summary>Changes of what the player could give.</summary>
+    protected abstract string[] CountEvents { get; }
+
+    /// <summary>Whether anything of the row's kind can be given at all now.</summary>
+    protected abstract bool IsOpen { get; }
+
+    protected abstract string Content { get; }
+
+    protected abstract long OwnNum { get; }
+
+    protected abstract bool IsAllFriendSend { get; }
+
+    public virtual void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
+    {
+        (_chatMsg, Extra) = (message, message.extralInfo as UnionDotationExtraMsg);
+        if (Extra is not null && IsOpen)
+        {
+            _contentText.Value = Content;
+            RefreshBtn();
+        }
+        else
+        {
+            Utils.SetButtonLocked(_sendBtn, true);
+        }
+    }
+
+    protected abstract void Send(UnionDotationExtraMsg extra);
+
+    protected abstract bool IsOnline(UnionDotationExtraMsg extra);
+
+    /// <summary>The key of what else forbids the gift; empty when nothing does.</summary>
+    protected virtual string GetSpecialObstacle() => "";
+
+    protected override void OnAwake()
+    {
+        base.OnAwake();
+        _sendBtn.Clicked += () =>
+        {
+            if (CheckSend(showTips: true)) Send(Extra!);
+        };
+    }
+
+    protected override void OnItemEnable()
+    {
+        base.OnItemEnable();
+        RefreshBtn();
+        foreach (string news in CountEvents) _itemListeners.On(news, RefreshBtn);
+    }
+
+    protected override void OnItemDisable()
+    {
+        base.OnItemDisable();
+        _itemListeners.Clear();
+    }
+
+    /// <summary>The answer to a gift, be the row still there or not.</summary>
+    protected void OnSent(UnionDotationExtraMsg extra, bool isSuccess, int code, int contribution)
+    {
+        extra.canSend = code is PieceLocked or BirdLocked;
+        if (isSuccess)
+        {
+            extra.hasReceive = true;
+            UnionDotationData.Report(extra.PropData.PropertyKey, ReportAction.DonateProp);
+            if (contribution > 0) RewardMgr.Instance.GetDisplayParamsForContribution(contribution).Display();
+        }
+
+        if (!IsDestroyed) RefreshBtn();
+    }
+
+    private bool CheckSend(bool showTips)
+    {
+        if (Extra is not { canSend: true } extra) return false;
+        string obstacle = GetObstacle(extra);
+        if (showTips && obstacle != "") TopTip.Show(Language.GetText($"Union.Dotation.Chat.TopTips.{obstacle}"), TipSeconds);
+        return obstacle == "";
+    }
+
+    private string GetObstacle(UnionDotationExtraMsg extra)
+    {
+        if (extra.hasReceive) return "HasReceive";
+        if (UserData.ServerTime >= extra.ExpireTimestamp)
+        {
+            Debug.Log("[ChatItemUnionDotation] expire = ", extra.ExpireTimestamp, " serverTime = ", UserData.ServerTime);
+            return "HasExpire";
+        }
+
+        return !IsOnline(extra) ? "ActivityOffline"
+            : !UnionData.Instance.IsUnionMemberByUId(SenderId) ? "HasLeft"
+            : OwnNum < extra.PropData.Num ? "NotEnough"
+            : IsAllFriendSend ? "IsAllFriendSend"
+            : GetSpecialObstacle();
+    }
+
+    private void RefreshBtn()
+    {
+        if (_chatMsg is null || Extra is null || _chatMsg.IsOwn || !IsOpen)
+        {
+            Utils.SetButtonLocked(_sendBtn, true);
+            return;
+        }
+
+        Utils.SetButtonLocked(_sendBtn, false);
+        _ownNumText?.Value = Language.GetText("Union.Dotation.Chat.Tips.OwnNum", OwnNum);
+        Utils.SetGreyStatusRecursively(_sendBtn.Node, CheckSend(showTips: false));
+    }
+}
+
+/// <summary>An ask for a prop of an event.</summary>
+public sealed class ChatItemUnionDotation : ChatItemUnionDotationBase
+{
+    [Bound] private Text _subKeyText = null!;
+    [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
+
+    protected override string[] CountEvents { get; } =
+    [
+        EventNames.OnPuzzleDataBack, EventNames.OnSendPuzzleSuccess, EventNames.OnVadedIvorDataBack, EventNames.VadedIvorUpdateProp,
+        EventNames.OnIndentMissionDataBack, EventNames.OnIndentMissionNumChange,
+    ];
+
+    protected override bool IsOpen => UnionUtils.IsAnyDonationEventOn();
+
+    protected override string Content => PropertyUtils.GetPropertyNameText(Prop.PropertyKey, Prop.SubKey);
+
+    protected override long OwnNum => PropertyUtils.GetPropOwnNum(Prop.PropertyKey, Prop.SubKey);
+
+    protected override bool IsAllFriendSend => TradeSystemMgr.Instance.IsAllFriendSendProp(Prop.PropertyKey, Prop.SubKey);
+
+    private RewardDetailData Prop => Extra!.PropData;
+
+    public override void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
+    {
+        base.SetExtraInfo(message, roomType);
+        if (Extra is null) return;
+        _subKeyText.Value = StringUtils.Format("{0}", Prop.SubKey);
+        _rewardPreviewItem.SetItem(Prop);
+    }
+
+    protected override bool IsOnline(UnionDotationExtraMsg extra) => PropertyUtils.IsPropActivityOnline(extra.PropData.PropertyKey);
+
+    protected override void Send(UnionDotationExtraMsg extra) => TradeSystemMgr.Instance.SendProp(
+        PropertyUtils.GetPropTradeType(extra.PropData.PropertyKey), SenderId, extra.PropData.PropertyKey, extra.PropData.SubKey, TradeSrc.UnionDotation,
+        (isSuccess, code, contribution) => OnSent(extra, isSuccess, code, contribution), TradeSrc.UnionDotation, extra.MsgIdText);
+}
+
+/// <summary>An ask for a card.</summary>
+public sealed class ChatItemUnionDotationCard : ChatItemUnionDotationBase
+{
+    [Bound] private Node _cardContainer = null!;
+    [Bound] private Template _cardItem = null!;
+
+    private UIUnionDonationCardItem _cardTile = null!;
+
+    protected override string[] CountEvents { get; } = [EventNames.GuardCardNumChange];
+
+    protected override bool IsOpen => GuardCardMgr.Instance.CanShowEntrance();
+
+    protected override string Content => UnionDotationCardData.Instance.GetCardGroupNameById(Card.Id);
+
+    protected override long OwnNum => Card.TotalNum;
+
+    protected override bool IsAllFriendSend => Card.IsAllReceiveCard;
+
+    /// <summary>The album's records are made anew with each load.</summary>
+    private GuardCardCardData Card => GuardCardMgr.Instance.GetCardData(Extra!.PropData.SubKey);
+
+    public override void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
+    {
+        base.SetExtraInfo(message, roomType);
+        if (Extra is null) return;
+        _cardTile.SetItem(Card, null);
+        _cardContainer.SetActive(true);
+    }
+
+    protected override void OnAwake()
+    {
+        base.OnAwake();
+        _cardTile = _cardItem.Instantiate<UIUnionDonationCardItem>(_cardContainer);
+        _cardContainer.SetActive(false);
+    }
+
+    protected override bool IsOnline(UnionDotationExtraMsg extra) => IsOpen;
+
+    protected override string GetSpecialObstacle() => Card.IsSendable ? "" : "CardCannotSend";
+
+    // Beside the row, which may scroll away before the answer has come.
+    protected override void Send(UnionDotationExtraMsg extra) => CoroutineProxy.Start(GuardCardMgr.Instance.RequestSendCard(
+        FriendMgr.Instance.GetFriendByUid(SenderId), extra.PropData.SubKey,
+        (isSuccess, code, contribution) => OnSent(extra, isSuccess, code, contribution), TradeSrc.UnionDotation, extra.MsgIdText));
+}

@@ -1,0 +1,65 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The player's asks of one kind, and what others have given for them.</summary>
+public sealed class UnionDotationData(FamilySendInfoRsp info, string kind)
+{
+    public int MaxRequestCount { get; } = (int)info.Max;
+
+    public int hasRequestCount { get; set; } = (int)info.Send;
+
+    /// <summary>What came, each with its giver at the same place of <see cref="uidList"/>.</summary>
+    public List<RewardDetailData> receivePropList { get; } = [.. info.InfoList.Select(one => new RewardDetailData(kind, 1, 1, one.ID))];
+
+    public List<int> uidList { get; } = [.. info.InfoList.Select(static one => (int)one.SendUID)];
+
+    public bool HasReceived => receivePropList.Count > 0;
+
+    public static void Report(string kind, ReportAction action) => ReportHelper.ReportToDataCenter(
+        new ReportOptionalData(action, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.UnionDotation))
+        {
+            IconId = GetReportByType(UnionUtils.GetDonationPropertyName(kind)),
+        });
+
+    public static int GetReportByType(string kind) => kind switch
+    {
+        "piece" => 1,
+        "baby" => 2,
+        "fruit" => 3,
+        "guard" or PropertyNames.GuardCard => 4,
+        _ => 0,
+    };
+}
+
+/// <summary>The groups of cards that have one to ask for.</summary>
+public sealed class UnionDotationCardData : PlainSingleton<UnionDotationCardData>
+{
+    public UnionDotationCardData() => InitData();
+
+    public Dictionary<int, GuardCardGroupData> CardGroupDataDict { get; } = [];
+
+    /// <summary>In the order in which the album shows them.</summary>
+    public List<int> CardGroupIdList { get; } = [];
+
+    private static GuardCardMgr? Cards => GuardCardMgr.Instance;
+
+    /// <summary>Reads the album anew.</summary>
+    public void InitData()
+    {
+        CardGroupIdList.Clear();
+        foreach (GuardCardGroupData group in Cards?.cardSeaDataList.SelectMany(static sea => sea.groupDataList) ?? [])
+        {
+            if (!group.IsUnlock || group.IsComplete() || !Cards!.IsCardGroupHasDontationCard(group.Id)) continue;
+            CardGroupDataDict[group.Id] = group;
+            if (GetUnlockCardList(group.Id).Count > 0) CardGroupIdList.Add(group.Id);
+        }
+    }
+
+    /// <summary>The missing ones that can be sent. A card of an island that the player has not reached could not be had.</summary>
+    public List<GuardCardCardData> GetUnlockCardList(int groupId) => CardGroupDataDict.GetValueOrDefault(groupId)?.cardList
+        .FindAll(static card => card is { TotalNum: < 1, IsRestrictedSendCardType: false, IsLocking: false }) ?? [];
+
+    /// <summary>Of the group that the card belongs to; empty when there is none.</summary>
+    public string GetCardGroupNameById(int cardId) => Cards?.cardGroupDataDict.GetValueOrDefault(cardId / GuardCardCardData.CardsAGroup)?.Name ?? "";
+}

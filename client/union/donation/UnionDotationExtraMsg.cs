@@ -1,0 +1,43 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+/// <summary>A member asks the union for a prop or a card.</summary>
+[ChatExtra(ExtraChatType.UnionDotation)]
+public sealed class UnionDotationExtraMsg : ExtraInfo
+{
+    public UnionDotationExtraMsg(JsonNode json) : base(ExtraChatType.UnionDotation)
+    {
+        (MsgId, ExpireTimestamp) = (json.GetInt("msgId"), json.GetLong("expire"));
+        PropData = new RewardDetailData(json.GetString("propertyName"), json.GetInt("num"), json.GetInt("num"), json.GetInt("subKey"));
+        Msg = TextOf(PropData.PropertyKey, PropData.SubKey);
+    }
+
+    public int MsgId { get; }
+
+    /// <summary>In the server's Unix seconds.</summary>
+    public long ExpireTimestamp { get; }
+
+    /// <summary>What is asked for, and how many.</summary>
+    public RewardDetailData PropData { get; }
+
+    /// <summary>The player has given it.</summary>
+    public bool hasReceive { get; set; }
+
+    /// <summary>It makes sense to try.</summary>
+    public bool canSend { get; set; } = true;
+
+    public override int RowPair => base.RowPair + (PropData.PropertyKey == PropertyNames.GuardCard ? 1 : 0);
+
+    /// <summary>As a gift's request names it.</summary>
+    internal string MsgIdText => MsgId.ToString(CultureInfo.InvariantCulture);
+
+    public static string TextOf(string propertyName, int subKey) =>
+        Language.GetText("Union.Dotation.Chat.Content", PropertyUtils.GetPropertyNameText(propertyName, subKey));
+
+    public static JsonObject CreateJson(int msgId, long expire, string propertyName, int subKey, int num) => new()
+    {
+        [AdditionalChatMgr.TypeKey] = (int)ExtraChatType.UnionDotation, ["msgId"] = msgId, ["expire"] = expire, ["propertyName"] = propertyName,
+        ["num"] = num, ["subKey"] = subKey,
+    };
+}

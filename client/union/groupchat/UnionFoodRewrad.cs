@@ -1,0 +1,20 @@
+namespace Tidewarden.Client;
+
+/// <summary>What a dinner of the union has brought: its three ingredients.</summary>
+public sealed class UnionFoodRewrad
+{
+    public int AftEnergy { get; private set; }
+
+    public int GoodMood { get; private set; }
+
+    public int Seasoning { get; private set; }
+
+    /// <summary>What it was read from.</summary>
+    public JsonNode? Data { get; private set; }
+
+    public void SetData(JsonNode? json)
+    {
+        JsonNode? reward = (Data = json).GetJson("reward");
+        (AftEnergy, GoodMood, Seasoning) = (reward.GetInt("aftEnergy"), reward.GetInt("goodMood"), reward.GetInt("seasoning"));
+    }
+}

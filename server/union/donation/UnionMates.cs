@@ -1,0 +1,153 @@
+namespace Tidewarden.Server;
+
+/// <summary>The made-up members and the requests in their union's chat: they answer a player's, and keep one or two of their own open.</summary>
+internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<UnionAskAnswered>, IListener<RoomEntered>
+{
+    private UnionRules Rules => Get<UnionRules>();
+    private Unions Unions => Get<Unions>();
+    private UnionAsks Asks => Get<UnionAsks>();
+
+    public void On(UnionAsked news)
+    {
+        if (!news.Asker.IsMadeUp && Dice.Percent(Rules.GivePercent)) Deeds.In(Dice.Between(Rules.GiveMin, Rules.GiveMax), new MateGives(news.Union.Id, news.Ask.Id));
+    }
+
+    public void On(UnionAskAnswered news)
+    {
+        if (news.Asker.IsMadeUp && !news.Giver.IsMadeUp) Deeds.In(Dice.Between(Rules.ReplyMin, Rules.ReplyMax), new MateThanks(news.Union.Id, news.Asker.Uid, news.Giver.Uid));
+    }
+
+    /// <summary>A player who comes after a while finds a request at once.</summary>
+    public void On(RoomEntered news)
+    {
+        if (Get<PeopleLife>().IsStill || Unions.Of(news.Player) is not { } union || news.Room != union.Key || Deeds.Waiting<MateAsks>().Any(one => one.Deed.Union == union.Id)) return;
+        Deeds.In(Dice.Between(Rules.ReplyMin, Rules.ReplyMax), new MateAsks(union.Id));
+    }
+
+    [Due]
+    public void Do(MateGives deed)
+    {
+        if (Unions.Find(deed.Union) is { } union && Asks.OpenIn(union).FirstOrDefault(ask => ask.Id == deed.Ask) is { } ask) Answer(union, ask);
+    }
+
+    [Due]
+    public void Do(MateThanks deed)
+    {
+        if (Unions.Find(deed.Union) is { } union) Get<UnionTalk>().Speak(union, "gift", Players.Get(deed.Giver).Name, speaker: Players.Get(deed.Uid));
+    }
+
+    /// <summary>As long as somebody listens.</summary>
+    [Due]
+    public void Do(MateAsks deed)
+    {
+        if (Get<PeopleLife>().IsStill || Unions.Find(deed.Union) is not { } union || !Get<ChatSocket>().HasListeners(union.Key)) return;
+        Deeds.In(Dice.Between(Rules.AskMin, Rules.AskMax), deed);
+        if (Asks.OpenIn(union).Count(ask => Players.Get(ask.Uid).IsMadeUp) >= Rules.OpenAsks) return;
+        Player[] players = [.. union.Members.Select(member => Players.Get(member.Uid)).Where(player => !player.IsMadeUp && Pushes.IsOnline(player.Uid))];
+        if (players.Length > 0) Post(union, Wish(union, Dice.Pick(players)));
+    }
+
+    [Command("union-ask", "a made-up member asks the player's union for a prop (union-ask piece 3, union-ask guardCard 107), or for what the player can spare")]
+    public string Ask(Player player, string prop = "", int kind = 0)
+    {
+        Union union = Unions.Of(player) ?? throw new ControlException("The player is in no union.");
+        (Player, string Prop, int Kind)? wish = prop == "" ? Wish(union, player)
+            : Shuffled(union).Where(mate => Asks.MayAsk(mate, prop, kind)).Select(mate => ((Player, string, int)?)(mate, prop, kind)).FirstOrDefault();
+        return Post(union, wish)?.Id is { } id ? $"{id}" : throw new ControlException("Nobody can ask for that.");
+    }
+
+    [Command("union-give", "a made-up member gives what the player's oldest open request asks for")]
+    public string Give(Player player)
+    {
+        Union union = Unions.Of(player) ?? throw new ControlException("The player is in no union.");
+        UnionAsk ask = Asks.OpenIn(union).FirstOrDefault(one => one.Uid == player.Uid) ?? throw new ControlException("The player has asked for nothing.");
+        return Answer(union, ask)?.Name ?? throw new ControlException("Nobody can give it.");
+    }
+
+    private Player[] Shuffled(Union union) =>
+    [
+        .. union.Members.Select(member => Players.Get(member.Uid)).Where(mate => mate.IsMadeUp && !mate.Card().IsAway(Clock.Now))
+            .Select(mate => (Mate: mate, Order: Dice.Between(0, int.MaxValue - 1))).OrderBy(one => one.Order).Select(one => one.Mate),
+    ];
+
+    /// <summary>By the paths and rules of any gift. Their own finds are not played out in full: who gives has one to spare.</summary>
+    private Player? Answer(Union union, UnionAsk ask)
+    {
+        foreach (Player mate in Shuffled(union))
+        {
+            if (TryGive(mate, ask)) return mate;
+        }
+
+        return null;
+    }
+
+    private bool TryGive(Player mate, UnionAsk ask)
+    {
+        string message = Union.KeyOf(ask.Id);
+        if (ask.Prop == CardBook.Card)
+        {
+            if (Get<Albums>().Of(mate).Copies(ask.Kind) < 2) Get<Albums>().Add(mate, Get<CardBook>().Find(ask.Kind)!, 2);
+            return Get<CardPost>().Send(mate, ask.Uid, ask.Kind, message, out _) is null;
+        }
+
+        if (Get<TradeBook>().Prop(ask.Prop) is not { } prop || !prop.TakesPart(mate)) return false;
+        if (prop.StockOf(mate).Spare(ask.Kind) < 1) prop.StockOf(mate).Add(ask.Kind);
+        return Get<TradeBook>().Give(prop, mate, ask.Uid, ask.Kind, new Form { ["src"] = Donated.Source, ["fysendMsgID"] = message }, out _) == TradeRefusal.None;
+    }
+
+    private UnionAsk? Post(Union union, (Player Mate, string Prop, int Kind)? wish)
+    {
+        if (wish is not var (mate, prop, kind)) return null;
+        Get<Presence>().Visit(mate);
+        UnionAsk ask = Asks.Add(union, mate, prop, kind);
+        ask.IsPosted = true;
+        Get<Chat>().Say(mate, union.Key, "Can anybody spare this?", Asks.CardOf(ask));
+        return ask;
+    }
+
+    /// <summary>Mostly something that the player has to spare.</summary>
+    private (Player Mate, string Prop, int Kind)? Wish(Union union, Player player)
+    {
+        (string Prop, int Kind)[] spare = [.. SpareOf(player)];
+        (string Prop, int Kind)[] any = [.. AllFor(player)];
+        (string Prop, int Kind)[] first = spare.Length > 0 && Dice.Percent(Rules.SparePercent) ? spare : any;
+        Player[] mates = Shuffled(union);
+        foreach ((string prop, int kind) in first.Length == 0 ? [] : Enumerable.Range(0, 20).Select(_ => Dice.Pick(first)))
+        {
+            if (Array.Find(mates, mate => Asks.MayAsk(mate, prop, kind) && !Asks.OpenIn(union).Any(ask => ask.Uid == mate.Uid)) is { } asker)
+                return (asker, prop, kind);
+        }
+
+        return null;
+    }
+
+    private IEnumerable<(string Prop, int Kind)> SpareOf(Player player)
+    {
+        foreach (ITradedProp prop in Game.All<ITradedProp>().Where(prop => prop.TakesPart(player)))
+        {
+            PropStock stock = prop.StockOf(player);
+            for (int kind = 1; kind <= stock.Owned.Length; kind++)
+                if (stock.Spare(kind) > 0) yield return (prop.PropKey, kind);
+        }
+
+        foreach ((int card, CardCopies copies) in Get<Albums>().Of(player).Cards)
+            if (copies.Number > Math.Max(1, copies.Received)) yield return (CardBook.Card, card);
+    }
+
+    private IEnumerable<(string Prop, int Kind)> AllFor(Player player)
+    {
+        foreach (ITradedProp prop in Game.All<ITradedProp>().Where(prop => prop.TakesPart(player)))
+            for (int kind = 1; kind <= prop.StockOf(player).Owned.Length; kind++) yield return (prop.PropKey, kind);
+        if (!Get<Unlocks>().IsOpen(player, CardBook.Function)) yield break;
+        foreach (CardKind card in Get<CardBook>().All.Where(card => card.Island <= player.Island.Id)) yield return (CardBook.Card, card.Id);
+    }
+
+    [Saved("mateGives")]
+    internal sealed record MateGives(int Union, int Ask);
+
+    [Saved("mateThanks")]
+    internal sealed record MateThanks(int Union, int Uid, int Giver);
+
+    [Saved("mateAsks")]
+    internal sealed record MateAsks(int Union);
+}

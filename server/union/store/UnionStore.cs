@@ -1,0 +1,57 @@
+namespace Tidewarden.Server;
+
+/// <summary>What members buy with their contribution: the table UnionGoods. Its limits begin anew each week.</summary>
+internal sealed class UnionStore : Feature
+{
+    private UnionRules Rules => Get<UnionRules>();
+
+    [Path("family/mall")]
+    public Reply List(Player player)
+    {
+        if (Get<Unions>().Of(player) is null) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        Purchases purchases = PurchasesOf(player);
+        return Ok().Beside(new
+        {
+            contribution = player.Amount(UnionContributions.Contribution),
+            goodList = new JsonArray([.. Tables.Rows<Good>("UnionGoods").Select(good => Json.From(new
+            {
+                id = good.Id, goodID = good.GoodID, goodName = Prize.Parse(good.Prize, 1).Key, level = good.Level, contribution = good.Price, limit = good.Limit,
+                exchanged = purchases.Counts.GetValueOrDefault(good.Id), rewardList = Prize.ToJson([Rewards.Sized(player, good.Prize, good.Amount)]),
+            }))]),
+        });
+    }
+
+    /// <summary>The good is named by its "id", whatever the field is called.</summary>
+    [Path("family/exchange")]
+    public Reply Buy(Player player, Form form)
+    {
+        if (Get<Unions>().Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if (Tables.Rows<Good>("UnionGoods").FirstOrDefault(row => row.Id == form.Int("goodID")) is not { } good) return Refuse(ZALT_ERR.EFamilyGoodNotExist);
+        if (Rules.LevelOf(union) < good.Level) return Refuse(ZALT_ERR.EFamilyLevelNotEnough);
+        Purchases purchases = PurchasesOf(player);
+        int count = form.Int("num"), bought = purchases.Counts.GetValueOrDefault(good.Id);
+        if (count < 1) return Refuse(ZALT_ERR.EFamilyParams);
+        if (count > good.Limit - bought) return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
+        if (!player.TrySpend(UnionContributions.Contribution, (long)good.Price * count)) return Refuse(ZALT_ERR.EFamilyContributionNotEnough);
+
+        purchases.Counts[good.Id] = bought + count;
+        Granted granted = Rewards.Grant(player, Rewards.Sized(player, good.Prize, (long)good.Amount * count));
+        return Ok(granted.ToJson()).Beside(new { exchanged = bought + count, contribution = player.Amount(UnionContributions.Contribution) });
+    }
+
+    private Purchases PurchasesOf(Player player)
+    {
+        var purchases = player.State<Purchases>();
+        if (purchases.Week != UnionMember.WeekOf(Clock)) (purchases.Week, purchases.Counts) = (UnionMember.WeekOf(Clock), []);
+        return purchases;
+    }
+
+    private sealed record Good(int Id, int GoodID, int Level, int Price, int Limit, string Prize, int Amount);
+
+    [Saved("unionPurchases")]
+    private sealed class Purchases
+    {
+        public int Week { get; set; }
+        public Dictionary<int, int> Counts { get; set; } = [];
+    }
+}

@@ -1,0 +1,44 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>The snowy cove: pulls of every kind, and whatever else there is to press.</summary>
+internal sealed class SlingshotMoves : RandomMoves
+{
+    private static readonly string[] Buttons =
+    [
+        "Main/Rules", "Main/Friends", "Main/Exchange", "Bottom/Messages", "Bottom/Wand", "Main/Balls", "Exit/Back", "Return/Back", "FriendRow/Visit", "VadedIvorView/Exchange",
+    ];
+
+    private static readonly string[] WaysOut = ["LargeBtn", "Return/Back", "Exit/Back"];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, () => Tap(Chance.Pick(Buttons))),
+        (3, Pull),
+        (1, InGame(SetOut)),
+        (1, InGame(() => Do(Chance.Pick(["server grant snowBall 3", "server live 3 ChimePeople", "server live 2 TradingPeople"])))),
+    ];
+
+    public override void Prepare() => Do("server activity start slingshot 5d");
+
+    public override string Unrest() => VadedIvorContext.Instance.View is null ? "" : "the player is in the snowy cove";
+
+    /// <summary>The buttons are covered during the first shots; the back key works.</summary>
+    public override bool Leave()
+    {
+        if (Unrest() == "") return false;
+        if (!Tap(WaysOut.Select(NodeSearch.Find).OfType<Node>().Where(node => PointerCast.TopMost(node.ScreenCenter)?.Node == node).Take(1))) Do("key escape");
+        return true;
+    }
+
+    private void SetOut()
+    {
+        if (PointerDispatch.Enabled && GameStateMgr.Instance is { UIMainVisible.Value: true, ContentEnabled.Value: true } && !AttackSteps.IsInRound) Do("set-out-for-chime");
+    }
+
+    private void Pull()
+    {
+        if (Unrest() != "") Do($"swipe 320 279 {Chance.Range(-120, 121)} {Chance.Range(-200, 40)} {Chance.Pick(["0.1", "0.4"])}");
+    }
+}
