@@ -66,6 +66,7 @@ public sealed class UIRazurLotteryPanel : UIWin
         Listeners.On<RazurLotteryRspData>(EventNames.DodivUvoziLotteryResult, OnDodivUvoziLotteryResult);
         Listeners.On<string>(EventNames.OnGetSceneSubsidyReward, OnGetSceneSubsidyRewardSuccess);
         Listeners.On<List<RazurBoardItemData>>(EventNames.DodivUvoziHanderBroadcast, wins => _topTips.InsertNewMsgs(wins));
+        Listeners.On(EventNames.DodivUvoziFilmUnpaid, () => _isPlaying = false);
         Listeners.On(EventNames.DodivUvoziActIsDone, OnActEndHander);
         Listeners.On(EventNames.DodivUvoziPlayEnterAni, OnPlayEnterAni);
     }
