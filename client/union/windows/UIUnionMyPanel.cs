@@ -57,9 +57,9 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _unionInforamtion = model.GetUnionInfomation();
         _unionInforamtion.OnMyUnionInfoChangedEvent += ShowUnionInfo;
         _pastRankInfo = model.GetUnionPastRank();
-        _pastRankInfo.OnPastRankMessageChanged += ShowPastRank;
+        _pastRankInfo.OnPastRankChangedEvent += ShowPastRank;
         ShowUnionInfo();
-        ShowPastRank(_pastRankInfo.Message);
+        ShowPastRank(_pastRankInfo.PastRankMsg);
         if (_isRequested)
         {
             _chatArea?.ShowUnionChat();
@@ -79,7 +79,7 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _specialTips.Hide();
         _chatArea?.HideUnionChat();
         _listeners.Clear();
-        _pastRankInfo?.OnPastRankMessageChanged -= ShowPastRank;
+        _pastRankInfo?.OnPastRankChangedEvent -= ShowPastRank;
         _unionInforamtion?.OnMyUnionInfoChangedEvent -= ShowUnionInfo;
     }
 
