@@ -88,6 +88,8 @@ public static class WinConfig
         WinID.UIUnionCreatePanel => "UI_UnionCreatePanel",
         WinID.UINoUnionPanel => "UI_NoUnionPanel",
         WinID.UIUnionTargetRank => "UI_UnionTargetRank",
+        WinID.UIUnionTargetScoreTip => "UI_UnionTargetScore",
+        WinID.UIRankRewardPanel => "UI_UnionRankRewardPanel",
         WinID.UIUnionHelpPanel => "UI_UnionHelpPanel",
         WinID.UnionRankPanel => "UI_UnionRankPanel",
         WinID.UnionInfoPanel => "UI_UnionInfoPanel",
