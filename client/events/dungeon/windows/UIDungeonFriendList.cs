@@ -7,7 +7,7 @@ public sealed class UIDungeonFriendList : UIWin
 
     [Bound] private Text _tip = null!;
     [Bound] private Node _detail = null!, _detailList = null!;
-    [Bound] private Button _detailCover = null!;
+    [Bound] private Button _detailCover = null!, _inviteBtn = null!;
     [Bound] private Template _damageItem = null!;
     [Bound] private NoMessageWrapper _listIsEmpty = null!;
     [Bound] private VirtualList _list = null!;
@@ -23,6 +23,7 @@ public sealed class UIDungeonFriendList : UIWin
         _tip.Value = Language.GetText("UI.Dungeon.FriendList.Tip", bossName);
         _listIsEmpty.SetText(Language.GetText("UI.Dungeon.FriendList.Nomsg", bossName));
         _detailCover.Clicked += HideDetail;
+        _inviteBtn.Clicked += InviteFriends;
     }
 
     protected override void OnWinEnable()
@@ -38,6 +39,14 @@ public sealed class UIDungeonFriendList : UIWin
     {
         _list.ClearList();
         base.OnClose();
+    }
+
+    /// <summary>Who finds no battle can bring new friends into the game.</summary>
+    private void InviteFriends()
+    {
+        Close();
+        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
+        else InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
     }
 
     private IEnumerator Init()
