@@ -151,7 +151,10 @@ public sealed class InputField : Widget, IDragHandler
         }
 
         _marks?.ShowCaret((Clock.Uptime - _movedAt) % (2 * BlinkSeconds) < BlinkSeconds);
-        if (Input.TypedKeys.Count > 0 || Input.TypedText != "") TakeKeys();
+
+        // The key that has moved the focus here from another field was that one's.
+        bool hasJustCome = _keepsFocusInFrame == Time.Frame && _releasedInFrame == Time.Frame;
+        if (!hasJustCome && (Input.TypedKeys.Count > 0 || Input.TypedText != "")) TakeKeys();
     }
 
     private void TakeKeys()

@@ -12,6 +12,9 @@ internal sealed class Dice(int? seed)
 
     public bool Percent(double chance) => _random.NextDouble() * 100 < chance;
 
+    /// <summary>How often something happens that has more than one chance: at 250 percent twice, and every other time once more.</summary>
+    public int Times(double percent) => (int)(percent / 100) + (Percent(percent % 100) ? 1 : 0);
+
     public T Pick<T>(IReadOnlyList<T> items) => items[_random.Next(items.Count)];
 
     public T Pick<T>(IReadOnlyList<T> items, Func<T, int> weight) => items[PickIndex(items, weight)];

@@ -10,8 +10,8 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
 {
     private const int TableOfNewPlayers = 1;
 
-    /// <summary>To auto play, and to the other page when energy or coins run out: they belong to a newcomer's first minutes.</summary>
-    private const string FirstGuides = "36 44";
+    /// <summary>To auto play, to the other page when energy or coins run out, and at the first visit to a union: each belongs to a first time.</summary>
+    private const string FirstGuides = "4 36 44";
 
     /// <summary>To asking the union for something. It would stand before whatever a player who skips the tutorial wants of their union.</summary>
     private const string UnionGuide = "42";

@@ -97,7 +97,7 @@ internal sealed class SamplePushes : Feature
         yield return new("family", "", () =>
             Get<Unions>().Of(player) is null ? new { type = "JoinEmpty" } : Sent(() => Get<UnionCommands>().Apply(player)));
         yield return new("fyDinner", "", () => new { canReward = true });
-        yield return new("familyTreeScore", "", () => new { message = 120 });
+        yield return new("familyTreeScore", "", () => new { message = Get<UnionTargets>().AddByMate(player, 20) });
         yield return new("dungeon", "", () => Sent(() => Get<DungeonCrew>().Finish(sender, player)));
     }
 

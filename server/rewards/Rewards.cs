@@ -27,6 +27,9 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
     public Prize Sized(Player player, string index, long amount) =>
         Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
 
+    /// <summary>The same for a table that the client reads too.</summary>
+    public Prize Sized(Player player, CommonRewardItem item) => Sized(player, item.Type, item.Num) with { SubKey = item.Param };
+
     /// <summary>Gives the prizes. The result is the reply's reward, in JSON or protobuf.</summary>
     public Granted Grant(Player player, params IEnumerable<Prize> prizes)
     {

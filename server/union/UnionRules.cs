@@ -45,6 +45,9 @@ internal sealed class UnionRules : Feature
     public int DaysToElder => Rule();
     public int FreePeople => Rule();
     public int SmallestCrew => Rule();
+    public int DewdropsADay => Rule();
+    public int CupStarsADay => Rule();
+    public int CupSpinsADay => Rule();
 
     public int TalkMin => Rule();
     public int TalkMax => Rule();

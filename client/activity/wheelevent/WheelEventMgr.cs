@@ -81,7 +81,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.WheelEvent);
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
 
-        // What a subscriber is still owed, because the claim after the purchase has failed.
+        // What a subscriber is still owed, because the claim after the purchase has failed. Whether they are one is known when the game begins.
+        while (Global.gameStatus != GameStatus.Playing) yield return null;
         if (GameGeneralMiniLogicMgr.Instance.IsInSubscription && HasStoredVIPReward()) yield return RequestVIPReward();
         if (reply.HasReward) yield return ClaimUnseen();
     }

@@ -298,6 +298,7 @@ public static class EventNames
     public const string DodivUvoziShowEmptyRycast = "DodivUvoziShowEmptyRycast";
     public const string DodivUvoziActIsDone = "DodivUvoziActIsDone";
     public const string DodivUvoziPlayEnterAni = "DodivUvoziPlayEnterAni";
+    public const string DodivUvoziFilmUnpaid = "DodivUvoziFilmUnpaid"; // The film was seen, but its draw has not come.
 
     // Navigation
     public const string StarFlyComplete = "StarFlyComplete";

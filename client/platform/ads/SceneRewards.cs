@@ -42,16 +42,6 @@ internal static class SceneRewards
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
     }
 
-    /// <summary>The lottery's own window draws for the cakes at once.</summary>
-    [SceneReward(SceneSubsidyType.FreeRazurLottery)]
-    private static void OnCakes(SceneReward reward)
-    {
-        reward.DefaultDisplayReward = false;
-        if (!reward.IsSuccess) return;
-        RazurLotteryMgr lottery = RazurLotteryMgr.Instance;
-        lottery.UpdateCakeNum(lottery.CakeNum + reward.Info.commonRewardData.GetRewardNumByType(PropertyNames.RazurGoods));
-    }
-
     [SceneReward(SceneSubsidyType.RecoverPetEnergy)]
     private static void ParseReward_RecoverPetEnergy(SceneReward reward)
     {

@@ -58,7 +58,16 @@ public sealed class StageRewardBubble : Component
 
     private static void OnTapEmpty()
     {
-        if (IsShowing()) Hide();
+        if (!IsShowing()) return;
+        s_instance.Alive()?._tapShowItem.Hide();
+        CoroutineProxy.Start(ForgetAfterTouch(ShowingIndex));
+    }
+
+    /// <summary>Whoever taps the stage itself means to close its bubble, and must still find it shown.</summary>
+    private static IEnumerator ForgetAfterTouch(int index)
+    {
+        while (Input.PointerHeld) yield return null;
+        if (ShowingIndex == index) ShowingIndex = NoShowingIndex;
     }
 
     private void PopUp(Node target, RewardData data, int index)

@@ -182,21 +182,7 @@ public sealed class LeaderboardPanel : UIWin
         _timeCountCor?.Stop();
         _countDownTxt.Node.Parent!.SetActive(
             UnionManager.Instance.IsSeasonRankOn && _tabGroup.SelectedIndex == Unions && SecondTab == LeaderboardMgr.ContributionBoard);
-        if (IsRunning) _timeCountCor = Run(CountDown(UnionManager.Instance.GetUnionModel().GetUnionRank()));
-    }
-
-    private IEnumerator CountDown(UnionRank ranking)
-    {
-        while (ranking.SeasonExpireTime is > 0 and var left)
-        {
-            _countDownTxt.Color = UnionUtils.IsLessThanOneDay(left) ? _lastDayColor : Color.White;
-            _countDownTxt.Value = Language.GetText("ui.UnionRankPanel.countDown", Utils.GetTimeStringDHMS(left));
-            yield return Wait.Seconds(1);
-        }
-
-        if (ranking.SeasonExpireTime < 0) yield break;
-        (_countDownTxt.Color, _countDownTxt.Value) = (_lastDayColor, Language.GetText("ui.UnionRankPanel.seasonDown"));
-        UnionManager.Instance.SetSeasonRankReward(true);
+        if (IsRunning && _countDownTxt.Node.Parent!.Active) _timeCountCor = Run(new SeasonCountDown(_countDownTxt, _lastDayColor).Play());
     }
 
     private void ClosePanel()

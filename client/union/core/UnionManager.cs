@@ -37,7 +37,8 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
     /// <summary>What others have given was shown in this login.</summary>
     public bool HasShowReceivePanel { get; private set; }
 
-    public bool IsSeasonRankOn => _unionModel.GetUnionRank().SeasonExpireTime >= 0;
+    /// <summary>The board of contribution runs in a season, as it was read last.</summary>
+    public bool IsSeasonRankOn => _unionModel.GetUnionRank().IsSeasonOn;
 
     /// <summary>A season has ended, and its reward waits.</summary>
     public bool HasSeasonRankReward { get; private set; }

@@ -88,6 +88,36 @@ public static class UnionRequest
 
     public static void UnionQuitRequest(int unionId, Action<JsonObject?> callback) => Request(URLs.UnionQuit, OfUnion(unionId), callback, true);
 
+    /// <summary>A board of unions. The callback is not called when it did not come.</summary>
+    public static Routine Board(string path, Form form, Action<FamilyRankRsp> callback) => RequestInfo<FamilyRankRsp>(path, form, reply =>
+    {
+        if (IsUsable(reply.Ret, false)) callback(reply);
+    });
+
+    /// <summary>A routine: collects what the last season has brought.</summary>
+    public static IEnumerator UnionSeasonRankReward(Action<bool> callback)
+    {
+        HTTPOperation request = HTTP.Submit(URLs.UnionSeasonRanReward, processErrorCodeByDefault: true);
+        yield return GameStateUtils.ActiveLoadingUntil(request);
+        bool isPaid = request.GetJsonData() is var reply && reply.GetRequestRet() == 0;
+        if (isPaid) RewardMgr.Instance.ShowRewardDirectly(reply.GetJson("data").GetJson("reward"));
+        callback(isPaid);
+    }
+
+    /// <summary>The union target: its score and what the player can claim.</summary>
+    public static void TargetInfo(Action<FamilyTreeInfoRpcRsp?> callback) =>
+        Request(CMD.ActionFamilyTreeInfoReq, new FamilyTreeInfoRpcReq(), callback, isLockRequest: false, processErrorCodeByDefault: false);
+
+    public static void TargetClaimReward(FamilyTreeRewardRpcReq req, Action<FamilyTreeRewardRpcRsp?> callback) =>
+        Request<FamilyTreeRewardRpcRsp>(CMD.ActionFamilyTreeRewardReq, req, reply =>
+        {
+            if (reply is { Head.Code: 0 }) UnionTargetMgr.Instance.RefreshClaimState(req);
+            callback(reply);
+        }, isLockRequest: true, processErrorCodeByDefault: true);
+
+    public static void TargetRankingList(Action<FamilyTreeRankRpcRsp?> callback) =>
+        Request(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq(), callback, isLockRequest: false, processErrorCodeByDefault: true);
+
     public static void UnionBindGroupRequest(string groupId, Action<JsonObject?> callback)
     {
         var form = new Form { ["bindType"] = "bind", ["groupNum"] = groupId };

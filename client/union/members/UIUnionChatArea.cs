@@ -6,6 +6,7 @@ namespace Tidewarden.Client;
 public sealed class UIUnionChatArea : Component
 {
     private const int MaxShowNum = 99_999_999;
+    private const float RoomForStrip = 54;
 
     [Bound] private Node _championship = null!;
     [Bound] private Text _championRank = null!, _championStar = null!;
@@ -33,9 +34,11 @@ public sealed class UIUnionChatArea : Component
     {
         bool isOn = ActivityCenterMgr.Instance.IsActivityShow(ActivityName.UnionChampionShip);
         _championship.SetActive(isOn);
+        Rect chat = _unionChat.Node.EnsureRect();
+        chat.OffsetMax = chat.OffsetMax with { Y = isOn ? -RoomForStrip : 0 };
         if (!isOn) return;
         int stars = UnionChampionshipMgr.Instance.UnionChampionshipStar;
-        _championRank.Value = UnionChampionshipMgr.Instance.UnionChampionshipRank;
+        _championRank.Value = StringUtils.Format("{0}", UnionChampionshipMgr.Instance.UnionChampionshipRank);
         _championStar.Value = stars > MaxShowNum ? StringUtils.Format("{0}+", MaxShowNum) : StringUtils.Format("{0}", stars);
     }
 

@@ -3,18 +3,29 @@ namespace Tidewarden.Client;
 /// <summary>A union's row in the leaderboard.</summary>
 public sealed class LeaderboardUnionItem : Component
 {
+    private const int MostValue = 100_000_000;
+
     [Bound] private RankBadge _rank = null!;
     [Bound] private Image _flag = null!;
-    [Bound] private Text _unionName = null!, _valueText = null!;
+    [Bound] private Text _unionName = null!, _valueText = null!, _levelText = null!;
     [Bound] private Node _starIcon = null!, _unionIcon = null!;
+    [Bound] private Button _unionInfoBtn = null!;
+    [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
+
+    private UnionInfoData _data = new();
 
     public void SetData(UnionInfoData data, bool isStar, int rankValue)
     {
+        _data = data;
         _rank.Show(rankValue);
-        _flag.Sprite = Global.GetUnionFlag(data.Flag);
-        _unionName.Value = Utils.ShortenNick(data.Name, 6);
-        _valueText.Value = StringUtils.Format("{0}", isStar ? data.TotalStars : data.Contribution);
+        _flag.Sprite = UnionRankTexts.Flag(data);
+        _unionName.Value = Utils.ShortenNick(data.Name, UnionRankTexts.NameWidth);
+        _levelText.Value = Language.GetText("union.level.desc", data.Level);
+        _valueText.Value = UnionRankTexts.Capped(isStar ? data.TotalStars : data.Contribution, MostValue);
         _starIcon.SetActive(isStar);
         _unionIcon.SetActive(!isStar);
+        UnionRankTexts.ShowReward(_rewardPreviewItem, rankValue, !isStar && UnionManager.Instance.IsSeasonRankOn);
     }
+
+    protected override void Awake() => _unionInfoBtn.Clicked += () => UnionRankTexts.Open(_data);
 }

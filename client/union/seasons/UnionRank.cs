@@ -1,60 +1,183 @@
+using pb;
+
 namespace Tidewarden.Client;
 
-/// <summary>The unions' boards. They are empty until the seasons are there.</summary>
+/// <summary>The unions' boards, by contribution and by stars. That of contribution runs in seasons.</summary>
 public sealed class UnionRank
 {
-    private const int NoSeason = -1;
+    /// <summary>A longer board has no place for a union that the server left out.</summary>
+    private const int MostRows = 299;
+    private const int NotOnList = 1000;
 
-    private long _endsAt = NoSeason;
+    private readonly UnionInfoData _myUnionStarRank = new(), _myUnionCtbRank = new();
+    private readonly List<UnionInfoData> _starUnionRankList = [], _ctbUnionRankList = [];
 
-    /// <summary>The places of the player's union.</summary>
-    public int StarRank { get; internal set; }
+    private long _endTimestamp;
 
-    public int CtbRank { get; internal set; }
+    /// <summary>With the player's own union, and the board.</summary>
+    public event Action<UnionInfoData, List<UnionInfoData>>? OnStarRankListChangedEvent, OnCtbRankListChangedEvent;
 
-    /// <summary>Seconds; negative while no season runs.</summary>
-    public int SeasonExpireTime
-    {
-        get => _endsAt < 0 ? NoSeason : (int)Math.Max(0, _endsAt - NewDays.LocalTimeStamp);
-        internal set => _endsAt = value < 0 ? NoSeason : NewDays.LocalTimeStamp + value;
-    }
+    /// <summary>The final place in the season before; 0 or less for none.</summary>
+    public int LastSeasonRank { get; private set; }
 
-    internal List<UnionInfoData> Unions { get; } = [];
+    /// <summary>A season was running when the board came.</summary>
+    public bool IsSeasonOn { get; private set; }
+
+    public int StarRank => _myUnionStarRank.Rank;
+
+    public int CtbRank => _myUnionCtbRank.Rank;
+
+    /// <summary>Seconds; 0 or less once the season has ended, and far below without one.</summary>
+    public int SeasonExpireTime => int.CreateSaturating(_endTimestamp - NewDays.LocalTimeStamp);
+
+    private static UnionInfoData Mine => UnionData.Instance.MyData;
 
     /// <summary>Without seconds there is no season.</summary>
-    public void SetEndTimestamp(int seconds) => SeasonExpireTime = seconds > 0 ? seconds : NoSeason;
+    public void SetEndTimestamp(int seconds) => _endTimestamp = seconds > 0 ? seconds + NewDays.LocalTimeStamp : 0;
 
-    public List<UnionInfoData> GetStarRankList() => [.. Unions.OrderByDescending(union => union.TotalStars)];
+    public List<UnionInfoData> GetStarRankList() => _starUnionRankList;
 
-    public List<UnionInfoData> GetCtbRankList() => [.. Unions.OrderByDescending(union => union.Contribution)];
+    public List<UnionInfoData> GetCtbRankList() => _ctbUnionRankList;
+
+    public void GetStarRankData() => CoroutineProxy.Start(RequestStarRankData());
+
+    public void GetCtbRankData() => CoroutineProxy.Start(RequestCtbRankData());
 
     /// <summary>A routine. The result says whether the board came.</summary>
-    public IEnumerator RequestStarRankData(CoroutineResult? result = null) => RequestCtbRankData(result);
+    public IEnumerator RequestStarRankData(CoroutineResult? result = null) => Request("star", SetStarRank, result);
 
     /// <inheritdoc cref="RequestStarRankData"/>
-    public IEnumerator RequestCtbRankData(CoroutineResult? result = null)
+    public IEnumerator RequestCtbRankData(CoroutineResult? result = null) => Request("ctb", SetCtbRank, result);
+
+    /// <summary>From 1.</summary>
+    public int GetRank(bool isCTB, int defaultRank) =>
+        (isCTB ? _ctbUnionRankList : _starUnionRankList).FindIndex(static union => union.UnionId == Mine.UnionId) is >= 0 and var index ? index + 1 : defaultRank;
+
+    public void RemoveRankList(int unionId)
     {
-        result?.SetResult(true);
-        yield break;
+        _starUnionRankList.RemoveAll(union => union.UnionId == unionId);
+        _ctbUnionRankList.RemoveAll(union => union.UnionId == unionId);
+    }
+
+    internal static void Fill(List<UnionInfoData> list, FamilyRankRsp reply)
+    {
+        list.Clear();
+        foreach (FamilyRankItemRsp row in reply.RankList)
+        {
+            var union = new UnionInfoData();
+            union.InitDataICtb(row);
+            list.Add(union);
+        }
+    }
+
+    internal void SetStarRank(FamilyRankRsp reply)
+    {
+        Fill(_starUnionRankList, reply);
+        int? stars = _starUnionRankList.Find(static union => union.UnionId == Mine.UnionId)?.TotalStars;
+        if (UnionManager.Instance.IsHaveUnion && _starUnionRankList.Count <= MostRows) stars ??= Mine.TotalStars;
+        _starUnionRankList.Sort(static (one, other) => other.TotalStars.CompareTo(one.TotalStars));
+
+        if (reply.Mine is { } mine) _myUnionStarRank.InitDataICtb(mine);
+        SetOwn(_myUnionStarRank, reply.MineRank);
+        _myUnionStarRank.TotalStars = stars ?? _myUnionStarRank.TotalStars;
+        OnStarRankListChangedEvent?.Invoke(_myUnionStarRank, _starUnionRankList);
+    }
+
+    internal void SetCtbRank(FamilyRankRsp reply)
+    {
+        LastSeasonRank = reply.LastRank;
+        SetEndTimestamp(reply.Expire);
+        IsSeasonOn = reply.IsOn == 1;
+        Fill(_ctbUnionRankList, reply);
+        int contribution = reply.Mine?.Score ?? 0;
+        if (UnionManager.Instance.IsHaveUnion && !IsSeasonOn && _ctbUnionRankList.Count <= MostRows && GetRank(isCTB: true, 0) == 0)
+        {
+            contribution = Mine.Contribution;
+            _ctbUnionRankList.Add(Mine);
+        }
+
+        if (reply.Mine is { } mine)
+        {
+            _myUnionCtbRank.InitDataICtb(mine);
+            SetOwn(_myUnionCtbRank, reply.MineRank == -1 && !IsSeasonOn ? GetRank(isCTB: true, NotOnList) : reply.MineRank);
+            _myUnionCtbRank.Contribution = contribution;
+        }
+
+        OnCtbRankListChangedEvent?.Invoke(_myUnionCtbRank, _ctbUnionRankList);
+    }
+
+    private static void SetOwn(UnionInfoData record, int rank) =>
+        (record.UnionId, record.Level, record.Name, record.Rank) = (Mine.UnionId, Mine.Level, Mine.Name, rank);
+
+    private static IEnumerator Request(string type, Action<FamilyRankRsp> take, CoroutineResult? result)
+    {
+        bool hasCome = false;
+        yield return UnionRequest.Board(URLs.UnionRank, new Form { ["history"] = UnionData.Instance.UnionId, ["type"] = type }, reply =>
+        {
+            hasCome = true;
+            take(reply);
+        });
+        result?.SetResult(hasCome);
     }
 }
 
-/// <summary>What the last season has brought. Nothing, so far.</summary>
+/// <summary>The last season's final board.</summary>
 public sealed class UnionRewardRank
 {
+    /// <summary>With the player's own union, and the board.</summary>
+    public event Action<UnionInfoData, List<UnionInfoData>>? OnRankRewardListChangedEvent;
+
+    public UnionInfoData MyUnion { get; } = new();
+
+    public List<UnionInfoData> List { get; } = [];
+
     /// <summary>A routine.</summary>
     public IEnumerator RequestRewardRankData()
     {
-        yield break;
+        yield return UnionRequest.Board(URLs.UnionSeasonRank, [], reply =>
+        {
+            UnionRank.Fill(List, reply);
+            if (reply.Mine is { } mine) MyUnion.InitDataICtb(mine);
+            UnionInfoData own = UnionData.Instance.MyData;
+            (MyUnion.UnionId, MyUnion.Level, MyUnion.Name, MyUnion.Rank) = (own.UnionId, own.Level, own.Name, reply.MineRank);
+            OnRankRewardListChangedEvent?.Invoke(MyUnion, List);
+        });
     }
 }
 
 /// <summary>How last week went for the union, in a line above its chat.</summary>
 public sealed class UnionPastRankInfo
 {
-    public event Action<string>? OnPastRankMessageChanged;
+    private const int TopRank = 300, LastRank = 10_000;
 
-    public string Message { get; private set; } = "";
+    public event Action<string>? OnPastRankChangedEvent;
 
-    public void RequestPastRankInfo() => OnPastRankMessageChanged?.Invoke(Message);
+    public string PastRankMsg { get; private set; } = "";
+
+    /// <summary>Once a week, even if no answer comes.</summary>
+    public void RequestPastRankInfo()
+    {
+        string week = UnionManager.Instance.WeekOfYear;
+        if (Prefs.GetString(PrefsKeys.WeekOfYear) == week) return;
+        Prefs.SetString(PrefsKeys.WeekOfYear, week);
+        UnionRequest.Request(URLs.UnionPastRank, new Form { ["familyId"] = UnionData.Instance.UnionId }, reply =>
+        {
+            PastRankMsg = Describe(reply.GetInt("ctb"), reply.GetInt("star"));
+            OnPastRankChangedEvent?.Invoke(PastRankMsg);
+        }, isLockRequest: false);
+    }
+
+    /// <summary>Only good places are worth a line.</summary>
+    internal static string Describe(int ctb, int star)
+    {
+        if (ctb < 1 || star < 1) return "";
+        return (ctb <= TopRank, star <= TopRank) switch
+        {
+            (true, true) => Language.GetText("UI.union.rank.top", star, ctb),
+            (true, false) => Language.GetText("UI.union.rank.topCtb1", ctb),
+            (false, true) => Language.GetText("UI.union.rank.topStar1", star),
+            _ when ctb > LastRank && star > LastRank => "",
+            _ => ctb < star ? Language.GetText("UI.union.rank.topStar2", star) : Language.GetText("UI.union.rank.topCtb2", ctb),
+        };
+    }
 }

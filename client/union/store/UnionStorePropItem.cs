@@ -13,7 +13,7 @@ public sealed class UnionStorePropItem : Component
     [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
 
     /// <summary>Over the picture, and in place of the price's medal.</summary>
-    [Bound] private Node _lockObj = null!, _priceLockObj = null!;
+    [Bound] private Node _lockObj = null!, _priceLockObj = null!, _lockIcon = null!;
     [Bound] private Color _countColor, _soldOutColor;
 
     private UnionStoreProperty? _property;
@@ -87,7 +87,7 @@ public sealed class UnionStorePropItem : Component
     private IEnumerator Unlock()
     {
         _priceText.Value = Language.GetText("union.level.desc", _property!.Level);
-        _lockObj.ShakeRotation(new Vector3(0, 0, 14), UnlockSeconds);
+        _lockIcon.ShakeRotation(new Vector3(0, 0, 14), UnlockSeconds);
         _priceLockObj.ShakeRotation(new Vector3(0, 0, 14), UnlockSeconds);
         yield return Wait.Seconds(UnlockSeconds);
         ShowLocks(false);

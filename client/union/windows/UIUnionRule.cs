@@ -52,7 +52,7 @@ public sealed class UIUnionRule : UIWin
         if (_isTargetInit || UnionTargetMgr.Instance.DictWheelScoreConfig.Count == 0) return;
         _isTargetInit = true;
         bool isFirst = true;
-        foreach ((string key, long score) in UnionTargetMgr.Instance.DictWheelScoreConfig)
+        foreach ((string key, int score) in UnionTargetMgr.Instance.DictWheelScoreConfig)
         {
             Node row = isFirst ? _targetScoreItem : _targetScoreItem.Copy(_targetScoreItem.Parent);
             isFirst = false;

@@ -74,8 +74,7 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
     {
         Player player = news.Player;
         if (!TakesPart(player) || IsOver(StateOf(player))) return;
-        double percent = Rules.FindPercent * news.Multiple;
-        int finds = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
+        int finds = Dice.Times(Rules.FindPercent * news.Multiple);
         for (int i = 0; i < finds; i++)
             Rewards.Push(player, new Prize(Fruit, 1, Find(player)));
     }

@@ -39,7 +39,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
             Cake = player.Amount(Carrot),
             LotteryTimes = state.Draws,
             Lottery = { Party.Draws.Select(draw => new pb.RazurLottery { MultiPle = draw.Times, Cost = draw.Cost }) },
-            Broad = { NewsOf(run).Wins.Where(win => win.Uid != player.Uid).Select(win => new RazurBoard { Username = win.Name, Reward = { win.Prize.ToMessage() } }) },
+            Broad = { NewsOf(run).Wins.Where(win => win.Uid != player.Uid)
+                .Select(win => new RazurBoard { Username = win.Name, Reward = { win.Prize.ToMessage() } }) },
             TableReward = { Party.Cells.Select(cell => Describe(player, cell)) },
             StageReward = { Party.Stages.Select(stage => new RazurStageReward
             {
@@ -59,7 +60,9 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
         if (!player.TrySpend(Carrot, price.Cost)) return Refuse(ZALT_ERR.EPopsNotEnough);
 
         Dictionary<int, Prize> before = Party.Cells.ToDictionary(cell => cell.Id, cell => PrizeOf(player, cell));
-        (List<PartyCell> hit, Granted won) = Serve(player, price.Times, state.Arranged);
+        List<PartyCell> hit = [];
+        Granted won = Rewards.Grant(player, Draws());
+        foreach ((PartyCell cell, Prize prize) in hit.Zip(won.Prizes).Where(pair => pair.First.IsRare)) Announce(player, prize);
         state.Draws += price.Times;
         return Ok(new RazurLotteryRsp
         {
@@ -70,6 +73,16 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
             ReplaceReward = { Party.Cells.Where(cell => PrizeOf(player, cell) != before[cell.Id]).Select(cell => Describe(player, cell)) },
             IsBigPrize = hit.Exists(cell => cell.IsGrand),
         });
+
+        // One at a time: what a draw brings decides what lies on its plate for the next.
+        IEnumerable<Prize> Draws()
+        {
+            for (int i = 0; i < price.Times; i++)
+            {
+                hit.Add(NextCell(state));
+                yield return PrizeOf(player, hit[^1]);
+            }
+        }
     }
 
     [Rpc(CMD.ActionRazurStageRewardReceiveReq)]
@@ -84,31 +97,39 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
 
     public void On(Spun news)
     {
-        if (news.Player.IsMadeUp || Get<ActivityCalendar>().RunFor(news.Player, Id) is null) return;
-        double percent = Party.FindPercent * news.Multiple;
-        int found = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
-        if (found > 0) Rewards.Push(news.Player, new Prize(Carrot, found));
+        if (news.Player.IsMadeUp || !TakesPart(news.Player)) return;
+        if (Dice.Times(Party.FindPercent * news.Multiple) is > 0 and var found) Rewards.Push(news.Player, new Prize(Carrot, found));
     }
 
-    public bool IsOpen(Player player, string scene) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
+    public bool IsOpen(Player player, string scene) => TakesPart(player);
 
     public ZALT_ERR Pay(AdClaim claim)
     {
-        if (!IsOpen(claim.Player, claim.Scene)) return ZALT_ERR.EActionOffOnline;
+        if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;
         claim.Prizes.Clear();
         claim.Prizes.Add(new Prize(Carrot, Party.Draws[0].Cost));
         return ZALT_ERR.Init;
     }
 
     public IEnumerable<Product> Listed(Player player) => Party.Packs.Select(pack =>
-        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price, [new Prize(Carrot, pack.Carrots)]) { Look = new ProductLook(pack.Flag) });
+        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price, [new Prize(Carrot, pack.Carrots, pack.Picture)]) { Look = new ProductLook(pack.Flag) });
 
-    public ZALT_ERR? Refusal(Player player, Product product) => IsOpen(player, "") ? null : ZALT_ERR.EProductOffOnline;
+    public ZALT_ERR? Refusal(Player player, Product product) => TakesPart(player) ? null : ZALT_ERR.EProductOffOnline;
 
-    /// <summary>A made-up player draws as often as the largest press does. Nobody sells them carrots, and nobody counts theirs.</summary>
+    /// <summary>
+    /// A made-up player draws as often as the largest press does. Nobody sells them carrots, and only rare prizes are kept: their coins
+    /// would end up with whoever raids them.
+    /// </summary>
     public void Entertain(Player madeUp)
     {
-        if (Run is not null) Serve(madeUp, Party.Draws[^1].Times, []);
+        if (Run is null) return;
+        for (int i = 0; i < Party.Draws[^1].Times; i++)
+        {
+            if (Dice.Pick(Party.Cells, cell => cell.Weight) is not { IsRare: true } cell) continue;
+            Prize prize = PrizeOf(madeUp, cell);
+            Rewards.Grant(madeUp, prize);
+            Announce(madeUp, prize);
+        }
     }
 
     [Command("next-cell", "which plates of the hamster's party are drawn next, by their ids; 1 and 7 hold the grand prizes")]
@@ -126,45 +147,29 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     protected override IEnumerable<Prize> Owed(Player player, RazurLotteryState state) => Party.Stages
         .Where(stage => stage.Draws <= state.Draws && !state.Claimed.Contains(stage.Id)).SelectMany(stage => PrizesOf(player, stage.Goods, stage.Amounts));
 
-    private RazurTableReward Describe(Player player, PartyCell cell) =>
-        new() { Id = cell.Id, Level = cell.Level, CanReplace = cell.IsReplaced, Reward = { PrizeOf(player, cell).ToMessage() } };
+    private bool TakesPart(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
 
-    private Prize PrizeOf(Player player, PartyCell cell)
+    private RazurTableReward Describe(Player player, PartyCell cell) => new()
     {
-        Prize first = Rewards.Sized(player, cell.Prize, cell.Amount);
-        return cell.IsReplaced && Owns(player, first) ? Rewards.Sized(player, cell.Then!, cell.ThenAmount) : first;
-    }
+        Id = cell.Id, Level = cell.Level, CanReplace = cell.IsReplaced && !Owns(player, cell.Prize), Reward = { PrizeOf(player, cell).ToMessage() },
+    };
 
-    private bool Owns(Player player, Prize prize) => prize.Key switch
+    private Prize PrizeOf(Player player, PartyCell cell) => cell.IsReplaced && Owns(player, cell.Prize)
+        ? Rewards.Sized(player, cell.Then!, cell.ThenAmount)
+        : Rewards.Sized(player, cell.Prize, cell.Amount);
+
+    private bool Owns(Player player, string index) => Prize.Parse(index, 1) switch
     {
-        WheelSkins.Body => WheelSkins.IsOwnedBy(player, prize.SubKey),
-        "pet" => Get<Pets>().Of(player).Find(prize.SubKey) is not null,
+        { Key: WheelSkins.Body, SubKey: var skin } => WheelSkins.IsOwnedBy(player, skin),
+        { Key: "pet", SubKey: var pet } => Get<Pets>().Of(player).Find(pet) is not null,
         _ => false,
     };
 
-    private (List<PartyCell> Hit, Granted Won) Serve(Player player, int times, List<int> arranged)
+    private PartyCell NextCell(RazurLotteryState state)
     {
-        List<PartyCell> hit = [];
-        Granted won = Rewards.Grant(player, Draws());
-        foreach ((PartyCell cell, Prize prize) in hit.Zip(won.Prizes).Where(pair => pair.First.IsRare)) Announce(player, prize);
-        return (hit, won);
-
-        // One at a time: what a draw brings decides what lies on its plate for the next.
-        IEnumerable<Prize> Draws()
-        {
-            for (int i = 0; i < times; i++)
-            {
-                PartyCell cell = Dice.Pick(Party.Cells, one => one.Weight);
-                if (arranged is [var id, ..])
-                {
-                    cell = Party.Cells.First(one => one.Id == id);
-                    arranged.RemoveAt(0);
-                }
-
-                hit.Add(cell);
-                yield return PrizeOf(player, cell);
-            }
-        }
+        if (state.Arranged is not [var id, ..]) return Dice.Pick(Party.Cells, cell => cell.Weight);
+        state.Arranged.RemoveAt(0);
+        return Party.Cells.First(cell => cell.Id == id);
     }
 
     private void Announce(Player winner, Prize prize)

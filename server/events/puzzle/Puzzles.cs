@@ -78,8 +78,7 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
         if (!TakesPart(player)) return;
         PuzzleState state = StateOf(player);
         if (state.Rewarded >= LimitOf(state)) return;
-        double percent = (state.Found < Rules.FirstFinds ? Rules.FirstFindPercent : Rules.FindPercent) * news.Multiple;
-        int finds = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
+        int finds = Dice.Times((state.Found < Rules.FirstFinds ? Rules.FirstFindPercent : Rules.FindPercent) * news.Multiple);
         for (int i = 0; i < finds; i++)
         {
             if (state.Found >= PiecesBeforeGuide && Dice.Percent(Rules.UniversalPercent))

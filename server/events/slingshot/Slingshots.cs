@@ -28,8 +28,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     public void On(Spun news)
     {
         if (!TakesPart(news.Player) || news.Player.IsMadeUp) return;
-        double percent = Rules.BallPercent * news.Multiple;
-        int finds = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
+        int finds = Dice.Times(Rules.BallPercent * news.Multiple);
         if (finds > 0) Rewards.Push(news.Player, new Prize(Ball, finds * Rules.BallsAFind));
     }
 

@@ -76,9 +76,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || Get<ActivityCalendar>().RunFor(news.Player, Id) is null) return;
-        double percent = Table.FindPercent * news.Multiple;
-        int found = (int)(percent / 100) + (Dice.Percent(percent % 100) ? 1 : 0);
-        if (found > 0) Rewards.Push(news.Player, new Prize(Orb, found));
+        if (Dice.Times(Table.FindPercent * news.Multiple) is > 0 and var found) Rewards.Push(news.Player, new Prize(Orb, found));
     }
 
     /// <summary>
@@ -164,8 +162,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     private void Award(Player winner, WishBox box)
     {
         TreeOf(Run!).Winners[box.Id] = winner.Uid;
-        if (winner.IsMadeUp) Rewards.Grant(winner, PrizesOf(winner, box.Goods, box.Amounts));
-        else winner.State<WishTreeState>().Won.Add(box.Id);
+        if (!winner.IsMadeUp) winner.State<WishTreeState>().Won.Add(box.Id);
         Pushes.Broadcast(BoxBroadcast, Owner(box.Id, winner), except: winner.Uid);
     }
 

@@ -47,13 +47,13 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         if (players.Length > 0) Post(union, Wish(union, Dice.Pick(players)));
     }
 
-    [Command("union-ask", "a made-up member asks the player's union for a prop (union-ask piece 3, union-ask guardCard 107), or for what the player can spare")]
+    [Command("union-ask", "a made-up member asks the player's union for a prop (union-ask piece 3, union-ask guardCard 107), or for what the player can spare; answers with nothing if none would")]
     public string Ask(Player player, string prop = "", int kind = 0)
     {
         Union union = Unions.Of(player) ?? throw new ControlException("The player is in no union.");
         (Player, string Prop, int Kind)? wish = prop == "" ? Wish(union, player)
             : Shuffled(union).Where(mate => Asks.MayAsk(mate, prop, kind)).Select(mate => ((Player, string, int)?)(mate, prop, kind)).FirstOrDefault();
-        return Post(union, wish)?.Id is { } id ? $"{id}" : throw new ControlException("Nobody can ask for that.");
+        return $"{Post(union, wish)?.Id}";
     }
 
     [Command("union-give", "a made-up member gives what the player's oldest open request asks for")]

@@ -78,6 +78,22 @@ public sealed class InputFieldTests : InterfaceTest
     }
 
     [Fact]
+    public void The_key_that_leads_on_to_the_next_field_does_nothing_there()
+    {
+        InputField below = Field(), above = Field();
+        foreach ((InputField from, InputField to) in new[] { (above, below), (below, above) })
+        {
+            void Lead(string value) => to.Focus();
+            from.Submitted += Lead;
+            from.Focus();
+            _told.Clear();
+            Type("x|[Enter]|y");
+            from.Submitted -= Lead;
+            Assert.Equal((1, true), (_told.Count(line => line.StartsWith("submitted")), to.IsFocused));
+        }
+    }
+
+    [Fact]
     public void A_long_value_moves_to_keep_the_caret_in_sight_and_a_drag_selects()
     {
         InputField field = Field();

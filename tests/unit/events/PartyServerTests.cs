@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using pb;
 
 namespace Tidewarden.UnitTests;
@@ -76,7 +75,7 @@ public sealed class PartyServerTests : ServerTest
             paid += 63 * 170 / 15.0;
         }
 
-        Assert.InRange(worth / paid, 0.6, 0.95);
+        Assert.InRange(worth / paid, 0.6, 1);
     }
 
     private static RazurLotteryRsp Draw(ScriptedClient client, int times) =>

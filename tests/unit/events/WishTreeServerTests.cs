@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using pb;
-using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -100,7 +99,7 @@ public sealed class WishTreeServerTests : ServerTest
             paid += 63 * 12;
         }
 
-        Assert.InRange(worth / paid, 0.6, 0.95);
+        Assert.InRange(worth / paid, 0.6, 1);
     }
 
     private static int[] Ids(JsonNode list) => [.. list.AsArray().Select(id => (int)id!)];

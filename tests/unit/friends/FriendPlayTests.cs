@@ -118,17 +118,13 @@ public sealed class FriendPlayTests : SignedInTest
     [Fact]
     public void A_board_that_did_not_come_is_asked_for_again_and_a_season_counts_down()
     {
-        SignIn("refuse 1 100018 rank/get");
+        SignIn("union-join member Night Tide", "union-season begin 1h", "union-contribute 30", "refuse 1 100018 rank/get");
         Play.AllowError("rank/get").Open(WinID.LeaderboardPanel).Expect("LeaderboardPanel/Empty").ExpectText("Foot/Rank", "1000+");
         Play.Click("Players/Tabs/Country").Click("Players/Tabs/World").Expect("WorldList/Medal").ExpectText("Foot/Rank", "101");
 
-        UnionRank unions = UnionManager.Instance.GetUnionModel().GetUnionRank();
-        unions.Unions.AddRange([
-            new() { UnionId = 1, Name = "Gulls", TotalStars = 9, Contribution = 1 }, new() { UnionId = 2, Name = "Crabs", TotalStars = 3, Contribution = 7 }]);
-        unions.SeasonExpireTime = 3600;
-        Play.Click("Tabs/Unions").ExpectText("ContributionList/Name", "Crabs").ExpectText("Season", "01:00:00");
-        unions.SeasonExpireTime = 0;
-        Play.ExpectText("Season", "over", 2).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gulls").ExpectNo("Season");
+        Play.Click("Tabs/Unions").ExpectText("ContributionList/Name", "Night Tide").ExpectText("Season", "00:59:").Expect("ContributionList/Reward");
+        UnionManager.Instance.GetUnionModel().GetUnionRank().SetEndTimestamp(2);
+        Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch").ExpectNo("Season").ExpectNo("StarsList/Reward");
         Assert.True(UnionManager.Instance.HasSeasonRankReward);
     }
 

@@ -119,6 +119,7 @@ public sealed class PushTableTests : SignedInTest
     public void Each_union_score_is_set_two_seconds_after_it_came()
     {
         SignIn();
+        UnionTargetMgr.Instance.SetStages(new pb.FamilyTreeRewardConfigAry { Ary = { new pb.FamilyTreeRewardConfig { Stage = 1, Score = 100 } } });
         Push("{'msgType':'familyTreeScore', 'message':10}");
         Play.Seconds(1);
         Push("{'msgType':'familyTreeScore', 'message':20}");

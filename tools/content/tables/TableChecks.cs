@@ -50,6 +50,10 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
             case ("@rows", [var count]):
                 if (table.Rows.Count != Cells.Whole<int>(count)) Refuse(rule.Line, $"the table has {table.Rows.Count} rows, not {count}");
                 break;
+            case ("@blocks", [var column, var count]):
+                foreach (var block in Values(table, column).GroupBy(value => value.Text).Where(block => block.Count() % Cells.Whole<int>(count) != 0))
+                    Refuse(block.First().Line, $"{column} {block.Key} has {block.Count()} rows, which is no multiple of {count}");
+                break;
             case ("@ref", [var column, var target]) when target.Split('.') is [var name, var key]:
                 TableFile other = allTables.GetValueOrDefault(name) ?? throw new FormatException($"there is no table \"{name}\"");
                 Each(column, Values(other, key).Select(value => value.Text).ToHashSet().Contains, $"is no {key} of {name}");

@@ -89,7 +89,17 @@ public sealed class VadedIvorExchangePanel : UIWin
         return null;
     }
 
-    private static void OnExchangeBtnClick(int index) => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorRewardPanel, null, index));
+    private void OnExchangeBtnClick(int index)
+    {
+        if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor))
+        {
+            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorRewardPanel, null, index));
+            return;
+        }
+
+        TopTip.Show(ErrorCodeHelper.GetErrorMessage((int)pb.ZALT_ERR.ESlingshotRewardOutOfTime)!);
+        Run(OnClickClose());
+    }
 
     private void UpdateProps()
     {

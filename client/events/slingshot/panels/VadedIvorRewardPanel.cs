@@ -10,7 +10,7 @@ public sealed class VadedIvorRewardPanel : UIWin
     [Bound] private HorizontalLayout _layoutGroup = null!;
     [Bound] private Button _rewardBtn = null!, _extraRewardBtn = null!, _closeBtn = null!;
     [Bound] private Node _extraRewardNodeGo = null!;
-    [Bound] private Text _extraRewardPriceText = null!;
+    [Bound] private Text _extraRewardPriceText = null!, _hintText = null!;
 
     private readonly List<Node> _rewardItems = [];
     private string _rewardKey = "";
@@ -73,6 +73,7 @@ public sealed class VadedIvorRewardPanel : UIWin
 
         SetLayoutSpace(_rewardItems.Count);
         bool isLocked = !Data.IsCanExchange(_rewardIndex);
+        _hintText.Value = Language.GetText(isLocked ? "VadedIvor.reward.Lacking" : "VadedIvor.reward.Text");
         Utils.SetButtonLocked(_rewardBtn, isLocked);
         Utils.SetButtonLocked(_extraRewardBtn, isLocked);
     }

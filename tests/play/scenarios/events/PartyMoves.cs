@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
@@ -35,6 +36,10 @@ internal sealed class PartyMoves : RandomMoves
         }
     }
 
-    /// <summary>The day's orb counts once the tree has told of it.</summary>
-    public override void Check() => Do(WishTreeMgr.Instance.enterReward is null ? "expect-owned razur wishBall" : "expect-owned razur");
+    /// <summary>A push that was lost with the socket leaves the client short until the next login, but it must never count more than there is.</summary>
+    public override void Check()
+    {
+        foreach ((_, string prop) in Events)
+            if (Global.userData.GetUserPropertyData(prop).ValueOnShow > long.Parse(Play.Server.Control.Run("get " + prop), CultureInfo.InvariantCulture)) Do("expect-owned " + prop);
+    }
 }

@@ -5,7 +5,8 @@ internal sealed class UnionMoves : RandomMoves
     private static readonly string[] News =
     [
         "union-join", "union-join elder", "union-join chief", "union-appoint member", "union-appoint deputy", "union-applicant", "union-remove",
-        "union-contribute 200", "union-card",
+        "union-contribute 200", "union-card", "union-target 150", "union-target 400 mate", "union-cup 5", "union-season begin 2d", "union-season end",
+        "union-season week",
     ];
 
     private static readonly string[] Buttons =
@@ -13,6 +14,9 @@ internal sealed class UnionMoves : RandomMoves
         "UI_NoUnionPanel/List/Apply", "UI_NoUnionPanel/List/0", "Content/Create", "UI_UnionCreatePanel/Create", "Approve/Right", "Sign/Open",
         "Buttons/Members", "Tools/Messages", "Tools/Settings", "Tools/Quit", "UI_UnionInfoPanel/List/1", "Foot/Recruit", "Foot/Apply",
         "Buttons/Post", "Buttons/Demation", "Buttons/Fire", "Buttons/Transfer", "UI_UnionMemberHandlePanel/Ok", "List/Accept", "List/Ignore",
+        "Tabs/Targets", "TargetsPage/ClaimAll", "TargetsPage/Rank", "Stage1/Common", "Stage2/Island", "Stage3/Common", "Stage4/Island", "Buttons/Rank",
+        "UI_UnionRankPanel/Stars", "UI_UnionRankPanel/Help", "UI_UnionRankRewardPanel/Collect", "UnionChampionshipRankPanel/Members",
+        "UnionChampionshipRewardPanel/Collect",
     ];
 
     public override IEnumerable<string> ErrorsOfFaults => ["UnionRequest ErrorCode"];
@@ -24,6 +28,11 @@ internal sealed class UnionMoves : RandomMoves
         (1, Name),
         (1, InGame(Hear)),
     ];
+
+    public override void Prepare()
+    {
+        foreach (string activity in (string[])["familyTree", "unionStarComp"]) Do($"server activity start {activity} {Chance.Pick(["2h", "6d"])}");
+    }
 
     private void Name()
     {

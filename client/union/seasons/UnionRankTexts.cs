@@ -1,0 +1,48 @@
+namespace Tidewarden.Client;
+
+/// <summary>What the rows of unions have in common.</summary>
+internal static class UnionRankTexts
+{
+    public const int NameWidth = 6;
+
+    /// <summary>A number with a plus from the limit on.</summary>
+    public static string Capped(int value, int limit) => value < limit ? StringUtils.Format("{0}", value) : StringUtils.Format("{0}+", limit - 1);
+
+    /// <summary>The player's own may have been changed since the board came.</summary>
+    public static Sprite? Flag(UnionInfoData union) =>
+        Global.GetUnionFlag(union.UnionId == UnionData.Instance.UnionId ? UnionData.Instance.MyData.Flag : union.Flag);
+
+    /// <summary>Shows the first prize of a place in a season, if it has one.</summary>
+    public static void ShowReward(RewardPreviewItem item, int place, bool isShown)
+    {
+        pb.FamilyRankRewardConfig? row = isShown ? UnionConfig.Instance.GetUnionRankRewardConfigByRankNum(place) : null;
+        item.SetItem(row is { RewardList.Count: > 0 } ? new RewardData(row.RewardList).GetRewardByIndex(0) : null);
+    }
+
+    public static void Open(UnionInfoData union)
+    {
+        UnionManager.Instance.LookIsland.RankLookIslandData = union;
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, union));
+    }
+}
+
+/// <summary>The seconds of a season. Its end is told once, also when the very second is missed or the season had ended before.</summary>
+internal sealed class SeasonCountDown(Text text, Color lastDayColor)
+{
+    /// <summary>A routine.</summary>
+    public IEnumerator Play()
+    {
+        UnionRank ranking = UnionManager.Instance.GetUnionModel().GetUnionRank();
+        bool isRunning = false;
+        while (ranking.SeasonExpireTime is > 0 and var left)
+        {
+            isRunning = true;
+            text.Color = UnionUtils.IsLessThanOneDay(left) ? lastDayColor : Color.White;
+            text.Value = Language.GetText("ui.UnionRankPanel.countDown", Utils.GetTimeStringDHMS(left));
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+
+        (text.Color, text.Value) = (lastDayColor, Language.GetText("ui.UnionRankPanel.seasonDown"));
+        if (isRunning) UnionManager.Instance.SetSeasonRankReward(true);
+    }
+}

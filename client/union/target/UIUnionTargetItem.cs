@@ -1,0 +1,148 @@
+namespace Tidewarden.Client;
+
+/// <summary>Four stages of the ladder, the lowest first. Where they ask for a higher level of the union, a tip stands at their foot.</summary>
+public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
+{
+    public const int Stages = 4;
+
+    /// <summary>The lower one first.</summary>
+    [Bound] private UIFillSlicedImage[] _imgs = [];
+
+    /// <summary>Where the two marks of a piece are, and how far the bar goes before it passes each.</summary>
+    [Bound] private float[] _keyAmount = [];
+    [Bound] private UIUnionTargetLevelItem[] _items = [];
+    [Bound] private Node _unlockTip = null!;
+    [Bound] private Text _unlockText = null!;
+    [Bound] private Node _unlockTipEffect = null!;
+    [Bound] private Animator _animUnlockTipEffect = null!;
+
+    private Routine? _waiting;
+
+    /// <param name="index">From 0.</param>
+    public void SetLevelData(UnionTargetLevelData data, int index, UIUnionTargetPanel panel)
+    {
+        _items[index].Init(data, panel);
+        if (index == 0) ShowUnlockTip(data);
+        IsLocked = !UnionTargetMgr.Instance.Available || !data.HasUnionLevel;
+    }
+
+    /// <summary>The stretch between the second and the third mark is shared out over the two pieces by their lengths.</summary>
+    public void SetImgFillAmount()
+    {
+        CleanImg();
+        UnionTargetLevelData first = _items[0].Data;
+        int[] scores = [UnionTargetMgr.Instance.GetData(first.stage - 1).Score, .. _items.Select(static item => item.Data.Score)];
+        float[] at = _keyAmount;
+        int middle = (int)MathF.Round(float.Lerp(scores[2], scores[3], (1 - at[3]) / (1 - at[3] + at[0])));
+        SetImg(new ProgressImg(_imgs[0]).SetKeyPos(0, scores[0]).SetKeyPos(at[0], scores[1] - 1).SetKeyPos(at[1], scores[1])
+            .SetKeyPos(at[2], scores[2] - 1).SetKeyPos(at[3], scores[2]).SetKeyPos(1, middle).SortPos());
+        SetImg(new ProgressImg(_imgs[1]).SetKeyPos(0, middle).SetKeyPos(at[0], scores[3] - 1).SetKeyPos(at[1], scores[3])
+            .SetKeyPos(at[2], scores[4] - 1).SetKeyPos(at[3], scores[4]).SetKeyPos(1, scores[4]).SortPos());
+    }
+
+    public void RefreshLevelItemState()
+    {
+        foreach (UIUnionTargetLevelItem item in _items) item.SetState();
+    }
+
+    /// <summary>A routine.</summary>
+    public IEnumerator ShowUnlockEffect()
+    {
+        _unlockTipEffect.SetActive(true);
+        _animUnlockTipEffect.Enabled = true;
+        _animUnlockTipEffect.Replay();
+        yield return Yielders.GetWaitForSeconds(1);
+        StopEffect();
+    }
+
+    protected override void Awake() => StopEffect();
+
+    private void StopEffect()
+    {
+        _animUnlockTipEffect.Enabled = false;
+        _unlockTipEffect.SetActive(false);
+    }
+
+    private void ShowUnlockTip(UnionTargetLevelData data)
+    {
+        UnionTargetMgr target = UnionTargetMgr.Instance;
+        _waiting?.Stop();
+        _unlockTip.SetActive(data.unlockUnionLevel != target.GetData(data.stage - 1).unlockUnionLevel);
+        if (target.Available) _unlockText.Value = Language.GetText("UI.Union.Target.unlockTip", data.unlockUnionLevel);
+        else if (target.ActData.Status == ActivityStatus.WaitingOnline && target.ActData.StartTimestamp > NewDays.LocalTimeStamp) _waiting = Run(CountDown(target.ActData));
+    }
+
+    private IEnumerator CountDown(ActivityData data)
+    {
+        while (data.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var left)
+        {
+            _unlockText.Value = Language.GetText("Activity.Tips.WaitingOnline.time", Utils.SecondToHMS((int)left));
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+    }
+}
+
+/// <summary>One stage: the score that completes it, and a reward on either side of the bar.</summary>
+public sealed class UIUnionTargetLevelItem : Component
+{
+    private const string Jumping = "Reward_Idle", Still = "Reward_NotJump";
+
+    [Bound] private Image _scoreState = null!, _islandState = null!;
+    [Bound] private Sprite _lockSprite = null!, _claimedSprite = null!;
+    [Bound] private Button _scoreButton = null!, _islandButton = null!;
+    [Bound] private Text _score = null!, _unlockIslandText = null!;
+    [Bound] private List<RewardPreviewItem> _scoreRewards = [], _islandRewards = [];
+    [Bound] private Node _unlockIsland = null!;
+
+    private UIUnionTargetPanel? _panel;
+
+    public UnionTargetLevelData Data { get; private set; } = new();
+
+    public void Init(UnionTargetLevelData data, UIUnionTargetPanel panel)
+    {
+        (Data, _panel) = (data, panel);
+        _score.Value = data.IslandRewardState == RewardState.Missed ? Language.GetText("UI.Union.Target.rewardMiss") : StringUtils.Format("{0}", data.Score);
+        data.ScoreReward.ShowForRewardPreviewItem(_scoreRewards);
+        data.IslandReward.ShowForRewardPreviewItem(_islandRewards);
+        SetState();
+        _unlockIslandText.Value = Language.GetText("UI.Union.Target.unlockIsland", data.islandId);
+        _unlockIsland.SetActive(Global.islandData.islandId < data.islandId);
+    }
+
+    public void SetState()
+    {
+        if (Data.stage == 0) return;
+        Show(Data.ScoreRewardState, _scoreState, _scoreButton);
+        Show(Data.IslandRewardState, _islandState, _islandButton);
+    }
+
+    protected override void Awake()
+    {
+        _scoreButton.Clicked += () => OnClick(Data.ScoreRewardState, UnionTargetMgr.Instance.ClaimScoreReward);
+        _islandButton.Clicked += () => OnClick(Data.IslandRewardState, UnionTargetMgr.Instance.ClaimIslandReward);
+    }
+
+    private void Show(RewardState state, Image mark, Button button)
+    {
+        mark.Node.SetActive(state != RewardState.CanClaim);
+        mark.Sprite = state == RewardState.Claimed ? _claimedSprite : _lockSprite;
+        button.Interactable = state != RewardState.Claimed;
+        foreach (Animator animator in button.Node.AllBelow<Animator>()) animator.Play(state == RewardState.CanClaim ? Jumping : Still);
+    }
+
+    private void OnClick(RewardState state, Action<int, Action<bool>?> claim)
+    {
+        if (_panel is not { } panel) return;
+        if (state == RewardState.Missed) TopTip.Show(Language.GetText("UI.Union.Target.missTip"), 2);
+        else if (state == RewardState.Locked && !Data.HasUnionLevel) panel.Scroll2LockPos();
+        else if (state == RewardState.CanClaim)
+        {
+            claim(Data.stage, _ =>
+            {
+                if (IsDestroyed) return;
+                panel.SetBtnClaimAllState();
+                SetState();
+            });
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>Where a reward of a stage stands.</summary>
+public enum RewardState
+{
+    Locked,
+    CanClaim,
+    Claimed,
+
+    /// <summary>The union had completed the stage before the player came.</summary>
+    Missed,
+}
+
+/// <summary>One stage of the union target, with a reward for its score and one that also asks for an island. The number 0 stands for none.</summary>
+public sealed class UnionTargetLevelData
+{
+    private readonly int _unlockIslandId;
+    private RewardState _scoreRewardState, _islandRewardState;
+
+    public UnionTargetLevelData()
+    {
+    }
+
+    public UnionTargetLevelData(FamilyTreeRewardConfig row)
+    {
+        (stage, Score, group, unlockUnionLevel) = ((int)row.Stage, (int)row.Score, (int)row.PlateLevel, (int)row.UnlockFamilyLevel);
+        islandId = _unlockIslandId = (int)row.UnlockPlanet;
+        (ScoreReward, IslandReward) = (new RewardData(row.CommonReward), new RewardData(row.LockReward));
+    }
+
+    public int stage { get; }
+
+    public int unlockUnionLevel { get; }
+
+    /// <summary>Where the player has to be for the second reward.</summary>
+    public int islandId { get; }
+
+    /// <summary>The ladder's pictures stand between the groups.</summary>
+    public int group { get; }
+
+    /// <summary>Completes the stage: the sum of all up to it.</summary>
+    public int Score { get; set; }
+
+    public RewardData ScoreReward { get; private set; } = new();
+
+    public RewardData IslandReward { get; private set; } = new();
+
+    /// <summary>A locked reward opens as soon as its conditions hold, and stays so.</summary>
+    public RewardState ScoreRewardState
+    {
+        get
+        {
+            if (_scoreRewardState == RewardState.Locked && HasUnionLevel && UnionTargetMgr.Instance.Score >= Score) _scoreRewardState = RewardState.CanClaim;
+            return _scoreRewardState;
+        }
+        set => _scoreRewardState = value;
+    }
+
+    /// <inheritdoc cref="ScoreRewardState"/>
+    public RewardState IslandRewardState
+    {
+        get
+        {
+            if (_islandRewardState == RewardState.Locked && HasUnionLevel && Global.islandData.islandId >= _unlockIslandId
+                && ScoreRewardState is RewardState.CanClaim or RewardState.Claimed) _islandRewardState = RewardState.CanClaim;
+            return _islandRewardState;
+        }
+        set => _islandRewardState = value;
+    }
+
+    public bool HasUnionLevel => UnionData.Instance.MyData.Level >= unlockUnionLevel;
+
+    /// <summary>An item without rewards, as there is one without a union, leaves those of the table.</summary>
+    public void RefreshRewardAndState(FamilyTreeStageRewardItem item)
+    {
+        if (item.CommonReward.Count > 0) ScoreReward = new RewardData(item.CommonReward);
+        if (item.LockReward.Count > 0) IslandReward = new RewardData(item.LockReward);
+        (_scoreRewardState, _islandRewardState) = (StateOf(item.CommonStatus), StateOf(item.LockStatus));
+    }
+
+    private static RewardState StateOf(pb.RewardStatus status) => status switch
+    {
+        pb.RewardStatus.Rewarded => RewardState.Claimed,
+        pb.RewardStatus.Skip => RewardState.Missed,
+        _ => RewardState.Locked,
+    };
+}

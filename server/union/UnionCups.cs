@@ -1,0 +1,127 @@
+namespace Tidewarden.Server;
+
+/// <summary>The unions' championship: in one run the stars that their members build, in the next their spins.</summary>
+internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener<LevelBuilt>, IListener<ActivityEnded>
+{
+    public const string Id = "unionStarComp";
+
+    /// <summary>The variant of a run; the client's "sid".</summary>
+    private const int Stars = 0, Spins = 1;
+
+    public IEnumerable<string> ActivityIds => [Id];
+
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+    private Unions Unions => Get<Unions>();
+    private IReadOnlyList<CupPrize> Prizes => Tables.Rows<CupPrize>("UnionCupPrizes");
+
+    public void On(Spun news) => Score(news.Player, Spins, news.Multiple);
+
+    /// <summary>A repair only brings a star back.</summary>
+    public void On(LevelBuilt news)
+    {
+        if (!news.WasRepair) Score(news.Player, Stars, 1);
+    }
+
+    /// <summary>Fixes the result, before anybody changes unions.</summary>
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != Id) return;
+        foreach (Union union in Unions.All()) EffortOf(union, news.Run);
+    }
+
+    [Path("unionStarComp/check")]
+    public Reply Check(Player player)
+    {
+        if (Run is not { } run) return Ok(new { expireTime = -1 });
+        return Ok(new JsonObject
+        {
+            ["maxRewardRank"] = Prizes.Count,
+            ["cfgReward"] = new JsonArray([.. Prizes.Select(row => new JsonObject { ["id"] = row.Place, ["rewardList"] = Prize.ToJson(PrizesOf(player, row)) })]),
+            ["expireTime"] = run.End - Clock.Now,
+            ["unionRank"] = Unions.Of(player) is { } union ? RankOf(union, run) : 0,
+            ["isReward"] = player.State<CupClaims>().Run == run.Number ? 1 : 0,
+        });
+    }
+
+    [Path("unionStarComp/unionRank")]
+    public Reply Board(Player player)
+    {
+        if (Run is not { } run) return Ok(new { rankList = Array.Empty<int>() });
+        return Ok(new
+        {
+            rankList = Ranked(run).Select(union => new
+            {
+                familyID = union.Id, familyName = union.Name, familyIcon = union.Flag, familyLevel = Get<UnionRules>().LevelOf(union), addStar = EffortOf(union, run).Sum,
+            }),
+        });
+    }
+
+    [Path("unionStarComp/memberRank")]
+    public Reply Members(Player player)
+    {
+        if (Run is not { } run || Unions.Of(player) is not { } union) return Ok(new { members = Array.Empty<int>() });
+        CrewEffort effort = EffortOf(union, run);
+        return Ok(new JsonObject
+        {
+            ["members"] = new JsonArray([.. union.Members.Select(member =>
+            {
+                Player mate = Players.Get(member.Uid);
+                long stars = effort.Shares.GetValueOrDefault(member.Uid);
+                return mate.Card().Profile(Clock.Now).With(new
+                {
+                    position = (int)member.Position, today = member.Today(Clock), week = member.ThisWeek(Clock), joinTime = member.JoinedAt,
+                    online = Get<Presence>().IsOnline(mate) ? 1 : 0, lasttime = Get<Presence>().LastSeen(mate), addStar = stars, isJoinComp = stars > 0 ? 1 : 0,
+                });
+            })]),
+        });
+    }
+
+    [Path("unionStarComp/reward")]
+    public Reply Claim(Player player)
+    {
+        if (Run is not { } run || run.End > Clock.Now) return Refuse(ZALT_ERR.ERewardCondition);
+        var claims = player.State<CupClaims>();
+        if (claims.Run == run.Number) return Refuse(ZALT_ERR.EHasReward);
+        if (Unions.Of(player) is not { } union || EffortOf(union, run).Shares.GetValueOrDefault(player.Uid) == 0
+            || Prizes.FirstOrDefault(row => row.Place == RankOf(union, run)) is not { } prize) return Refuse(ZALT_ERR.ERewardCondition);
+        claims.Run = run.Number;
+        return Ok(new { reward = Rewards.Grant(player, PrizesOf(player, prize)).ToJson() });
+    }
+
+    [Command("union-cup", "adds so many points by the player for their union in the championship")]
+    public string Add(Player player, long points)
+    {
+        if (Calendar.Current(Id) is not { } run || Unions.Of(player) is not { } union) throw new ControlException("There is no championship, or no union.");
+        EffortOf(union, run).Add(player.Uid, points);
+        return $"{EffortOf(union, run).Sum} points, rank {RankOf(union, run)}";
+    }
+
+    /// <summary>The one that is on, and after it the one whose rewards can still be collected.</summary>
+    private ActivityRun? Run => Calendar.Current(Id)
+        ?? (Calendar.Last(Id) is { } last && Clock.Now - last.End < ActivityRow.Seconds(Calendar.Row(Id).After) ? last : null);
+
+    private void Score(Player player, int variant, int points)
+    {
+        if (player.IsMadeUp || Calendar.RunFor(player, Id) is not { } run || run.Sid != variant || Unions.Of(player) is not { } union) return;
+        EffortOf(union, run).Add(player.Uid, points);
+    }
+
+    private CrewEffort EffortOf(Union union, ActivityRun run) =>
+        Get<CrewEfforts>().Of(union, run, run.Sid == Spins ? Get<UnionRules>().CupSpinsADay : Get<UnionRules>().CupStarsADay);
+
+    private List<Union> Ranked(ActivityRun run) => [.. Unions.All().OrderByDescending(union => EffortOf(union, run).Sum).ThenBy(union => union.Id)];
+
+    /// <summary>From 1.</summary>
+    private int RankOf(Union union, ActivityRun run) => Ranked(run).FindIndex(other => other.Id == union.Id) + 1;
+
+    private IEnumerable<Prize> PrizesOf(Player player, CupPrize row) => row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount));
+
+    private sealed record CupPrize(int Place, string[] Prizes, long[] Amounts);
+
+    [Saved("unionCupClaims")]
+    private sealed class CupClaims
+    {
+        /// <summary>The run whose reward was collected last.</summary>
+        public int Run { get; set; }
+    }
+}

@@ -1,0 +1,195 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The unions' two boards. That of contribution runs in seasons of two weeks, each with a reward for its final places; and the places on
+/// both are written down at every week's end. A season in which nobody gave anything leaves the last result as it is.
+/// </summary>
+internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<UnionPageShown>
+{
+    private const int LongestBoard = 300;
+    private const int NotPlaced = -1;
+    private const long Week = 7L * ServerClock.SecondsADay, SeasonLength = 2 * Week;
+
+    /// <summary>The number of a day on which a season began: Sunday, the 4th of January 1970.</summary>
+    private const int FirstSunday = 3;
+
+    private Unions Unions => Get<Unions>();
+    private Season Now => Shared.Get<Season>("now");
+
+    /// <summary>The first season is under way as a world begins, and its unions have a past.</summary>
+    [Seed("unionSeason", After = "unions")]
+    public void Begin(Dice dice)
+    {
+        if (!Game.Options.Calendar) return;
+        long gone = Clock.Now - Clock.StartOfDay(FirstSunday);
+        CloseWeek();
+        Deeds.At(Clock.Now + Week - gone % Week, new WeekEnds());
+        Begin(Clock.Now + SeasonLength - gone % SeasonLength);
+        int days = (int)(gone % SeasonLength / ServerClock.SecondsADay) + 1;
+        foreach (Union union in Unions.All()) Now.Gains[union.Id] = days * union.Members.Count * dice.Between(8, 24);
+    }
+
+    public void On(Contributed news)
+    {
+        if (news.Union is { } union && Now.IsOn(Clock.Now)) Now.Gains[union.Id] = Now.Gains.GetValueOrDefault(union.Id) + news.Amount;
+    }
+
+    public void On(UnionPageShown news)
+    {
+        news.Reply.Expire = Now.IsOn(Clock.Now) ? (int)(Now.End - Clock.Now) : 0;
+        news.Reply.HasSeasonRankReward = WaitingPlace(news.Player) > 0 ? 1 : 0;
+    }
+
+    [Path("family/rank")]
+    public Reply Board(Player player, Form form) => form.Text("type") switch
+    {
+        "star" => Ok(Describe(player, StarBoard())),
+        "ctb" => Ok(Describe(player, ContributionBoard())),
+        _ => Refuse(ZALT_ERR.EParamVerify),
+    };
+
+    /// <summary>As it stood at the last season's end.</summary>
+    [Path("family/lastSeasonRank")]
+    public Reply LastBoard(Player player) => Ok(Describe(player, Now.LastBoard));
+
+    /// <summary>The final places of the last week; 0 for none.</summary>
+    [Path("family/pastRank")]
+    public Reply LastWeek(Player player, Form form)
+    {
+        Places? places = Shared.Get<LastPlaces>("week").ByUnion.GetValueOrDefault(form.Int("familyId"));
+        return Ok().Beside(new { ctb = places?.Contribution ?? 0, star = places?.Stars ?? 0 });
+    }
+
+    [Path("family/rankReward")]
+    public Reply Claim(Player player)
+    {
+        if (WaitingPlace(player) is not (> 0 and var place) || RewardOf(place) is not { } row) return Refuse(ZALT_ERR.EHasReward);
+        Now.Waiting.Remove(player.Uid);
+        return Ok(new { reward = Rewards.Grant(player, row.RewardList.Select(item => Rewards.Sized(player, item))).ToJson() });
+    }
+
+    [Due]
+    public void End(SeasonEnds deed, long dueAt)
+    {
+        if (deed.Number != Now.Number) return;
+        List<BoardRow> board = SeasonBoard();
+        if (board.Count > 0)
+        {
+            Now.LastBoard = board;
+            Now.Waiting.Clear();
+            foreach ((int index, BoardRow row) in board.Index())
+            {
+                if (Unions.Find(row.Union) is not { } union || RewardOf(index + 1) is null) continue;
+                foreach (UnionMember member in union.Members.Where(member => !Players.Get(member.Uid).IsMadeUp)) Now.Waiting[member.Uid] = index + 1;
+            }
+        }
+
+        // Of several seasons that ended while the server was off, only the first had contributions.
+        if (Game.Options.Calendar) Begin(dueAt + SeasonLength * (1 + (Clock.Now - dueAt) / SeasonLength));
+        else (Now.End, Now.Gains) = (0, []);
+    }
+
+    [Due]
+    public void End(WeekEnds deed, long dueAt)
+    {
+        CloseWeek();
+        Deeds.At(dueAt + Week * (1 + (Clock.Now - dueAt) / Week), deed);
+    }
+
+    [Command("union-season", "begin LENGTH starts a season of the unions, end closes it with its rewards, week closes the week")]
+    public string Control(string what, TimeSpan length = default)
+    {
+        if (what == "begin") Begin(Clock.Now + (long)length.TotalSeconds);
+        else if (what == "end") End(new SeasonEnds(Now.Number), Clock.Now);
+        else if (what == "week") CloseWeek();
+        else throw new ControlException("Usage: union-season begin LENGTH, union-season end, union-season week");
+        return Now.IsOn(Clock.Now) ? $"season {Now.Number}, ends in {TimeSpan.FromSeconds(Now.End - Clock.Now)}" : "no season";
+    }
+
+    private static int PlaceOf(int union, List<BoardRow> board) => board.FindIndex(row => row.Union == union) + 1;
+
+    private void CloseWeek()
+    {
+        List<BoardRow> given = ContributionBoard(), stars = StarBoard();
+        Shared.Get<LastPlaces>("week").ByUnion =
+            stars.ToDictionary(row => row.Union, row => new Places(PlaceOf(row.Union, given), PlaceOf(row.Union, stars)));
+    }
+
+    private void Begin(long end)
+    {
+        Deeds.Withdraw<SeasonEnds>(_ => true);
+        (Now.Number, Now.End, Now.Gains) = (Now.Number + 1, end, []);
+        Deeds.At(end, new SeasonEnds(Now.Number));
+    }
+
+    private FamilyRankRewardConfig? RewardOf(int place) => Tables.Get<FamilyRankRewardConfigAry>(ConfigKeys.FamilyRankRewardConfig).Ary
+        .FirstOrDefault(row => row.MinRank <= place && (row.MaxRank == 0 || place <= row.MaxRank));
+
+    private int WaitingPlace(Player player) => Now.Waiting.GetValueOrDefault(player.Uid);
+
+    private List<BoardRow> StarBoard() => [.. Rank(Unions.All().Select(union => RowOf(union, Unions.StarsOf(union))))];
+
+    /// <summary>What was given in the season, and without one all that ever was.</summary>
+    private List<BoardRow> ContributionBoard() =>
+        Now.IsOn(Clock.Now) ? SeasonBoard() : [.. Rank(Unions.All().Select(union => RowOf(union, union.Contribution)))];
+
+    private List<BoardRow> SeasonBoard() =>
+        [.. Rank(Now.Gains.Select(gain => Unions.Find(gain.Key) is { } union ? RowOf(union, gain.Value) : null).OfType<BoardRow>())];
+
+    private static IEnumerable<BoardRow> Rank(IEnumerable<BoardRow> rows) =>
+        rows.Where(row => row.Score > 0).OrderByDescending(row => row.Score).ThenBy(row => row.Union);
+
+    private BoardRow RowOf(Union union, long score) => new(union.Id, union.Name, union.Flag, Get<UnionRules>().LevelOf(union), score);
+
+    private FamilyRankRsp Describe(Player player, List<BoardRow> board)
+    {
+        int place = player.Union is { } own ? PlaceOf(own.Id, board) : 0;
+        return new FamilyRankRsp
+        {
+            RankList = { board.Take(LongestBoard).Select(row => row.ToMessage()) },
+            Mine = place > 0 ? board[place - 1].ToMessage() : Unions.Of(player) is { } union ? RowOf(union, 0).ToMessage() : null,
+            MineRank = place > 0 ? place : NotPlaced, IsOn = Now.IsOn(Clock.Now) ? 1 : 0, Expire = (int)Math.Max(0, Now.End - Clock.Now),
+            LastRank = player.Union is { } member ? PlaceOf(member.Id, Now.LastBoard) : 0,
+        };
+    }
+
+    /// <summary>Ends a season once, also when the server was off then.</summary>
+    [Saved("seasonEnds")]
+    internal sealed record SeasonEnds(int Number);
+
+    [Saved("unionWeekEnds")]
+    internal sealed record WeekEnds;
+
+    internal sealed record BoardRow(int Union, string Name, int Flag, int Level, long Score)
+    {
+        public FamilyRankItemRsp ToMessage() =>
+            new() { FamilyID = Union, Name = Name, Icon = Flag, Level = Level, Score = int.CreateSaturating(Score) };
+    }
+
+    internal sealed record Places(int Contribution, int Stars);
+
+    [Saved("unionSeason")]
+    private sealed class Season
+    {
+        /// <summary>0 before the first.</summary>
+        public int Number { get; set; }
+        public long End { get; set; }
+
+        /// <summary>What the members have given since its beginning, by union.</summary>
+        public Dictionary<int, long> Gains { get; set; } = [];
+
+        /// <summary>The final board of the season before.</summary>
+        public List<BoardRow> LastBoard { get; set; } = [];
+
+        /// <summary>The members of that end who have not collected their reward, with their union's place.</summary>
+        public Dictionary<int, int> Waiting { get; set; } = [];
+
+        public bool IsOn(long now) => End > now;
+    }
+
+    [Saved("unionPlaces")]
+    private sealed class LastPlaces
+    {
+        public Dictionary<int, Places> ByUnion { get; set; } = [];
+    }
+}

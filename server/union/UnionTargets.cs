@@ -1,0 +1,197 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The union target: dewdrops that all members bring in for one ladder of rewards. What a player has claimed stays claimed for the run,
+/// whatever union they change to, and what a union had reached before they came is not theirs.
+/// </summary>
+internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<Spun>, IListener<UnionJoined>, IListener<PresenceChanged>
+{
+    public const string Id = "familyTree";
+
+    private const string Dewdrops = "familyTreeWater";
+
+    // Others' dewdrops are told no more often.
+    private const int NewsEvery = 60;
+
+    public IEnumerable<string> ActivityIds => [Id];
+
+    public string PrizeKey => Dewdrops;
+
+    private IList<FamilyTreeRewardConfig> Stages => Tables.Get<FamilyTreeRewardConfigAry>(ConfigKeys.UnionTargetConfig).Ary;
+
+    private long Most => Stages.Sum(stage => stage.Score);
+
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+
+    public Prize Give(Player player, Prize prize)
+    {
+        if (Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union) EffortOf(union, run).Add(player.Uid, prize.Amount, Most);
+        return prize;
+    }
+
+    /// <summary>The common ladder's, as the client counts it.</summary>
+    public long? TotalOf(Player player) => (Calendar.Current(Id) ?? Calendar.Last(Id)) is { } run && Get<Unions>().Of(player) is { } union ? EffortOf(union, run).Sum : 0;
+
+    /// <summary>The made-up members' dewdrops follow from the clock.</summary>
+    public void On(Spun news)
+    {
+        if (news.Player.IsMadeUp || PointsOf(news.Type) is not (> 0 and var points)) return;
+        if (Calendar.RunFor(news.Player, Id) is { } run && Get<Unions>().Of(news.Player) is { } union)
+            EffortOf(union, run).Add(news.Player.Uid, points * news.Multiple, Most);
+    }
+
+    public void On(UnionJoined news)
+    {
+        if (news.Player.IsMadeUp || Calendar.Current(Id) is not { } run) return;
+        ClaimsOf(news.Player, run).Missed = ReachedAt(EffortOf(news.Union, run).Sum);
+    }
+
+    public void On(PresenceChanged news)
+    {
+        Deeds.Withdraw<TargetNews>(deed => deed.Uid == news.Uid);
+        if (news.IsOnline) Deeds.In(NewsEvery, new TargetNews(news.Uid, OthersOf(Players.Get(news.Uid)) ?? 0));
+    }
+
+    [Due]
+    public void Tell(TargetNews deed)
+    {
+        if (!Pushes.IsOnline(deed.Uid)) return;
+        Player player = Players.Get(deed.Uid);
+        long others = OthersOf(player) ?? 0;
+        if (others != deed.Others && TotalOf(player) is { } score) Pushes.Send(deed.Uid, new { msgType = "familyTreeScore", message = score });
+        Deeds.In(NewsEvery, deed with { Others = others });
+    }
+
+    [Rpc(CMD.ActionFamilyTreeInfoReq)]
+    public Reply Describe(Player player, FamilyTreeInfoRpcReq request)
+    {
+        if (Get<Unions>().Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        if ((Calendar.RunFor(player, Id) ?? Calendar.Last(Id)) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        Claims claims = ClaimsOf(player, run);
+        return Ok(new FamilyTreeInfoRpcRsp
+        {
+            Score = EffortOf(union, run).Sum,
+            StagesReward =
+            {
+                Stages.Select(stage => new FamilyTreeStageRewardItem
+                {
+                    Stage = stage.Stage, CommonStatus = claims.StatusOf(stage, isLock: false), LockStatus = claims.StatusOf(stage, isLock: true),
+                    CommonReward = { PrizesOf(player, stage, isLock: false).Select(prize => prize.ToMessage()) },
+                    LockReward = { PrizesOf(player, stage, isLock: true).Select(prize => prize.ToMessage()) },
+                }),
+            },
+        });
+    }
+
+    [Rpc(CMD.ActionFamilyTreeRewardReq)]
+    public Reply Claim(Player player, FamilyTreeRewardRpcReq request)
+    {
+        if (Calendar.RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (Get<Unions>().Of(player) is not { } union) return Refuse(ZALT_ERR.EFamilyIdNotMatch);
+        Claims claims = ClaimsOf(player, run);
+        long score = EffortOf(union, run).Sum;
+        List<Prize> due = [];
+        foreach (FamilyTreeRewardConfig stage in Stages.Where(stage => request.IsBulk || stage.Stage == request.Stage))
+        {
+            foreach (bool isLock in (bool[])[false, true])
+            {
+                if (!request.IsBulk && isLock != request.IsLock) continue;
+                if (!IsReached(player, union, stage, score, isLock)) continue;
+                if (claims.StatusOf(stage, isLock) != RewardStatus.Default)
+                {
+                    if (!request.IsBulk) return Refuse(ZALT_ERR.EHasReward);
+                    continue;
+                }
+
+                (isLock ? claims.Island : claims.Score).Add((int)stage.Stage);
+                due.AddRange(PrizesOf(player, stage, isLock));
+            }
+        }
+
+        if (due.Count == 0) return Refuse(ZALT_ERR.ERewardCondition);
+        return Ok(new FamilyTreeRewardRpcRsp { Reward = Rewards.Grant(player, due).ToMessage(), Score = score });
+    }
+
+    [Rpc(CMD.ActionFamilyTreeRankReq)]
+    public Reply Rank(Player player, FamilyTreeRankRpcReq request)
+    {
+        var reply = new FamilyTreeRankRpcRsp();
+        if (Get<Unions>().Of(player) is not { } union || (Calendar.Current(Id) ?? Calendar.Last(Id)) is not { } run) return Ok(reply);
+        reply.List.AddRange(EffortOf(union, run).Shares.OrderByDescending(share => share.Value).ThenBy(share => share.Key).Select(share =>
+        {
+            PlayerCard card = Players.Get(share.Key).Card();
+            return new FamilyTreeRankItem
+            {
+                Uid = card.Uid, Name = card.Name, Star = card.Stars, Score = share.Value, IsLeave = union.Member(card.Uid) is null, FbPic = "", CurPic = card.Head,
+            };
+        }));
+        return Ok(reply);
+    }
+
+    [Command("union-target", "adds so many dewdrops for the target of the player's union: by the player, or by a mate (union-target 200 mate)")]
+    public string Add(Player player, long dewdrops, string by = "player")
+    {
+        if (Calendar.Current(Id) is not { } run || Get<Unions>().Of(player) is not { } union) throw new ControlException("There is no target, or no union.");
+        if (by == "mate") AddByMate(player, dewdrops);
+        else EffortOf(union, run).Add(player.Uid, dewdrops, Most);
+        return $"{EffortOf(union, run).Sum}";
+    }
+
+    /// <summary>Returns the union's score; 0 without a target or a union.</summary>
+    public long AddByMate(Player player, long dewdrops)
+    {
+        if (Calendar.Current(Id) is not { } run || Get<Unions>().Of(player) is not { } union) return 0;
+        CrewEffort effort = EffortOf(union, run);
+        if (union.Members.Find(member => member.Uid != player.Uid) is { } mate) effort.Add(mate.Uid, dewdrops, Most);
+        return effort.Sum;
+    }
+
+    /// <summary>What the player's mates have brought; null without a target or a union.</summary>
+    private long? OthersOf(Player player) => Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union && EffortOf(union, run) is var effort
+        ? effort.Sum - effort.Shares.GetValueOrDefault(player.Uid)
+        : null;
+
+    private static Claims ClaimsOf(Player player, ActivityRun run)
+    {
+        var claims = player.State<Claims>();
+        if (claims.Run != run.Number) (claims.Run, claims.Missed, claims.Score, claims.Island) = (run.Number, 0, [], []);
+        return claims;
+    }
+
+    private int PointsOf(string type) =>
+        (int)(Tables.Get<FamilyTreeScoreConfigAry>(ConfigKeys.UnionTargetScore).Ary.FirstOrDefault(row => row.Event == type)?.Score ?? 0);
+
+    private CrewEffort EffortOf(Union union, ActivityRun run) =>
+        Get<CrewEfforts>().Of(union, run, Get<UnionRules>().DewdropsADay, Most);
+
+    /// <summary>The stages that a score completes.</summary>
+    private int ReachedAt(long score) => Stages.TakeWhile(stage => ThresholdOf(stage) <= score).Count();
+
+    private long ThresholdOf(FamilyTreeRewardConfig stage) => Stages.Where(other => other.Stage <= stage.Stage).Sum(other => other.Score);
+
+    private bool IsReached(Player player, Union union, FamilyTreeRewardConfig stage, long score, bool isLock) =>
+        score >= ThresholdOf(stage) && Get<UnionRules>().LevelOf(union) >= stage.UnlockFamilyLevel && (!isLock || player.Island.Id >= stage.UnlockPlanet);
+
+    private IEnumerable<Prize> PrizesOf(Player player, FamilyTreeRewardConfig stage, bool isLock) =>
+        (isLock ? stage.LockReward : stage.CommonReward).Select(item => Rewards.Sized(player, item));
+
+    /// <param name="Others">What the others had brought when the player was told last.</param>
+    [Saved("targetNews")]
+    internal sealed record TargetNews(int Uid, long Others);
+
+    [Saved("targetClaims")]
+    private sealed class Claims
+    {
+        /// <summary>The run's number; 0 before the first.</summary>
+        public int Run { get; set; }
+
+        /// <summary>So many stages their union had completed before they came.</summary>
+        public int Missed { get; set; }
+
+        public SortedSet<int> Score { get; set; } = [];
+        public SortedSet<int> Island { get; set; } = [];
+
+        public RewardStatus StatusOf(FamilyTreeRewardConfig stage, bool isLock) =>
+            (isLock ? Island : Score).Contains((int)stage.Stage) ? RewardStatus.Rewarded : stage.Stage <= Missed ? RewardStatus.Skip : RewardStatus.Default;
+    }
+}

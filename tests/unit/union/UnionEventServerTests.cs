@@ -1,0 +1,155 @@
+using System.Text.Json.Nodes;
+using pb;
+using Tidewarden.Server;
+using Tidewarden.Wire;
+using RewardStatus = pb.RewardStatus;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class UnionEventServerTests : ServerTest
+{
+    private static readonly TimeSpan Minute = TimeSpan.FromMinutes(1), Day = TimeSpan.FromDays(1);
+
+    [Fact]
+    public void A_stage_is_claimed_once_a_run_by_score_level_and_island()
+    {
+        Control("island 6 1 1 1 1 1", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 39");
+        foreach ((int stage, bool isLock, string before, ZALT_ERR code) in ((int, bool, string, ZALT_ERR)[])
+        [
+            (1, false, "get money", ZALT_ERR.ERewardCondition),
+            (1, false, "union-target 1 mate", ZALT_ERR.Init),
+            (1, false, "get money", ZALT_ERR.EHasReward),
+            (1, true, "get money", ZALT_ERR.Init),
+            (0, false, "get money", ZALT_ERR.ERewardCondition),
+            (25, false, "union-target 20000", ZALT_ERR.ERewardCondition),
+            (9, false, "get money", ZALT_ERR.ERewardCondition), // from union level 2
+            (9, false, "union-contribute 300", ZALT_ERR.Init),
+            (9, true, "get money", ZALT_ERR.ERewardCondition), // from island 8
+        ])
+        {
+            Control(before);
+            Assert.Equal((stage, isLock, before, code), (stage, isLock, before, Claim(stage, isLock).Code));
+        }
+
+        FamilyTreeRewardRpcRsp all = Claim(bulk: true).Reply;
+        Assert.Equal((15_740, 10 + 7), (all.Score, all.Reward.Reward.Count)); // of 2 to 12, and of islands 5 and 6
+        Assert.Equal(ZALT_ERR.ERewardCondition, Claim(bulk: true).Code);
+
+        // Another union brings neither what was claimed nor what it had before.
+        Control("union-join member Ombak Biru", "union-target 70 mate");
+        Assert.Equal((RewardStatus.Rewarded, RewardStatus.Rewarded, RewardStatus.Default), StatusOf(1, 9, 13));
+        Assert.Equal(ZALT_ERR.EHasReward, Claim(1).Code);
+        Control("activity end familyTree", "activity start familyTree", "union-target 70 mate", "union-join member Night Tide", "union-join member Ombak Biru");
+        Assert.Equal((RewardStatus.Skip, RewardStatus.Default, RewardStatus.Default), StatusOf(1, 2, 9));
+        Assert.Equal((ZALT_ERR.EHasReward, 70), (Claim(1).Code, Info().Score));
+    }
+
+    [Fact]
+    public async Task Spins_and_mates_fill_the_ladder_and_only_others_drops_are_told()
+    {
+        Control("island 6 1 1 1 1 1", "unlock all", "union-join member Salty Dogs", "set tili 100", "activity start familyTree");
+        foreach (string result in (string[])["fire", "money", "shield"])
+        {
+            Control("next-spin " + result, "round none");
+            AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 3 }));
+        }
+
+        Assert.Equal(3 * (5 + 3), Info().Score);
+        using var socket = await Client.OpenPushSocket();
+        await ScriptedClient.NextPush(socket); // the server knows of it
+        Now += 3 * Minute;
+        Control("get money", "union-target 30 mate");
+        Now += Minute;
+        Control("get money");
+        JsonNode? push;
+        do push = await ScriptedClient.NextPush(socket);
+        while ((string?)push!["msgType"] != "familyTreeScore");
+        Assert.Equal(54, (int)push["message"]!);
+
+        // A lively crew comes to about the sixteenth stage.
+        Control("people-pace 1");
+        long before = Info().Score;
+        Now += 6 * Day - 5 * Minute;
+        FamilyTreeInfoRpcRsp end = Info();
+        Assert.InRange(end.Score - before, 2_500, 6_000);
+        Control("union-remove", "union-join member Salty Dogs");
+        FamilyTreeRankItem[] rank = [.. FamilyTreeRankRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq()).Body).List];
+        Assert.Equal((end.Score, true), (rank.Sum(row => row.Score), rank.SequenceEqual(rank.OrderByDescending(row => row.Score))));
+        Assert.Contains(rank, row => row.Uid == Client.Uid && row.Score == 24);
+    }
+
+    [Fact]
+    public void A_season_that_ended_while_the_server_was_off_pays_its_members_once()
+    {
+        ServerOptions options = Options with { Calendar = true, DataFolder = DataFolder };
+        Start(options);
+        Control("island 6 1 1 1 1 1", "unlock all", "union-join member Night Tide", "union-contribute 9000");
+        FamilyRankRsp board = Board("family/rank", "ctb");
+        Assert.Equal((1, 1, 9000, true), (board.MineRank, board.IsOn, board.Mine.Score - 9000 < 2000 ? 9000 : board.Mine.Score, board.RankList.Count > 8));
+        Assert.Equal(0, More().HasSeasonRankReward);
+        Server.Dispose();
+
+        Now += 33 * Day;
+        Start(options);
+        Client.Address = Server.Address;
+        Client.SignInAsGuest();
+        Assert.Equal((1, 1, true), (More().HasSeasonRankReward, Board("family/lastSeasonRank").MineRank, More().Expire is > 0 and <= 14 * 86_400));
+        Control("union-join member Mouettes");
+        long gems = Amount("diamond");
+        AssertCode(ZALT_ERR.Init, Client.Post("family/rankReward"));
+        Assert.Equal((80, 0), (Amount("diamond") - gems, More().HasSeasonRankReward));
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("family/rankReward"));
+
+        int union = (int)Client.LoginReply["familyInfo"]!["familyId"]!;
+        JsonObject last = Client.Post("family/pastRank", new Form { ["familyId"] = union });
+        Assert.True((int)last["ctb"]! > 0 && (int)last["star"]! > 0);
+    }
+
+    [Theory]
+    [InlineData(0, 1)] // a level built, and no repair
+    [InlineData(1, 2)] // a spin at a bet of 2
+    public void The_cup_counts_what_its_run_is_about_and_pays_who_took_part(int variant, int points)
+    {
+        Control("island 6 3 3 3 3 3", "unlock all", "union-join member Salty Dogs", "set money 90000000", "set tili 90", "people-pace 1", "activity start unionStarComp");
+        if (variant == 1) Control("activity start unionStarComp");
+        Control("damage 2", "next-spin money");
+        AssertCode(ZALT_ERR.Init, Client.Post("userplanet/repair/", new Form { ["id"] = 2, ["index"] = 3 }));
+        AssertCode(ZALT_ERR.Init, Client.Post("userplanet/buy/", new Form { ["id"] = 3, ["index"] = 4 }));
+        AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 2 }));
+        Assert.Equal(points, Own());
+        AssertCode(ZALT_ERR.ERewardCondition, Client.Post("unionStarComp/reward"));
+
+        Now += 5 * Day + Minute;
+        JsonNode[] places = [.. Client.Post("unionStarComp/unionRank")["data"]!["rankList"]!.AsArray().Select(row => row!)];
+        Assert.Equal(places.Length, places.Select(row => (int)row["addStar"]!).Distinct().Count());
+        Control("union-join member Ombak Biru");
+        AssertCode(ZALT_ERR.ERewardCondition, Client.Post("unionStarComp/reward")); // who did nothing for it
+        Control("union-join member Salty Dogs");
+        AssertCode(ZALT_ERR.Init, Client.Post("unionStarComp/reward"));
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("unionStarComp/reward"));
+        Assert.Equal(1, (int)Client.Post("unionStarComp/check")["data"]!["isReward"]!);
+        Now += 2 * Day;
+        Assert.Empty(Client.Post("unionStarComp/unionRank")["data"]!["rankList"]!.AsArray());
+
+        int Own() => Client.Post("unionStarComp/memberRank")["data"]!["members"]!.AsArray().Where(row => (int)row!["uid"]! == Client.Uid).Sum(row => (int)row!["addStar"]!);
+    }
+
+    private (ZALT_ERR Code, FamilyTreeRewardRpcRsp Reply) Claim(int stage = 0, bool isLock = false, bool bulk = false)
+    {
+        var request = new FamilyTreeRewardRpcReq { Stage = stage, IsLock = isLock, IsBulk = bulk };
+        var reply = FamilyTreeRewardRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeRewardReq, request).Body);
+        return (reply.Head.Code, reply);
+    }
+
+    private FamilyTreeInfoRpcRsp Info() => FamilyTreeInfoRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionFamilyTreeInfoReq, new FamilyTreeInfoRpcReq()).Body);
+
+    private (RewardStatus, RewardStatus, RewardStatus) StatusOf(int one, int two, int three)
+    {
+        FamilyTreeInfoRpcRsp info = Info();
+        return (info.StagesReward[one - 1].CommonStatus, info.StagesReward[two - 1].CommonStatus, info.StagesReward[three - 1].CommonStatus);
+    }
+
+    private FamilyRankRsp Board(string path, string type = "") => Messages.Parse<FamilyRankRsp>(Client.Send(path, Client.Complete(new Form { ["type"] = type })));
+
+    private FamilySecondInfoRsp More() => Messages.Parse<FamilySecondInfoRsp>(Client.Send("family/secondInfo", Client.Complete()));
+}

@@ -1,0 +1,115 @@
+using pb;
+using Tidewarden.Engine;
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class UnionEventTests : SignedInTest
+{
+    private static readonly (int Position, int Score)[] Keys = [(0, 100), (23, 199), (37, 200), (73, 299), (87, 300), (100, 330)];
+
+    private static UnionTargetMgr Target => UnionTargetMgr.Instance;
+
+    private static UnionRank Ranks => UnionManager.Instance.GetUnionModel().GetUnionRank();
+
+    [Fact]
+    public void The_bar_waits_below_a_mark_until_the_stage_is_complete()
+    {
+        var image = new Node("Bar").Add<UIFillSlicedImage>();
+        image.Node.EnsureRect().Size = new Vector2(40, 300);
+        var bar = new ProgressImg(image);
+        foreach ((int position, int score) in Keys) bar.SetKeyPos(position / 100f, score);
+        foreach ((int score, float fill) in ((int, float)[])
+            [(0, 0), (50, 0), (100, 0), (199, 0.23f), (200, 0.37f), (250, 0.5518f), (299, 0.73f), (300, 0.87f), (330, 1), (900, 1)])
+            Assert.Equal((score, fill), (score, MathF.Round(bar.SortPos().CalculateFillAmount(score), 4)));
+
+        Assert.Equal(75, bar.FillHeight(375));
+        Assert.Equal((true, 0), (bar.IsFull, bar.CalculateScore()));
+        bar.FillHeight(300 * 0.5518f);
+        Assert.Equal(250, bar.CalculateScore());
+
+        ProgressImg picture = new ProgressImg(image).SetKeyPos(0, 880).SetKeyPos(1, 880);
+        Assert.Equal([0, 0, 1, 1], new[] { 0, 879, 880, 900 }.Select(picture.CalculateFillAmount));
+    }
+
+    [Fact]
+    public void A_score_opens_stages_with_the_unions_level_and_a_spin_tells_only_its_own_part()
+    {
+        SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 875");
+        Play.Until(() => Target.IsDataBack, () => "the target has not come");
+        Assert.Equal((875, 880, 15_740, true), (Target.Score, Target.GetData(8).Score, Target.GetData(24).Score, Target.CanClaim));
+        Assert.Equal((RewardState.Locked, RewardState.CanClaim), (Target.GetData(8).ScoreRewardState, Target.GetData(7).IslandRewardState));
+
+        List<object?> tips = [];
+        EventCenter.Invoke(EventNames.ActivityStatistic, "WheelHelp");
+        EventCenter.Invoke(EventNames.ActivityStatistic, "WheelSteal");
+        Play.Expect("UI_UnionTargetScore").ExpectText("UI_UnionTargetScore", "+8").ExpectNo("UI_UnionTargetScore");
+        Assert.Equal((883, RewardState.CanClaim), (Target.Score, Target.GetData(8).ScoreRewardState));
+        Target.Score = 1200;
+        Assert.Equal((RewardState.Locked, RewardState.Locked), (Target.GetData(9).ScoreRewardState, Target.GetData(9).IslandRewardState)); // from union level 2
+        Target.Score = 15_738;
+        EventCenter.Invoke(EventNames.ActivityStatistic, "WheelAttack");
+        Play.ExpectText("UI_UnionTargetScore", "+2").ExpectNo("UI_UnionTargetScore");
+        EventCenter.Invoke(EventNames.ActivityStatistic, "WheelAttack");
+        Play.Seconds(1).ExpectNo("UI_UnionTargetScore");
+
+        // Another union begins at its own score, also if that is 0.
+        Server("union-join member Night Tide");
+        Play.Until(() => Target.Score == 0, () => $"the score is still {Target.Score}");
+        Assert.Equal((true, false), (Target.IsDataBack, Target.CanClaim));
+        Assert.Equal((false, 0), (Target.CheckOverStateTip(), 0));
+        Server("union-remove");
+        Play.Until(() => !Target.IsDataBack, () => "the union's target is still there");
+        EventCenter.Invoke(EventNames.ActivityStatistic, "WheelSteal");
+        Assert.Equal(0, Target.Score);
+    }
+
+    [Theory]
+    [InlineData(5, 7, "number 7 by stars and number 5 by medals")]
+    [InlineData(250, 400, "number 250 by medals")]
+    [InlineData(301, 300, "number 300 by stars")]
+    [InlineData(400, 500, "came in 500 by stars")]
+    [InlineData(500, 400, "came in 500 by medals")]
+    [InlineData(0, 3, "")]
+    [InlineData(10_001, 20_000, "")]
+    public void Last_weeks_places_are_told_by_the_better_board(int ctb, int star, string words)
+    {
+        SignIn();
+        string message = UnionPastRankInfo.Describe(ctb, star);
+        Assert.Equal((words == "", true), (message == "", message.Contains(words)));
+    }
+
+    [Theory]
+    [InlineData(120, 0, 121, 121)]
+    [InlineData(300, 0, 300, 1000)]
+    [InlineData(120, 1, 120, -1)]
+    public void Between_seasons_the_own_union_joins_a_short_board(int rows, int isOn, int count, int place)
+    {
+        SignIn("unlock all", "union-join member Night Tide");
+        Play.ExpectUnion();
+        var reply = new FamilyRankRsp { MineRank = -1, Expire = 3600, IsOn = isOn, Mine = new FamilyRankItemRsp { Score = 4 } };
+        reply.RankList.AddRange(Enumerable.Range(1000, rows).Select(id => new FamilyRankItemRsp { FamilyID = id, Score = id % 7 }));
+        Ranks.SetCtbRank(reply);
+        Assert.Equal((count, place, 3600), (Ranks.GetCtbRankList().Count, Ranks.CtbRank, Ranks.SeasonExpireTime));
+        Ranks.SetStarRank(reply);
+        Assert.Equal([6, 6], Ranks.GetStarRankList().Take(2).Select(union => union.TotalStars));
+    }
+
+    [Fact]
+    public void Members_of_the_cup_stand_by_part_and_points_and_only_configured_places_are_paid()
+    {
+        SignIn("unlock all", "union-join member Night Tide");
+        Play.ExpectUnion();
+        UnionChampionshipMgr cup = UnionChampionshipMgr.Instance;
+        cup.SetData(Json("{'maxRewardRank':10, 'expireTime':-5, 'cfgReward':[{'id':1, 'rewardList':[{'type':'tili', 'num':9}]}, {'id':2, 'rewardList':[{'type':'tili', 'num':5}]}]}"));
+        int own = UnionData.Instance.UnionId, me = Global.userData.uid;
+        cup.SetUnions(Json($"{{'rankList':[{{'familyID':99, 'addStar':8}}, {{'familyID':{own}, 'addStar':3}}, {{'familyID':98, 'addStar':1}}]}}"));
+        cup.SetMembers(Json($"{{'members':[{{'uid':{me}, 'addStar':5, 'isJoinComp':1}}, {{'uid':2, 'addStar':9}}, {{'uid':3, 'addStar':7, 'isJoinComp':1}}]}}"));
+        Assert.Equal((2, 2, 5, 0), (cup.MaxRewardRank, cup.UnionChampionshipRank, cup.unionChampionshipReward.RewardList[0].minNum, cup.unionDataList[2].RewardData.RewardCount));
+        Assert.Equal([3, me, 2], cup.unionMemberDataList.ConvertAll(member => member.Member.BaseData.Uid));
+        Assert.Equal((2, 4), (cup.unionMemberJoinCompCount, cup.UnionMemberRebuildCount));
+        Assert.True(cup.UnionChampionshipHasReward);
+        cup.SetMembers(Json("{'members':[{'uid':2, 'addStar':9}]}"));
+        Assert.False(cup.UnionChampionshipHasReward);
+    }
+}
