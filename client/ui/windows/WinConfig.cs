@@ -75,6 +75,7 @@ public static class WinConfig
         WinID.UISmashEggsRevive => "UI_SmashEggsRevive",
         WinID.UISmashEggsHammerCollectPanel => "UI_SmashEggsHammerCollectPanel",
         WinID.UISmashEggsGoPanel => "UI_SmashEggsGoPanel",
+        WinID.UISmashEggsFinalRewardPanel => "UI_SmashEggsFinalReward",
         WinID.UIFriendInform => "UI_FriendInform",
         WinID.UILittleTip => "UI_LittleTip",
         WinID.UILittleTipUp => "UI_LittleTipUp",

@@ -6,6 +6,7 @@ namespace Tidewarden.Client;
 public sealed class UnionInformation
 {
     private readonly Dictionary<string, UnionDotationData> dotationDataDict = [];
+    private Routine? _charms, _fruits;
 
     /// <summary>The record has come anew.</summary>
     public event Action? OnMyUnionInfoChangedEvent;
@@ -31,6 +32,17 @@ public sealed class UnionInformation
 
     /// <summary>The first kind of which the player has been given something; null when there is none.</summary>
     public UnionDotationData? GetReceivedDotationData() => dotationDataDict.Values.FirstOrDefault(kind => kind.HasReceived);
+
+    /// <summary>Asks the events that are on what the player has, unless they have told: members ask each other for it.</summary>
+    public void LoadDonationProps()
+    {
+        if (PropertyUtils.IsPropActivityOnline(PropertyNames.Piece) && UIPuzzle.Data is { IsDataBack: false, requesting: false } puzzle)
+            CoroutineProxy.Start(puzzle.Request());
+        if (PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) && !VadedIvorContext.Instance.Data.IsDataBack && _charms is not { IsDone: false })
+            _charms = CoroutineProxy.Start(VadedIvorContext.Instance.RequestData(true));
+        if (PropertyUtils.IsPropActivityOnline(PropertyNames.IndentProp) && !IndentMissionMgr.Instance.IsDataBack && _fruits is not { IsDone: false })
+            _fruits = CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));
+    }
 
     private void OnUnionInfo(FamilyInfoRsp reply)
     {

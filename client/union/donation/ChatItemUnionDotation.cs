@@ -157,6 +157,12 @@ public sealed class ChatItemUnionDotation : ChatItemUnionDotationBase
         _rewardPreviewItem.SetItem(Prop);
     }
 
+    protected override void OnAwake()
+    {
+        base.OnAwake();
+        UnionManager.Instance.GetUnionModel().GetUnionInfomation().LoadDonationProps();
+    }
+
     protected override bool IsOnline(UnionDotationExtraMsg extra) => PropertyUtils.IsPropActivityOnline(extra.PropData.PropertyKey);
 
     protected override void Send(UnionDotationExtraMsg extra) => TradeSystemMgr.Instance.SendProp(

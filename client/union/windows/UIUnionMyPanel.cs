@@ -89,16 +89,11 @@ public sealed class UIUnionMyPanel : TabSelectItem
 
     private static void OpenInfo() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, Union));
 
-    /// <summary>Members ask for what events bring, so their data must be there. The first time, a guide shows how to ask.</summary>
+    /// <summary>The first time, a guide shows how to ask.</summary>
     private static void CheckDotationInfo()
     {
         if (!UnionUtils.IsAnyDonationEventOn() && !GuardCardMgr.Instance.CanShowEntrance()) return;
-        if (PropertyUtils.IsPropActivityOnline(PropertyNames.Piece) && UIPuzzle.Data is { IsDataBack: false, requesting: false } puzzle)
-            CoroutineProxy.Start(puzzle.Request());
-        if (PropertyUtils.IsPropActivityOnline(PropertyNames.ShotBirdProp) && !VadedIvorContext.Instance.Data.IsDataBack)
-            CoroutineProxy.Start(VadedIvorContext.Instance.RequestData(true));
-        if (PropertyUtils.IsPropActivityOnline(PropertyNames.IndentProp) && !IndentMissionMgr.Instance.IsDataBack)
-            CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));
+        UnionManager.Instance.GetUnionModel().GetUnionInfomation().LoadDonationProps();
         if (!GuideMgr.Instance.IsGuideing && !GuideMgr.Instance.IsGuideFinish(GuideID.UnionDotation)) GuideMgr.Instance.ActiveGuide(GuideID.UnionDotation);
     }
 

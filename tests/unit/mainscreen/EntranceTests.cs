@@ -44,15 +44,15 @@ public sealed class EntranceTests : MainScreenTest
     {
         SignIn();
         Node bar = NodeSearch.Find("TopLeft")!;
-        Play.AllowError("MainEntranceItem_SmashEggs");
-        var data = new Sample("guess");
+        Play.AllowError("MainEntranceItem_Mission");
+        var data = new Sample("mission");
         ActivityCenterMgr.Instance.InsertAct(data);
         data.RefreshStatus(true);
         bar.Restart();
-        Play.Expect("TopLeft/guess").Frames(5);
+        Play.Expect("TopLeft/mission").Frames(5);
         Assert.NotNull(Assert.Single(bar.Children).Get<MainEntranceItem_Normal>());
         data.SetDoneStatus(true);
-        Play.ExpectNo("TopLeft/guess", 0.1);
+        Play.ExpectNo("TopLeft/mission", 0.1);
     }
 
     [Theory]

@@ -143,14 +143,15 @@ public sealed class AdServerTests : ServerTest
     }
 
     [Fact]
-    public void A_scene_whose_effect_nobody_carries_out_is_left_out_until_a_feature_does()
+    public void A_scene_whose_effect_nobody_carries_out_is_left_out()
     {
-        Assert.False(Pull().ContainsKey("guessRevive"));
-        Start(Options, typeof(Reviver));
-        using ScriptedClient client = NewClient();
+        Control("island 4", "activity start guess");
+        Assert.Contains("guessRevive", Pull());
+        using var server = GameServer.Start(Options, new FeatureCatalogue(FeatureCatalogue.Own.Types.Except([typeof(SmashEggs)])));
+        using var client = new ScriptedClient(server.Address, server.Game.Options.Encrypt);
         client.SignInAsGuest();
-        Report("guessRevive", client: client);
-        Assert.Equal((true, 7), ((bool)Claim("guessRevive", client: client)["data"]!["revived"]!, long.Parse(Server.Control.Run($"as {client.Uid} get heart"))));
+        server.Control.Run("island 4");
+        Assert.DoesNotContain("guessRevive", Pull(client));
     }
 
     [Fact]
@@ -174,23 +175,8 @@ public sealed class AdServerTests : ServerTest
     private JsonObject Claim(string scene, string param = "", ScriptedClient? client = null) =>
         (client ?? Client).Post("videoAD/reward", new Form { ["name"] = scene, ["param"] = param });
 
-    private Dictionary<string, VideoADPullItemRsp> Pull() =>
-        Messages.Parse<VideoADPullRsp>(Client.Send("videoAD/pullNew", Client.Complete())).List.ToDictionary(item => item.Cfg.Name);
+    private Dictionary<string, VideoADPullItemRsp> Pull(ScriptedClient? client = null) =>
+        Messages.Parse<VideoADPullRsp>((client ?? Client).Send("videoAD/pullNew", (client ?? Client).Complete())).List.ToDictionary(item => item.Cfg.Name);
 
     private (int, int) CountsOf(string scene) => (Pull()[scene].PopCount, Pull()[scene].RewardCount);
-
-    /// <summary>Stands in for the event with the eggs.</summary>
-    private sealed class Reviver : Feature, IAdScene, IActivity
-    {
-        public IEnumerable<string> ActivityIds => ["guess"];
-
-        public IEnumerable<string> AdScenes => ["guessRevive"];
-
-        public ZALT_ERR Pay(AdClaim claim)
-        {
-            claim.Prizes.Add(new Prize("heart", 7));
-            claim.Data["revived"] = true;
-            return ZALT_ERR.Init;
-        }
-    }
 }

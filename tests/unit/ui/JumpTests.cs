@@ -15,7 +15,6 @@ public sealed class JumpTests : SignedInTest
         (RankList, WinID.LeaderboardPanel, null),
         (NoticeBoard, WinID.UINoticeBoard, null), (BonusExchange, WinID.BonusExchangePanel, null), (GroupBanner, WinID.UIJoinFbGroup, null),
         (TaskPanel, WinID.UITaskCenter, null), (InviteInTaskPanel, WinID.UITaskCenter, null), (WheelSkinSelect, WinID.UIWheelSkinSelector, null),
-        (SmashEggs, WinID.UISmashEggs, null),
         (BindAccount, WinID.UIGuestAccountBinding, null), (InviteReward, WinID.UIInviteFriend, null),
         (CallBack, WinID.UITaskCenter, "callBack"),
         (CumuRecharge, WinID.UIPayCumulation, "cumuRecharge"), (GuardCardExchange, WinID.UIGuardCardBoxExchange, "guardCardExchange"),
@@ -47,7 +46,7 @@ public sealed class JumpTests : SignedInTest
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, WishTree, BulletinPicture, RazurLottery],
+        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, WishTree, SmashEggs, BulletinPicture, RazurLottery],
             Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 

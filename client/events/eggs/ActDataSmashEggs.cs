@@ -1,0 +1,24 @@
+namespace Tidewarden.Client;
+
+/// <summary>Past its last island, the event stays for a player who has begun to collect hammers.</summary>
+[ActivityRecord(ActivityName.SmashEggs)]
+public sealed class ActDataSmashEggs : ActivityData
+{
+    public ActDataSmashEggs(JsonNode? json) : base(json)
+    {
+        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.SmashEggs, ReportEntranceClickModuleID.SmashEggs);
+        HasData = json.GetInt("hasData") == 1;
+    }
+
+    public bool HasData { get; set; }
+
+    public override void OnInitData() => SmashEggsMgr.Instance.InitMgr(this);
+
+    public override bool IsShowAble()
+    {
+        int island = Global.islandData.islandId;
+        return island >= UnlockIslandId && (CloseIslandId == 0 || island <= CloseIslandId || HasData) && (!IsShowLeftSecond || LeftSecond > 0);
+    }
+
+    public override bool IsShowNotice() => !ActivityCenterMgr.Instance.HasCheckDetailToday(Id);
+}

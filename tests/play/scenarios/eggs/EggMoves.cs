@@ -1,0 +1,38 @@
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>The eggs on the beach.</summary>
+internal sealed class EggMoves : RandomMoves
+{
+    private static readonly string[] Buttons =
+    [
+        "TopLeft/guess/Icon", "UI_SmashEggsGoPanel/Go", "UI_SmashEggsHammerCollectPanel/Collect", "UI_SmashEggsRevive/Revive", "UI_SmashEggsRevive/Cancel",
+        "UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsExitConfirm/Continue", "UI_SmashEggsFinalReward/Claim", "UI_SmashEggs/Exit",
+    ];
+
+    public override IEnumerable<(int Weight, Action Move)> Moves =>
+    [
+        (2, () => Tap(Chance.Pick(Buttons))),
+        (2, () => Tap($"Egg{Chance.Range(1, 5)}/EggItem/Button")),
+        (1, InGame(() =>
+        {
+            if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SmashEggs)) Do("server next-egg " + Chance.Pick<string>(["clown", "1", "3"]));
+        })),
+    ];
+
+    public override void Prepare()
+    {
+        if (Chance.Value < 0.5f) return;
+        Do($"server activity start guess {Chance.Range(1, 60)}m");
+        if (Chance.Value < 0.7f) Do($"server egg-level {Chance.Range(1, 21)}");
+    }
+
+    /// <summary>Back to the wheel, in whatever way the game offers.</summary>
+    public override bool Leave()
+    {
+        foreach (string button in (string[])["UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsRevive/Cancel", "UI_SmashEggsFinalReward/Claim", "UI_SmashEggs/Exit"])
+            if (Tap(button)) return true;
+        return false;
+    }
+}
