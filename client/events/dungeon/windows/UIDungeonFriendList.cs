@@ -29,11 +29,14 @@ public sealed class UIDungeonFriendList : UIWin
     protected override void OnWinEnable()
     {
         _list.Node.SetActive(false);
-        _listIsEmpty.Node.SetActive(false);
         HideDetail();
     }
 
-    protected override void OnOpen(object? openParams) => Run(Init());
+    protected override void OnOpen(object? openParams)
+    {
+        _listIsEmpty.Node.SetActive(false);
+        Run(Init());
+    }
 
     protected override void OnClose()
     {
