@@ -258,10 +258,10 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         BeKickOutUnion = 0;
         UnionData.Instance.StartListening();
         JoinUnionChatRoom();
-        InitSendInfo();
-        if (_reportedUnion == unionId) return;
+        if (_reportedUnion == unionId) return; // only their position has changed
 
         _reportedUnion = unionId;
+        InitSendInfo();
         GameManager.Instance.ReportEvent("JoinedGroup", null);
         TrackerReportMgr.Instance.ReportJoinUnion();
     }
