@@ -216,18 +216,19 @@ public sealed class UIRazurLotteryPanel : UIWin
 
         if (_resultData is not { } result) return;
         if (result.HasBigPrize) AudioPlayer.Play("MutipleWheelOpen.mp3");
-        CoroutineProxy.Start(UIActivityReward.Show(
-            new UIActivityReward.Param(new RewardDisplayInfo(result.RewardData), result.RareList), _ => OnRewardFinish(result)));
+        var reward = new RewardDisplayInfo(result.RewardData);
+        CoroutineProxy.Start(UIActivityReward.Show(new UIActivityReward.Param(reward, result.RareList), _ => OnRewardFinish(result, reward)));
         Run(DelayResetGridItems());
     }
 
-    private void OnRewardFinish(RazurLotteryRspData result)
+    private void OnRewardFinish(RazurLotteryRspData result, RewardDisplayInfo reward)
     {
-        if (Node.ActiveInTree) Run(WaitForInputEnableShowPanel(result));
+        if (Node.ActiveInTree) Run(WaitForInputEnableShowPanel(result, reward));
     }
 
-    private IEnumerator WaitForInputEnableShowPanel(RazurLotteryRspData result)
+    private IEnumerator WaitForInputEnableShowPanel(RazurLotteryRspData result, RewardDisplayInfo reward)
     {
+        yield return reward.WaitForComplete();
         while (!GameStateMgr.Instance.InputEnabled.Value) yield return null;
         yield return Party.OpenRazurLotteryPanelFucunlockTipPanel(result.RewardData);
     }

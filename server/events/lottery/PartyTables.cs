@@ -35,4 +35,5 @@ internal sealed record PartyStage(int Id, int Draws, string[] Goods, long[] Amou
 
 internal sealed record PartyDraw(int Times, int Cost);
 
-internal sealed record PartyPack(string Pid, int BuyType, long Price, int Carrots, int Flag);
+/// <param name="Picture">The number of the heap that shows it.</param>
+internal sealed record PartyPack(string Pid, int BuyType, long Price, int Carrots, int Flag, int Picture);

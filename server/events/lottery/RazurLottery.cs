@@ -111,7 +111,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     }
 
     public IEnumerable<Product> Listed(Player player) => Party.Packs.Select(pack =>
-        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price, [new Prize(Carrot, pack.Carrots)]) { Look = new ProductLook(pack.Flag) });
+        new Product(pack.Pid, (BuyType)pack.BuyType, pack.Price, [new Prize(Carrot, pack.Carrots, pack.Picture)]) { Look = new ProductLook(pack.Flag) });
 
     public ZALT_ERR? Refusal(Player player, Product product) => TakesPart(player) ? null : ZALT_ERR.EProductOffOnline;
 

@@ -107,7 +107,7 @@ public sealed class AttackRecordTests : SignedInTest
                 $"{parent}'s friend Ann dug up 500 of your coins!"),
             (new MessageData_Steal(new MessageCenterMessageItem()), "This message has got wet, and cannot be read."),
             (new MessageData_WantedByOthers(Item(new MessageCenterMessageItemWantedByOthers())), "Ann put you on the wanted list!"),
-            (new MessageData_SomeoneHelpWanted(Item(new MessageCenterMessageItemWantedByOthers())), "Answered your order and fired at Bo!"),
+            (new MessageData_SomeoneHelpWanted(Item(new MessageCenterMessageItemWantedByOthers())), "Joined your hunt and fired at Bo!"),
         ];
         Assert.All(cases, one => Assert.Equal(one.Text, one.Message.msg));
     }

@@ -5,10 +5,10 @@ namespace Tidewarden.UnitTests;
 public sealed class GiftBagTests : PayTest
 {
     [Theory]
-    [InlineData(JumpType.FirstPay, "firstPay", "Welcome aboard")]
+    [InlineData(JumpType.FirstPay, "firstPay", "Welcome pack")]
     [InlineData(JumpType.SuperGiftBag, "bigItem", "Royal treasure")]
     [InlineData(JumpType.MultiGiftBag, "multiPay", "Harbour bundle")]
-    [InlineData(JumpType.AchieveGiftBag, "achievePackage", "Island bounty")]
+    [InlineData(JumpType.AchieveGiftBag, "achievePackage", "Milestone pack")]
     [InlineData(JumpType.SceneGiftBag, "payPackage", "Repair parcel")]
     public void A_jump_opens_the_bag_that_is_on_offer_and_nothing_without_one(JumpType jump, string activity, string title)
     {
