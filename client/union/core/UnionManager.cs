@@ -258,7 +258,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         BeKickOutUnion = 0;
         UnionData.Instance.StartListening();
         JoinUnionChatRoom();
-        InitSendInfo();
         if (_reportedUnion == unionId) return;
 
         _reportedUnion = unionId;
