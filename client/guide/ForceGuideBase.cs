@@ -3,6 +3,9 @@ namespace Tidewarden.Client;
 /// <summary>Takes the screen until its steps are over: only what it points at can be pressed, and notices wait.</summary>
 public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuidePropertyType.Force)
 {
+    /// <summary>The screen is blocked while the guide waits for a target, which may never come.</summary>
+    private const float TargetLimitSeconds = 10;
+
     // The pages allow swipes again whenever the content comes back, as it does after each dialog.
     internal override void Tick()
     {
@@ -82,6 +85,13 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
         SetMaskActive(true);
 
         static bool IsFree() => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward;
+    }
+
+    protected IEnumerator WaitForTargetOrExit(GuideTargetID targetId)
+    {
+        double limit = Time.ExactNow + TargetLimitSeconds;
+        while (!GuideMgr.Instance.IsContainTargetKey(targetId) && !Time.Reached(limit)) yield return null;
+        if (!GuideMgr.Instance.IsContainTargetKey(targetId)) ExitOnce();
     }
 
     /// <summary>Until no pop-up holds the content, and the player has been led to the wheel page.</summary>

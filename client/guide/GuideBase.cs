@@ -248,10 +248,18 @@ public abstract class GuideBase
 
     protected IEnumerator WaitFingerClickFinish()
     {
-        while (!_isClick && !ExitIfTargetIsLost())
+        try
         {
-            if (_guideTargetId == GuideTargetID.Wheel && _curButton is LongPressButton { IsPointerDown: true }) OnClickCurButton();
-            else yield return null;
+            while (!_isClick && !ExitIfTargetIsLost())
+            {
+                UIGuide.Instance?.StandAside(IsUnderPopup(_fingerTarget!));
+                if (_guideTargetId == GuideTargetID.Wheel && _curButton is LongPressButton { IsPointerDown: true }) OnClickCurButton();
+                else yield return null;
+            }
+        }
+        finally
+        {
+            UIGuide.Instance?.StandAside(false);
         }
     }
 
@@ -357,6 +365,12 @@ public abstract class GuideBase
 
     /// <summary>There no press reaches it, and the mask keeps the player from closing that window.</summary>
     private static bool IsUnderAnotherWindow(Node target) => target.GetAbove<UIWin>() is { } win && UIManager.Instance.IsCovered(win.ID);
+
+    /// <summary>A reward has come meanwhile, say, and the mask would keep the player from claiming it.</summary>
+    private static bool IsUnderPopup(Node target) =>
+        (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward) && PointerDispatch.Enabled
+        && PointerCast.TopMost(target.ScreenCenter)?.Node is { } top && top != target && !top.IsBelow(target) && !target.IsBelow(top)
+        && top.GetAbove<UIGuide>() is null;
 
     private static bool IsOnPage(bool build) => build ? NavigationMgr.Instance.IsOnBuildPage : NavigationMgr.Instance.IsOnWheelPage;
 

@@ -33,6 +33,7 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
         _listeners.On(EventNames.Logout, OnLogOut);
         _listeners.On(EventNames.NewDays, OnNewDays);
         _listeners.On(EventNames.UnionJoin, OnNewDays);
+        _listeners.On(EventNames.UnionQuit, Forget);
         CoroutineProxy.Start(RequestData());
     }
 
@@ -104,9 +105,16 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
 
     private void OnNewDays() => RequestUnionCompetitionApplyInfo(isLock: false, null);
 
-    private void OnLogOut()
+    /// <summary>Who has no union is reminded of no race.</summary>
+    private void Forget()
     {
         _remainTImeCoroutine?.Stop();
+        (_remainTime, ApplyInfo) = (-1, null);
+    }
+
+    private void OnLogOut()
+    {
+        Forget();
         _listeners.Clear();
         Reset();
     }

@@ -5,6 +5,8 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
 {
     public const string Kind = "destiny";
 
+    private const string Card = "scratchCard";
+
     public string SectorType => Kind;
 
     /// <summary>Also before the wheel has the sector: the client is not told again when it gets it.</summary>
@@ -13,21 +15,36 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
     public bool Pay(Spin spin)
     {
         Face face = FaceOf(spin.Player);
+        if (face.Type == Card)
+        {
+            spin.Data.With(Get<ScratchCards>().Play(spin.Player, spin.Multiple));
+            spin.Player.State<JackpotState>().Face = null;
+            spin.Data.With(new { subRewardType = face.Type, rewardVal = face.Value, destiny = FaceOf(spin.Player).ToJson() });
+            return true;
+        }
+
         Granted granted = Rewards.Grant(spin.Player, new Prize(face.Type, face.Value * spin.Multiple));
         spin.Player.State<JackpotState>().Face = null;
         spin.Data.With(granted.ToJson()).With(new { subRewardType = face.Type, rewardVal = face.Value, destiny = FaceOf(spin.Player).ToJson() });
         return true;
     }
 
-    [Command("jackpot", "the jackpot's face, which the client learns at its next login: money or tili, and the amount")]
+    [Command("jackpot", "the jackpot's face, which the client learns at its next login: money or tili, and the amount; or scratchCard 1")]
     public static void SetFace(Player player, string type, int value) => player.State<JackpotState>().Face =
-        type is Prop.Money or Prop.Energy && value > 0 ? new Face(type, value) : throw new ControlException($"There is no jackpot of {value} {type}.");
+        type is Prop.Money or Prop.Energy or Card && value > 0 ? new Face(type, value) : throw new ControlException($"There is no jackpot of {value} {type}.");
 
-    private Face FaceOf(Player player) => player.State<JackpotState>().Face ??= Draw(player);
+    /// <summary>A card goes with its event.</summary>
+    private Face FaceOf(Player player)
+    {
+        var state = player.State<JackpotState>();
+        if (state.Face is { Type: Card } && !Get<ScratchCards>().IsOnFor(player)) state.Face = null;
+        return state.Face ??= Draw(player);
+    }
 
     private Face Draw(Player player)
     {
-        Row row = Dice.Pick(Tables.Rows<Row>("Jackpots"), row => row.Weight);
+        bool hasCards = Get<ScratchCards>().IsOnFor(player);
+        Row row = Dice.Pick(Tables.Rows<Row>("Jackpots"), row => row.Type != Card || hasCards ? row.Weight : 0);
         if (row.Type != Prop.Money) return new Face(row.Type, row.Amount);
 
         long worth = Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary.Where(level => level.PlanetId >= Spins.LevelOf(player))

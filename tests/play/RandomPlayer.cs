@@ -191,8 +191,9 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     /// <summary>One press towards the wheel, by somebody who has had enough.</summary>
     internal void Leave()
     {
-        // Something else may lie on the button that a feature would press: a banner does, and now and then another window.
-        if (IsPlaying && NodeSearch.Find("UI_Inform") is null && Chance.Value < 0.8f && Array.Exists(_features, feature => feature.Leave())) return;
+        // Something else may lie on the button that a feature would press: a banner does, unless a guide covers it, and now and then another window.
+        bool isCovered = NodeSearch.Find("UI_Inform") is not null && !GuideMgr.Instance.IsGuideing;
+        if (IsPlaying && !isCovered && Chance.Value < 0.8f && Array.Exists(_features, feature => feature.Leave())) return;
         List<Node> nodes = Pressable();
         List<Node> waysOut = [.. WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).Take(1)];
         if (waysOut.Count > 0 && Chance.Value < 0.8f) Tap(waysOut);

@@ -25,6 +25,7 @@ public static class ActivityDataFactory
         [ActivityName.ActivityEntrance] = GuideTargetID.ActionActivityEntrance, [ActivityName.MissionEntrance] = GuideTargetID.TaskButton,
         [ActivityName.Pic] = GuideTargetID.ActivityPuzzleBtn, [ActivityName.Unlock] = GuideTargetID.ActivityUnlockBtn,
         [ActivityName.WishTree] = GuideTargetID.WishTreeEntrance, [ActivityName.Pet] = GuideTargetID.PetButton,
+        [ActivityName.VadedIvor] = GuideTargetID.VadedIvorBtn,
     };
 
     /// <summary>An element that its feature cannot read is still listed, as a plain record.</summary>

@@ -9,7 +9,7 @@ public sealed class SCGainCreditCfg : Component
     protected override void Awake()
     {
         Node? line = null;
-        foreach ((string type, int count) in ScratchCardMgr.Instance.Data?.eventCfg ?? [])
+        foreach ((string type, int count) in ScratchCardMgr.Instance.Data.eventCfg)
         {
             _wheelEventItem.Instantiate<SCEventIntroduceItem>(Node).SetItem(type, count);
             line = _lineObj.Instantiate(Node);

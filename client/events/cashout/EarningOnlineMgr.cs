@@ -313,6 +313,9 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         // An open log asks for the list as soon as it hears of this.
         _applications.Forget();
         EventCenter.Invoke(EventNames.EarningOnlineRefreshUI, again);
+
+        // The audit's push finds only an application that is known here.
+        if (!UIManager.Instance.IsWinOpened(WinID.UIEarningOnlineLog)) GetApplyList(static _ => { });
     }
 
     private EarningOnlineApplyData? OnRequestWithdrawSucc(EarningOnlineApplyClientReq req, EarningOnlineApplyRpcRsp reply)

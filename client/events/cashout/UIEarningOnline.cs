@@ -133,13 +133,19 @@ public sealed class UIEarningOnline : UIWin
 
     private void ShowLoading()
     {
-        _loading.SetActive(true);
+        SetReady(false);
         _curNum.HideItem();
         _quota.Clean();
         _channel.Clean();
         _islandLimit.Clean();
         _txtTHB.Value = _txtCountdown.Value = _lotteryCostText.Value = "";
-        _lotteryBtn.Interactable = false;
+    }
+
+    // Without the tables the log would name no currency, and the rules no hour.
+    private void SetReady(bool isReady)
+    {
+        _loading.SetActive(!isReady);
+        _btnRule.Interactable = _btnLog.Interactable = _lotteryBtn.Interactable = isReady;
     }
 
     /// <param name="obj">True for the first time after the opening, which chooses a tier.</param>
@@ -147,7 +153,7 @@ public sealed class UIEarningOnline : UIWin
     {
         if (!_isFilled && obj is not true) return;
         _isFilled = true;
-        _loading.SetActive(false);
+        SetReady(true);
         int balance = Mgr.THBNum;
         _curNum.SetItem(new RewardDetailData(PropertyNames.THBCoin, balance, balance));
         _quota.Show(obj is true);
@@ -159,7 +165,6 @@ public sealed class UIEarningOnline : UIWin
 
         EarningOnlineLottery lottery = Mgr.EarningOnlineLotteryInfo;
         _lotteryCostText.Value = $"{lottery.LotteryCost}";
-        _lotteryBtn.Interactable = true;
         _wheel.InitItems(lottery.LotteryItems);
         if (lottery is { CanWithdrawCache: true, RewardNoUsed: { } waiting }) Mgr.RequestForLotteryCache(waiting);
     }

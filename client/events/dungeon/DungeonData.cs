@@ -49,7 +49,7 @@ public sealed class DungeonData
     public readonly List<DungeonDamageInfo> damageList = [];
     public readonly List<DungeonRewardInfoItem> rewardInfo = [];
 
-    /// <summary>The entrance has said that something can be claimed.</summary>
+    /// <summary>Something can be claimed that the list has not shown yet.</summary>
     public bool hasEntranceReward;
 
     private const int Weak = 1;
@@ -123,7 +123,6 @@ public sealed class DungeonData
         _results.Remove(dungeonId);
         rewardInfo.RemoveAll(entry => entry.id == dungeonId);
         if (LastRewardInfo?.Id == dungeonId) LastRewardInfo = null;
-        hasEntranceReward = false;
     }
 
     public void ParseEntrance(JsonNode json)
@@ -199,7 +198,17 @@ public sealed class DungeonData
     public void ParseWebsocket(JsonNode json)
     {
         if (json.GetString("type") == "attack") OnFriendAttack(json);
-        else if (json.GetString("type") == "over") LastRewardInfo = new DungeonRewardInfo(new JsonObject { [DungeonRewardInfo.Key] = json.DeepClone() });
+        else if (json.GetString("type") == "over") OnBattleOver(new DungeonRewardInfo(new JsonObject { [DungeonRewardInfo.Key] = json.DeepClone() }));
+    }
+
+    private void OnBattleOver(DungeonRewardInfo result)
+    {
+        LastRewardInfo = result;
+
+        // The monster on the screen brings its own window.
+        if (result.rewardJson.Count == 0 || result.Id == (DungeonMgr.Instance.IsInBattle() ? joinId : id)) return;
+        hasEntranceReward = true;
+        EventCenter.Invoke(EventNames.DungeonGetAssistReward);
     }
 
     private void OnFriendAttack(JsonNode json)

@@ -42,8 +42,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     /// <summary>Of the last visit; null before the first.</summary>
     public DungeonData? Data { get; private set; }
 
-    /// <summary>The last summons has come to nothing, or the player has declined it.</summary>
-    public bool IsSummonRefused { get; private set; }
+    /// <summary>The last way into a battle has come to nothing, or the player has declined it.</summary>
+    public bool IsBattleRefused { get; private set; }
 
     public bool IsSelfBossSummoned => _selfBossStatus == DungeonSelfBossStatus.Summoned;
 
@@ -91,14 +91,14 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     /// <summary>Asks whether to spend a summons.</summary>
     public void ShowSummonUsePanel()
     {
-        IsSummonRefused = false;
+        IsBattleRefused = false;
         if (!IsStage(DungeonStage.NotInBattle) || IsSelfBossSummoned) return;
         CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.Summon,
             Language.GetText("UI.Dungeon.UseSummon.Detail", Data!.summonConsume),
             confirmed =>
             {
                 if (confirmed) CreateBattle();
-                else IsSummonRefused = true;
+                else IsBattleRefused = true;
             },
             titleText: Language.GetText("UI.Dungeon.UseSummon.Tittle")));
     }
@@ -108,6 +108,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     public IEnumerator JoinBattle(int uid, string dungeonId)
     {
         if (!IsStage(DungeonStage.NotInBattle)) yield break;
+        IsBattleRefused = false;
         if (Cloud is { } cloud) GameStateUtils.DisableInputUntil(cloud.Show(CloudManage.leaf));
         JsonObject? reply = null;
         yield return Request(URLs.DungeonJoin, new Form { ["uid"] = uid, ["dungeon_id"] = dungeonId }, json => reply = json);
@@ -290,8 +291,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
 
     private void OnCreated(JsonObject? reply)
     {
-        IsSummonRefused = reply.GetRequestRet() != 0;
-        if (IsSummonRefused)
+        IsBattleRefused = reply.GetRequestRet() != 0;
+        if (IsBattleRefused)
         {
             ErrorCodeHelper.ProcessErrorCodeGenerally(reply.GetRequestRet());
             return;
@@ -313,16 +314,16 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     private void OnRequestJoinFail(int code, int uid)
     {
         Cloud?.Hide();
-        if (code != (int)pb.ZALT_ERR.EDungeonJoinButDeath || uid != Global.userData.uid)
-        {
-            ErrorCodeHelper.ProcessErrorCodeGenerally(code);
-            return;
-        }
+        IsBattleRefused = true;
+        bool isWon = code == (int)pb.ZALT_ERR.EDungeonJoinButDeath, isOwn = uid == Global.userData.uid;
+        if (isOwn && isWon) TopTip.Show(Language.GetText("UI.Dungeon.Battle.CompleteAndReward"), TipSeconds);
+        else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
 
+        // The own monster may also have swum away while the player was in the hall.
+        if (!isOwn || (!isWon && code != (int)pb.ZALT_ERR.EDungeonGetDungeonEmpty)) return;
         _selfBossStatus = DungeonSelfBossStatus.NoSummoned;
         DungeonSceneManager.Instance?.RefreshSelfBossStatus();
         UIDungeonMain.mInstance?.RefreshView(false);
-        TopTip.Show(Language.GetText("UI.Dungeon.Battle.CompleteAndReward"), TipSeconds);
     }
 
     private void StoreSelfBattleData()

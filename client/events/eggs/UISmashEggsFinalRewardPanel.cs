@@ -46,6 +46,7 @@ public sealed class UISmashEggsFinalRewardPanel : UIWin
         if (_smashEggsData is null) return;
         _rewardsContainer.SetActive(true);
         SmashEggsRewards.Fill(_rewardsContainer, _smashEggsData.CumulativeReward?.RewardList ?? []);
+        if (!_smashEggsData.IsFinalLevel) return;
         SmashEggsMgr.Instance.RequestExitReward(isFinal: true, reward =>
         {
             if (_isClaimed) reward?.Display();

@@ -76,7 +76,8 @@ public sealed class RazurLotteryData
 
     /// <summary>A box of the current group can be opened.</summary>
     public bool HasRewardClaim() =>
-        GetStageRewardGroupDataByGroupId(CurrentStageGroupId)?.StageRewardItemList.Exists(stage => !stage.HasClaim && LotteryTimes >= stage.NeedNum) == true;
+        GetStageRewardGroupDataByGroupId(CurrentStageGroupId)?.StageRewardItemList
+            .Exists(stage => !stage.HasClaim && LotteryTimes >= stage.NeedNum) == true;
 
     private void ParseGrid(IEnumerable<RazurTableReward> cells)
     {

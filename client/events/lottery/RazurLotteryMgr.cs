@@ -112,7 +112,8 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
     public IEnumerator RequstLottery(int multiple, RazurSceneType type, Action<bool> callback)
     {
         HTTPOperation request = HTTP.SubmitProtoOperation(CMD.ActionRazurLotteryReq,
-            new RazurLotteryReq { MultiPle = multiple, Scene = type == RazurSceneType.Cake ? RazurScene.Cake : RazurScene.Ads }, processErrorCodeByDefault: true);
+            new RazurLotteryReq { MultiPle = multiple, Scene = type == RazurSceneType.Cake ? RazurScene.Cake : RazurScene.Ads },
+            processErrorCodeByDefault: true);
         yield return request;
         if (request.GetProtoData() is not RazurLotteryRsp reply)
         {
@@ -217,7 +218,7 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         RewardCollectEffect.RegisterSpecialTarget(PropertyNames.RazurGoods, () => GetCurEffectTarget()?.Node);
         _listeners.On<RewardDisplayInfo>(EventNames.OnRewardDisplayComplete, info =>
         {
-            if (_entranceData is not null && Data.CanReplacePrizePropertyNameList.Any(info.commonRewardData.IsContainReward)) _isNeedRequestNewIfo = true;
+            if (Data.CanReplacePrizePropertyNameList.Any(info.commonRewardData.IsContainReward)) _isNeedRequestNewIfo = true;
         });
     }
 
@@ -239,8 +240,8 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
     private static void HandleBroadcastMsg(JsonObject param)
     {
         if (Instance is not { _isDataBack: true } lottery) return;
-        List<RazurBoardItemData> wins = [.. param.GetArray("reward").Select(item =>
-            new RazurBoardItemData(param.GetString("username"), new RewardDetailData(item.GetString("type"), item.GetInt("num"), item.GetInt("num"), item.GetInt("param"))))];
+        List<RazurBoardItemData> wins =
+            [.. param.GetArray("reward").Select(item => new RazurBoardItemData(param.GetString("username"), new RewardDetailData(item)))];
         lottery.Data.RazurBoardDataList.AddRange(wins);
         EventCenter.Invoke(EventNames.DodivUvoziHanderBroadcast, wins);
     }

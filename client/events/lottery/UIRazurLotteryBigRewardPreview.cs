@@ -19,7 +19,8 @@ public sealed class UIRazurLotteryBigRewardPreview : Component
         OnUpdateProgressText();
         foreach ((int index, RewardDetailData reward) in Data.FinalStageRewardItemList.Index())
         {
-            if (index == _previewItemList.Count) _previewItemList.Add(_previewItemPrefab.Instantiate<UIRazurLotteryBigRewardPreviewItem>(_previewTrans));
+            if (index == _previewItemList.Count)
+                _previewItemList.Add(_previewItemPrefab.Instantiate<UIRazurLotteryBigRewardPreviewItem>(_previewTrans));
             _previewItemList[index].SetItem(reward);
         }
 

@@ -168,7 +168,10 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     }
 
     public void Report(int action) => ReportHelper.ReportToDataCenter(new ReportOptionalData(
-        ReportAction.Click, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.WishTree)) { IconId = action });
+        ReportAction.Click, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.WishTree))
+    {
+        IconId = action,
+    });
 
     [Broadcast(2001)]
     private static void HandleBroadcastMsg(JsonObject param)
@@ -177,7 +180,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         var owner = WishTreeData.EntireBoxPlayerInfo.Parse(param);
         EventCenter.Invoke(EventNames.WishTreeEnireBroadcast, owner);
         mgr._broadcastMsgList.Add(new WishTreeBroadcastMsg(owner, tree.entireTargetInfo, mgr._broadcastDurationMinute));
-        mgr._broadcastCoroutine ??= mgr.Run(mgr.ShowBroadcastMsg());
+        if (mgr._broadcastCoroutine is null) mgr._broadcastCoroutine = mgr.Run(mgr.ShowBroadcastMsg());
     }
 
     /// <summary>The count has them already; writing it once more arms the red dot.</summary>

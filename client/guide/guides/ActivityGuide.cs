@@ -3,9 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>Base of the guides that lead to an activity's entrance, wherever that stands.</summary>
 public abstract class ActivityGuide(GuideID type) : ForceGuideBase(type)
 {
-    /// <summary>The screen is blocked while the guide waits for an entrance, which may never come.</summary>
-    private const float TargetLimitSeconds = 10;
-
     protected IEnumerator StartActivityGuide(string actId, GuideTargetID guideTargetId)
     {
         HashSet<ActivityPosition> positions = ActivityCenterMgr.Instance.GetActDataByID(actId).positionSet;
@@ -31,12 +28,5 @@ public abstract class ActivityGuide(GuideID type) : ForceGuideBase(type)
         yield return WaitForTargetOrExit(guideTargetId);
         yield return Wait.Seconds(0.5f);
         yield return ShowFinger(guideTargetId, guideTargetId);
-    }
-
-    protected IEnumerator WaitForTargetOrExit(GuideTargetID targetId)
-    {
-        double limit = Time.ExactNow + TargetLimitSeconds;
-        while (!GuideMgr.Instance.IsContainTargetKey(targetId) && !Time.Reached(limit)) yield return null;
-        if (!GuideMgr.Instance.IsContainTargetKey(targetId)) ExitOnce();
     }
 }

@@ -98,6 +98,9 @@ public sealed class UIGuide : Component
 
     public void HideTopMask() => _mask?.SetTopMaskActive(false, GuideTargetID.None);
 
+    /// <summary>Unseen and out of the pointer's way, everything stays as it is.</summary>
+    public void StandAside(bool on) => canvas.Enabled = !on;
+
     public void ShowFinger(GuideTargetID fingerKey, float showDelay) => _finger?.ShowFinger(fingerKey, showDelay);
 
     public void ShowFingerSyn(GuideTargetID fingerKey, float showDelay) => _finger?.ShowFingerSyn(fingerKey, showDelay);

@@ -7,7 +7,10 @@ namespace Tidewarden.Client;
 public sealed class UIUnionCompetitionNameBoardManager : Component
 {
     private const int PoolSize = 8;
-    private const float StartStep = 24;
+
+    /// <summary>Side by side at the start, names are wider than ships: they stand on rows, one above the other.</summary>
+    private const int Rows = 3;
+    private const float RowHeight = 25, ArrangeDelay = 0.1f;
 
     [Bound] private Node _objNameBoardTemplete = null!;
 
@@ -46,11 +49,9 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
             _listNameBoards.Add(board);
             board.SetNameShortenState(NeedShortenName());
             board.FollowTarget(ship, _targetCamera);
-
-            // Side by side at the start, every other name stands higher; the own lies over all.
-            board.Raise = _listNameBoards.Count % 2 * StartStep;
             node.SetActive(true);
         });
+        ArrangeRows();
         _listNameBoards.Find(static board => board.IsMyTeam)?.Node.SiblingIndex = int.MaxValue;
     }
 
@@ -64,6 +65,10 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
             board.SetNameShortenState(NeedShortenName());
             board.RefreshNameText();
         }
+
+        // Behind the curtain the ships are still on their way to their start places.
+        CancelCalls();
+        After(ArrangeDelay, ArrangeRows);
     }
 
     /// <summary>The boards follow the ships.</summary>
@@ -83,6 +88,11 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
         _competitionModel?.ProcessInfo.OnRoundProcessInfoChangedEvent -= ResetNameShortenState;
         _nameBoardPool?.Destroy();
     }
+
+    private void ArrangeRows()
+    {
+        foreach ((int i, UIUnionCompetitionNameBoard board) in _listNameBoards.OrderBy(static board => board.Across).Index()) board.Raise = i % Rows * RowHeight;
+    }
 }
 
 /// <summary>One name.</summary>
@@ -101,6 +111,9 @@ public sealed class UIUnionCompetitionNameBoard : Component
     public float Raise { get; set; }
 
     public bool IsMyTeam => _shipItem?.IsMyTeam() == true;
+
+    /// <summary>How far to the right its ship lies.</summary>
+    public float Across => _targeTransform?.LocalPosition.X ?? 0;
 
     public void FollowTarget(UnionCompetitionSceneShip? shipItem, Camera? targetCamera)
     {

@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>Lines the course with buoys: a piece on every edge between open water and shore, as far as they are near the player's ship.</summary>
 public sealed class UnionCompetitionSceneBouyManager : Component
 {
-    private const int ColumnsAround = 4, RowsAround = 8, Margin = 2;
+    private const int ColumnsAround = 4, RowsAround = 8;
     private const int PoolSize = 20;
 
     /// <summary>For a cell's left edge.</summary>
@@ -85,7 +85,7 @@ public sealed class UnionCompetitionSceneBouyManager : Component
             foreach (long key in placed.Keys)
             {
                 int c = (int)(key >> 32), r = (int)key;
-                if (c >= colStart - Margin && c < colEnd + Margin && r >= rowStart - Margin && r < rowEnd + Margin) continue;
+                if (c >= colStart && c <= colEnd && r >= rowStart && r <= rowEnd) continue;
                 placed.Remove(key, out Node? piece);
                 PoolOf(chosen[key]).Recycle(piece);
             }

@@ -28,7 +28,8 @@ public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
     /// <summary>False while the ship stands still for want of frames.</summary>
     public bool SimulateRunning { get; private set; } = true;
 
-    internal UnionCompetitionFrameTeamRuntime? Runtime => _frameSyncModel?.GetTeamRuntime(_teamId);
+    /// <summary>The simulation's own ship; null while it is not in it.</summary>
+    public UnionCompetitionFrameTeamRuntime? Runtime => _frameSyncModel?.GetTeamRuntime(_teamId);
 
     public void SetMapModel(UnionCompetitionModelMap mapModel) => _mapModel = mapModel;
 

@@ -258,7 +258,7 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         BeKickOutUnion = 0;
         UnionData.Instance.StartListening();
         JoinUnionChatRoom();
-        if (_reportedUnion == unionId) return;
+        if (_reportedUnion == unionId) return; // only their position has changed
 
         _reportedUnion = unionId;
         GameManager.Instance.ReportEvent("JoinedGroup", null);

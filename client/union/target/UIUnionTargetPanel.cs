@@ -28,6 +28,8 @@ public sealed class UIUnionTargetPanel : TabSelectItem
 
     private static UnionTargetMgr Target => UnionTargetMgr.Instance;
 
+    private static bool IsOnPage => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
+
     private float ViewHeight => _scrollView.Viewport.EnsureRect().Height;
 
     private Rect Content => _scrollView.Content!.EnsureRect();
@@ -55,7 +57,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
     public override void Show()
     {
         // The window stands behind the other pages, and may select a tab there.
-        if (!NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union)) return;
+        if (!IsOnPage) return;
         base.Show();
         _effect.Hide();
         GuideMgr.Instance.ActiveGuide(GuideID.UnionTask);
@@ -123,6 +125,8 @@ public sealed class UIUnionTargetPanel : TabSelectItem
     {
         while (true)
         {
+            // The page goes on behind the others, where nobody reads it.
+            while (!IsOnPage) yield return Yielders.GetWaitForSeconds(1);
             bool isOn = Target.Available;
             _countDownText.Value = isOn ? Target.ActData.RemainTimeText
                 : Language.GetText("Activity.Tips.HasOver", Language.GetText("ActivityName.Name." + ActivityName.UnionTarget));

@@ -18,6 +18,7 @@ public sealed class UIUnionPanel : Component
     /// <param name="args">The tab; without one the first.</param>
     public void Show(params int[] args)
     {
+        ResetData(); // the page may be selected already, with what it showed at the last visit
         _tabSelect.SetDefaultSelectIndex(args.Length > 0 ? args[0] : TargetsTab);
         Dots.AddRed(UnionRedType.SystemMssage, false);
     }

@@ -76,14 +76,17 @@ internal sealed class Dungeons : Feature, IActivity
         Get<Mailbox>().Withdraw(player, letter => letter.Kind == LetterKind.DungeonReward);
         DungeonBattle? own = LatestOf(player), alive = own is { IsRunning: true } ? own : null;
         var state = player.State<DungeonState>();
+
+        // The newest reward opens its window at once. The mark in the hall is for the others.
+        DungeonSpoil[] waiting = [.. Spoils.Waiting(player)];
         JsonObject data = Supplies(player).With(new
         {
             dunGuide = state.HadLesson ? 0 : 1, my_dungeon = alive?.Id ?? "", hp = alive?.TotalHp ?? 0, remain_hp = alive?.Hp ?? 0,
             downTime = alive is null ? 0 : alive.EndsAt - Clock.Now, dungeon_expire = run.End == ActivityRun.Never ? 0 : run.End,
-            platFriend = Helpers, has_reward = Spoils.Waiting(player).Any() ? 1 : 0,
+            platFriend = Helpers, has_reward = waiting.Length > 1 ? 1 : 0,
             reward_tips = new { baseRate = Rules.HelperPercent, minDamage = Rules.LeastDamage, reward = Rules.PrizesByRank(player).Select(Prize.ToJson) },
         });
-        if (Spoils.Waiting(player).FirstOrDefault() is { } spoil) data["dungeon_info"] = DungeonSpoils.Describe(spoil);
+        if (waiting is [var newest, ..]) data["dungeon_info"] = DungeonSpoils.Describe(newest);
         Reply reply = Ok(data);
         if (Find(state.LostUntold) is { } lost) reply.Beside(new { fail = new { dungeon_id = lost.Id }, hp = lost.TotalHp, remain_hp = lost.Hp });
         state.LostUntold = "";

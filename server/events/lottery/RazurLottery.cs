@@ -39,7 +39,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
             Cake = player.Amount(Carrot),
             LotteryTimes = state.Draws,
             Lottery = { Party.Draws.Select(draw => new pb.RazurLottery { MultiPle = draw.Times, Cost = draw.Cost }) },
-            Broad = { NewsOf(run).Wins.Where(win => win.Uid != player.Uid).Select(win => new RazurBoard { Username = win.Name, Reward = { win.Prize.ToMessage() } }) },
+            Broad = { NewsOf(run).Wins.Where(win => win.Uid != player.Uid)
+                .Select(win => new RazurBoard { Username = win.Name, Reward = { win.Prize.ToMessage() } }) },
             TableReward = { Party.Cells.Select(cell => Describe(player, cell)) },
             StageReward = { Party.Stages.Select(stage => new RazurStageReward
             {
@@ -148,19 +149,19 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
 
     private bool TakesPart(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
 
-    private RazurTableReward Describe(Player player, PartyCell cell) =>
-        new() { Id = cell.Id, Level = cell.Level, CanReplace = cell.IsReplaced, Reward = { PrizeOf(player, cell).ToMessage() } };
-
-    private Prize PrizeOf(Player player, PartyCell cell)
+    private RazurTableReward Describe(Player player, PartyCell cell) => new()
     {
-        Prize first = Rewards.Sized(player, cell.Prize, cell.Amount);
-        return cell.IsReplaced && Owns(player, first) ? Rewards.Sized(player, cell.Then!, cell.ThenAmount) : first;
-    }
+        Id = cell.Id, Level = cell.Level, CanReplace = cell.IsReplaced && !Owns(player, cell.Prize), Reward = { PrizeOf(player, cell).ToMessage() },
+    };
 
-    private bool Owns(Player player, Prize prize) => prize.Key switch
+    private Prize PrizeOf(Player player, PartyCell cell) => cell.IsReplaced && Owns(player, cell.Prize)
+        ? Rewards.Sized(player, cell.Then!, cell.ThenAmount)
+        : Rewards.Sized(player, cell.Prize, cell.Amount);
+
+    private bool Owns(Player player, string index) => Prize.Parse(index, 1) switch
     {
-        WheelSkins.Body => WheelSkins.IsOwnedBy(player, prize.SubKey),
-        "pet" => Get<Pets>().Of(player).Find(prize.SubKey) is not null,
+        { Key: WheelSkins.Body, SubKey: var skin } => WheelSkins.IsOwnedBy(player, skin),
+        { Key: "pet", SubKey: var pet } => Get<Pets>().Of(player).Find(pet) is not null,
         _ => false,
     };
 

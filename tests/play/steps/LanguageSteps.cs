@@ -16,6 +16,17 @@ public static class LanguageSteps
             .Select(text => $"\"{text.Value}\" at {text.Node} is not translated"));
     }
 
+    [Step("proofread-windows", "opens every window with its sample, one after the other, and proofreads each")]
+    private static void ProofreadWindows(PlaySession play)
+    {
+        foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
+        {
+            play.Open(id).Seconds(0.7);
+            if (UIManager.Instance.IsWinShowing(id)) Proofread(play, $"{id}");
+            play.Close(id).Seconds(0.1);
+        }
+    }
+
     /// <summary>The English texts of several words that stand in for the current language's. A single word may be the same in both.</summary>
     private static HashSet<string> Untranslated()
     {

@@ -60,6 +60,20 @@ public static class RaceSteps
         }
     }
 
+    [Step("to-shore", "waits until the player's ship is about to run into the shore; a captain who gives no orders gets there")]
+    public static PlaySession ToShore(this PlaySession play)
+    {
+        const int framesAhead = 5;
+        return play.Until(IsNear, () => "the ship keeps clear of the shore", limit: 60);
+
+        static bool IsNear()
+        {
+            if (Model.GetMyTeam()?.RuntimeInfoModel.Runtime?.Copy() is not { Speed: > 0 } ahead) return false;
+            for (int i = 0; i < framesAhead && !ahead.collide; i++) ahead.ExecuteOneFrame(0, Model.MapModel.Tests);
+            return ahead.collide;
+        }
+    }
+
     [Step("expect-left-race", "the player is on the race's tab of the union's page, and nothing is left of the race")]
     public static PlaySession ExpectLeftRace(this PlaySession play) => play
         .Until(() => UnionCompetitionModule.Instance.Model is null && NodeSearch.Find("UIUnionCompetition") is null, () => "the race goes on", limit: 60)

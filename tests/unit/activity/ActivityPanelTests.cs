@@ -132,8 +132,8 @@ public sealed class ActivityPanelTests : MainScreenTest
     public void The_list_of_credits_has_a_line_between_its_rows(string? types, string shown)
     {
         SignIn();
-        ScratchCardMgr.Instance.Data = types is null ? null : new ScratchCardData();
-        foreach (string type in types?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? []) ScratchCardMgr.Instance.Data!.eventCfg[type] = 2;
+        ScratchCardMgr.Instance.Data = new ScratchCardData();
+        foreach (string type in types?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? []) ScratchCardMgr.Instance.Data.eventCfg[type] = 2;
         GameAssetRequest request = GameAssets.LoadAsync<Template>("ScratchCard/GainCreditList");
         Play.Until(() => request.IsFinished, () => "the list does not load");
         Node list = request.As<Template>()!.Instantiate(NodeSearch.Find("UI_Main"));

@@ -31,6 +31,8 @@ public sealed class DungeonDataTests : SignedInTest
         foreach (string id in (string[])["7-1", "8-2"])
             data.ParseWebsocket(Json($"{{'type':'over','dungeon_id':'{id}','status':1,'damage':300,'rank':1,'reward':{{'money':50}}}}"));
 
+        // Neither monster was on the screen.
+        Assert.True(data.hasReward);
         data.ShowResultOf("7-1");
         Assert.Equal("7-1", data.LastRewardInfo?.Id);
         data.ForgetResultOf("7-1");

@@ -1,4 +1,5 @@
 using pb;
+using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
@@ -66,12 +67,29 @@ public sealed class EarningOnlineTests : SignedInTest
     }
 
     [Fact]
+    public void A_payment_is_told_while_the_log_is_closed()
+    {
+        SignIn("island 6 1 1 1 1 1", "activity start earningOnline 1d", "set redCoin 400");
+        Bank.RequestWithdraw(Application(), static _ => { });
+        Play.ExpectWindow(WinID.UIEarningOnlineShare).Seconds(1);
+        Assert.False(Bank.HasShareNotice);
+        Server("cash-audit paid");
+        Play.Until(() => Bank.HasShareNotice, () => "nobody has told of the payment");
+    }
+
+    [Fact]
+    public void The_cards_show_a_friend_who_has_followed_since_they_were_last_open()
+    {
+        SignIn("island 6 1 1 1 1 1", "activity start earningOnline 1d");
+        Play.Open(WinID.UIEarningOnlineInvite).Until(() => Bank.IsInviteDataBack, () => "the data has not come").Close(WinID.UIEarningOnlineInvite);
+        Server("cash-out friend 1");
+        Play.Open(WinID.UIEarningOnlineInvite).Expect("Cards/1/Ready").ExpectNo("Cards/2/Ready");
+    }
+
+    [Fact]
     public void An_account_that_was_typed_is_in_no_line_of_the_log()
     {
         SignIn("island 6 1 1 1 1 1", "activity start earningOnline 1d", "set redCoin 400");
-        var request = new EarningOnlineApplyClientReq(EarningOnlineApplyClientReq.Tier, 50, 1, 0);
-        request.webReq.ChannelType = EarningOnlineChannelType.Ewallet;
-        (request.webReq.Channel, request.webReq.Name, request.webReq.ChannelNum) = (EarningOnlineMgr.E_Wallet, "Captain Tinfoil", "ZEBRA-998877");
         List<EarningOnlineApplyData>? listed = null;
         List<string> log = [];
         void Note(LogLevel level, string text) => log.Add(text);
@@ -79,7 +97,7 @@ public sealed class EarningOnlineTests : SignedInTest
         Log.Written += Note;
         try
         {
-            Bank.RequestWithdraw(request, _ => Bank.GetApplyList(list => listed = list));
+            Bank.RequestWithdraw(Application(), _ => Bank.GetApplyList(list => listed = list));
             Play.Until(() => listed is [_], () => "no application was listed");
         }
         finally
@@ -90,5 +108,13 @@ public sealed class EarningOnlineTests : SignedInTest
         Assert.Equal(("****8877", "Captain Tinfoil"), (listed![0].Info.ChannelNum, listed[0].Info.Name));
         Assert.Contains(log, line => line.Contains("WithDrawAmount:50"));
         Assert.DoesNotContain(log, line => line.Contains("ZEBRA") || line.Contains("Tinfoil") || line.Contains("8877"));
+    }
+
+    private static EarningOnlineApplyClientReq Application()
+    {
+        var request = new EarningOnlineApplyClientReq(EarningOnlineApplyClientReq.Tier, 50, 1, 0);
+        request.webReq.ChannelType = EarningOnlineChannelType.Ewallet;
+        (request.webReq.Channel, request.webReq.Name, request.webReq.ChannelNum) = (EarningOnlineMgr.E_Wallet, "Captain Tinfoil", "ZEBRA-998877");
+        return request;
     }
 }

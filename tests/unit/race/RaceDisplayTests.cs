@@ -28,6 +28,34 @@ public sealed class RaceDisplayTests : ContentTest
     }
 
     [Theory]
+    [InlineData("NotStarted", "Enter")]
+    [InlineData("Finish", "Enter")]
+    [InlineData("Running NotStarted", "Idle")]
+    [InlineData("StandBy", "")]
+    [InlineData("StandBy 5000", "")]
+    [InlineData("StandBy 3200", "CountDown4")]
+    [InlineData("StandBy 3200 Running", "follows")]
+    [InlineData("Running Finish", "follows")]
+    public void The_camera_plays_a_shot_or_follows_the_ship(string phases, string expected)
+    {
+        Node scene = Load<Template>("UnionCompetition/UnionCompetition").Instantiate();
+        var camera = scene.Require<UnionCompetitionSceneCamera>("Course/Lines/Start/Camera");
+        var process = new UnionCompetitionModelProcessInfo();
+        camera.Initialize(null!, process, scene.Require<UnionCompetitionSceneShipManager>("Ships"), null).MoveNext();
+        foreach (string phase in phases.Split(' '))
+        {
+            UnionCompetitionRoundProcessInfo info = process.RoundProcessInfo ?? new();
+            if (ulong.TryParse(phase, out ulong left)) info.TimeEndAt = left;
+            else info = new() { TimeEndAt = 60_000, RoundScheduleType = Enum.Parse<EnumUnionCompetitionRoundScheduleType>("CompetitionRoundScheduleType" + phase) };
+            process.AnalyseServerData(info);
+            camera.OnRoundProcessInfoChanged();
+            World.Step();
+        }
+
+        Assert.Equal(expected, camera.IsFlying ? camera.Node.Require<Animator>().State : camera.TargetFollowEnabled ? "follows" : "");
+    }
+
+    [Theory]
     [InlineData("Rock_Stack_03 (2)", "Rock_Stack")]
     [InlineData("Palm_Islet", "Palm_Islet")]
     [InlineData("Rock (1)", "")]

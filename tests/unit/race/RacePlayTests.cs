@@ -66,6 +66,36 @@ public sealed class RacePlayTests : SignedInTest
         Play.ExpectCounters();
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_ship_that_runs_into_the_shore_turns_back_once(bool isRough)
+    {
+        SignIn();
+        Server("race-start");
+        Enter();
+        if (isRough) Roughen();
+        Server("race-skip");
+        Play.Seconds(1);
+        Model.SendCaptainCommandReq(CaptainCommandSpeedUpLeft);
+
+        List<(double Y, long Rotation)> shown = [];
+        Team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += (_, y, rotation, _) => shown.Add(((double)y / UnionCompetitionFrameConst.ValueAmplifyFactor, rotation));
+        int last = 90, turns = 0;
+        Play.Until(() =>
+        {
+            int now = Team.RuntimeInfoModel.Runtime?.Rotation ?? last;
+            if (now != last) turns++;
+            last = now;
+            return turns == 3;
+        }, () => "the ship meets no shore", limit: 100).Seconds(1);
+
+        // The prediction must neither throw the ship back to where it came from nor make it leap.
+        (double Y, long Rotation)[] next = [.. shown.Skip(1)];
+        Assert.Equal(turns, shown.Zip(next).Count(pair => pair.First.Rotation != pair.Second.Rotation));
+        Assert.All(shown.Zip(next), pair => Assert.InRange(Math.Abs(pair.Second.Y - pair.First.Y), 0, 0.4));
+    }
+
     [Fact]
     public void Who_enters_late_catches_up_and_rows()
     {

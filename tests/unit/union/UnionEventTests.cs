@@ -64,6 +64,25 @@ public sealed class UnionEventTests : SignedInTest
         Assert.Equal(0, Target.Score);
     }
 
+    [Fact]
+    public void A_claim_whose_answer_was_lost_pays_once()
+    {
+        SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 110");
+        Play.Until(() => Target.IsDataBack, () => "the target has not come").AllowError("rpc");
+        long money = long.Parse(Server("get money"));
+        Server("lose 1 gateway/rpc");
+        List<bool> ends = [];
+        Target.ClaimAll(ends.Add);
+        Play.Until(() => ends.Count == 1, () => "the claim has no end", 40).Claim();
+        Assert.Equal([true], ends);
+        Play.ExpectCounters();
+        long paid = long.Parse(Server("get money")) - money;
+        Target.ClaimAll(ends.Add);
+        Play.Until(() => ends.Count == 2, () => "the second claim has no end");
+        Assert.Equal((false, paid), (ends[1], long.Parse(Server("get money")) - money));
+        Assert.True(paid > 0 && !Target.CanClaim);
+    }
+
     [Theory]
     [InlineData(5, 7, "number 7 by stars and number 5 by medals")]
     [InlineData(250, 400, "number 250 by medals")]

@@ -81,10 +81,11 @@ internal sealed class RaceScenery(RaceCourse course)
     /// <summary>Light water where no ship can go, so that the channel shows from afar.</summary>
     private Shape Shoals()
     {
+        // Past the drawing's edge too, which is in sight from the start.
         var shape = new Shape();
-        for (int row = 0; row < course.Rows; row++)
+        for (int row = -ShoalReach; row < course.Rows + ShoalReach; row++)
         {
-            for (int column = 0; column < course.Columns; column++)
+            for (int column = -ShoalReach; column < course.Columns + ShoalReach; column++)
             {
                 if (IsOpen(row, column) || !IsOpenWithin(row, column, ShoalReach)) continue;
                 Corner[] corners = [.. new[] { (0, 0), (0, 1), (1, 1), (1, 0) }.Select(at => CornerAt(row + at.Item1, column + at.Item2))];

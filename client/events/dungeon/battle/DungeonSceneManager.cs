@@ -203,6 +203,9 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         GuideMgr.Instance.InvokeEvent(GuideEvent.EnterDungeonBattle, true);
         EventCenter.Invoke(EventNames.EnterDungeonBattle);
         ShowBossHp();
+
+        // Friends do not wait until everything is loaded.
+        if (Data.IsBossDeafeat) _reactions.Die();
     }
 
     /// <summary>Nothing of one battle may reach into the next: it may have been left with a shell in the air.</summary>
@@ -236,7 +239,13 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
     {
         int code = reply.GetRequestRet();
         if (code == (int)pb.ZALT_ERR.EDungeonAttackBossDie)
+        {
             TopTip.Show(Language.GetText("E.E_DUNGEON_ATTACK_BOSS_DIE", Language.GetText("UI.Dungeon.BossName")), TipSeconds);
+
+            // The push with the last shot may have been lost, and nobody can go on against a beaten monster.
+            if (Mgr.IsInBattle()) Data.joinRemainHp = 0;
+            if (Mgr.IsInBattle() && !isShooting) RefreshBattle();
+        }
         else if (code == (int)pb.ZALT_ERR.EDungeonRemainAttackZero) Data.shellNum = 0;
         if (code != 0 || !Mgr.IsInBattle()) return;
 

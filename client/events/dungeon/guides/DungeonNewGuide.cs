@@ -21,6 +21,9 @@ public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
         {
             if (Mgr.IsStage(DungeonStage.OutOfDungeon)) ExitOnce();
             if (IsExiting) yield break;
+
+            // A reward that has just come hides the hall.
+            yield return WaitForPopups();
             yield return null;
         }
 
@@ -40,7 +43,7 @@ public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
     {
         while (!Mgr.IsInBattle())
         {
-            if (Mgr.IsSummonRefused || Mgr.IsStage(DungeonStage.OutOfDungeon)) ExitOnce();
+            if (Mgr.IsBattleRefused || Mgr.IsStage(DungeonStage.OutOfDungeon)) ExitOnce();
             if (IsExiting) yield break;
             yield return null;
         }

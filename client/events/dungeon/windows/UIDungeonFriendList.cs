@@ -7,7 +7,7 @@ public sealed class UIDungeonFriendList : UIWin
 
     [Bound] private Text _tip = null!;
     [Bound] private Node _detail = null!, _detailList = null!;
-    [Bound] private Button _detailCover = null!;
+    [Bound] private Button _detailCover = null!, _inviteBtn = null!;
     [Bound] private Template _damageItem = null!;
     [Bound] private NoMessageWrapper _listIsEmpty = null!;
     [Bound] private VirtualList _list = null!;
@@ -23,21 +23,33 @@ public sealed class UIDungeonFriendList : UIWin
         _tip.Value = Language.GetText("UI.Dungeon.FriendList.Tip", bossName);
         _listIsEmpty.SetText(Language.GetText("UI.Dungeon.FriendList.Nomsg", bossName));
         _detailCover.Clicked += HideDetail;
+        _inviteBtn.Clicked += InviteFriends;
     }
 
     protected override void OnWinEnable()
     {
         _list.Node.SetActive(false);
-        _listIsEmpty.Node.SetActive(false);
         HideDetail();
     }
 
-    protected override void OnOpen(object? openParams) => Run(Init());
+    protected override void OnOpen(object? openParams)
+    {
+        _listIsEmpty.Node.SetActive(false);
+        Run(Init());
+    }
 
     protected override void OnClose()
     {
         _list.ClearList();
         base.OnClose();
+    }
+
+    /// <summary>Who finds no battle can bring new friends into the game.</summary>
+    private void InviteFriends()
+    {
+        Close();
+        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
+        else InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
     }
 
     private IEnumerator Init()

@@ -46,8 +46,10 @@ public sealed class UIDungeonRewardGet : UIWin
     {
         if (_info is not { rewardJson.Count: > 0 } info)
         {
-            // Whoever has done too little gets nothing, and must not stay with a beaten monster.
-            if (Mgr.IsInBattle()) TopTip.Show(Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward), TipSeconds);
+            // Whoever has done too little gets nothing, and must not stay with a beaten monster. Without any word of the result, the list has it.
+            if (Mgr.IsInBattle())
+                TopTip.Show(_info is null ? Language.GetText("UI.Dungeon.Battle.CompleteAndReward")
+                    : Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward), TipSeconds);
             yield return null;
             Leave();
             yield break;
@@ -130,7 +132,7 @@ public sealed class UIDungeonRewardGetItem : Component
             return;
         }
 
-        long original = (long)(amount / (extraRate / 100.0 + 1));
+        long original = amount * 100 / (100 + extraRate);
         _num.Value = Utils.ShortenMoney(original);
         Run(PlayExtraEffect(original, amount));
     }

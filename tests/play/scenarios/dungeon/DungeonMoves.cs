@@ -14,6 +14,12 @@ internal sealed class DungeonMoves : RandomMoves
     private static readonly string[] WaysOut =
         ["UI_DungeonRewardGet/Claim", "LargeBtn", "UI_DungeonInvite/Invite", "Panel/Exit", "Bottom/Summon", "UI_DungeonBattle/Invite", "Cannon/Touch"];
 
+    public override void Prepare()
+    {
+        // Before the fourth island there is no monster.
+        if (Chance.Value < 0.3f) Do("server island 4 3 3 3 3 2");
+    }
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),

@@ -27,7 +27,7 @@ internal sealed class SlingshotMoves : RandomMoves
     /// <summary>The buttons are covered during the first shots; the back key works.</summary>
     public override bool Leave()
     {
-        if (Unrest() == "") return false;
+        if (Unrest() == "" || GuideMgr.Instance.IsGuideing) return false;
         if (!Tap(WaysOut.Select(NodeSearch.Find).OfType<Node>().Where(node => PointerCast.TopMost(node.ScreenCenter)?.Node == node).Take(1))) Do("key escape");
         return true;
     }

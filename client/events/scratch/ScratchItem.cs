@@ -1,0 +1,193 @@
+using pb;
+
+namespace Tidewarden.Client;
+
+/// <summary>The argument of <see cref="EventNames.OnUIScratchItemChanged"/>: a field that was just laid bare.</summary>
+public sealed record ScratchItemRewardEffectParam(Node Trans, ScratchCardPositionType Type, int Num);
+
+/// <summary>One covered field. It opens as soon as the finger slides onto it, and shows what the dealt card says.</summary>
+public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownHandler
+{
+    private const string ScratchSpineName_Normal = "nomal", ScratchSpineName_Slow = "slow", ScratchSpineName_Default = "default";
+
+    [Bound] public float clickWaitTime = 0.2f, waitClickAnimPlayTime = 0.15f, scratchHalfTime = 0.1f, waitMutipleTime = 0.15f;
+
+    [Bound] private Image _luckyIcon = null!;
+    [Bound] private Skeleton _coverSpine = null!;
+    [Bound] private Image _rewardImage = null!;
+    [Bound] private Text _rewardNumText = null!;
+    [Bound] private Text _normalNumText = null!;
+    [Bound] private Text _luckyNumText = null!;
+    [Bound] private Node _rewardObj = null!;
+    [Bound] private Node _effectObj = null!;
+    [Bound] private Node _rewardNumEffectObj = null!;
+    [Bound] private Animator _maskAnim = null!;
+    [Bound] private Image _neiguangImg = null!;
+
+    private Animator _anim = null!;
+    private ScratchCardPosition? _selfItem;
+    private Action<int>? _scratchDone;
+    private bool _isOpend;
+    private int _position;
+    private long _rewardNum;
+    private ScratchCardPositionType _type;
+
+    public bool HasReward { get; private set; }
+
+    /// <summary>It answers to the finger.</summary>
+    public bool CanScratch { get; private set; }
+
+    public void Init(ScratchCardPosition record, Action<int> scratchDone)
+    {
+        (_selfItem, _scratchDone, _isOpend, CanScratch) = (record, scratchDone, record.IsOpen, !record.IsOpen);
+        (_position, _type, HasReward) = ((int)record.Position, record.Status, record.Status == ScratchCardPositionType.Win);
+        bool isIcon = _type == ScratchCardPositionType.Multiple;
+        _effectObj.SetActive(false);
+        _normalNumText.Node.SetActive(!isIcon && !HasReward);
+        _luckyNumText.Node.SetActive(HasReward);
+        _rewardObj.SetActive(!isIcon);
+        _luckyIcon.Node.SetActive(isIcon);
+        if (!isIcon) InitRewardIcon(record.Reward);
+        _rewardNumEffectObj.SetActive(HasReward && _isOpend);
+        SetCoverSpineStatus();
+        _normalNumText.Value = _luckyNumText.Value = $"{record.Num}";
+    }
+
+    /// <summary>Covered again, as it was before the finger came.</summary>
+    public void Fresh()
+    {
+        StopRoutines();
+        if (_selfItem is not null && _scratchDone is not null) Init(_selfItem, _scratchDone);
+    }
+
+    public void PlayAnimation(string trigger)
+    {
+        if (_anim is { IsRunning: true }) _anim.SetTrigger(trigger);
+    }
+
+    /// <summary>Winning fields stay bright.</summary>
+    public void SetMask(bool show)
+    {
+        if (!HasReward && _maskAnim.IsRunning) _maskAnim.SetTrigger(show ? "ShowMask" : "FadeMask");
+    }
+
+    public void PlayGetReward()
+    {
+        if (HasReward) PlayAnimation("outLight");
+    }
+
+    /// <summary>The multiplier has reached the field.</summary>
+    public void PlayEffect(int mutipleNum) => Run(ShowMultiplied(mutipleNum));
+
+    public void SetCoverSpineStatus()
+    {
+        bool isCovered = _selfItem is { IsOpen: false };
+        _coverSpine.Node.SetActive(isCovered);
+        if (isCovered) _coverSpine.Play(ScratchSpineName_Default);
+    }
+
+    public void OnPointerEnter(PointerEvent pointer)
+    {
+        if (Input.PointerHeld) Scratch();
+    }
+
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        if (CanScratch) Scratch();
+        else if (HasReward && !_coverSpine.Node.Active) TopTip.Show(Language.GetText("ScratchCard.TopTip.NeedScratchOver"), TopTip.DefaultStayTime);
+    }
+
+    public void Scratch()
+    {
+        if (!CanScratch) return;
+        CanScratch = false;
+        if (!_isOpend) Run(Reveal());
+    }
+
+    protected override void Awake()
+    {
+        _anim = Node.Require<Animator>();
+        if (SkinUIMgr.Instance?.GetSprite(ActivityName.ScratchCard, _neiguangImg.Sprite?.Name ?? "") is { } skinned) _neiguangImg.Sprite = skinned;
+        _coverSpine.Node.Get<SkinUISkeletonReplace>()?.SetSkeletonCompleteCallback = SetCoverSpineStatus;
+    }
+
+    private void InitRewardIcon(CommonRewardItem item)
+    {
+        CoroutineProxy.Start(PropertyUtils.SetRewardIcon(_rewardImage, new RewardDetailData(item)));
+        _rewardNum = item.Num;
+        _rewardNumText.Value = Utils.ShortenMoney(item.Num);
+    }
+
+    private IEnumerator Reveal()
+    {
+        if (clickWaitTime > 0) yield return Wait.Seconds(clickWaitTime);
+        PlayAnimation("click");
+        yield return Wait.Seconds(waitClickAnimPlayTime);
+        SkeletonPlay? scratching = _coverSpine.Play(_type == ScratchCardPositionType.NoWin ? ScratchSpineName_Normal : ScratchSpineName_Slow);
+        if (HasReward)
+        {
+            AudioPlayer.Play("ScratchCardHasReward.mp3");
+            yield return Wait.Seconds(scratchHalfTime);
+            NativeInterface.VibrateShort();
+            AudioPlayer.Play("ScratchCardGainReward.mp3");
+            ScratchedOver();
+            if (scratching is not null) yield return scratching;
+            _rewardNumEffectObj.SetActive(true);
+        }
+        else
+        {
+            AudioPlayer.Play("ScratchCardNoReward.mp3");
+            if (scratching is not null) yield return scratching;
+            ScratchedOver();
+        }
+
+        _coverSpine.Node.SetActive(false);
+    }
+
+    private void ScratchedOver()
+    {
+        EventCenter.Invoke(EventNames.OnUIScratchItemChanged, new ScratchItemRewardEffectParam(Node, _type, (int)(_selfItem?.Num ?? 0)));
+        _scratchDone?.Invoke(_position);
+        if (HasReward) PlayAnimation("rotateText");
+        else if (_type == ScratchCardPositionType.Multiple) Run(Burst());
+    }
+
+    private IEnumerator Burst()
+    {
+        _effectObj.SetActive(true);
+        yield return Wait.Seconds(1);
+        _effectObj.SetActive(false);
+    }
+
+    private IEnumerator ShowMultiplied(int mutipleNum)
+    {
+        _effectObj.Restart();
+        _rewardNumEffectObj.SetActive(false);
+        yield return Wait.Seconds(waitMutipleTime);
+        _rewardNumText.Value = Utils.ShortenMoney(_rewardNum * mutipleNum);
+        PlayAnimation("rotateText");
+    }
+}
+
+/// <summary>One of the three lucky numbers.</summary>
+public sealed class ScratchLuckyNumItem : Component
+{
+    [Bound] private Text _luckyNumText = null!;
+
+    private Animator _anim = null!;
+
+    public int LuckyNum { get; private set; }
+
+    public void InitText(int num)
+    {
+        LuckyNum = num;
+        _luckyNumText.Value = $"{num}";
+    }
+
+    public void PlayAnim(string trigger)
+    {
+        if (_anim is { IsRunning: true }) _anim.SetTrigger(trigger);
+    }
+
+    protected override void Awake() => _anim = Node.Require<Animator>();
+}

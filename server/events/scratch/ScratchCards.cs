@@ -1,0 +1,211 @@
+using pb;
+
+namespace Tidewarden.Server;
+
+/// <summary>
+/// Cards with six covered fields and three lucky numbers. They come from a bar that the wheel's results fill, for gems, and as prizes. A card
+/// is dealt and saved whole; scratching only opens it.
+/// </summary>
+internal sealed class ScratchCards : RunEvent<ScratchState>, IListener<Spun>, IHabit
+{
+    private const string Name = "scratchCard", DealToday = "scratchDeal";
+    private const int NewsKept = 12;
+
+    /// <summary>The client's names for the wheel's results.</summary>
+    private static readonly Dictionary<string, string> Events = new() { ["fire"] = "attack", ["steal"] = "steal", ["help"] = "assist", ["destiny"] = "luck" };
+
+    public double TimesADay => 2;
+
+    public ScratchRules Rules => Tables.Rows<ScratchRules>("ScratchRules")[0];
+
+    protected override string Id => Name;
+
+    private ScratchDealer Dealer => Get<ScratchDealer>();
+
+    private List<ScratchWin> News => Shared.Get<ScratchNews>("").Wins;
+
+    public bool IsOnFor(Player player) => StateOf(player) is not null;
+
+    /// <summary>By the client's rule, whose bar would jump back otherwise: none while a card is being scratched.</summary>
+    public void On(Spun news)
+    {
+        if (news.Player.IsMadeUp || news.Player.IsNovice || !Events.TryGetValue(news.Type, out string? source)) return;
+        if (StateOf(news.Player) is not { IsScratching: false } state || state.Bars >= Rules.Bars) return;
+        state.Tickets = Math.Min(Rules.Target, state.Tickets + Rules.Tickets[Array.IndexOf(Rules.Sources, source)] * news.Multiple);
+    }
+
+    public void Act(Player person)
+    {
+        if (Run is not null) Announce(person, Dealer.Deal(person, 1));
+    }
+
+    /// <summary>Turns a full bar into cards, and deals the next card if there is one.</summary>
+    [Path("watchGo/scratchCard/info")]
+    public Reply Info(Player player)
+    {
+        if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EScratchCardActionCheck);
+        if (state.Tickets >= Rules.Target) CashBar(player, state);
+        if (!state.IsScratching && player.TrySpend(Name, 1))
+        {
+            state.Card = Dealer.Deal(player, state.Kept, state.Ordered);
+            (state.Kept, state.MayKeep, state.Ordered) = (1, false, "");
+        }
+
+        while (News.Count < NewsKept / 2 && Players.Cards.Any(card => card.IsMadeUp)) Announce(Somebody(), Dealer.Deal(player, 1, "win"));
+        return Ok(new ScratchCardInfoRsp
+        {
+            Config = Config(player, state),
+            Condition = Condition(player, state),
+            BonusPool = (uint)Dealer.MostEnergy,
+            Scrolls = { Scrolls() },
+            Data = new ScratchCardData
+            {
+                RemainderCard = (uint)player.Amount(Name),
+                Ticket = (uint)state.Tickets,
+                Multiple = (uint)(state.Card is { IsDone: false } card ? card.Multiple : state.Kept),
+                Card = state.IsScratching ? Describe(state.Card!) : new ScratchCard(),
+            },
+        });
+    }
+
+    /// <summary>The fields may come in any order, and again. Whoever opens the last one hears what the card has paid, each time.</summary>
+    [Path("watchGo/scratchCard/open")]
+    public Reply Open(Player player, Form form)
+    {
+        if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EScratchCardActionCheck);
+        if (state.Card is not { } card || form.Int("positions", -1) is not (>= 0 and < ScratchDealer.Fields and var position)) return Refuse(ZALT_ERR.EScratchCardParam);
+        card.Fields[position].IsOpen = true;
+        if (card.IsDone && card.Paid is null)
+        {
+            Granted granted = Rewards.Grant(player, card.Prizes(card.Multiple));
+            card.Paid = Google.Protobuf.MessageExtensions.ToByteArray(granted.ToMessage());
+            state.MayKeep = card.Multiple > 1 && granted.Prizes.Count > 0;
+            Announce(player, card);
+        }
+
+        var reply = new ScratchCardOpenRsp { Config = Config(player, state), Condition = Condition(player, state) };
+        if (card.Paid is null) return Ok(reply);
+        reply.Condition.Status = ScratchCardStatus.End;
+        reply.RewardData = Messages.Parse<CommonRewardData>(card.Paid);
+        return Ok(reply);
+    }
+
+    [Path("watchGo/scratchCard/exchange")]
+    public Reply Buy(Player player, Form form)
+    {
+        if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EScratchCardActionCheck);
+        var kind = (ScratchCardBuyType)form.Int("type", -1);
+        if (!Enum.IsDefined(kind)) return Refuse(ZALT_ERR.EScratchCardParam);
+        bool isOffered = !state.IsScratching && kind switch
+        {
+            ScratchCardBuyType.Discount => HasDeal(player),
+            ScratchCardBuyType.Ticket => HasUnfinishedBar(state),
+            ScratchCardBuyType.Multiple => state.MayKeep,
+            _ => true,
+        };
+        if (!isOffered) return Refuse(ZALT_ERR.EScratchCardCondition);
+        if (!player.TrySpend(Prop.Diamond, PriceOf(kind, state))) return Refuse(ZALT_ERR.EScratchCardDiamond);
+
+        if (kind == ScratchCardBuyType.Ticket) CashBar(player, state);
+        else Rewards.Add(player, Name, kind == ScratchCardBuyType.Multiple ? Rules.KeepCards : Rules.PackCards);
+        if (kind == ScratchCardBuyType.Discount) player.Claims.TryToday(DealToday, Clock);
+        if (kind == ScratchCardBuyType.Multiple) state.Kept = state.Card!.Multiple;
+        state.MayKeep = false;
+        return Ok(new ScratchCardExchangeRsp { Diamond = (uint)player.Amount(Prop.Diamond), RemainderCard = (uint)player.Amount(Name) });
+    }
+
+    /// <summary>The card of the wheel's jackpot: paid at once, and scratched only for show.</summary>
+    public JsonObject Play(Player player, int multiple)
+    {
+        DealtCard card = Dealer.Deal(player, 1, "win");
+        Granted granted = Rewards.Grant(player, card.Prizes(multiple));
+        Announce(player, card);
+        ScratchCard described = Describe(card);
+        var destiny = new ScratchCardZhuanpanDestiny { Wins = { described.Wins }, Positions = { described.Positions }, Scrolls = { Scrolls() }, RewardData = granted.ToMessage() };
+        return new JsonObject { ["scratchCard"] = Convert.ToBase64String(Google.Protobuf.MessageExtensions.ToByteArray(destiny)) };
+    }
+
+    [Command("next-card", "the next scratch card that is dealt: win, lose, or icons (two lucky icons and two wins)")]
+    public void Order(Player player, string kind) =>
+        Running(player).Ordered = kind is "win" or "lose" or "icons" ? kind : throw new ControlException("Usage: next-card win, lose or icons");
+
+    [Command("tickets", "sets the tickets in the bar of the scratch cards")]
+    public void SetTickets(Player player, int count) => Running(player).Tickets = Math.Clamp(count, 0, Rules.Target);
+
+    protected override void Begin(Player player, ScratchState state) => Rewards.Add(player, Name, Rules.FirstCards);
+
+    /// <summary>A card that was begun is paid whole, and an untouched one goes back to the others.</summary>
+    protected override IEnumerable<Prize> Owed(Player player, ScratchState state) =>
+        state.Card is not { IsDone: false } card ? [] : card.IsTouched ? card.Prizes(card.Multiple) : [new Prize(Name, 1)];
+
+    private ScratchState Running(Player player) => StateOf(player) ?? throw new ControlException("There are no scratch cards now.");
+
+    private Player Somebody() => Players.Get(Dice.Pick([.. Players.Cards.Where(card => card.IsMadeUp)]).Uid);
+
+    private void CashBar(Player player, ScratchState state)
+    {
+        (state.Tickets, state.Bars) = (0, state.Bars + 1);
+        Rewards.Add(player, Name, Rules.BarCards);
+    }
+
+    private void Announce(Player winner, DealtCard card)
+    {
+        if (card.Prizes(card.Multiple).MaxBy(prize => prize.Key == Prop.Energy ? prize.Amount * 25_000 : prize.Amount) is not { } best) return;
+        News.Insert(0, new ScratchWin(winner.Uid, winner.Name, Clock.Now, best));
+        if (News.Count > NewsKept) News.RemoveAt(NewsKept);
+    }
+
+    private bool HasDeal(Player player) => player.Amount(Name) == 0 && player.Claims.CountToday(DealToday, Clock) == 0;
+
+    private bool HasUnfinishedBar(ScratchState state) => state.Tickets > 0 && state.Bars < Rules.Bars;
+
+    private long PriceOf(ScratchCardBuyType kind, ScratchState state) => kind switch
+    {
+        ScratchCardBuyType.Discount => Rules.DealPrice,
+        ScratchCardBuyType.Ticket => Math.Max(1, (long)Math.Ceiling(Rules.CardPrice * Rules.BarCards * (1 - state.Tickets / (double)Rules.Target))),
+        ScratchCardBuyType.Multiple => Rules.KeepPrice * ((state.Card?.Multiple ?? 1) - 1) + Rules.CardPrice * Rules.KeepCards,
+        _ => Rules.PackPrice,
+    };
+
+    private ScratchCardCfg Config(Player player, ScratchState state) => new()
+    {
+        EventCfg = { Rules.Sources.Zip(Rules.Tickets, (source, count) => new ScratchCardEventConfigItem { Event = source, Ticket = (uint)count }) },
+        TicketCfg = new ScratchCardTicketConfigItem { Stage = (uint)state.Bars + 1, Ticket = (uint)Rules.Target, Card = (uint)Rules.BarCards },
+        Buy = new ScratchCardBuy
+        {
+            Price = (uint)Rules.PackPrice,
+            DiscountedPrice = (uint)Rules.DealPrice,
+            ExchangeTicketPrice = (uint)PriceOf(ScratchCardBuyType.Ticket, state),
+            RetainMultiplePrice = (uint)PriceOf(ScratchCardBuyType.Multiple, state),
+            RetainMultipleRewardCard = (uint)Rules.KeepCards,
+            DefaultBuyCardNum = (uint)Rules.PackCards,
+        },
+        ShowMultiple = true,
+    };
+
+    private ScratchCardCondition Condition(Player player, ScratchState state) => new()
+    {
+        Status = state.IsScratching ? ScratchCardStatus.Open : ScratchCardStatus.Default,
+        IsDiscount = HasDeal(player),
+        IsExchangeTicket = HasUnfinishedBar(state),
+        IsRetainMultiple = state.MayKeep,
+        IsCollectTicket = state.Bars < Rules.Bars,
+        IsBegin = true,
+    };
+
+    private static ScratchCard Describe(DealtCard card) => new()
+    {
+        Wins = { card.Lucky.Select(number => (uint)number) },
+        OpenCount = (uint)card.Fields.Count(field => field.IsOpen),
+        Positions =
+        {
+            card.Fields.Index().Select(field => new ScratchCardPosition
+            {
+                Position = (uint)field.Index, Num = (uint)field.Item.Number, Status = field.Item.Kind, Reward = field.Item.Prize.ToMessage(), IsOpen = field.Item.IsOpen,
+            })
+        },
+    };
+
+    private IEnumerable<ScratchCardWinItem> Scrolls() => News.Select(win =>
+        new ScratchCardWinItem { Uid = (uint)win.Uid, Name = win.Name, Time = win.Time, Reward = win.Prize.ToMessage() });
+}
