@@ -84,6 +84,7 @@ public sealed class UISmashEggsRevive : UIWin
         bool isAnswered = false;
         GiftBagMgr.Instance.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam(GiftBagType.Guess, showLoading: true, CameraStatus.None)
         {
+            overPopups = true,
             callBack = isShown =>
             {
                 if (!isShown && !isAnswered) OpenShop();

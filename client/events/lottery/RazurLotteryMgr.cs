@@ -233,6 +233,15 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         else EventCenter.Invoke(EventNames.DodivUvoziFilmUnpaid);
     }
 
+    /// <summary>Carrots that were pushed while the socket was closed have not arrived.</summary>
+    [Push("LoginSucc")]
+    private static IEnumerator? OnSocketBack()
+    {
+        if (Instance is not { _isDataBack: true, ActIsDone: false } lottery) return null;
+        lottery._isNeedRequestNewIfo = true;
+        return lottery.RequestInfoData(false);
+    }
+
     [PushedReward(PropertyNames.RazurGoods)]
     private static void OnCarrotsCollected() => Instance.RefreshNoticeStatus();
 

@@ -135,7 +135,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         if (reply.GetRequestRet() != 0)
         {
             // Without an answer the wish may have been made all the same.
-            if (reply is null) yield return RequestBaseAndProgress();
+            if (reply is null) yield return RequestBaseAndProgress(alsoPlayer: true);
             yield break;
         }
 
@@ -183,13 +183,18 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         if (mgr._broadcastCoroutine is null) mgr._broadcastCoroutine = mgr.Run(mgr.ShowBroadcastMsg());
     }
 
+    /// <summary>Orbs that were pushed while the socket was closed have not arrived.</summary>
+    [Push("LoginSucc")]
+    private static IEnumerator? OnSocketBack() =>
+        Instance is { _isBaseInfoBack: true, Data: { IsActive: true } } tree ? tree.RequestBaseAndProgress(alsoPlayer: false) : null;
+
     /// <summary>The count has them already; writing it once more arms the red dot.</summary>
     [PushedReward(PropertyNames.WishBall)]
     private static void OnWishBallsCollected() => Instance.WishPropNum = Instance.WishPropNum;
 
-    private IEnumerator RequestBaseAndProgress()
+    private IEnumerator RequestBaseAndProgress(bool alsoPlayer)
     {
-        yield return GameController.Current?.UpdateGame();
+        if (alsoPlayer) yield return GameController.Current?.UpdateGame();
         yield return RequestBaseInfo(false);
         yield return RefreshEntireProgress();
     }

@@ -22,7 +22,8 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
     public GiftBagData GetGiftBagData(string pid) => _triplePay.TryFindData(pid) ?? _multiPay.TryFindData(pid) ?? _scenePay.TryFindData(pid) ?? new GiftBagData();
 
     /// <summary>A routine that ends when the window has opened. The callback hears true if the bag was bought, and is always called.</summary>
-    public IEnumerator ShowGiftBagPanel(GiftBagData? data, Action<bool>? onClose = null)
+    /// <param name="overPopups">It opens over whatever is there; otherwise it waits until no pop-up is left.</param>
+    public IEnumerator ShowGiftBagPanel(GiftBagData? data, Action<bool>? onClose = null, bool overPopups = false)
     {
         if (data is not null) yield return data.GetShowInfo();
         if (data is not { IsShowInfoSyned: true, productID: not "" })
@@ -31,7 +32,7 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
             yield break;
         }
 
-        while (PopupMgr.Instance.PopupActive) yield return null;
+        while (!overPopups && PopupMgr.Instance.PopupActive) yield return null;
         WinID window = data.TemplateId == 2 ? WinID.UIGiftBagConfigurableNewSpecial : WinID.UIGiftBagConfigurableNewNormal;
         yield return UIManager.Instance.OpenWin(window, result => onClose?.Invoke(result is true), data);
     }
@@ -107,6 +108,9 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
 
         /// <summary>Where the window may open; none is anywhere.</summary>
         public CameraStatus triggleCameraStatus = status;
+
+        /// <summary>The situation is itself in a pop-up, which stays.</summary>
+        public bool overPopups;
 
         /// <summary>What the kind is weighed by: the buildings hit, or the diamonds just bought.</summary>
         public object? obj;

@@ -154,7 +154,7 @@ internal sealed class ScenePayMgr : PayMgrBase
         if (param.giftBagType != GiftBagType.Wheel)
         {
             while (param.triggleCameraStatus != CameraStatus.None && Global.Camera?.Status != param.triggleCameraStatus) yield return null;
-            yield return GiftBagMgr.Instance.ShowGiftBagPanel(_giftBagDict[param.giftBagType], OnClose);
+            yield return GiftBagMgr.Instance.ShowGiftBagPanel(_giftBagDict[param.giftBagType], OnClose, param.overPopups);
             yield break;
         }
 

@@ -17,15 +17,15 @@ internal sealed class EggMoves : RandomMoves
         (2, () => Tap($"Egg{Chance.Range(1, 5)}/EggItem/Button")),
         (1, InGame(() =>
         {
-            if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SmashEggs)) Do("server next-egg " + Chance.Pick<string>(["clown", "1", "3"]));
+            if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SmashEggs) || ActivityCenterMgr.Instance.GetActDataByID(ActivityName.SmashEggs).LeftSecond < 10) return;
+            if (UIManager.Instance.IsWinOpened(WinID.UISmashEggs)) Do("server next-egg " + Chance.Pick<string>(["clown", "1", "3"]));
+            else Do($"server egg-level {Chance.Range(1, 21)}");
         })),
     ];
 
     public override void Prepare()
     {
-        if (Chance.Value < 0.5f) return;
-        Do($"server activity start guess {Chance.Range(1, 60)}m");
-        if (Chance.Value < 0.7f) Do($"server egg-level {Chance.Range(1, 21)}");
+        if (Chance.Value < 0.5f) Do($"server activity start guess {Chance.Range(1, 60)}m");
     }
 
     /// <summary>Back to the wheel, in whatever way the game offers.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
@@ -36,10 +35,14 @@ internal sealed class PartyMoves : RandomMoves
         }
     }
 
-    /// <summary>A push that was lost with the socket leaves the client short until the next login, but it must never count more than there is.</summary>
+    /// <summary>The day's orb counts once the tree has told of it.</summary>
     public override void Check()
     {
-        foreach ((_, string prop) in Events)
-            if (Global.userData.GetUserPropertyData(prop).ValueOnShow > long.Parse(Play.Server.Control.Run("get " + prop), CultureInfo.InvariantCulture)) Do("expect-owned " + prop);
+        foreach ((string id, string prop) in Events)
+        {
+            if (!ActivityCenterMgr.Instance.IsActivityShow(id) || WishTreeMgr.Instance.enterReward is not null) continue;
+            Do("expect-online");
+            Do("expect-owned " + prop);
+        }
     }
 }
