@@ -69,6 +69,15 @@ public sealed class VadedIvorDragon : Component
         ShellVisible = value;
     }
 
+    /// <summary>Behind a curtain nobody sees the change, and nobody may be left to aim at the other chime's dragon.</summary>
+    public void ChangeAtOnce(bool isLoaded)
+    {
+        (_shellVisible, _changeShellVisible) = (isLoaded, false);
+        IsInFrontOfWindbell = isLoaded;
+        dragon.Play(isLoaded ? AnimName_Fei1 : AnimName_Fei3, loop: true);
+        if (SpeaksUp) SetBubbleShow(dragon.Node.LocalScale.X > 0);
+    }
+
     /// <summary>Where it will be in so many seconds.</summary>
     public Vector3 GetPosition(float deltaTime) => GetPositionInternal(PhaseIn(deltaTime)).WithZ();
 

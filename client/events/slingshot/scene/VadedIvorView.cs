@@ -147,9 +147,7 @@ public sealed class VadedIvorView : Component
 
     private void ShowDragon()
     {
-        bool isLoaded = Data.windbellData.isDragon;
-        dragon.SetShellVisible(isLoaded);
-        dragon.IsInFrontOfWindbell = isLoaded;
+        dragon.ChangeAtOnce(Data.windbellData.isDragon);
         dragon.Fly = true;
     }
 
