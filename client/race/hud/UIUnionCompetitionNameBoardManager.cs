@@ -3,14 +3,10 @@ using static pb.EnumUnionCompetitionRoundType;
 
 namespace Tidewarden.Client;
 
-/// <summary>The teams' names over their ships, cut short while those lie close together.</summary>
+/// <summary>The teams' names over their ships, cut short while those lie close together. A name makes room for those before it.</summary>
 public sealed class UIUnionCompetitionNameBoardManager : Component
 {
     private const int PoolSize = 8;
-
-    /// <summary>Side by side at the start, names are wider than ships: they stand on rows, one above the other.</summary>
-    private const int Rows = 3;
-    private const float RowHeight = 25, ArrangeDelay = 0.1f;
 
     [Bound] private Node _objNameBoardTemplete = null!;
 
@@ -51,8 +47,12 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
             board.FollowTarget(ship, _targetCamera);
             node.SetActive(true);
         });
-        ArrangeRows();
-        _listNameBoards.Find(static board => board.IsMyTeam)?.Node.SiblingIndex = int.MaxValue;
+
+        // The own name keeps its place, and lies over the others.
+        int own = _listNameBoards.FindIndex(static board => board.IsMyTeam);
+        if (own < 0) return;
+        (_listNameBoards[0], _listNameBoards[own]) = (_listNameBoards[own], _listNameBoards[0]);
+        _listNameBoards[0].Node.SiblingIndex = int.MaxValue;
     }
 
     public bool NeedShortenName() => _competitionModel?.ProcessInfo is not { } info || info.GetCompetitionRoundType() == CompetitionRoundTypeNone
@@ -65,10 +65,6 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
             board.SetNameShortenState(NeedShortenName());
             board.RefreshNameText();
         }
-
-        // Behind the curtain the ships are still on their way to their start places.
-        CancelCalls();
-        After(ArrangeDelay, ArrangeRows);
     }
 
     /// <summary>The boards follow the ships.</summary>
@@ -82,16 +78,23 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
         _nameBoardPool = new ObjectPool(_objNameBoardTemplete, PoolSize, autoRecycle: false);
     }
 
+    protected override void LateUpdate()
+    {
+        for (int i = 0; i < _listNameBoards.Count; i++)
+        {
+            UIUnionCompetitionNameBoard board = _listNameBoards[i];
+            board.MoveToShip();
+            for (int other = 0; other < i; other++)
+                if (board.TryClimbOver(_listNameBoards[other])) other = -1;
+            board.Climb();
+        }
+    }
+
     protected override void OnDestroy()
     {
         _shipMananger?.OnShipChangedEvent -= InitShipListener;
         _competitionModel?.ProcessInfo.OnRoundProcessInfoChangedEvent -= ResetNameShortenState;
         _nameBoardPool?.Destroy();
-    }
-
-    private void ArrangeRows()
-    {
-        foreach ((int i, UIUnionCompetitionNameBoard board) in _listNameBoards.OrderBy(static board => board.Across).Index()) board.Raise = i % Rows * RowHeight;
     }
 }
 
@@ -100,6 +103,9 @@ public sealed class UIUnionCompetitionNameBoard : Component
 {
     private const int ShortLength = 4;
 
+    /// <summary>In points: what two names need, and how far one moves in a second.</summary>
+    private const float Height = 25, Gap = 8, ClimbSpeed = 110;
+
     [Bound] private Text _textNameOthers = null!, _textMyTeam = null!;
 
     private Node? _targeTransform;
@@ -107,17 +113,18 @@ public sealed class UIUnionCompetitionNameBoard : Component
     private UnionCompetitionSceneShip? _shipItem;
     private bool _needShorten;
 
-    /// <summary>Points above its usual place.</summary>
-    public float Raise { get; set; }
+    /// <summary>Where its ship lies, and how far above that the name belongs and is.</summary>
+    private Vector3 _place;
+    private float _level, _climbed;
+    private bool _isNew;
 
     public bool IsMyTeam => _shipItem?.IsMyTeam() == true;
 
-    /// <summary>How far to the right its ship lies.</summary>
-    public float Across => _targeTransform?.LocalPosition.X ?? 0;
+    private float Width => (IsMyTeam ? _textMyTeam : _textNameOthers).PreferredWidth;
 
     public void FollowTarget(UnionCompetitionSceneShip? shipItem, Camera? targetCamera)
     {
-        (_shipItem, _targetCamera, _targeTransform) = (shipItem, targetCamera, shipItem?.Node);
+        (_shipItem, _targetCamera, _targeTransform, _isNew) = (shipItem, targetCamera, shipItem?.Node, true);
         if (shipItem is null)
         {
             Node.SetActive(false);
@@ -137,11 +144,29 @@ public sealed class UIUnionCompetitionNameBoard : Component
 
     public void SetNameShortenState(bool needShorten) => _needShorten = needShorten;
 
-    protected override void LateUpdate()
+    internal void MoveToShip()
     {
         if (_targeTransform.Alive() is not { } ship || _targetCamera.Alive() is not { } camera || Global.UiCamera is not { } ui) return;
         float depth = ui.WorldToScreen(Node.Position).Z;
         Vector3 place = camera.WorldToScreen(ship.Position);
-        Node.Position = ui.ScreenToWorld(new Vector3(place.X, place.Y + Raise, depth));
+        Node.Position = ui.ScreenToWorld(new Vector3(place.X, place.Y, depth));
+        (_place, _level) = (Node.LocalPosition, 0);
+    }
+
+    /// <summary>Belongs above another name if it would lie on it.</summary>
+    internal bool TryClimbOver(UIUnionCompetitionNameBoard other)
+    {
+        // One that is up there already stays a little longer: ships side by side change places all the time.
+        float above = _place.Y + _level - other._place.Y - other._level, stay = _climbed > 1 ? Gap : 0;
+        if (above > Height - 1 || above < 1 - Height - stay || Math.Abs(_place.X - other._place.X) > (Width + other.Width) / 2 + Gap + stay) return false;
+        _level += Height - above;
+        return true;
+    }
+
+    internal void Climb()
+    {
+        _climbed = _isNew ? _level : _climbed + Math.Clamp(_level - _climbed, -ClimbSpeed * Time.Delta, ClimbSpeed * Time.Delta);
+        _isNew = false;
+        Node.LocalPosition = _place + new Vector3(0, _climbed, 0);
     }
 }

@@ -261,7 +261,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         if (_reportedUnion == unionId) return; // only their position has changed
 
         _reportedUnion = unionId;
-        InitSendInfo();
         GameManager.Instance.ReportEvent("JoinedGroup", null);
         TrackerReportMgr.Instance.ReportJoinUnion();
     }

@@ -1,5 +1,3 @@
-using pb;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -61,7 +59,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         while (News.Count < NewsKept / 2 && Players.Cards.Any(card => card.IsMadeUp)) Announce(Somebody(), Dealer.Deal(player, 1, "win"));
         return Ok(new ScratchCardInfoRsp
         {
-            Config = Config(player, state),
+            Config = Config(state),
             Condition = Condition(player, state),
             BonusPool = (uint)Dealer.MostEnergy,
             Scrolls = { Scrolls() },
@@ -90,7 +88,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
             Announce(player, card);
         }
 
-        var reply = new ScratchCardOpenRsp { Config = Config(player, state), Condition = Condition(player, state) };
+        var reply = new ScratchCardOpenRsp { Config = Config(state), Condition = Condition(player, state) };
         if (card.Paid is null) return Ok(reply);
         reply.Condition.Status = ScratchCardStatus.End;
         reply.RewardData = Messages.Parse<CommonRewardData>(card.Paid);
@@ -174,7 +172,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         _ => Rules.PackPrice,
     };
 
-    private ScratchCardCfg Config(Player player, ScratchState state) => new()
+    private ScratchCardCfg Config(ScratchState state) => new()
     {
         EventCfg = { Rules.Sources.Zip(Rules.Tickets, (source, count) => new ScratchCardEventConfigItem { Event = source, Ticket = (uint)count }) },
         TicketCfg = new ScratchCardTicketConfigItem { Stage = (uint)state.Bars + 1, Ticket = (uint)Rules.Target, Card = (uint)Rules.BarCards },

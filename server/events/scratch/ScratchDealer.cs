@@ -1,5 +1,3 @@
-using pb;
-
 namespace Tidewarden.Server;
 
 /// <summary>Prints the cards, so that numbers and prizes agree: a field wins just when its number is a lucky one.</summary>

@@ -1,5 +1,3 @@
-using pb;
-
 namespace Tidewarden.Server;
 
 /// <summary>One field under its cover. A reward is shown in losing fields too, and paid only in winning ones.</summary>

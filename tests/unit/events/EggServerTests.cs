@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using pb;
-using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;

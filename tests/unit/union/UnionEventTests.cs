@@ -1,5 +1,4 @@
 using pb;
-using Tidewarden.Engine;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
