@@ -99,6 +99,13 @@ public sealed class RewardDisplayInfo
 
     public RewardDisplayInfo SetWaitBoxDownShowMask(bool wait) => With(() => waitBoxDropShowMask = wait);
 
+    /// <summary>Shows other entries than the reply's own. The totals hold them just the same.</summary>
+    public RewardDisplayInfo SetContent(RewardData reward) => With(() =>
+    {
+        commonRewardData = reward;
+        Totals.Date(reward.RewardList);
+    });
+
     public RewardDisplayInfo Merge() => With(commonRewardData.Merge);
 
     public RewardDisplayInfo SetOptionalReward(JsonNode? array, RequestOptionalRewardHandler? claim, int canSelectNum, object? specificParam = null)
