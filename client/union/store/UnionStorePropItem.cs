@@ -21,6 +21,11 @@ public sealed class UnionStorePropItem : Component
     private Routine? _unlocking;
     private bool _hasSetupExchangeCallback;
 
+    /// <summary>The good's locks have fallen since the page was opened.</summary>
+    private bool _hasUnlocked;
+
+    private bool IsUnlocking => _unlocking is { IsDone: false };
+
     public void InitData(UnionStore store, UnionStoreProperty good)
     {
         (_store, _property) = (store, good);
@@ -28,7 +33,7 @@ public sealed class UnionStorePropItem : Component
             ? Utils.FormatNum(good.RewardData.GetRewardNumByType(good.GoodName))
             : Language.GetText(StringUtils.Format("Unionstore.PropName.{0}", good.GoodName));
         ShowCount();
-        ShowPrice();
+        if (!IsUnlocking) ShowPrice();
         _rewardPreviewItem.SetItem(good.RewardData.GetRewardByIndex(0));
         UpdateItemStatus();
         if (_hasSetupExchangeCallback) return;
@@ -49,7 +54,7 @@ public sealed class UnionStorePropItem : Component
     protected override void OnDisable()
     {
         _listeners.Clear();
-        _unlocking = null;
+        (_unlocking, _hasUnlocked) = (null, false);
         if (!_hasSetupExchangeCallback) return;
         _hasSetupExchangeCallback = false;
         _store?.OnPropertyExchangeFinishEvent -= OnExchangedFinish;
@@ -70,8 +75,8 @@ public sealed class UnionStorePropItem : Component
     {
         if (_property is not { } good) return;
         _contributionImage.Grey = _priceText.Grey = !(good.IsUnLock() && good.EnoughToExchange());
-        if (_unlocking is { IsDone: false }) return;
-        bool opensNow = good.Level == UnionData.Instance.MyData.Level && UnionData.Instance.IsLvUpFirstEnterStore();
+        if (IsUnlocking) return;
+        bool opensNow = !_hasUnlocked && good.Level == UnionData.Instance.MyData.Level && UnionData.Instance.IsLvUpFirstEnterStore();
         ShowLocks(opensNow || !good.IsUnLock());
         if (opensNow) _unlocking = Run(Unlock());
     }
@@ -90,7 +95,8 @@ public sealed class UnionStorePropItem : Component
         _lockIcon.ShakeRotation(new Vector3(0, 0, 14), UnlockSeconds);
         _priceLockObj.ShakeRotation(new Vector3(0, 0, 14), UnlockSeconds);
         yield return Wait.Seconds(UnlockSeconds);
-        ShowLocks(false);
+        _hasUnlocked = true;
+        ShowLocks(!_property.IsUnLock());
         ShowPrice();
     }
 
