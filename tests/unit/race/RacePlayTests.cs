@@ -286,6 +286,12 @@ public sealed class RacePlayTests : SignedInTest
             Play.Click("UI_Inform/Confirm").Seconds(4);
             Assert.False(UIInform.IsActive);
         }
+
+        // Nor does it come to somebody who has left the union.
+        UnionWarApplyInfoMgr.Instance.OnRequestUnionCompetitionApplyInfoCallBack(new UnionCompetitionApplyInfoRsp { TimeRemain = 302, EnterBeforeStandby = 300 });
+        EventCenter.Invoke(EventNames.UnionQuit);
+        Play.Seconds(4);
+        Assert.Equal((false, -1), (UIInform.IsActive, UnionWarApplyInfoMgr.Instance.RemainTime));
     }
 
     [Fact]

@@ -22,6 +22,9 @@ internal sealed class RaceScenery(RaceCourse course)
     /// <summary>How wide the closed water beside the course is light, in cells.</summary>
     private const int ShoalReach = 7;
 
+    /// <summary>In cells, and in the scene's units above the water.</summary>
+    private const float SurfWidth = 0.16f, SurfHeight = 0.01f;
+
     private static readonly Vector3 Shore = new(0.56f, 0.95f, 0.88f), Shallow = new(0.25f, 0.83f, 0.86f), Deep = new(0.11f, 0.62f, 0.89f);
 
     /// <summary>Named like their templates in the scene. The first ones need their neighbours' cells too.</summary>
@@ -88,12 +91,21 @@ internal sealed class RaceScenery(RaceCourse course)
             for (int column = -ShoalReach; column < course.Columns + ShoalReach; column++)
             {
                 if (IsOpen(row, column) || !IsOpenWithin(row, column, ShoalReach)) continue;
-                Corner[] corners = [.. new[] { (0, 0), (0, 1), (1, 1), (1, 0) }.Select(at => CornerAt(row + at.Item1, column + at.Item2))];
-                shape.Corners.AddRange([corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]]);
+                Add(CornerAt(row, column), CornerAt(row, column + 1), CornerAt(row + 1, column + 1), CornerAt(row + 1, column));
+
+                // Buoys lie only near the ship; the surf shows the shore beyond them.
+                if (IsOpen(row - 1, column)) Add(Surf(row, column), Surf(row, column + 1), Calm(row + SurfWidth, column + 1), Calm(row + SurfWidth, column));
+                if (IsOpen(row + 1, column)) Add(Calm(row + 1 - SurfWidth, column), Calm(row + 1 - SurfWidth, column + 1), Surf(row + 1, column + 1), Surf(row + 1, column));
+                if (IsOpen(row, column - 1)) Add(Surf(row, column), Calm(row, column + SurfWidth), Calm(row + 1, column + SurfWidth), Surf(row + 1, column));
+                if (IsOpen(row, column + 1)) Add(Calm(row, column + 1 - SurfWidth), Surf(row, column + 1), Surf(row + 1, column + 1), Calm(row + 1, column + 1 - SurfWidth));
             }
         }
 
         return shape;
+
+        void Add(Corner a, Corner b, Corner c, Corner d) => shape.Corners.AddRange([a, b, c, a, c, d]);
+        static Corner Surf(float row, float column) => new(new Vector3(column * Cell, SurfHeight, row * Cell), Vector3.UnitY, Vector3.One, 0, 0, 0, 0);
+        static Corner Calm(float row, float column) => new(new Vector3(column * Cell, SurfHeight, row * Cell), Vector3.UnitY, Shore, 0, 0, 0, 0);
     }
 
     private Corner CornerAt(int row, int column)
