@@ -12,6 +12,9 @@ public sealed class UnionStorePropItem : Component
     [Bound] private Image _contributionImage = null!;
     [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
 
+    /// <summary>On the picture, for what its name doesn't say.</summary>
+    [Bound] private Text _amountText = null!;
+
     /// <summary>Over the picture, and in place of the price's medal.</summary>
     [Bound] private Node _lockObj = null!, _priceLockObj = null!, _lockIcon = null!;
     [Bound] private Color _countColor, _soldOutColor;
@@ -29,12 +32,14 @@ public sealed class UnionStorePropItem : Component
     public void InitData(UnionStore store, UnionStoreProperty good)
     {
         (_store, _property) = (store, good);
-        _nameText.Value = good.GoodName is PropertyNames.Money or PropertyNames.Energy
+        bool isNamedByAmount = good.GoodName is PropertyNames.Money or PropertyNames.Energy;
+        _nameText.Value = isNamedByAmount
             ? Utils.FormatNum(good.RewardData.GetRewardNumByType(good.GoodName))
             : Language.GetText(StringUtils.Format("Unionstore.PropName.{0}", good.GoodName));
         ShowCount();
         if (!IsUnlocking) ShowPrice();
         _rewardPreviewItem.SetItem(good.RewardData.GetRewardByIndex(0));
+        _amountText.Node.SetActive(!isNamedByAmount && good.RewardData.GetRewardByIndex(0).Num > 1);
         UpdateItemStatus();
         if (_hasSetupExchangeCallback) return;
         _hasSetupExchangeCallback = true;

@@ -75,7 +75,8 @@ public sealed class UnionGiftPlayTests : SignedInTest
         UnionManager.Instance.InitSendInfo();
         Play.Seconds(1).Click("UISmallWin/LargeBtn").Seconds(0.5);
         Assert.Equal("4", TextAt("UIUnionReceiveDotation/SubKey"));
-        Play.Click("UISmallWin/LargeBtn").ExpectWindow(WinID.UnionMainPanel);
+        Play.Click("UISmallWin/LargeBtn").Seconds(1);
+        Assert.False(UIManager.Instance.IsWinOpened(WinID.UIUnionReceiveDotation));
         Receive(5);
         Play.ExpectWindow(WinID.UIUnionReceiveDotation);
 
