@@ -19,7 +19,7 @@ public sealed class TotalsTests : WheelTest
     [InlineData("reward raid show claim")]
     [InlineData("reward show raid claim")]
     [InlineData("reward raid icons finish")]
-    [InlineData("review raid show claim")]
+    [InlineData("raid reward review show claim")]
     [InlineData("gain raid show claim")]
     [InlineData("gain show raid claim")]
     [InlineData("raid pushed")]
@@ -34,11 +34,11 @@ public sealed class TotalsTests : WheelTest
             ["raid"] = () => Money.SetTotal(100_020, Json($"{{'_t':{start + 2}}}")),
             ["total"] = () => Money.SetTotal(100_050, gift["data"]),
             ["reward"] = () => info = new RewardDisplayInfo(gift["data"]),
-            ["review"] = () => info = new RewardDisplayInfo(gift["data"]).SetContent(new RewardData(gift["data"]!["reward"])),
             ["message"] = () => info = new RewardDisplayInfo(new CommonRewardData
             {
                 Stamp = start + 1, Amount = { new CommonAmountItem { Type = "money", Num = 100_050 } },
             }),
+            ["review"] = () => info.commonRewardData = new RewardData(gift["data"]!["reward"]),
             ["gain"] = () => info = new RewardDisplayInfo("money", 50),
             ["pushed"] = () => Push(gift.ToJsonString().Insert(1, "'msgType':'wheelCard',")),
             ["icons"] = () => RewardDataStageEventHandler.Instance.OnRewardDisplay(info.commonRewardData.RewardList[0]),

@@ -30,8 +30,8 @@ internal static class StartRewards
         HTTPOperation request = HTTP.Submit(URLs.HardworkReward);
         yield return GameStateUtils.DisableInputUntil(request);
         JsonNode? data = request.GetJsonData().GetJson("data");
-        RewardDisplayInfo reward = new RewardDisplayInfo(data).SetContent(new RewardData(data.GetJson("review")))
-            .MultipleWithBox(Language.GetText("UI.Hardwork.title")).SetBottomText(Language.GetText("UI.Hardwork.tip"));
+        var reward = new RewardDisplayInfo(data) { commonRewardData = new RewardData(data.GetJson("review")) };
+        reward.MultipleWithBox(Language.GetText("UI.Hardwork.title")).SetBottomText(Language.GetText("UI.Hardwork.tip"));
         yield return Show(reward);
     }
 
