@@ -57,7 +57,9 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
             _energyAfterCharge = Energy.Value;
             GuideMgr.Instance.InvokeEvent(GuideEvent.WheelRotating, true);
             EventCenter.Invoke(EventNames.ClickWheelButton);
-            HTTPOperation request = HTTP.Submit(URLs.Wheel, new Form { ["type"] = 0, ["multiple"] = _charged });
+            var form = new Form { ["type"] = 0, ["multiple"] = _charged };
+            if (GuideMgr.Instance.IsGuideing) form["guided"] = 1; // some events don't count such a spin
+            HTTPOperation request = HTTP.Submit(URLs.Wheel, form);
             yield return request;
             HandleResult(request.GetJsonData());
             handled = true;

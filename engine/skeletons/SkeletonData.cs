@@ -17,7 +17,7 @@ public sealed class SkeletonData
 
     private SkeletonData(string name, string text, IAssetSource? assets)
     {
-        (Name, Assets) = (name, assets);
+        (Name, Text, Assets) = (name, text, assets);
         var sections = new List<(MotionLine Head, List<MotionLine> Body)>();
         var mixes = new List<MotionLine>();
         ReadLines(MotionLine.Split(name, text), sections, mixes);
@@ -25,8 +25,8 @@ public sealed class SkeletonData
         {
             (string kind, string title) = (head.Word("the kind"), head.Word("the name"));
             head.End();
-            bool added = kind == "skin" ? _skins.TryAdd(title, ReadSkin(body)) : _animations.TryAdd(title, new SkeletonAnimation(title, body, this));
-            if (!added) throw head.Error($"the {kind} {title} is there twice");
+            if (kind == "skin") ReadSkin(title, body);
+            else if (!_animations.TryAdd(title, new SkeletonAnimation(title, body, this))) throw head.Error($"the animation {title} is there twice");
         }
 
         mixes.ForEach(ReadMix);
@@ -40,6 +40,8 @@ public sealed class SkeletonData
     public IReadOnlyList<string> Uses => _pictures;
 
     internal IAssetSource? Assets { get; }
+
+    private string Text { get; }
 
     /// <summary>Parents come before their children.</summary>
     internal IReadOnlyList<SkeletonBone> Bones => _bones;
@@ -107,16 +109,17 @@ public sealed class SkeletonData
             else if (line.Take("bone")) ReadBone(line);
             else if (line.Take("slot")) ReadSlot(line);
             else if (line.Take("pictures")) _picturePrefix = line.Word("the beginning of the pictures' names");
-            else if (line.Take("figure")) ReadLines(LinesOfFigure(line), sections, mixes);
-            else throw line.Error($"'{line.Peek()}' is none of: figure, pictures, bone, slot, skin, mix, animation");
+            else if (line.Take("figure")) ReadLines(LinesOf<Figure>(line, static figure => figure.Text), sections, mixes);
+            else if (line.Take("like")) ReadLines(LinesOf<SkeletonData>(line, static other => other.Text), sections, mixes);
+            else throw line.Error($"'{line.Peek()}' is none of: figure, like, pictures, bone, slot, skin, mix, animation");
         }
     }
 
-    private IEnumerable<MotionLine> LinesOfFigure(MotionLine line)
+    private IEnumerable<MotionLine> LinesOf<T>(MotionLine line, Func<T, string> textOf) where T : class
     {
-        string name = line.Word("the figure's name");
+        string name = line.Word("the name of a figure or skeleton");
         line.End();
-        return MotionLine.Split(name, (Assets?.Find<Figure>(name) ?? throw line.Error($"there is no figure {name}")).Text);
+        return MotionLine.Split(name, textOf(Assets?.Find<T>(name) ?? throw line.Error($"there is no {name}")));
     }
 
     private void ReadBone(MotionLine line)
@@ -156,9 +159,10 @@ public sealed class SkeletonData
         _slots.Insert(place, slot);
     }
 
-    private Dictionary<int, int> ReadSkin(List<MotionLine> lines)
+    /// <summary>A skin that is there already keeps what the new lines don't name.</summary>
+    private void ReadSkin(string title, List<MotionLine> lines)
     {
-        var swaps = new Dictionary<int, int>();
+        if (!_skins.TryGetValue(title, out Dictionary<int, int>? swaps)) _skins[title] = swaps = [];
         foreach (MotionLine line in lines)
         {
             while (!line.AtEnd)
@@ -167,8 +171,6 @@ public sealed class SkeletonData
                 swaps[AddPicture(picture)] = AddPicture(other);
             }
         }
-
-        return swaps;
     }
 
     private void ReadMix(MotionLine line)

@@ -6,8 +6,9 @@ namespace Tidewarden.Server;
 internal sealed record Spin(Player Player, string Type, long Value, int Multiple, JsonObject Data);
 
 /// <summary>Raised when a spin has paid. The type is what it paid as: "money" for a sector that fell back on coins.</summary>
+/// <param name="IsGuided">A guide has led the player to it.</param>
 /// <remarks>Made-up players spin too.</remarks>
-internal sealed record Spun(Player Player, string Type, int Multiple, JsonObject Data);
+internal sealed record Spun(Player Player, string Type, int Multiple, JsonObject Data, bool IsGuided = false);
 
 /// <summary>The feature behind one type of sector. A sector that has none pays its value in coins.</summary>
 internal interface IWheelSector

@@ -64,7 +64,7 @@ internal sealed class Spins : Feature, ILoginPart
         if (!paid) Rewards.Add(player, Prop.Money, (long)sector.Value * multiple);
 
         string type = paid ? sector.Key : Coins;
-        Raise(new Spun(player, type, multiple, data));
+        Raise(new Spun(player, type, multiple, data, form.Int("guided") == 1));
         data["rewardType"] = type;
         data["time"] = Get<EnergyRecovery>().Settle(player);
         data["tili"] = player.Energy;

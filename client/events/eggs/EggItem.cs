@@ -151,6 +151,7 @@ public sealed class EggItem : Component
         _objectCache = Node.Require<ObjectCache>();
         foreach (string key in _skinSpriteKey) CoroutineProxy.Start(LoadSkinned(key));
         _button.Clicked += OnButtonClick;
+        _spine.Node.Get<SkinUISkeletonReplace>()?.SetSkeleton(); // at once: later it would drop what the window has begun to play
         _spine.Completed += OnCompleted;
         _spine.Fired += OnFired;
         ResetEggStatus();

@@ -56,7 +56,7 @@ public sealed class UISmashEggs : UIWin
         }
 
         _roleSpine.Node.Get<SkinUISkeletonReplace>()?.SetSkeletonCompleteCallback = () => _roleSpine.Play("idle", loop: true);
-        _rollEggsSpine.Node.Get<SkinUISkeletonReplace>()?.SetSkeletonCompleteCallback = () => _rollEggsSpine.Node.SetActive(false);
+        _rollEggsSpine.Node.Get<SkinUISkeletonReplace>()?.SetSkeleton(); // before it is first shown, or that roll would be cut short
         _roleSpine.Play("idle", loop: true);
         _rollEggsSpine.Play("egg");
         _rollEggsSpine.Node.SetActive(false);

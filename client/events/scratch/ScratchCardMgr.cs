@@ -169,7 +169,13 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
         Debug.Log("[scratchCard] buyType=" + type);
         HTTPOperation request = HTTP.Submit(URLs.ScratchCardExchange, new Form { ["type"] = (int)type }, processErrorCodeByDefault: true);
         yield return request;
-        if (request.GetProtoData() is ScratchCardExchangeRsp { Ret: ZALT_ERR.Init } reply)
+        if (request.GetProtoData() is not ScratchCardExchangeRsp reply)
+        {
+            IsDataUpdated = false; // the answer was lost, but the cards may be bought
+            yield return FreshDataAndUI();
+            Data.FreshCardTip();
+        }
+        else if (reply.Ret == ZALT_ERR.Init)
         {
             IsDataUpdated = false;
             Global.userData.Diamond.Value = reply.Diamond;
@@ -177,7 +183,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
             Data.FreshCardTip();
             EventCenter.Invoke(EventNames.OnScratchBuyQuestBack, type);
         }
-        else if (request.GetProtoData() is ScratchCardExchangeRsp { Ret: ZALT_ERR.EScratchCardActionCheck }) CloseScratchWins();
+        else if (reply.Ret == ZALT_ERR.EScratchCardActionCheck) CloseScratchWins();
 
         // The offer has closed already, so play goes on as if it had been declined.
         else if (type == MyScratchCardBuyType.ScratchCardBuyTypeMultiple) Run(AfterScratchCard());

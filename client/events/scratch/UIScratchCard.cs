@@ -32,6 +32,9 @@ public sealed class UIScratchCard : UIWin
     [Bound] private Node _disablePanel = null!;
     [Bound] private ScratchCardPanelItem _scratchPanel = null!;
 
+    /// <summary>Lucky icons of this card that have flown. One whose answer was lost is scratched again, and counts once.</summary>
+    private readonly HashSet<Node> _countedIcons = [];
+
     private ScratchCardData _data = null!;
     private bool _isPlayingAnim, _isFirstOpen;
     private int _emptyTime;
@@ -130,6 +133,7 @@ public sealed class UIScratchCard : UIWin
         yield return null;
         _scratchPanel.InitContents(_data.luckyNums, _data.scratchItems, ScratchedAct);
         _emptyTime = 0;
+        _countedIcons.Clear();
         yield return Take(blocks: true);
         if (_isFirstOpen) _data.FreshCardTip();
         else
@@ -164,7 +168,7 @@ public sealed class UIScratchCard : UIWin
     private void PlayRewardEffect(ScratchItemRewardEffectParam field)
     {
         _emptyTime = 0;
-        if (field.Type == ScratchCardPositionType.Multiple && _data.showMutiple) Run(ChangeMutiple(field.Trans));
+        if (field.Type == ScratchCardPositionType.Multiple && _data.showMutiple && _countedIcons.Add(field.Trans)) Run(ChangeMutiple(field.Trans));
         if (field.Type != ScratchCardPositionType.Win) return;
         _scratchPanel.PlayLuckyNumReward(field.Num);
         _rewardHappenEffect.Restart();

@@ -119,22 +119,24 @@ public sealed class VadedIvorContext : PlainSingleton<VadedIvorContext>
 
     public void OnBack() => GameStateUtils.DisableInputUntil(Data.isSelfSecne ? Exit() : ExitFriend());
 
-    /// <summary>Somebody's snowball has hit a chime. It is shown if that is the one on the screen.</summary>
+    /// <summary>Somebody's snowball has hit a chime. It is shown if that is the one on the screen; the own one is kept up during visits too.</summary>
     [Push("slingshot", Type = "steal")]
     public static void OnFriendShot(JsonObject json)
     {
         (VadedIvorContext context, VadedIvorData data) = (Instance, Instance.Data);
-        if (!context._isEntered || context.View is not { } view || json.GetInt("fuid") != data.windbellData.UserId) return;
-        int id = json.GetInt("id");
-        bool[] gifts = data.windbellData.windbellGifts;
+        int owner = json.GetInt("fuid"), id = json.GetInt("id");
+        WindbellData chime = owner == data.SelfWindbellData.UserId ? data.SelfWindbellData : data.windbellData;
+        if (!context._isEntered || context.View is not { } view || owner != chime.UserId) return;
+        bool isShown = chime == data.windbellData;
+        bool[] gifts = chime.windbellGifts;
         if (id == Slingshot.HitDragon)
         {
-            for (int gift = 1; gift <= gifts.Length; gift++)
+            for (int gift = 1; isShown && gift <= gifts.Length; gift++)
                 if (gifts[gift - 1]) view.slingshot.PlayFriendShot(gift);
         }
         else if (id >= 1 && id <= gifts.Length && gifts[id - 1])
         {
-            view.slingshot.PlayFriendShot(id);
+            if (isShown) view.slingshot.PlayFriendShot(id);
             gifts[id - 1] = false;
             data.StartRefreshTime(json.GetLong("nextMagicTime"));
         }
@@ -163,7 +165,10 @@ public sealed class VadedIvorContext : PlainSingleton<VadedIvorContext>
     public void OnRefreshGifts()
     {
         if (!Data.isSelfSecne || View is not { } view) return;
-        view.windbell.UpdateGifts(Data.SelfWindbellData.windbellGifts, true);
+        WindbellData chime = Data.SelfWindbellData;
+        view.windbell.UpdateGifts(chime.windbellGifts, true);
+        view.windbell.SetSuperGift(chime.superGiftId);
+        view.dragon.SetShellVisible(chime.isDragon);
         view.windbell.OnRefresh();
     }
 
@@ -204,15 +209,8 @@ public sealed class VadedIvorContext : PlainSingleton<VadedIvorContext>
     {
         while (true)
         {
-            if (Data.showWindbellRefreshTime)
-            {
-                int remaining = (int)Math.Max(0, Data.windbellNextRefreshTimestamp - NewDays.LocalTimeStamp);
-                if (remaining < 1) OnWindbellRefresh();
-                View?.mainUI.UpdateWindbellTime(remaining);
-                View?.mainUI.vadedivorNameText.Node.SetActive(false);
-            }
-            else View?.mainUI.vadedivorNameText.Node.SetActive(Global.IsInternationalVersion);
-
+            if (Data.showWindbellRefreshTime && Data.WindbellRemainSeconds < 1) OnWindbellRefresh();
+            View?.mainUI.SetRemainTimeActive();
             yield return Wait.Seconds(1);
         }
     }
@@ -224,6 +222,7 @@ public sealed class VadedIvorContext : PlainSingleton<VadedIvorContext>
         yield return request;
         _isAskingForGifts = false;
         if (request.GetJsonData() is not { } reply || reply.GetRequestRet() != 0 || !_isEntered) yield break;
+        if (reply.GetJson("data").HasKey("super")) Data.SelfWindbellData.ParseWindbellData(reply.GetJson("data"));
         Data.SelfWindbellData.windbellGifts = WindbellData.ParseGifts(reply, "targetBox");
         OnRefreshGifts();
     }

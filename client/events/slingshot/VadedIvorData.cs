@@ -97,6 +97,9 @@ public sealed class VadedIvorData
 
     public int ExchangeGiftRemainTime => Activity.LeftSecond;
 
+    /// <summary>Until the own chime is filled again.</summary>
+    public int WindbellRemainSeconds => (int)Math.Max(0, windbellNextRefreshTimestamp - NewDays.LocalTimeStamp);
+
     /// <summary>The dot on the message button.</summary>
     public bool ShowMsgRewardRedPoint => (!isOpenMsgPanel && (IsMarked(TradeRedPoint) || IsMarked(GiftRedPoint))) || IsMarked(ExchangeRedPoint);
 
@@ -230,6 +233,13 @@ public sealed class VadedIvorData
         if (IsReachExchangeGiftLimit) redPointMarkDic[ExchangeRedPoint] = false;
     }
 
+    /// <summary>The player reads what friends have sent and asked for.</summary>
+    public void MarkMessagesRead()
+    {
+        redPointMarkDic[TradeRedPoint] = redPointMarkDic[GiftRedPoint] = false;
+        isOpenMsgPanel = true;
+    }
+
     public void CheckExchangeRedPoint()
     {
         redPointMarkDic[ExchangeRedPoint] = IsHaveExchange() && !IsReachExchangeGiftLimit;
@@ -260,7 +270,8 @@ public sealed class VadedIvorData
         TakeTotals(json);
         if (json.GetInt("hasMsg") is var mark && mark != _msgStatusMark)
         {
-            _msgStatusMark |= mark;
+            // News stay, but an exchange that was possible may be so no longer.
+            _msgStatusMark = _msgStatusMark & ~(1 << ExchangeRedPoint - 1) | mark;
             InitRedPoint();
         }
 

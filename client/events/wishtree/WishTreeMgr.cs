@@ -134,7 +134,6 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         WishPropNum = data.GetJson("private").GetInt("ballCount", WishPropNum);
         if (reply.GetRequestRet() != 0)
         {
-            // Without an answer the wish may have been made all the same.
             if (reply is null) yield return RequestBaseAndProgress(alsoPlayer: true);
             yield break;
         }
@@ -150,6 +149,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, new Form { ["boxType"] = (int)type, ["boxID"] = id }, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
+        if (request.GetJsonData() is null) yield return RequestBaseAndProgress(alsoPlayer: true);
         if (request.GetJsonData().GetRequestRet() != 0 || Data is not { } tree) yield break;
         RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(request.GetJsonData().GetJson("data"));
         if (type == WishTreeTargetType.Self)
@@ -192,6 +192,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     [PushedReward(PropertyNames.WishBall)]
     private static void OnWishBallsCollected() => Instance.WishPropNum = Instance.WishPropNum;
 
+    /// <summary>Without an answer, the wish may have been made or the box opened all the same.</summary>
     private IEnumerator RequestBaseAndProgress(bool alsoPlayer)
     {
         if (alsoPlayer) yield return GameController.Current?.UpdateGame();

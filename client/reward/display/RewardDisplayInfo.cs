@@ -11,7 +11,6 @@ public sealed class RewardDisplayInfo
     internal const float UsualMaskAlpha = 0.8f;
     private const float OverflowTipSeconds = 2;
 
-    public RewardData commonRewardData = new();
     public OptionalRewardData? optionalRewardData;
 
     /// <summary>Above 0, the cards are claimed by themselves after this time.</summary>
@@ -70,6 +69,17 @@ public sealed class RewardDisplayInfo
         commonRewardData = reward;
         Announce();
     }
+
+    /// <summary>Entries that take the place of the reply's are as old as its totals.</summary>
+    public RewardData commonRewardData
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Totals.Stamp > 0) Totals.Date(value.RewardList);
+        }
+    } = new();
 
     public bool HasRewardToDisplay => commonRewardData.RewardCount > 0 || optionalRewardData?.rewardData.RewardCount > 0;
     public bool IsPropertyOverflow => _overflowPropertyList.Count > 0;

@@ -24,6 +24,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
     public bool List(Player player, ActivityRun run, JsonObject entry)
     {
         if (run.Number % 2 == 0) entry["skinName"] = "skin_guess";
+        if (StateOf(player) is { Hammers: > 0 }) entry["hasData"] = 1;
         return true;
     }
 

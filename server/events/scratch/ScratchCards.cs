@@ -31,10 +31,10 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         return true;
     }
 
-    /// <summary>By the client's rule, whose bar would jump back otherwise: none while a card is being scratched.</summary>
+    /// <summary>By the client's rule, whose bar would jump back otherwise: none while a card is being scratched, or a guide runs.</summary>
     public void On(Spun news)
     {
-        if (news.Player.IsMadeUp || news.Player.IsNovice || !Events.TryGetValue(news.Type, out string? source)) return;
+        if (news.Player.IsMadeUp || news.Player.IsNovice || news.IsGuided || !Events.TryGetValue(news.Type, out string? source)) return;
         if (StateOf(news.Player) is not { IsScratching: false } state || state.Bars >= Rules.Bars) return;
         state.Tickets = Math.Min(Rules.Target, state.Tickets + Rules.Tickets[Array.IndexOf(Rules.Sources, source)] * news.Multiple);
     }

@@ -73,7 +73,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     /// <summary>The owner's chime as it hangs now. Its clock has filled it by then.</summary>
     [Path("slingshot/getBox/")]
     public Reply Look(Player player) =>
-        TakesPart(player) ? Ok().Beside("targetBox", Chimes.Of(player).Flags()) : Refuse(ZALT_ERR.ESlingshotNotRun);
+        TakesPart(player) ? Ok(View(player, player)).Beside("targetBox", Chimes.Of(player).Flags()) : Refuse(ZALT_ERR.ESlingshotNotRun);
 
     [Path("slingshot/useMagicBottle/")]
     public Reply UseStick(Player player)

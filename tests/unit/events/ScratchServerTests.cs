@@ -33,15 +33,17 @@ public sealed class ScratchServerTests : ServerTest
         StartEvent("set tili 100", "set scratchCard 0");
         Info();
         Control("tickets 57");
+        Spin(guided: 1); // the client counts none while a guide runs
+        Assert.Equal(57u, Info().Data.Ticket);
         Spin();
         Assert.Equal((1u, 0u, ScratchCardStatus.Open), (Info().Data.RemainderCard, Info().Data.Ticket, Info().Condition.Status));
         Spin();
         Assert.Equal(0u, Info().Data.Ticket);
 
-        void Spin()
+        void Spin(int guided = 0)
         {
             Control("round none", "next-spin steal");
-            Client.Post("zhuanpan/play/", new() { ["type"] = 0, ["multiple"] = 1 });
+            Client.Post("zhuanpan/play/", new() { ["type"] = 0, ["multiple"] = 1, ["guided"] = guided });
         }
     }
 

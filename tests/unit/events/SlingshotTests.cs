@@ -50,6 +50,19 @@ public sealed class SlingshotTests : SignedInTest
     }
 
     [Fact]
+    public void A_lost_reply_costs_one_snowball_and_pays_once()
+    {
+        Enter("chime full", "chime holds 3 money 1000", "chime unloaded", "set money 0");
+        int left = Data.ShotBirdCount - 1;
+        Play.AllowError("slingshot/shot");
+        Server("lose 1 slingshot/shot");
+        Play.Throw("3").ExpectChime();
+        string won = Server("get money");
+        Assert.Equal(($"{left}", left, won), (Server("get snowBall"), Data.ShotBirdCount, $"{Global.userData.Money.Value}"));
+        Assert.False(Data.windbellData.windbellGifts[2] || won == "0");
+    }
+
+    [Fact]
     public void The_dragon_flies_on_when_its_hit_comes_to_nothing()
     {
         Enter("chime full", "chime loaded", "set snowBall 3");
@@ -82,9 +95,14 @@ public sealed class SlingshotTests : SignedInTest
         Play.Until(() => !Data.isSelfSecne, () => "the player is not at the friend's").ExpectChime();
         Server("chime due 2");
         Play.Until(() => Data.SelfWindbellData.HasGifts, () => "the own chime is still empty");
-        Assert.Equal((friend, false), (Data.windbellData.UserId, Data.showWindbellRefreshTime));
+        Assert.Equal((friend, false, true), (Data.windbellData.UserId, Data.showWindbellRefreshTime, Data.SelfWindbellData.superGiftId > 0));
+
+        // And robbed.
+        Server("friend-throws 3");
+        Play.Until(() => !Data.SelfWindbellData.windbellGifts[2], () => "the own chime is taken to be full");
+        Assert.True(Data.windbellData.windbellGifts[2]);
         Play.Key(Key.Escape).Until(() => Data.isSelfSecne, () => "the player is still at the friend's").ExpectChime();
-        Assert.True(View.windbell.GetGiftActive(0));
+        Assert.Equal((true, false), (View.windbell.GetGiftActive(0), View.windbell.GetGiftActive(2)));
     }
 
     [Fact]
@@ -113,6 +131,10 @@ public sealed class SlingshotTests : SignedInTest
         Assert.Equal(120, data.windbellNextRefreshTimestamp - NewDays.LocalTimeStamp);
         data.isOpenExchangePanel = true;
         Assert.False(data.IsRedPointEntry());
+
+        // At the next visit there is nothing to exchange any more; unread messages are still there.
+        data.Parse(Json("{'rewardLimit':3}"));
+        Assert.Equal(marks == 10 && !isRead, data.ShowMsgRewardRedPoint);
     }
 
     [Fact]

@@ -19,6 +19,7 @@ public sealed class TotalsTests : WheelTest
     [InlineData("reward raid show claim")]
     [InlineData("reward show raid claim")]
     [InlineData("reward raid icons finish")]
+    [InlineData("raid reward review show claim")]
     [InlineData("gain raid show claim")]
     [InlineData("gain show raid claim")]
     [InlineData("raid pushed")]
@@ -37,6 +38,7 @@ public sealed class TotalsTests : WheelTest
             {
                 Stamp = start + 1, Amount = { new CommonAmountItem { Type = "money", Num = 100_050 } },
             }),
+            ["review"] = () => info.commonRewardData = new RewardData(gift["data"]!["reward"]),
             ["gain"] = () => info = new RewardDisplayInfo("money", 50),
             ["pushed"] = () => Push(gift.ToJsonString().Insert(1, "'msgType':'wheelCard',")),
             ["icons"] = () => RewardDataStageEventHandler.Instance.OnRewardDisplay(info.commonRewardData.RewardList[0]),

@@ -153,8 +153,7 @@ public sealed class VadedIvorExchangePanel : UIWin
 
     private void TradeMsgBtnClick()
     {
-        Data.redPointMarkDic[VadedIvorData.TradeRedPoint] = Data.redPointMarkDic[VadedIvorData.GiftRedPoint] = false;
-        Data.isOpenMsgPanel = true;
+        Data.MarkMessagesRead();
         VadedIvorContext.Instance.View?.mainUI.messageRedPoint.SetActive(false);
         msgRedPoint.SetActive(false);
         CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorMsgPanel, null, null));

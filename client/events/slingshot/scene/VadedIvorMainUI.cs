@@ -8,7 +8,6 @@ public sealed class VadedIvorMainUI : Component
     private const float SideShown = -50, SideHidden = 60, TopShown = 0, TopHidden = -100;
     private const double ClickMeGap = 60;
 
-    [Bound] public Text vadedivorNameText = null!;
     [Bound] public Node disableAll = null!;
 
     /// <summary>The dot on the message button.</summary>
@@ -17,7 +16,7 @@ public sealed class VadedIvorMainUI : Component
     [Bound] private Button messageBtn = null!, help = null!, friendBtn = null!, returnButton = null!, exit = null!, exchange = null!, buyBird = null!, magic = null!;
     [Bound] private Rect helpBtn = null!, friend = null!, returnBtn = null!, exitBtn = null!, birdIcon = null!, clickMe = null!;
     [Bound] private Rect exchangeGiftBtn = null!, bottomButtonsRect = null!;
-    [Bound] private Text birdCount = null!, magicStickCount = null!, remainTime = null!, _clickMeText = null!;
+    [Bound] private Text vadedivorNameText = null!, birdCount = null!, magicStickCount = null!, remainTime = null!, _clickMeText = null!;
     [Bound] private Text exchangeGiftText = null!, exchangeGiftTime = null!;
     [Bound] private Node remainLabel = null!, disableBtns = null!, magicStickEffect = null!, magicBtnGO = null!, birdCountGo = null!;
     [Bound] private VadedIvorView view = null!;
@@ -61,25 +60,16 @@ public sealed class VadedIvorMainUI : Component
 
     public void SetBtnsEnable(bool value) => disableBtns.SetActive(!value || Data.NeedGuidePlay);
 
-    /// <summary>Shows the clock of the next filling, if it runs and belongs here.</summary>
+    /// <summary>Shows the clock of the next filling if it runs and belongs here, and else the event's name.</summary>
     public void SetRemainTimeActive()
     {
         bool show = Data.isSelfSecne && Data.showWindbellRefreshTime;
-        if (remainTime.Node.Active != show)
-        {
-            remainTime.Node.SetActive(show);
-            remainTime.Value = "";
-        }
-
-        if (remainLabel.Active == show) return;
-        if (!show) vadedivorNameText.Node.SetActive(Global.IsInternationalVersion);
+        remainTime.Node.SetActive(show);
         remainLabel.SetActive(show);
-    }
+        vadedivorNameText.Node.SetActive(!show && Global.IsInternationalVersion);
 
-    /// <summary>Whole days are left out.</summary>
-    public void UpdateWindbellTime(int remainSeconds)
-    {
-        if (remainTime.Node.Active) remainTime.Value = TimeSpan.FromSeconds(remainSeconds).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+        // Whole days are left out.
+        if (show) remainTime.Value = TimeSpan.FromSeconds(Data.WindbellRemainSeconds).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
     }
 
     public void OnLoadBird()
@@ -98,7 +88,7 @@ public sealed class VadedIvorMainUI : Component
 
     protected override void Awake()
     {
-        messageBtn.Clicked += () => Open(WinID.VadedIvorMsgPanel);
+        messageBtn.Clicked += OnMessageClick;
         help.Clicked += OnHelpClick;
         friendBtn.Clicked += VadedIvorFriendPanel.Show;
         returnButton.Clicked += Context.OnBack;
@@ -113,7 +103,6 @@ public sealed class VadedIvorMainUI : Component
 
     protected override void OnEnable()
     {
-        remainTime.Value = "";
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.ShotBird), (object? count) => birdCount.Value = Written(count));
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.MagicStick), (object? count) => magicStickCount.Value = Written(count));
         _listeners.On(EventNames.RefreshVadedIvorMsgRedPoint, RefreshRedPoint);
@@ -142,6 +131,13 @@ public sealed class VadedIvorMainUI : Component
         Tween.StopAll(part.Node);
         if (moves) part.SlideXTo(x, Config.MainUITweenDuration);
         else part.AnchoredPosition = part.AnchoredPosition with { X = x };
+    }
+
+    private void OnMessageClick()
+    {
+        Data.MarkMessagesRead();
+        RefreshRedPoint();
+        Open(WinID.VadedIvorMsgPanel);
     }
 
     private static void OnHelpClick()

@@ -13,10 +13,13 @@ public sealed class VadedIvorReward : Component
     /// <summary>The catcher hears of a charm so long before it arrives; then the basket is up.</summary>
     private const float CatchSeconds = 0.5f, HoldSeconds = 0.2f;
 
-    private const float RiseSeconds = 0.4f, Rise = 240, TurnSeconds = 4;
+    private const float RiseSeconds = 0.4f, Rise = 240, TurnSeconds = 4, MoneyScale = 0.6f;
 
     /// <summary>What comes from the upper gifts stays below the title.</summary>
     private const float Ceiling = 400;
+
+    /// <summary>From the middle to the buttons at the sides, which must not cover an amount.</summary>
+    private const float SideRoom = 224;
 
     /// <summary>A charm is larger in the air than in the basket.</summary>
     private const float CaughtScale = 0.44f;
@@ -89,10 +92,11 @@ public sealed class VadedIvorReward : Component
         Node coins = moneyPrefab.Instantiate(Node);
         coins.Find("Effect")!.Rect!.AnchoredPosition = startPoint;
         var text = coins.Require<Text>("Text");
-        text.Rect.AnchoredPosition = startPoint;
         text.Value = $"+{Utils.FormatMoneyString(money.ToString(CultureInfo.InvariantCulture))}";
+        float room = Math.Max(0, SideRoom - text.PreferredWidth * MoneyScale / 2);
+        text.Rect.AnchoredPosition = startPoint with { X = Math.Clamp(startPoint.X, -room, room) };
         text.Node.LocalScale = Vector3.Zero;
-        Tween.Sequence().Interval(1.5f).Append(text.Node.ScaleTo(0.6f, 0.25f).Eased(Ease.OutSine)).Join(text.Rect.SlideYTo(startPoint.Y + 60, 2.5f))
+        Tween.Sequence().Interval(1.5f).Append(text.Node.ScaleTo(MoneyScale, 0.25f).Eased(Ease.OutSine)).Join(text.Rect.SlideYTo(startPoint.Y + 60, 2.5f))
             .Append(text.FadeTo(0, 0.25f).Eased(Ease.OutSine)).Call(() => coins.Destroy()).For(coins).AtSpeed(_timeScale);
     }
 
