@@ -118,7 +118,8 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
 
     private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
-        Title = row.Title, SubTitle = row.SubTitle, Body = row.Body, Picture = row.Picture,
+        Title = TextFor(player, $"Server.Letter.{row.Key}.title"), SubTitle = TextFor(player, $"Server.Letter.{row.Key}.subTitle"),
+        Body = TextFor(player, $"Server.Letter.{row.Key}.body"), Picture = row.Picture,
         End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
         Prizes = [.. row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount))],
     };
@@ -126,7 +127,5 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     [Saved("postRound")]
     internal sealed record Round(int Uid);
 
-    private sealed record LetterRow(
-        string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture = "", string Title = "",
-        string SubTitle = "", string Body = "");
+    private sealed record LetterRow(string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture = "");
 }

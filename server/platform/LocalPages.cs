@@ -66,7 +66,7 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
 
     public WebPage? Answer(WebCall call) => call.Path switch
     {
-        Community => Page("The harbour", $"<p>Ahoy, captain! A new gift washes up here every day.</p>{TodaysGift(call)}{RunningCodes()}"),
+        Community => Page("The harbour", $"<p>Ahoy, captain! A new gift washes up here every day.</p>{TodaysGift(call)}{RunningCodes(call)}"),
         Rating => Page("Thank you!", "<h2>&#9733; &#9733; &#9733; &#9733; &#9733;</h2><p>A store would ask for your review here. "
             + "Go back to the game: your reward is waiting.</p>"),
         Store => Page("The store", "<p>A store would offer the download here. Ask whoever gave you the game for its newest version.</p>"),
@@ -84,12 +84,15 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
         _ => $"{prize.Amount} gems",
     };
 
+    /// <summary>That of the player who has opened the page.</summary>
+    private string LanguageOf(WebCall call) => Players.Find(OwnerOf(call.Fields.Text("from")))?.Language ?? "";
+
     private string TodaysGift(WebCall call) => Get<GiftLinks>().OfDay(Clock.Today) is { } gift
         ? $"<h2>Today: {string.Join(" and ", gift.Prizes.Select(Describe))}</h2>{LinkButton(call, gift.Link, "Collect")}"
             + $"<p>It keeps for {gift.Days} days, once for each captain.</p>"
         : "<h2>Nothing today</h2>";
 
-    private string RunningCodes() => "<h2>Gift codes</h2>" + string.Concat(Get<GiftCodes>().Running()
+    private string RunningCodes(WebCall call) => "<h2>Gift codes</h2>" + string.Concat(Get<GiftCodes>().Running(LanguageOf(call))
         .Select(running => $"<p>{WebUtility.HtmlEncode(running.Name)}</p><code>{WebUtility.HtmlEncode(running.Code)}</code>"));
 
     private WebPage? HandOver(string ticket, string link)
