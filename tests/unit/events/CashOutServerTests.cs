@@ -68,7 +68,7 @@ public sealed class CashOutServerTests : ServerTest
 
         EarningOnlineApplyRpcRsp reply = Call<EarningOnlineApplyRpcRsp>(CMD.ActionEarningOnlineApplyReq,
             new EarningOnlineApplyRpcReq { ApplyType = 2, Channel = "EarningOnline.operator.conch", ChannelType = EarningOnlineChannelType.Phone });
-        Assert.Equal(("DEMO-0001", "NOT-REAL-0001", "never valid", 20),
+        Assert.Equal(("DEMO-0001", "NOT-REAL-0001", "EarningOnline.Phone.never", 20),
             (reply.PhoneInfo.Serial, reply.PhoneInfo.Pin, reply.PhoneInfo.Exp, reply.PhoneInfo.Denomination));
         Assert.Null(Info().LotteryReward);
         Control("cash-out sector 8");
