@@ -48,9 +48,14 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
         _ => Refuse(ZALT_ERR.EParamVerify),
     };
 
-    /// <summary>As it stood at the last season's end.</summary>
+    /// <summary>As it stood at the last season's end. Whoever has changed unions since still has the place that they are paid for.</summary>
     [Path("family/lastSeasonRank")]
-    public Reply LastBoard(Player player) => Ok(Describe(player, Now.LastBoard));
+    public Reply LastBoard(Player player)
+    {
+        FamilyRankRsp board = Describe(player, Now.LastBoard);
+        if (WaitingPlace(player) is > 0 and var place) board.MineRank = place;
+        return Ok(board);
+    }
 
     /// <summary>The final places of the last week; 0 for none.</summary>
     [Path("family/pastRank")]
@@ -110,7 +115,8 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
     private void CloseWeek()
     {
-        List<BoardRow> given = ContributionBoard(), stars = StarBoard();
+        // Every second week a season ends in the same second, and the next one has nothing yet.
+        List<BoardRow> given = ContributionBoard() is { Count: > 0 } board ? board : Now.LastBoard, stars = StarBoard();
         Shared.Get<LastPlaces>("week").ByUnion =
             stars.ToDictionary(row => row.Union, row => new Places(PlaceOf(row.Union, given), PlaceOf(row.Union, stars)));
     }

@@ -74,7 +74,8 @@ public sealed class UnionInformation
         foreach (FamilySendInfoRsp kind in reply.SendInfoList)
         {
             string key = kind.Mode == "guard" ? PropertyNames.GuardCard : kind.Mode;
-            dotationDataDict[key] = new UnionDotationData(kind, key);
+            dotationDataDict[key] = new UnionDotationData(kind, key, dotationDataDict.GetValueOrDefault(key));
+            if (kind.InfoList.Count > 0) UnionManager.Instance.HasShowReceivePanel = false;
         }
 
         UnionManager.Instance.SetSeasonRankReward(reply.HasSeasonRankReward == 1);

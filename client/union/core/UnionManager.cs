@@ -34,8 +34,8 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
     /// <summary>Of the union that the player applied to last.</summary>
     public UnionApproveType ApplyUnionApproveType { get; set; } = UnionApproveType.NeedApprove;
 
-    /// <summary>What others have given was shown in this login.</summary>
-    public bool HasShowReceivePanel { get; private set; }
+    /// <summary>What others have given was shown in this login, and nothing more has come.</summary>
+    public bool HasShowReceivePanel { get; internal set; }
 
     /// <summary>The board of contribution runs in a season, as it was read last.</summary>
     public bool IsSeasonRankOn => _unionModel.GetUnionRank().IsSeasonOn;
@@ -329,11 +329,11 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
 
     private void ShowReceiveDonationPanel()
     {
-        if (!IsUnionPanel || HasShowReceivePanel || GetReceivedDotationData() is not { } received) return;
+        if (!IsUnionPanel || HasShowReceivePanel || GetReceivedDotationData() is null) return;
         _donationTask ??= new GameTask(() =>
         {
             HasShowReceivePanel = true;
-            Show(WinID.UIUnionReceiveDotation, _donationTask!, received);
+            Show(WinID.UIUnionReceiveDotation, _donationTask!, GetReceivedDotationData());
         }, TaskPriority.UnionDonation);
         _donationTask.Invoke();
     }

@@ -35,15 +35,8 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
     public virtual void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
     {
         (_chatMsg, Extra) = (message, message.extralInfo as UnionDotationExtraMsg);
-        if (Extra is not null && IsOpen)
-        {
-            _contentText.Value = Content;
-            RefreshBtn();
-        }
-        else
-        {
-            Utils.SetButtonLocked(_sendBtn, true);
-        }
+        if (Extra is not null) _contentText.Value = Content;
+        RefreshBtn();
     }
 
     protected abstract void Send(UnionDotationExtraMsg extra);
@@ -115,15 +108,12 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
 
     private void RefreshBtn()
     {
-        if (_chatMsg is null || Extra is null || _chatMsg.IsOwn || !IsOpen)
-        {
-            Utils.SetButtonLocked(_sendBtn, true);
-            return;
-        }
+        bool isLocked = _chatMsg is null || Extra is null || _chatMsg.IsOwn || !IsOpen;
+        Utils.SetButtonLocked(_sendBtn, isLocked);
 
-        Utils.SetButtonLocked(_sendBtn, false);
-        _ownNumText?.Value = Language.GetText("Union.Dotation.Chat.Tips.OwnNum", OwnNum);
-        Utils.SetGreyStatusRecursively(_sendBtn.Node, CheckSend(showTips: false));
+        // A row is used again for other asks.
+        _ownNumText?.Value = isLocked ? "" : Language.GetText("Union.Dotation.Chat.Tips.OwnNum", OwnNum);
+        if (!isLocked) Utils.SetGreyStatusRecursively(_sendBtn.Node, CheckSend(showTips: false));
     }
 }
 
@@ -182,7 +172,7 @@ public sealed class ChatItemUnionDotationCard : ChatItemUnionDotationBase
 
     protected override bool IsOpen => GuardCardMgr.Instance.CanShowEntrance();
 
-    protected override string Content => UnionDotationCardData.Instance.GetCardGroupNameById(Card.Id);
+    protected override string Content => UnionDotationCardData.Instance.GetCardGroupNameById(Extra!.PropData.SubKey);
 
     protected override long OwnNum => Card.TotalNum;
 

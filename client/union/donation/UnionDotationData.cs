@@ -3,16 +3,18 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The player's asks of one kind, and what others have given for them.</summary>
-public sealed class UnionDotationData(FamilySendInfoRsp info, string kind)
+/// <param name="earlier">The record before this one. The server tells of each gift once, so what the player has not seen yet goes on here.</param>
+public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, UnionDotationData? earlier = null)
 {
     public int MaxRequestCount { get; } = (int)info.Max;
 
     public int hasRequestCount { get; set; } = (int)info.Send;
 
     /// <summary>What came, each with its giver at the same place of <see cref="uidList"/>.</summary>
-    public List<RewardDetailData> receivePropList { get; } = [.. info.InfoList.Select(one => new RewardDetailData(kind, 1, 1, one.ID))];
+    public List<RewardDetailData> receivePropList { get; } =
+        Continue(earlier?.receivePropList, info.InfoList.Select(one => new RewardDetailData(kind, 1, 1, one.ID)));
 
-    public List<int> uidList { get; } = [.. info.InfoList.Select(static one => (int)one.SendUID)];
+    public List<int> uidList { get; } = Continue(earlier?.uidList, info.InfoList.Select(static one => (int)one.SendUID));
 
     public bool HasReceived => receivePropList.Count > 0;
 
@@ -30,6 +32,14 @@ public sealed class UnionDotationData(FamilySendInfoRsp info, string kind)
         "guard" or PropertyNames.GuardCard => 4,
         _ => 0,
     };
+
+    /// <summary>The same list, from which an open window takes what it has shown.</summary>
+    private static List<T> Continue<T>(List<T>? unseen, IEnumerable<T> arrived)
+    {
+        List<T> all = unseen ?? [];
+        all.AddRange(arrived);
+        return all;
+    }
 }
 
 /// <summary>The groups of cards that have one to ask for.</summary>

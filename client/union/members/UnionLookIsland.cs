@@ -76,6 +76,7 @@ public sealed class UnionLookIsland
     private static IEnumerator EnterAndOpen(params (WinID Window, object? Param)[] windows)
     {
         yield return UnionManager.Instance.EnterUnion();
+        if (!UnionManager.Instance.IsHaveUnion) yield break; // removed in the meantime
         foreach ((WinID window, object? param) in windows)
         {
             yield return Wait.Seconds(OpenSeconds);

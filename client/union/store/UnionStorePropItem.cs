@@ -12,6 +12,9 @@ public sealed class UnionStorePropItem : Component
     [Bound] private Image _contributionImage = null!;
     [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
 
+    /// <summary>On the picture, for what its name doesn't say.</summary>
+    [Bound] private Text _amountText = null!;
+
     /// <summary>Over the picture, and in place of the price's medal.</summary>
     [Bound] private Node _lockObj = null!, _priceLockObj = null!, _lockIcon = null!;
     [Bound] private Color _countColor, _soldOutColor;
@@ -21,15 +24,22 @@ public sealed class UnionStorePropItem : Component
     private Routine? _unlocking;
     private bool _hasSetupExchangeCallback;
 
+    /// <summary>The good's locks have fallen since the page was opened.</summary>
+    private bool _hasUnlocked;
+
+    private bool IsUnlocking => _unlocking is { IsDone: false };
+
     public void InitData(UnionStore store, UnionStoreProperty good)
     {
         (_store, _property) = (store, good);
-        _nameText.Value = good.GoodName is PropertyNames.Money or PropertyNames.Energy
+        bool isNamedByAmount = good.GoodName is PropertyNames.Money or PropertyNames.Energy;
+        _nameText.Value = isNamedByAmount
             ? Utils.FormatNum(good.RewardData.GetRewardNumByType(good.GoodName))
             : Language.GetText(StringUtils.Format("Unionstore.PropName.{0}", good.GoodName));
         ShowCount();
-        ShowPrice();
+        if (!IsUnlocking) ShowPrice();
         _rewardPreviewItem.SetItem(good.RewardData.GetRewardByIndex(0));
+        _amountText.Node.SetActive(!isNamedByAmount && good.RewardData.GetRewardByIndex(0).Num > 1);
         UpdateItemStatus();
         if (_hasSetupExchangeCallback) return;
         _hasSetupExchangeCallback = true;
@@ -49,7 +59,7 @@ public sealed class UnionStorePropItem : Component
     protected override void OnDisable()
     {
         _listeners.Clear();
-        _unlocking = null;
+        (_unlocking, _hasUnlocked) = (null, false);
         if (!_hasSetupExchangeCallback) return;
         _hasSetupExchangeCallback = false;
         _store?.OnPropertyExchangeFinishEvent -= OnExchangedFinish;
@@ -70,8 +80,8 @@ public sealed class UnionStorePropItem : Component
     {
         if (_property is not { } good) return;
         _contributionImage.Grey = _priceText.Grey = !(good.IsUnLock() && good.EnoughToExchange());
-        if (_unlocking is { IsDone: false }) return;
-        bool opensNow = good.Level == UnionData.Instance.MyData.Level && UnionData.Instance.IsLvUpFirstEnterStore();
+        if (IsUnlocking) return;
+        bool opensNow = !_hasUnlocked && good.Level == UnionData.Instance.MyData.Level && UnionData.Instance.IsLvUpFirstEnterStore();
         ShowLocks(opensNow || !good.IsUnLock());
         if (opensNow) _unlocking = Run(Unlock());
     }
@@ -90,7 +100,8 @@ public sealed class UnionStorePropItem : Component
         _lockIcon.ShakeRotation(new Vector3(0, 0, 14), UnlockSeconds);
         _priceLockObj.ShakeRotation(new Vector3(0, 0, 14), UnlockSeconds);
         yield return Wait.Seconds(UnlockSeconds);
-        ShowLocks(false);
+        _hasUnlocked = true;
+        ShowLocks(!_property.IsUnLock());
         ShowPrice();
     }
 

@@ -74,6 +74,9 @@ public sealed class UIUnionTargetScoreTip : UIWin
         Run(CloseSoon());
     }
 
+    [WindowSample(WinID.UIUnionTargetScoreTip)]
+    private static object Sample() => 25;
+
     private IEnumerator CloseSoon()
     {
         yield return Yielders.GetWaitForSeconds(Seconds);

@@ -28,6 +28,7 @@ public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
         _listeners.On(EventNames.UnionJoin, () => RequestData());
         _listeners.On(EventNames.UnionQuit, Forget);
         _listeners.On(EventNames.UnionLevelUp, RefreshRedPoint);
+        _listeners.On(EventNames.NewDays, () => RequestData()); // runs begin and end at midnight
     }
 
     /// <summary>The stages are known.</summary>
@@ -207,7 +208,8 @@ public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
     private void Apply(FamilyTreeInfoRpcRsp reply)
     {
         Score = (int)reply.Score;
-        animCacheScore = Math.Max(animCacheScore, Score - Prefs.GetInt(PrefsKeys.UnionTargetScore));
+        int known = Prefs.GetInt(PrefsKeys.UnionTargetScore);
+        animCacheScore = Math.Max(animCacheScore, Score < known ? Score : Score - known); // a lower one is a new ladder's
         Prefs.SetInt(PrefsKeys.UnionTargetScore, Score);
         foreach (FamilyTreeStageRewardItem item in reply.StagesReward.Take(LevelCount))
             if (_dictDatas.TryGetValue((int)item.Stage, out UnionTargetLevelData? stage)) stage.RefreshRewardAndState(item);

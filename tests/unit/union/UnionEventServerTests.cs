@@ -95,14 +95,20 @@ public sealed class UnionEventServerTests : ServerTest
         Client.SignInAsGuest();
         Assert.Equal((1, 1, true), (More().HasSeasonRankReward, Board("family/lastSeasonRank").MineRank, More().Expire is > 0 and <= 14 * 86_400));
         Control("union-join member Mouettes");
+        Assert.Equal(1, Board("family/lastSeasonRank").MineRank); // the reward is for the union that they were in
         long gems = Amount("diamond");
         AssertCode(ZALT_ERR.Init, Client.Post("family/rankReward"));
         Assert.Equal((80, 0), (Amount("diamond") - gems, More().HasSeasonRankReward));
         AssertCode(ZALT_ERR.EHasReward, Client.Post("family/rankReward"));
 
-        int union = (int)Client.LoginReply["familyInfo"]!["familyId"]!;
-        JsonObject last = Client.Post("family/pastRank", new Form { ["familyId"] = union });
-        Assert.True((int)last["ctb"]! > 0 && (int)last["star"]! > 0);
+        int union = Board("family/rank", "ctb").Mine.FamilyID;
+        foreach (int week in (int[])[1, 2]) // a season ends with one of them
+        {
+            Control("union-contribute 50");
+            Now += 7 * Day;
+            JsonObject last = Client.Post("family/pastRank", new Form { ["familyId"] = union });
+            Assert.Equal((week, true, true), (week, (int)last["ctb"]! > 0, (int)last["star"]! > 0));
+        }
     }
 
     [Theory]

@@ -65,6 +65,32 @@ public sealed class UnionGiftPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Every_gift_is_shown_once_however_often_the_record_is_read()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "union-join member Gull Watch", "activity start pic 5d");
+        Receive(3);
+        Receive(4);
+        Play.Jump(JumpType.Union).ExpectWindow(WinID.UIUnionReceiveDotation).Seconds(1);
+        Assert.Equal("3", TextAt("UIUnionReceiveDotation/SubKey"));
+        UnionManager.Instance.InitSendInfo();
+        Play.Seconds(1).Click("UISmallWin/LargeBtn").Seconds(0.5);
+        Assert.Equal("4", TextAt("UIUnionReceiveDotation/SubKey"));
+        Play.Click("UISmallWin/LargeBtn").Seconds(1);
+        Assert.False(UIManager.Instance.IsWinOpened(WinID.UIUnionReceiveDotation));
+        Receive(5);
+        Play.ExpectWindow(WinID.UIUnionReceiveDotation);
+
+        void Receive(int piece)
+        {
+            UnionRequest.RequestDotation("piece", piece, (_, _) => { });
+            Play.Seconds(1);
+            Server("union-give");
+            UnionManager.Instance.InitSendInfo();
+            Play.Seconds(1);
+        }
+    }
+
+    [Fact]
     public void Only_as_many_can_be_bought_as_are_left_and_paid_for()
     {
         SignIn("unlock all", "union-join member Gull Watch", "union-contribute 250");
