@@ -43,6 +43,7 @@ internal sealed class Accounts : Feature
 
         var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt, form.Text("_version"));
         player.SignedInAt = Clock.Now;
+        player.Language = form.Text("language");
         Raise(new PlayerArrived(player));
         SessionKeys keys = Get<Sessions>().Begin(player.Uid);
         Game.AfterCommit(() => LatestUid = player.Uid);

@@ -9,7 +9,7 @@ internal sealed class ChatManners : Feature
 
     /// <summary>An empty array stands for no ban.</summary>
     public object BannerOf(Player player) => player.State<Standing>().BannedUntil - Clock.Now is > 0 and var left
-        ? new { expire = left, BanSpeakReason = "The harbour master has barred you from the chat for a while." }
+        ? new { expire = left, BanSpeakReason = TextFor(player, "Server.Chat.barred") }
         : Array.Empty<int>();
 
     public bool IsSilenced(Player player) => SilenceLeft(player) > 0;

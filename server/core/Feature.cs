@@ -34,6 +34,9 @@ internal abstract class Feature
     /// <summary>Whatever the request has changed is taken back.</summary>
     protected static Reply Refuse(ZALT_ERR code) => new(code);
 
+    /// <summary>A text of content/texts/, in the player's language. What has been sent stays as it was when they choose another.</summary>
+    protected string TextFor(Player player, string key) => Tables.TextOf(player.Language, key);
+
     protected T Get<T>() where T : Feature => Game.Get<T>();
 
     /// <summary>Tells every <see cref="IListener{T}"/>, inside the same transaction.</summary>

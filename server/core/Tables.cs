@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text;
 using System.Text.Json;
 using Google.Protobuf;
 
@@ -10,6 +11,13 @@ namespace Tidewarden.Server;
 internal sealed class Tables
 {
     private static readonly JsonSerializerOptions RowFormat = new() { PropertyNameCaseInsensitive = true };
+
+    /// <summary>The languages, by the beginning of what the client calls them at the login.</summary>
+    private static readonly Dictionary<string, string> Languages = new()
+    {
+        ["en"] = "English", ["zh-TW"] = "ChineseTraditional", ["de"] = "German", ["zh-CN"] = "Chinese", ["fr"] = "French", ["es"] = "Spanish",
+        ["th"] = "Thai", ["vi"] = "Vietnamese", ["id"] = "Indonesian",
+    };
 
     // Tests start hundreds of servers on the same files.
     private static readonly ConcurrentDictionary<(string File, DateTime Written), object> Parsed = new();
@@ -63,6 +71,21 @@ internal sealed class Tables
         if (_loaded.TryGetValue(name, out object? rows)) return (TRow[])rows;
         return Load(name, Path.Combine(_folder, "server", name + ".json"), bytes => JsonSerializer.Deserialize<TRow[]>(bytes, RowFormat)!);
     }
+
+    /// <summary>The text that the client's string tables have for a key; empty where they have none.</summary>
+    /// <param name="language">Like "th-TH" or "Thai". English speaks for one that is not ours.</param>
+    public string TextOf(string language, string key)
+    {
+        string name = Languages.GetValueOrDefault(language) ?? Languages.GetValueOrDefault(language.Split('-')[0])
+            ?? (Languages.ContainsValue(language) ? language : Languages["en"]);
+        if (!_loaded.TryGetValue("texts/" + name, out object? texts))
+            texts = Load("texts/" + name, Path.Combine(_folder, "packed", "Localization", name, "Language.txt"), ParseTexts);
+        return ((Dictionary<string, string>)texts).GetValueOrDefault(key, "");
+    }
+
+    private static Dictionary<string, string> ParseTexts(byte[] bytes) => Encoding.UTF8.GetString(bytes)
+        .Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(" = ", 2))
+        .ToDictionary(pair => pair[0], pair => pair[1].Replace("\\n", "\n"));
 
     private static string? FindFolder()
     {

@@ -16,7 +16,9 @@ internal sealed class Announcements : Feature, IActivity
         if (Calendar.RunFor(player, NoticeBoard) is null) return Ok().Beside(NoticeBoard, new JsonArray());
         var notices = Tables.Rows<NoticeRow>("Notices").Select(row => new
         {
-            title = row.Title, subTitle = row.SubTitle, startTime = Clock.Parse(row.Start) ?? 0, image = row.Picture, desc = row.Text.Replace("\n", ParagraphBreak),
+            title = TextFor(player, $"Server.Notice.{row.Key}.title"), subTitle = TextFor(player, $"Server.Notice.{row.Key}.subTitle"),
+            startTime = Clock.Parse(row.Start) ?? 0, image = $"notice-{row.Key}.png",
+            desc = TextFor(player, $"Server.Notice.{row.Key}.text").Replace("\n", ParagraphBreak),
         });
         return Ok().Beside(NoticeBoard, new[] { new { Notice = notices } });
     }
@@ -31,7 +33,8 @@ internal sealed class Announcements : Feature, IActivity
             if (Get<ActivityList>().OwnerOf(row.Activity) is null || Calendar.RunFor(player, row.Activity) is not { } run) continue;
             list.Add(Json.From(new
             {
-                action = row.Activity, rank = index + 1, pic = $"bulletin-{row.Activity}.png", desc = row.Text, button = row.Button,
+                action = row.Activity, rank = index + 1, pic = $"bulletin-{row.Activity}.png",
+                desc = TextFor(player, $"Server.Bulletin.{row.Activity}.text"), button = TextFor(player, $"Server.Bulletin.{row.Activity}.button"),
                 prompts = MayPopUp(player, row.Activity) ? 1 : 0, remainTime = Math.Min(run.End - Clock.Now, ActivityRow.Cycle),
             }));
         }
@@ -48,9 +51,9 @@ internal sealed class Announcements : Feature, IActivity
         return today.Activities.Contains(activity);
     }
 
-    private sealed record NoticeRow(string Start, string Picture, string Title, string SubTitle, string Text);
+    private sealed record NoticeRow(string Start, string Key);
 
-    private sealed record BulletinRow(string Activity, string Button, string Text);
+    private sealed record BulletinRow(string Activity);
 
     [Saved("bulletinPopUps")]
     private sealed class PopUps

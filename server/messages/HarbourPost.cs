@@ -10,7 +10,7 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     /// <summary>Day 0 was a Thursday, and weeks begin on Mondays.</summary>
     private const int DaysAfterMonday = 3;
 
-    private static readonly string[] Answers = ["Spinning", "Building", "Raiding"];
+    private static readonly string[] Answers = ["spinning", "building", "raiding"];
 
     public string WebRoot => "question/";
 
@@ -29,7 +29,7 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     public void On(MessageListed news)
     {
         if (news.Letter.Kind == LetterKind.Question)
-            news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = news.Caller.WebAddress(WebRoot + "ask") }.ToByteString();
+            news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = news.Caller.WebAddress($"{WebRoot}ask?uid={news.Player.Uid}") }.ToByteString();
     }
 
     /// <summary>Brings what falls due while the player is playing.</summary>
@@ -41,13 +41,18 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         Deeds.In(Rules.PostRound, deed);
     }
 
-    public WebPage? Answer(WebCall call) => call.Path[WebRoot.Length..] switch
+    public WebPage? Answer(WebCall call)
     {
-        "ask" => LocalPages.Page("One question", "<h2>What do you enjoy most?</h2>"
-            + string.Concat(Answers.Select(answer => $"""<p><a href="/{WebRoot}thanks">{answer}</a></p>"""))),
-        "thanks" => LocalPages.Page("Thank you!", "<p>A survey would count your answer here. Go back to the game.</p>"),
-        _ => null,
-    };
+        int uid = call.Fields.Int("uid");
+        PageWriter writer = Get<LocalPages>().WriterFor(uid);
+        return call.Path[WebRoot.Length..] switch
+        {
+            "ask" => writer.Page("question", $"<h2>{writer["question.text"]}</h2>"
+                + string.Concat(Answers.Select(answer => $"""<p><a href="/{WebRoot}thanks?uid={uid}">{writer["question." + answer]}</a></p>"""))),
+            "thanks" => writer.Page("answered", $"<p>{writer["answered.text"]}</p>"),
+            _ => null,
+        };
+    }
 
     [Command("letter", "posts a row of the table Letters, so many times")]
     public void PostRow(Player player, string key, int times = 1)
@@ -118,7 +123,8 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
 
     private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
-        Title = row.Title, SubTitle = row.SubTitle, Body = row.Body, Picture = row.Picture,
+        Title = TextFor(player, $"Server.Letter.{row.Key}.title"), SubTitle = TextFor(player, $"Server.Letter.{row.Key}.subTitle"),
+        Body = TextFor(player, $"Server.Letter.{row.Key}.body"), Picture = row.Picture,
         End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
         Prizes = [.. row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount))],
     };
@@ -126,7 +132,5 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     [Saved("postRound")]
     internal sealed record Round(int Uid);
 
-    private sealed record LetterRow(
-        string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture = "", string Title = "",
-        string SubTitle = "", string Body = "");
+    private sealed record LetterRow(string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture = "");
 }

@@ -13,7 +13,9 @@ internal sealed class PayGateways : Feature, IWebFeature
     private const string Bank = "MOMOPAY", Sms = "MOL", Wallet = "TrueWallet";
     private const string ShortCode = "4219", Keyword = "TIDE";
     private const int Accepted = 200, Refused = 400, MostOnACard = 2_000_000;
-    private const string NotOurs = "This request is not one of the game's.", NotPayable = "This order cannot be paid any more.";
+
+    /// <summary>Texts of the pages, which the game shows too.</summary>
+    private const string NotOurs = "pay.notOurs", NotPayable = "pay.notPayable";
 
     private static readonly string[] CardChannels = ["VNP", "VTT", "ZING", "GATE"];
 
@@ -25,15 +27,16 @@ internal sealed class PayGateways : Feature, IWebFeature
 
     public WebPage? Answer(WebCall call) => call.Path[Root.Length..] switch
     {
-        GatewayPaths.PointCard =>
-            WebPage.Json(RedeemCard(call.Fields) is { } why ? new { result = Refused, errorDescr = why } : new { result = Accepted }),
+        GatewayPaths.PointCard => WebPage.Json(RedeemCard(call.Fields) is { } why
+            ? new { result = Refused, errorDescr = WriterFor(call.Fields.Int("uid"))[why] }
+            : new { result = Accepted }),
         GatewayPaths.Bank => WebPage.Json(OpenTransfer(call)),
-        BankPage => PayPage("Harbour Bank", Holder(call.Fields.Text("token"), Bank), "₫"),
+        BankPage => PayPage("bank", Holder(call.Fields.Text("token"), Bank), "₫"),
         GatewayPaths.Sms => WebPage.Json(Signed(call.Fields, Sms, GatewayAccount.SmsChannel, Account.SmsServerId) is { } order
             ? new { code = Accepted, short_code = ShortCode, sms_text = $"{Keyword} {TokenOf(order)}" }
-            : new { code = Refused, message = NotOurs }),
+            : new { code = Refused, message = WriterFor(call.Fields.Int("uid"))[NotOurs] }),
         GatewayPaths.SmsCentre => WebPage.Json(new { received = Receive(call.Fields) }),
-        GatewayPaths.Wallet => PayPage("Pearl Wallet", Signed(call.Fields, Wallet, GatewayAccount.WalletChannel, Account.WalletServerId), "฿"),
+        GatewayPaths.Wallet => PayPage("wallet", Signed(call.Fields, Wallet, GatewayAccount.WalletChannel, Account.WalletServerId), "฿"),
         Decision => Decide(Holder(call.Fields.Text("token"), Bank, Wallet), call.Fields.Text("choice")),
         _ => null,
     };
@@ -59,19 +62,19 @@ internal sealed class PayGateways : Feature, IWebFeature
         return agrees && Same(form.Text("sig"), Account.Sign(gatewayChannel, pid, order.Id, price, serverId, uid)) ? order : null;
     }
 
-    /// <returns>Why not; null when the card was taken.</returns>
+    /// <returns>Why not, as the name of a text; null when the card was taken.</returns>
     private string? RedeemCard(Form form)
     {
         if (!HasKeys(form, Account.PointCardGoodsKey)) return NotOurs;
         if (Orders.Payable(form.Text("cpOrderId"), CardChannels) is not { } order || order.Uid != form.Int("uid")) return NotPayable;
         if (form.Text("vendor") != GatewayAccount.VendorOf(order.Channel)) return NotOurs;
         long printed = order.Channel == "GATE" ? order.Price : form.Long("cardPrintAmount");
-        if (printed < order.Price || printed > MostOnACard) return "The amount on the card does not fit the price.";
+        if (printed < order.Price || printed > MostOnACard) return "pay.wrongAmount";
 
         CardRow? card =
             Tables.Rows<CardRow>("PointCards").FirstOrDefault(row => row.Number == form.Text("cardNum") && row.Serial == form.Text("cardId"));
-        if (card is null) return "There is no card with this number and serial.";
-        if (card.Percent == 0) return "This card has been used already.";
+        if (card is null) return "pay.noCard";
+        if (card.Percent == 0) return "pay.usedCard";
         Orders.Pay(order, printed * card.Percent / 100);
         return null;
     }
@@ -79,10 +82,11 @@ internal sealed class PayGateways : Feature, IWebFeature
     private object OpenTransfer(WebCall call)
     {
         Form form = call.Fields;
-        if (!HasKeys(form, Account.BankGoodsKey)) return new { responsecode = "01", descriptionvn = NotOurs };
+        PageWriter writer = WriterFor(form.Int("userName"));
+        if (!HasKeys(form, Account.BankGoodsKey)) return new { responsecode = "01", descriptionvn = writer[NotOurs] };
         return Orders.Payable(form.Text("cpOrderId"), Bank) is { } order && order.Uid == form.Int("userName") && order.Price == form.Long("txnAmount")
             ? new { responsecode = "00", url = call.Caller.WebAddress($"{Root}{BankPage}?token={TokenOf(order)}") }
-            : new { responsecode = "02", descriptionvn = NotPayable };
+            : new { responsecode = "02", descriptionvn = writer[NotPayable] };
     }
 
     /// <summary>A text message, or the phone's word that it was thrown away.</summary>
@@ -95,25 +99,28 @@ internal sealed class PayGateways : Feature, IWebFeature
         return true;
     }
 
-    private WebPage PayPage(string title, Order? order, string sign)
-    {
-        if (order is null) return LocalPages.Page(title, $"<p>{NotPayable}</p>");
-        string Link(string choice, string label, string style = "") =>
-            $"""<p><a href="/{Root}{Decision}?token={TokenOf(order)}&amp;choice={choice}" class="{style}">{label}</a></p>""";
+    private PageWriter WriterFor(int uid) => Get<LocalPages>().WriterFor(uid);
 
-        return LocalPages.Page(title,
-            $"<p>Tidewarden, order {WebUtility.HtmlEncode(order.Id)}</p><h2>{order.Price.ToString("N0", CultureInfo.InvariantCulture)} {sign}</h2>"
-            + Link("pay", "Pay") + Link("cancel", "Cancel", "second") + (order.Channel == Wallet ? Link("empty", "My wallet is empty", "second") : "")
-            + "<p>No real money is taken.</p>");
+    private WebPage PayPage(string name, Order? order, string sign)
+    {
+        PageWriter writer = WriterFor(order?.Uid ?? 0);
+        if (order is null) return writer.Page(name, $"<p>{writer[NotPayable]}</p>");
+        string Link(string choice, string style = "") =>
+            $"""<p><a href="/{Root}{Decision}?token={TokenOf(order)}&amp;choice={choice}" class="{style}">{writer["pay." + choice]}</a></p>""";
+
+        return writer.Page(name, $"<p>{writer.Format("pay.order", WebUtility.HtmlEncode(order.Id))}</p>"
+            + $"<h2>{order.Price.ToString("N0", CultureInfo.InvariantCulture)} {sign}</h2>"
+            + Link("pay") + Link("cancel", "second") + (order.Channel == Wallet ? Link("empty", "second") : "") + $"<p>{writer["pay.toy"]}</p>");
     }
 
     private WebPage Decide(Order? order, string choice)
     {
-        if (order is null) return LocalPages.Page("Too late", $"<p>{NotPayable}</p>");
+        PageWriter writer = WriterFor(order?.Uid ?? 0);
+        if (order is null) return writer.Page("tooLate", $"<p>{writer[NotPayable]}</p>");
         if (choice == "pay")
         {
             Orders.Pay(order, order.Price);
-            return LocalPages.Page("Paid", "<p>Go back to the game: your goods are on their way.</p>");
+            return writer.Page("paid", $"<p>{writer["paid.text"]}</p>");
         }
 
         if (order.Channel == Bank) Orders.Cancel(order);
@@ -124,7 +131,7 @@ internal sealed class PayGateways : Feature, IWebFeature
             Get<LocalPages>().HandLink(order.Uid, $"{ServerDefaults.LinkScheme}localpay?iktype=MOL{(choice == "empty" ? "&status=600" : "")}");
         }
 
-        return LocalPages.Page("Not paid", "<p>Nothing was taken. You can close this page.</p>");
+        return writer.Page("notPaid", $"<p>{writer["notPaid.text"]}</p>");
     }
 
     /// <param name="Percent">Of the amount that the player says is printed on it.</param>

@@ -20,6 +20,9 @@ internal sealed class Player
     public bool IsMale { get; set; }
     public string Country { get; set; } = "";
 
+    /// <summary>As their client named it at the last login, like "th-TH".</summary>
+    public string Language { get; set; } = "";
+
     /// <summary>From 1, the ram; 0 while the player has not said.</summary>
     public int StarSign { get; set; }
 

@@ -22,8 +22,9 @@ internal sealed class SharePages : Feature, IWebFeature
     {
         if (call.Path != ServerDefaults.CgiPath + Show) return null;
         (string title, string text) = WordsOf(call.Fields);
-        string sender = Players.Find(call.Fields.Int("uid"))?.Name ?? "A captain";
-        return LocalPages.Page("Ahoy!", $"<h2>{WebUtility.HtmlEncode(title)}</h2><p>{WebUtility.HtmlEncode(text)}</p>"
-            + $"<p>{WebUtility.HtmlEncode(sender)} has shared this from Tidewarden.</p><code>{WebUtility.HtmlEncode(call.Fields.Text("type"))}</code>");
+        var writer = new PageWriter(Tables, call.Fields.Text("lang"));
+        string sender = Players.Find(call.Fields.Int("uid"))?.Name ?? writer["share.somebody"];
+        return writer.Page("share", $"<h2>{WebUtility.HtmlEncode(title)}</h2><p>{WebUtility.HtmlEncode(text)}</p>"
+            + $"<p>{writer.Format("share.text", WebUtility.HtmlEncode(sender))}</p><code>{WebUtility.HtmlEncode(call.Fields.Text("type"))}</code>");
     }
 }

@@ -9,7 +9,8 @@ internal sealed class GiftCodes : Feature
     private int Date => DateTime.UnixEpoch.AddDays(Clock.Today) is var today ? today.Month * 100 + today.Day : 0;
 
     /// <summary>The codes that can be redeemed today, each with the name of its gift.</summary>
-    public IEnumerable<(string Code, string Name)> Running() => Rows.Where(row => RefusalOf(row) is null).Select(row => (row.Code, row.Name));
+    public IEnumerable<(string Code, string Name)> Running(string language) =>
+        Rows.Where(row => RefusalOf(row) is null).Select(row => (row.Code, Tables.TextOf(language, $"Server.GiftCode.{row.Code}")));
 
     [Path("code/reward/")]
     public Reply Redeem(Player player, Form form)
@@ -20,7 +21,7 @@ internal sealed class GiftCodes : Feature
 
         Shared.Get<Takers>(row.Code).Count++;
         Prize[] prizes = [new(Prop.Energy, row.Tili), Rewards.Sized(player, Prop.Money, row.Money), new(Prop.Diamond, row.Diamond)];
-        return Ok(Rewards.Grant(player, prizes.Where(prize => prize.Amount > 0)).ToJson()).Beside("rewardDesc", row.Name);
+        return Ok(Rewards.Grant(player, prizes.Where(prize => prize.Amount > 0)).ToJson()).Beside("rewardDesc", TextFor(player, $"Server.GiftCode.{row.Code}"));
     }
 
     [Command("use-up-code", "others have taken all that a gift code had in stock")]
@@ -35,7 +36,7 @@ internal sealed class GiftCodes : Feature
         : row.Stock > 0 && Shared.Find<Takers>(row.Code)?.Count >= row.Stock ? ZALT_ERR.ECodeRewardFull
         : null;
 
-    private sealed record Row(string Code, int From, int Until, int Stock, long Tili, long Money, long Diamond, string Name);
+    private sealed record Row(string Code, int From, int Until, int Stock, long Tili, long Money, long Diamond);
 
     [Saved("codeTakers")]
     private sealed class Takers

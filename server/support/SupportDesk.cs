@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Tidewarden.Server;
@@ -15,8 +16,11 @@ internal sealed class SupportDesk : Feature, ILoginPart
 
     private const int FromPlayer = 0, FromService = 1;
     private const int LatestAnswer = 120, LatestAtCounter = 50;
+
+    /// <summary>Stands in Thai texts wherever a line may break.</summary>
+    private const string LineBreakMark = "\u200B";
+
     private const int LongestAddress = 254, MostTopics = 20;
-    private const string Disclaimer = "Automatic answer: ";
 
     private static readonly Regex Address = new(@"^[a-zA-Z0-9_-]+(\.\w+)*@(\w+\.)+\w{2,5}$", RegexOptions.NonBacktracking);
 
@@ -73,19 +77,29 @@ internal sealed class SupportDesk : Feature, ILoginPart
     public void Answer(Player player, int fbType = Menu)
     {
         Deeds.Withdraw(new AnswerDue(player.Uid, fbType));
-        string[] words = Regex.Split(string.Join(' ', Unanswered(player, fbType)), @"\W+");
-        int Hits(Row row) => words.Count(word => row.Keywords?.Any(keyword => word.StartsWith(keyword, StringComparison.OrdinalIgnoreCase)) == true);
+        string text = string.Join(' ', Unanswered(player, fbType));
+        int Hits(Row row) => HitsIn(text, TextFor(player, $"Server.Support.{row.Key}.words"));
 
         // The first row has no keywords, and wins where no other has a hit.
-        Say(player, Tables.Rows<Row>("SupportAnswers").Where(row => row.Counter == fbType).MaxBy(Hits)!.Text, fbType);
+        string key = Tables.Rows<Row>("SupportAnswers").Where(row => row.Counter == fbType).MaxBy(Hits)!.Key;
+        Say(player, $"Server.Support.{key}", fbType);
     }
 
     /// <summary>The service writes, asked or unasked.</summary>
-    public void Say(Player player, string text, int fbType)
+    /// <param name="key">That of the text.</param>
+    public void Say(Player player, string key, int fbType)
     {
-        Add(player, FromService, Disclaimer + text, fbType);
+        Add(player, FromService, string.Format(CultureInfo.InvariantCulture, TextFor(player, "Server.Support.automatic"), TextFor(player, key)), fbType);
         if (fbType != Menu) player.State<SupportState>().Unread.Add(fbType);
         Pushes.Send(player.Uid, new { msgType = CounterOf(fbType)?.PushType ?? "Feedback" });
+    }
+
+    /// <summary>How many words begin with a keyword. Thai and Chinese put no spaces between words: there it may stand anywhere.</summary>
+    private static int HitsIn(string text, string keywords)
+    {
+        if (keywords == "") return 0;
+        IEnumerable<string> escaped = keywords.Replace(LineBreakMark, "").Split(',', StringSplitOptions.TrimEntries).Select(Regex.Escape);
+        return Regex.Count(text, $@"(?<![\p{{Ll}}\p{{Lu}}])(?:{string.Join('|', escaped)})", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
     }
 
     private static string[] Unanswered(Player player, int fbType) => [.. Enumerable.Reverse(player.State<SupportState>().Of(fbType))
@@ -103,7 +117,7 @@ internal sealed class SupportDesk : Feature, ILoginPart
     [Saved("supportAnswers")]
     internal sealed record AnswerDue(int Uid, int FbType = Menu);
 
-    private sealed record Row(int Counter, string[]? Keywords, string Text);
+    private sealed record Row(int Counter, string Key);
 
     private sealed record Message(int Id, int From, string Text, int FbType = Menu);
 

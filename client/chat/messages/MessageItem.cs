@@ -23,7 +23,7 @@ public sealed class MessageItem : Component
     {
         _messageData = message;
         PlayerBaseData sender = message.SenderBaseData;
-        _name.Init(sender, NameLimit);
+        _name.Init(sender, sender.HasGender ? NameLimit : 0); // a title of the game's own stands whole
         _name.Rect.AnchoredPosition = _name.Rect.AnchoredPosition with { X = sender.HasGender ? SexMarkRoom : 0 };
         _nameInfo.SetActive(sender.Name != "");
         (_time.Value, _countDown.Value) = (message.timeString, message.CountDownText);

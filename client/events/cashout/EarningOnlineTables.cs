@@ -53,9 +53,12 @@ internal sealed class EarningOnlineTables(EarningOnlineInvite invite, EarningOnl
     {
         string amount = Utils.ShortenMoney(num);
         return _dictCurrencySymbol.TryGetValue(country ?? "", out string? format) || _dictCurrencySymbol.TryGetValue(Global.userData.Country, out format)
-            ? StringUtils.Format(format, amount)
+            ? StringUtils.Format(NameOf(format), amount)
             : "$ " + amount;
     }
+
+    /// <summary>The tables name banks, operators and the currency by the keys of their texts.</summary>
+    public static string NameOf(string? key) => key is not null && Language.ContainsKey(key) ? Language.GetText(key) : key ?? "";
 
     internal void ParseBaseCfg(EarningOnlineBaseConfigAry table)
     {

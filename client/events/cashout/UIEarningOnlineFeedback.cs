@@ -70,7 +70,7 @@ public sealed class UIEarningOnlineFeedback : UIWin
     {
         EarningOnlineApplyInfo info = _data.Info;
         _applyTime.Value = EarningOnlineApplyData.TimeText("EarningOnline.Log.applyTime", info.ApplyTime);
-        _bank.Value = Language.GetText(KeyPrefix + "bank", info.Channel);
+        _bank.Value = Language.GetText(KeyPrefix + "bank", EarningOnlineTables.NameOf(info.Channel));
         _bank.Node.SetActive(info.Channel != EarningOnlineMgr.E_Wallet);
         _name.Value = Language.GetText(KeyPrefix + "name", info.Name);
         _account.Value = Language.GetText(KeyPrefix + "account", info.ChannelNum);
@@ -148,7 +148,7 @@ public sealed class UIEarningOnlineFeedback : UIWin
     [WindowSample(WinID.UIEarningOnlineFeedback)]
     private static EarningOnlineApplyData Sample() => new(new EarningOnlineApplyInfo
     {
-        ApplyID = 1, Channel = "Driftwood Toy Bank", Name = "Captain Tinfoil", ChannelNum = "****0042", WithDrawAmount = 50,
+        ApplyID = 1, Channel = "EarningOnline.bank.driftwood", Name = "Captain Tinfoil", ChannelNum = "****0042", WithDrawAmount = 50,
         AuditStatus = EarningOnlineAuditStatus.Failed, ApplyTime = 1_800_000_000,
     }, false);
 }

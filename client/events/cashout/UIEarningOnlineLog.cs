@@ -76,7 +76,7 @@ public class UIEarningOnlineLogItem : Component
         bool isDone = _data.AuditStatus is EarningOnlineAuditStatus.Success or EarningOnlineAuditStatus.Again;
         _title.Value = info.Channel == EarningOnlineMgr.E_Wallet
             ? Language.GetText("EarningOnline.Log.eWallet")
-            : Language.GetText("EarningOnline.Log.bank", info.Channel);
+            : Language.GetText("EarningOnline.Log.bank", EarningOnlineTables.NameOf(info.Channel));
         _time0.Value = EarningOnlineApplyData.TimeText("EarningOnline.Log.applyTime", info.ApplyTime);
         _time1.Value = isDone ? EarningOnlineApplyData.TimeText("EarningOnline.Log.accountTime", info.FinishTime) : "";
         _state.Value = _data.AuditStatus switch
@@ -118,7 +118,7 @@ public sealed class UIEarningOnlineLogPhoneItem : UIEarningOnlineLogItem
     public override void SetContent()
     {
         EarningOnlineApplyPhoneInfo? card = _data.Info.PhoneInfo;
-        _title.Value = Line("EarningOnline.PhoneCard.operator", card?.Product);
+        _title.Value = Line("EarningOnline.PhoneCard.operator", EarningOnlineTables.NameOf(card?.Product));
         _time0.Value = Line("EarningOnline.PhoneCard.serial", card?.Serial);
         _time1.Value = Line("EarningOnline.PhoneCard.pin", card?.Pin);
         _state.Value = Language.GetText("EarningOnline.Log.stateSucc");

@@ -33,7 +33,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin
     protected override void OnOpen(object? openParams)
     {
         _req = (EarningOnlineApplyClientReq)openParams!;
-        _dropdown.Options = [.. EarningOnlineMgr.Instance.listBank.Select(static name => new DropdownOption(name))];
+        _dropdown.Options = [.. EarningOnlineMgr.Instance.listBank.Select(static name => new DropdownOption(EarningOnlineTables.NameOf(name)))];
         _dropdown.SetSilently(0);
         _input0.Value = "";
 
@@ -56,7 +56,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin
     private void Submit()
     {
         bool isWallet = _tabGroup.SelectedIndex == Wallet;
-        string channel = isWallet ? EarningOnlineMgr.E_Wallet : _dropdown.Options.ElementAtOrDefault(_dropdown.Value)?.Text ?? "";
+        string channel = isWallet ? EarningOnlineMgr.E_Wallet : EarningOnlineMgr.Instance.listBank.ElementAtOrDefault(_dropdown.Value) ?? "";
         if (_input0.Value == "" || _input1.Value == "" || channel == "")
         {
             TopTip.Show(Language.GetText("EarningOnline.Recharge.tip"), TipSeconds);
@@ -99,13 +99,13 @@ public sealed class UIEarningOnlineWithdrawCashConfirm : UIWin
         EarningOnlineApplyRpcReq request = _req.webReq;
         bool isWallet = request.Channel == EarningOnlineMgr.E_Wallet;
         _goBankLine.SetActive(!isWallet);
-        (_txtName.Value, _txtBank.Value, _txtAccount.Value) = (request.Name, request.Channel, request.ChannelNum);
+        (_txtName.Value, _txtBank.Value, _txtAccount.Value) = (request.Name, EarningOnlineTables.NameOf(request.Channel), request.ChannelNum);
         _txtAccountName.Value = Language.GetText(UIEarningOnlineWithdrawCash.AccountLabel(isWallet));
     }
 
     [WindowSample(WinID.UIEarningOnlineWithdrawCashConfirm)]
     private static EarningOnlineApplyClientReq Sample() => new(EarningOnlineApplyClientReq.Tier, 50, 2, 0)
     {
-        webReq = { Name = "Captain Tinfoil", Channel = "Driftwood Toy Bank", ChannelNum = "SHELL-000042" },
+        webReq = { Name = "Captain Tinfoil", Channel = "EarningOnline.bank.driftwood", ChannelNum = "SHELL-000042" },
     };
 }

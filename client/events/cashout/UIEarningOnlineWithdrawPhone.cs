@@ -21,7 +21,7 @@ public sealed class UIEarningOnlineWithdrawPhone : UIWin
     {
         _req = (EarningOnlineApplyClientReq)openParams!;
         EarningOnlineMgr manager = EarningOnlineMgr.Instance;
-        _dropdown.Options = [.. manager.listOperator.Select(static name => new DropdownOption(name))];
+        _dropdown.Options = [.. manager.listOperator.Select(static name => new DropdownOption(EarningOnlineTables.NameOf(name)))];
         _dropdown.SetSilently(0);
         bool isWheelPrize = _req.webReq.ApplyType == EarningOnlineApplyClientReq.WheelPrize;
         _btnClose.Node.SetActive(!isWheelPrize);
@@ -30,7 +30,7 @@ public sealed class UIEarningOnlineWithdrawPhone : UIWin
 
     private void Send()
     {
-        _req.webReq.Channel = _dropdown.Options.ElementAtOrDefault(_dropdown.Value)?.Text ?? "";
+        _req.webReq.Channel = EarningOnlineMgr.Instance.listOperator.ElementAtOrDefault(_dropdown.Value) ?? "";
         _req.webReq.ChannelType = EarningOnlineChannelType.Phone;
         EarningOnlineMgr.Instance.RequestWithdraw(_req, isAnswered =>
         {
@@ -60,10 +60,11 @@ public sealed class UIEarningOnlineWithdrawPhoneConfirm : UIWin
     {
         var card = openParams as EarningOnlineApplyPhoneInfo ?? new EarningOnlineApplyPhoneInfo();
         _txtDenomination.Value = EarningOnlineMgr.Instance.FormatCurrency(card.Denomination);
-        (_txtExp.Value, _txtPin.Value, _txtProduct.Value, _txtSerial.Value) = (card.Exp, card.Pin, card.Product, card.Serial);
+        (_txtExp.Value, _txtProduct.Value) = (EarningOnlineTables.NameOf(card.Exp), EarningOnlineTables.NameOf(card.Product));
+        (_txtPin.Value, _txtSerial.Value) = (card.Pin, card.Serial);
     }
 
     [WindowSample(WinID.UIEarningOnlineWithdrawPhoneConfirm)]
     private static EarningOnlineApplyPhoneInfo Sample() =>
-        new() { Serial = "DEMO-0042", Pin = "NOT-REAL-0042", Exp = "never valid", Product = "Conch Call", Denomination = 10 };
+        new() { Serial = "DEMO-0042", Pin = "NOT-REAL-0042", Exp = "EarningOnline.Phone.never", Product = "EarningOnline.operator.conch", Denomination = 10 };
 }

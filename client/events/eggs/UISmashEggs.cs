@@ -100,7 +100,7 @@ public sealed class UISmashEggs : UIWin
         ResetAllEggsStatus();
         _welfareEffect.SetActive(false);
         _rollEggsSpine.Node.SetActive(false);
-        _eggs.SetActive(true);
+        ShowEggs(true);
         _isViewIdle = true;
         SetAllEggsTouchEnabled(true);
         _curRound.Value = $"{_smashEggsData.CurLevel}";
@@ -273,7 +273,7 @@ public sealed class UISmashEggs : UIWin
         bool isWelfare = _smashEggsData.IsWelfareLevel;
         ResetAllEggsStatus();
         yield return null;
-        _eggs.SetActive(false);
+        ShowEggs(false);
         _rollEggsSpine.Node.SetActive(true);
         SetAllEggsSkinIsWelfare(isWelfare);
         SkeletonPlay? roll = _rollEggsSpine.Play("egg");
@@ -284,7 +284,7 @@ public sealed class UISmashEggs : UIWin
         _maxReward.SetItem(_smashEggsData.CurLevelMaxReward);
         _goSaoGuang.Restart();
         _rollEggsSpine.Node.SetActive(false);
-        _eggs.SetActive(true);
+        ShowEggs(true);
         SetAllEggsTouchEnabled(true);
         ShowNextWelfareTip();
         PopIn(_nextWelfaretip, 0.12f);
@@ -370,6 +370,12 @@ public sealed class UISmashEggs : UIWin
     private void SetAllEggsTouchEnabled(bool enabled)
     {
         foreach (EggItem egg in _eggItemList) egg.SetTouchEnabled(enabled);
+    }
+
+    /// <summary>Their nests stay.</summary>
+    private void ShowEggs(bool show)
+    {
+        foreach (EggItem egg in _eggItemList) egg.Node.SetActive(show);
     }
 
     private void ResetAllEggsStatus()

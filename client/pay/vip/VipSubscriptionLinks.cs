@@ -12,7 +12,8 @@ public sealed class VipSubscriptionLinks : Component
     {
         Link(_policy, Language.GetText("UIVipSubscription_policy"), static () => DynamicConfig.GetString(DynamicConfigKeys.GamePrivacyPolicyUrl));
         Link(_renewal, Language.GetText("UIVipSubscription_renewal"), static () => Global.CdnUrl + DynamicConfig.GetString(
-            Utils.IsAndroid ? DynamicConfigKeys.AndroidSubscriptionDescriptionUrl : DynamicConfigKeys.IosSubscriptionDescriptionUrl));
+            Utils.IsAndroid ? DynamicConfigKeys.AndroidSubscriptionDescriptionUrl : DynamicConfigKeys.IosSubscriptionDescriptionUrl)
+            + "#" + LanguageController.CurrentLanguage);
     }
 
     private static void Link(RichText text, string words, Func<string> address)

@@ -153,7 +153,7 @@ public sealed class UnionChampionshipMgr : ComponentSingleton<UnionChampionshipM
         _endTimestamp = NewDays.LocalTimeStamp + data.GetInt("expireTime");
         (_rank, _isRewarded) = (data.GetInt("unionRank"), data.GetInt("isReward") > 0);
         _countDown?.Stop();
-        if (UnionChampionshipEndTime > 0) _countDown = Run(RefreshAtEnd());
+        if (UnionChampionshipEndTime > 0) _countDown = CoroutineProxy.Start(RefreshAtEnd()); // a logout stops it
     }
 
     internal void SetUnions(JsonNode? data)

@@ -5,9 +5,6 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
 {
     private const int SoonestAudit = 120, LatestAudit = 300;
 
-    private const string Reason = "Your application was refused, because its account has fewer than six characters. Make up a longer one and " +
-        "apply again: that costs nothing. It is all play money, so please type nothing real.";
-
     /// <summary>The client's "fbType".</summary>
     public int FbType => 7;
 
@@ -50,7 +47,7 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
         application.Status = isPaid ? EarningOnlineAuditStatus.Success : EarningOnlineAuditStatus.Failed;
         application.FinishedAt = Clock.Now;
         Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = application.Id, AuditStatus = (int)application.Status });
-        if (!isPaid) Get<SupportDesk>().Say(player, Reason, FbType);
+        if (!isPaid) Get<SupportDesk>().Say(player, "Server.Support.refused", FbType);
     }
 
     [Saved("cashAudit")]

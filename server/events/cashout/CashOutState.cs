@@ -97,6 +97,6 @@ internal sealed class CashApplication
     /// <summary>Nobody could take it for a real one.</summary>
     public EarningOnlineApplyPhoneInfo Card() => new()
     {
-        Serial = $"DEMO-{Id:0000}", Pin = $"NOT-REAL-{Id:0000}", Exp = "never valid", Product = Channel, Denomination = Amount,
+        Serial = $"DEMO-{Id:0000}", Pin = $"NOT-REAL-{Id:0000}", Exp = "EarningOnline.Phone.never", Product = Channel, Denomination = Amount,
     };
 }

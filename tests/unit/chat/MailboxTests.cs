@@ -57,6 +57,18 @@ public sealed class MailboxTests : ServerTest
         Assert.Equal((4, 0), Counts());
     }
 
+    [Fact]
+    public void A_letter_has_the_language_of_the_login_and_keeps_it()
+    {
+        foreach (string language in (string[])["de-DE", "zh-TW", "xx"])
+        {
+            Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = language });
+            Control("letter welcome");
+        }
+
+        Assert.Equal(["Welcome aboard, Captain!", "歡迎登船，船長！", "Willkommen an Bord, Käpt'n!"], Fetch().MailList.Select(mail => mail.MainTitle));
+    }
+
     private static JsonObject Claim(ScriptedClient client, string ids, bool all = false) =>
         client.Post("msgcenter/reward", new Form { ["id"] = ids, ["isAll"] = all ? 1 : 0 });
 

@@ -8,7 +8,7 @@ namespace Tidewarden.UnitTests;
 /// <summary>The toy bank: who may withdraw what, and what becomes of it.</summary>
 public sealed class CashOutServerTests : ServerTest
 {
-    private const string Bank = "Driftwood Toy Bank", Account = "ZEBRA-998877";
+    private const string Bank = "EarningOnline.bank.driftwood", Account = "ZEBRA-998877";
 
     [Theory]
     [InlineData("set redCoin 99", 1, ZALT_ERR.EEarningOnlineCoinNotEnough)]
@@ -67,8 +67,8 @@ public sealed class CashOutServerTests : ServerTest
         Assert.Equal(ZALT_ERR.EParamVerify, Apply(0, type: 2).Head.Code); // a card is no money
 
         EarningOnlineApplyRpcRsp reply = Call<EarningOnlineApplyRpcRsp>(CMD.ActionEarningOnlineApplyReq,
-            new EarningOnlineApplyRpcReq { ApplyType = 2, Channel = "Conch Call", ChannelType = EarningOnlineChannelType.Phone });
-        Assert.Equal(("DEMO-0001", "NOT-REAL-0001", "never valid", 20),
+            new EarningOnlineApplyRpcReq { ApplyType = 2, Channel = "EarningOnline.operator.conch", ChannelType = EarningOnlineChannelType.Phone });
+        Assert.Equal(("DEMO-0001", "NOT-REAL-0001", "EarningOnline.Phone.never", 20),
             (reply.PhoneInfo.Serial, reply.PhoneInfo.Pin, reply.PhoneInfo.Exp, reply.PhoneInfo.Denomination));
         Assert.Null(Info().LotteryReward);
         Control("cash-out sector 8");

@@ -63,16 +63,20 @@ public sealed class ProfileServerTests : ServerTest
         Assert.Equal(("Ahoy", 2), ((string)seen["signature"]!, (int)seen["constellation"]!));
     }
 
-    [Fact]
-    public void The_support_answers_two_messages_together_by_their_keywords()
+    [Theory]
+    [InlineData("en-US", "My shields are gone", "Automatic answer: A shield")]
+    [InlineData("vi-VN", "Khiên của tôi đâu?", "Trả lời tự động: Một khiên")]
+    [InlineData("th-TH", "เมื่อวานโดนโจมตีทั้งที่มีโล่", "ตอบอัตโนมัติ: โล่หนึ่ง")]
+    public void The_support_answers_two_messages_together_by_their_keywords(string language, string message, string answer)
     {
+        Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = language });
         Post("feedback/submit/", "content=Hello?");
-        Post("feedback/submit/", "content=My shields are gone");
+        Post("feedback/submit/", "content=" + message);
         Control("advance 3m");
 
         JsonArray messages = Post("feedback/get/", "limit=30")["data"]!.AsArray();
         Assert.Equal([1, 0, 0], messages.Select(message => (int)message!["type"]!));
-        Assert.StartsWith("Automatic answer: A shield", (string)messages[0]!["content"]!);
+        Assert.StartsWith(answer, ((string)messages[0]!["content"]!).Replace("\u200B", ""));
     }
 
     [Theory]

@@ -7,6 +7,7 @@ namespace Tidewarden.Client;
 public sealed class VadedIvorDragon : Component
 {
     private const float Period = 32, Bobs = 4, BobHeight = 7.5f, Outside = 200, HalfLength = 50;
+    private const float BubbleSide = 70, BubbleMargin = 8;
     private const int FrontOrder = -1, BackOrder = -3;
 
     /// <summary>Its size in flight, when it is hit, and over the chime.</summary>
@@ -159,6 +160,8 @@ public sealed class VadedIvorDragon : Component
             SetBubbleShow(facing > 0);
         }
 
+        KeepInView(leftBubbleGo, -1);
+        KeepInView(rightBubbleGo, 1);
         if (!IsOutOfScreenView) return;
         if (_changeSortingOrder) IsInFrontOfWindbell = !IsInFrontOfWindbell;
         if (!_changeShellVisible) return;
@@ -201,6 +204,16 @@ public sealed class VadedIvorDragon : Component
         rightBubbleGo.SetActive(false);
     }
 
+    /// <summary>The bubble trails behind the dragon, and would be cut off as long as that has only just come in.</summary>
+    /// <param name="side">1 for the bubble on the right.</param>
+    private void KeepInView(Node bubble, float side)
+    {
+        if (!bubble.Active) return;
+        Rect place = bubble.Rect!;
+        float x = wrapper.AnchoredPosition.X, room = (Node.Rect!.Width - place.Width) / 2 - BubbleMargin;
+        place.AnchoredPosition = place.AnchoredPosition with { X = side * Math.Min(side * x + BubbleSide, room) - x };
+    }
+
     private void SetBubbleShow(bool toflyLeft)
     {
         _showBubblrCoroutine?.Stop();
@@ -212,6 +225,12 @@ public sealed class VadedIvorDragon : Component
     {
         while (SpeaksUp && _dragonTipAry.Length > 0)
         {
+            if (MathF.Abs(wrapper.AnchoredPosition.X) > Node.Rect!.Width / 2)
+            {
+                yield return null; // nobody would see who speaks
+                continue;
+            }
+
             leftBubbltText.Value = rightBubbltText.Value = Chance.Show.Pick(_dragonTipAry);
             (toflyLeft ? rightBubbleGo : leftBubbleGo).SetActive(true);
             yield return Wait.Seconds(Chance.Show.Range(2, 4));

@@ -67,10 +67,12 @@ public sealed class VadedIvorMainUI : Component
         remainTime.Node.SetActive(show);
         remainLabel.SetActive(show);
         vadedivorNameText.Node.SetActive(!show && Global.IsInternationalVersion);
-
-        // Whole days are left out.
-        if (show) remainTime.Value = TimeSpan.FromSeconds(Data.WindbellRemainSeconds).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+        if (show) UpdateWindbellTime(Data.WindbellRemainSeconds);
     }
+
+    /// <summary>Whole days are left out.</summary>
+    public void UpdateWindbellTime(int remainSeconds) =>
+        remainTime.Value = TimeSpan.FromSeconds(remainSeconds).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
 
     public void OnLoadBird()
     {

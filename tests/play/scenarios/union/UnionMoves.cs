@@ -42,6 +42,8 @@ internal sealed class UnionMoves : RandomMoves
     private void Hear()
     {
         string news = Chance.Pick(News);
+        string activity = news.StartsWith("union-target") ? "familyTree" : news.StartsWith("union-cup") ? "unionStarComp" : "";
+        if (activity != "" && !Play.Server.Control.Run("activity list").Contains($"{activity}: run")) return; // it is over
         if (Play.Server.Control.Run("union") != "none" || news.StartsWith("union-join") || news == "union-card") Do("server " + news);
     }
 }
