@@ -14,7 +14,7 @@ internal static class FallbackWindows
     private static readonly HashSet<string> NeverOpened =
     [
         "UIMakeStar", "UIMakeStarRefresh", "CameraPhotoPanel", "UIGuideConsume",
-        "UIUnionGroupMessagePanel", "UIUnionCreateGroupPanel", // they belong to the social platform's groups, and it has none here
+        "UIUnionGroupMessagePanel", "UIUnionCreateGroupPanel", // for the chat group of a union, which no screen offers
     ];
 
     public static void Add(ContentBuild build, Assembly client)
