@@ -11,6 +11,7 @@ public static class DownloadHelper
     public const int DownloadTextureTimeoutSec = 20;
     public const int RequestDataTimeoutSecond = 12;
 
+    private const string DraftEnding = ".tmp";
     private const float TriggerTimeoutSeconds = 2;
 
     private static string _tidiedFolder = "";
@@ -28,6 +29,22 @@ public static class DownloadHelper
         string folder = DataFolder.PathOf(FolderName);
         if (!Directory.Exists(folder)) return;
         foreach (string file in Directory.GetFiles(folder)) FileEx.DeleteSafe(file);
+    }
+
+    /// <summary>
+    /// Deletes, on another thread, what was not read for longest, until the rest takes no more than so many bytes. 0 is no limit.
+    /// </summary>
+    public static void TrimCache(long limit)
+    {
+        var folder = new DirectoryInfo(DataFolder.PathOf(FolderName));
+        if (limit <= 0 || !folder.Exists) return;
+        Background.Run(() =>
+        {
+            long size = 0;
+            IEnumerable<FileInfo> files = folder.GetFiles().Where(file => file.Extension != DraftEnding);
+            foreach (FileInfo file in files.OrderByDescending(file => file.LastAccessTimeUtc))
+                if ((size += file.Length) > limit) FileEx.DeleteSafe(file.FullName);
+        });
     }
 
     /// <summary>Starts at once and outlives scenes; stop the handle to hear nothing more. Null on failure.</summary>
@@ -63,12 +80,12 @@ public static class DownloadHelper
         onFinish?.Invoke(download.Result);
     }
 
-    // A run that was killed while it wrote leaves them, and nothing else ever trims this folder.
+    // A run that was killed while it wrote leaves them.
     private static void RemoveDrafts()
     {
         _tidiedFolder = DataFolder.Path;
         string folder = DataFolder.PathOf(FolderName);
         if (!Directory.Exists(folder)) return;
-        foreach (string draft in Directory.GetFiles(folder, "*.tmp")) FileEx.DeleteSafe(draft);
+        foreach (string draft in Directory.GetFiles(folder, "*" + DraftEnding)) FileEx.DeleteSafe(draft);
     }
 }

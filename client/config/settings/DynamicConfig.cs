@@ -56,6 +56,7 @@ public static class DynamicConfig
 
     public static void SetupConfig()
     {
+        DownloadHelper.TrimCache(GetLong(DynamicConfigKeys.MaximumAvailableDiskSpace));
         AssetBundleLoader.ProgressTimeout = GetInt(DynamicConfigKeys.AssetBundleProgressTimeout);
         EventCenter.Invoke(EventNames.OnSetupDynamicConfig);
     }

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Where the template of each window lies. The content tool makes a plain one for every path that has none.</summary>
+/// <summary>Where the template of each window lies. The content build fails for a path that has none.</summary>
 public static class WinConfig
 {
     public const string DynamicModulesPrefix = "DynamicModules/";

@@ -118,6 +118,21 @@ public sealed class ConfigCenterTests : HostTest
     }
 
     [Fact]
+    public void Downloads_beyond_the_disk_space_of_the_settings_go_the_longest_unread_first()
+    {
+        string[] files = [.. new[] { "old", "read lately", "new" }.Select(DownloadHelper.CachePathOf)];
+        foreach (string file in files) FileEx.WriteAllBytes(file, new byte[10]);
+        File.SetLastAccessTimeUtc(files[0], DateTime.UtcNow.AddDays(-2));
+        File.SetLastWriteTimeUtc(files[1], DateTime.UtcNow.AddDays(-3));
+
+        DynamicConfig.Put(DynamicConfigKeys.MaximumAvailableDiskSpace, "20");
+        DynamicConfig.SetupConfig();
+        StepUntil(() => !File.Exists(files[0]));
+        World.StepFrames(5);
+        Assert.Equal(files[1..], files.Where(File.Exists));
+    }
+
+    [Fact]
     public void The_lists_of_islands_and_scenes_follow_the_tables_and_a_logout_drops_every_reference()
     {
         Publish(ConfigKeys.SceneConfig, "scenes", Scenes(3));

@@ -112,6 +112,18 @@ public sealed class DesktopServicesTests : ServerTest
         Assert.DoesNotContain("\"><b>", Encoding.UTF8.GetString(Client.Download($"{Server.Address}pages/community?from=%22%3E%3Cb%3E")));
     }
 
+    [Fact]
+    public void A_page_speaks_to_the_player_who_opened_it_and_else_to_the_last_who_signed_in()
+    {
+        string Page(string query) => Encoding.UTF8.GetString(Client.Download($"{Server.Address}pages/community{query}"));
+
+        Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = "de-DE" });
+        string ticket = (string)Client.LoginReply["pageTicket"]!;
+        Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-2", ["language"] = "vi-VN" });
+        Assert.Contains("<h1>Der Hafen</h1>", Page("?from=" + ticket));
+        Assert.Contains("<html lang=\"vi\">", Page(""));
+    }
+
     private static JsonObject Take(ScriptedClient client, string link) =>
         client.Post("code/check/", Form.Decode(Encoding.UTF8.GetBytes(link.Split('?')[1])));
 

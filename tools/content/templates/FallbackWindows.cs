@@ -3,18 +3,32 @@ using System.Reflection;
 
 namespace Tidewarden.Content;
 
-/// <summary>Gives every window that has no template a plain one, because a window that cannot open would hang whatever waits for it.</summary>
+/// <summary>
+/// Gives a plain template to the few windows that nothing opens: one that cannot open would hang whatever waits for it. Every other
+/// window must have its own.
+/// </summary>
 internal static class FallbackWindows
 {
     private const string Part = "window/fallback";
-    private const string PlainWindow = "UIWin";
+
+    private static readonly HashSet<string> NeverOpened =
+    [
+        "UIMakeStar", "UIMakeStarRefresh", "CameraPhotoPanel", "UIGuideConsume",
+        "UIUnionGroupMessagePanel", "UIUnionCreateGroupPanel", // for the chat group of a union, which no screen offers
+    ];
 
     public static void Add(ContentBuild build, Assembly client)
     {
         HashSet<string> written = [.. build.Assets.Where(asset => asset.Ending == ".xml").Select(asset => asset.Name)];
         foreach ((string id, string path) in WindowTable(client).Where(window => written.Add(window.Path)))
         {
-            string text = $"""<template kit="{Part}" id="{id}"><{ComponentOf(client, id)}/></template>""";
+            if (!NeverOpened.Contains(id))
+            {
+                build.Report(new ContentException($"content/templates/{path}.xml", 0, $"the window {id} has no template"));
+                continue;
+            }
+
+            string text = $"""<template kit="{Part}" id="{id}"><UIWin/></template>""";
             build.Assets.Add(new Asset(path, ".xml", Blob.Of(text), ["kit/" + Part]) { Origin = $"content/kit/{Part}.xml" });
         }
     }
@@ -26,11 +40,6 @@ internal static class FallbackWindows
         if ((config?.GetField(Table)?.GetValue(null) ?? config?.GetProperty(Table)?.GetValue(null)) is not IDictionary table) return [];
         return table.Keys.Cast<object>().Select(id => (id.ToString()!, (string)table[id]!));
     }
-
-    /// <summary>A class that needs nodes which the plain window lacks would fail as it wakes, so the plain class stands in for it.</summary>
-    private static string ComponentOf(Assembly client, string id) =>
-        Find(client, id) is { IsAbstract: false } own && own.IsAssignableTo(Find(client, PlainWindow))
-        && !BoundMember.Of(own).Any(member => member.IsRequired) ? id : PlainWindow;
 
     private static Type? Find(Assembly client, string name) => client.GetType($"{client.GetName().Name}.{name}");
 }
