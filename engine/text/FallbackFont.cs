@@ -12,6 +12,9 @@ public sealed class FallbackFont(Func<Font?> find, float scale = 1, float lineHe
 
     public FallbackFont(Font font, float scale = 1, float lineHeight = 0) : this(() => font, scale, lineHeight) { }
 
+    /// <summary>The asset's; empty for a font that was made otherwise.</summary>
+    public string Name { get; init; } = "";
+
     public Font? Font => _font ??= find();
 
     public float Scale => scale;

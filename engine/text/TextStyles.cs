@@ -51,6 +51,8 @@ public sealed class TextStyles
         return sheet;
     }
 
+    public IEnumerable<Font> Fonts => _fonts.Values;
+
     public TextStyle? Find(string name) => _styles.GetValueOrDefault(name);
 
     public Font? FindFont(string name) => _fonts.GetValueOrDefault(name);
@@ -66,7 +68,7 @@ public sealed class TextStyles
         {
             string other = Required(fallback, "asset");
             return new FallbackFont(() =>
-                findFont(other), (float?)fallback.Attribute("scale") ?? 1, (float?)fallback.Attribute("lineHeight") ?? 0);
+                findFont(other), (float?)fallback.Attribute("scale") ?? 1, (float?)fallback.Attribute("lineHeight") ?? 0) { Name = other };
         })];
         _fonts.Add(Required(element, "name"), font);
     }

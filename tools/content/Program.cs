@@ -20,7 +20,7 @@ internal static class Program
         string cache = passingCache ?? (string.IsNullOrEmpty(setting) ? BuildOptions.UserCache : setting);
         try
         {
-            return Build(new BuildOptions(Path.GetFullPath(repository), Path.GetFullPath(output), cache) { Client = rest.FirstOrDefault() });
+            return Build(new BuildOptions(Path.GetFullPath(repository), Path.GetFullPath(output), cache) { Client = rest.FirstOrDefault(), WholeLanguages = true });
         }
         finally
         {

@@ -188,11 +188,23 @@ public sealed class Language : Component
         manager.OnInitializeComplete -= OnI18NInitFinish;
 
         // A language that lists no font is one that the fonts of the kit can write.
+        PreferOwnShapes();
         bool hasOwnFont = manager.Lists(I18NGameResType.LocalizedTTFFont);
         s_loadedFont = hasOwnFont ? manager.QueryGeneralFont(MAIN_FONT_NAME) : null;
         RefreshAll();
         if (hasOwnFont && s_loadedFont is null) Debug.LogError("[Language] Load General Font Failed: FontName=" + MAIN_FONT_NAME);
         else EventCenter.Invoke(EventNames.FontReloaded);
+    }
+
+    /// <summary>Many characters are in both Chinese fonts, and drawn differently. The language's own one is asked first.</summary>
+    private static void PreferOwnShapes()
+    {
+        string other = LanguageController.CurrentLanguage == LanguageController.SupportedLanguages.ChineseTraditional ? "fonts/chinese" : "fonts/chinese-traditional";
+        foreach (Font font in TextStyles.Current?.Fonts ?? [])
+        {
+            FallbackFont[] order = [.. font.Fallbacks.OrderBy(fallback => fallback.Name == other)];
+            if (!order.SequenceEqual(font.Fallbacks)) font.Fallbacks = order;
+        }
     }
 
     /// <summary>The size of a text that stands in one size tag as a whole; else 0.</summary>

@@ -21,7 +21,7 @@ public static class LanguageSteps
     {
         foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
         {
-            play.Open(id).Seconds(0.7);
+            play.Open(id).Seconds(0.4);
             if (UIManager.Instance.IsWinShowing(id)) Proofread(play, $"{id}");
             play.Close(id).Seconds(0.1);
         }

@@ -6,6 +6,16 @@ public sealed class ContentFaultTests : WorldTest
     private const string Scenes = "sceneId | minIslandId\n";
     private const string Dialogs = "resources/GuideConfig/dialogConfig/a.json", Hello = """{"id": 1, "content": "A.hello"}""";
 
+    [Fact]
+    public void Every_language_has_every_text_that_has_words()
+    {
+        using var content = new ContentFixture();
+        content.With("texts/en/a.txt", "A.spin = Spin\nA.count = {0}/{1}\nA.page = local:news");
+        foreach (string folder in (string[])["zh-TW", "zh-CN", "es", "fr", "th", "vi", "id"]) content.With($"texts/{folder}/a.txt", "A.spin = !");
+
+        Assert.Contains("\"A.spin\" has no text in de", Assert.Single(content.Faults(wholeLanguages: true)));
+    }
+
     [Theory]
     [InlineData("tables/Scene.txt", Scenes + "1 | 2\n2 | many", 3, "minIslandId: \"many\" is no whole number")]
     [InlineData("tables/Scene.txt", Scenes + "-1 | 2", 2, "no whole number from 0")]
@@ -33,6 +43,7 @@ public sealed class ContentFaultTests : WorldTest
     [InlineData("texts/en/other.txt", "A.hello = Ahoy", 1, "has another text at content/texts/en/a.txt(1)")]
     [InlineData("texts/de/a.txt", "A.hello = Hallo", 1, "other placeholders")]
     [InlineData("texts/de/a.txt", "\nA.bye = Tschüss", 2, "no English text")]
+    [InlineData("texts/de/a.txt", "A.hello = <b>Hallo</b>, {0}", 1, "other tags")]
     [InlineData("templates/UI/A.xml", "<template>\n<Image sprite=\"UI/gone\"/></template>", 2, "no Sprite \"UI/gone\"")]
     [InlineData("templates/UI/A.xml", "<template>\n\n<Image shine=\"1\"/></template>", 3, "no bound member \"shine\"")]
     [InlineData("templates/UI/A.xml", "<template>\n<Button face=\"Gone\"/></template>", 2, "no Node at \"Gone\"")]

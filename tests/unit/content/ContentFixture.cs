@@ -27,8 +27,8 @@ internal sealed class ContentFixture : IDisposable
     }
 
     /// <summary>The lines that the build would stop with.</summary>
-    public string[] Faults() =>
-        [.. ContentTool.Run(new BuildOptions(Repository, Output, Cache) { Content = Sources }).Select(fault => fault.ToString())];
+    public string[] Faults(bool wholeLanguages = false) =>
+        [.. ContentTool.Run(new BuildOptions(Repository, Output, Cache) { Content = Sources, WholeLanguages = wholeLanguages }).Select(fault => fault.ToString())];
 
     public ContentFixture Build()
     {

@@ -12,6 +12,9 @@ internal sealed record BuildOptions(string Repository, string Output, string Cac
     /// <summary>The game's assembly, whose components and windows the templates are checked against.</summary>
     public string? Client { get; init; }
 
+    /// <summary>A text that a language lacks is a fault; else it stays English there.</summary>
+    public bool WholeLanguages { get; init; }
+
     public static string UserCache
     {
         get

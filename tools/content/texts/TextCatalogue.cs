@@ -8,6 +8,8 @@ internal sealed class TextCatalogue
     public const string Folder = "texts";
 
     private static readonly Regex Placeholder = new(@"(?<!\{)\{(\d+)[^{}]*\}");
+    private static readonly Regex Tag = new("</?[a-zA-Z][^>]*>");
+    private static readonly Regex NoWord = new(@"\{[^{}]*\}|\\n|^local:.*");
 
     private sealed record Entry(string Text, SourceFile File, int Line);
 
@@ -31,7 +33,12 @@ internal sealed class TextCatalogue
             foreach ((int line, string text) in source.Lines()) build.Try(() => catalogue.Add(language, source, line, text));
         }
         foreach (Language language in Language.All.Skip(1))
+        {
             foreach ((string key, Entry entry) in catalogue._entries[language]) build.Try(() => catalogue.CheckTranslation(key, entry));
+            if (!build.Options.WholeLanguages) continue;
+            foreach ((string key, Entry english) in catalogue._entries[Language.English]) build.Try(() => catalogue.CheckTranslated(language, key, english));
+        }
+
         return catalogue;
     }
 
@@ -63,7 +70,18 @@ internal sealed class TextCatalogue
         if (!_entries[Language.English].TryGetValue(key, out Entry? english)) throw entry.File.Error(entry.Line, $"\"{key}\" has no English text");
         if (!Placeholders(entry.Text).SetEquals(Placeholders(english.Text)))
             throw entry.File.Error(entry.Line, $"\"{key}\" has other placeholders than its English text: {english.Text}");
+        if (!Tags(entry.Text).SetEquals(Tags(english.Text)))
+            throw entry.File.Error(entry.Line, $"\"{key}\" has other tags than its English text: {english.Text}");
     }
+
+    /// <summary>Numbers, signs and addresses are the same everywhere.</summary>
+    private void CheckTranslated(Language language, string key, Entry english)
+    {
+        if (!_entries[language].ContainsKey(key) && NoWord.Replace(Tag.Replace(english.Text, ""), "").Any(char.IsLetter))
+            throw english.File.Error(english.Line, $"\"{key}\" has no text in {language.Folder}");
+    }
+
+    private static HashSet<string> Tags(string text) => [.. Tag.Matches(text).Select(match => match.Value)];
 
     private static HashSet<string> Placeholders(string text) => [.. Placeholder.Matches(text).Select(match => match.Groups[1].Value)];
 }
