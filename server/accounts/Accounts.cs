@@ -48,7 +48,7 @@ internal sealed class Accounts : Feature
         SessionKeys keys = Get<Sessions>().Begin(player.Uid);
         Game.AfterCommit(() => LatestUid = player.Uid);
 
-        JsonObject reply = LoginDefaults.Create().With(player.Card().Profile(Clock.Now));
+        JsonObject reply = player.Card().Profile(Clock.Now);
         reply["mtkey"] = keys.MtKey;
         reply["skey"] = keys.SKey;
         reply["secret"] = keys.Secret;

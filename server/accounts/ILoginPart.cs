@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>A feature that has keys in the login reply.</summary>
 internal interface ILoginPart
 {
-    /// <summary>The reply already holds the keys of <see cref="LoginDefaults"/>, which may be replaced.</summary>
+    /// <summary>The client has a default for every key, so a part with nothing to say may leave its own out.</summary>
     void AddToLogin(SignIn signIn, JsonObject reply);
 }
 

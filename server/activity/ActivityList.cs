@@ -19,7 +19,6 @@ internal sealed class ActivityList : Feature
     };
 
     private Dictionary<string, IActivity>? _owners;
-    private IActivity? _standIn;
 
     private enum Status { New = 2, Active = 3, OverButReward = 4, Waiting = 5 }
 
@@ -27,7 +26,7 @@ internal sealed class ActivityList : Feature
 
     public IActivity? OwnerOf(string id) => (_owners ??= Game.All<IActivity>()
         .SelectMany(owner => owner.ActivityIds, (owner, owned) => KeyValuePair.Create(Calendar.Row(owned).Id, owner)).ToDictionary())
-        .GetValueOrDefault(id) ?? _standIn;
+        .GetValueOrDefault(id);
 
     [Path("action/get/")]
     public Reply List(Player player)
@@ -47,9 +46,6 @@ internal sealed class ActivityList : Feature
 
         bool TakeRoom(ActivityPlace place) => !room.ContainsKey(place) || room[place]-- > 0;
     }
-
-    [Command("stand-ins", "lists the activities that no feature owns too, with nothing behind them, until the server stops")]
-    public void ListAllRows() => _standIn = new StandIn();
 
     // A record that waits counts as shown for every feature of the client, so only rows that ask for it are announced.
     private ActivityRun? RunToList(ActivityRow row) =>
@@ -81,9 +77,4 @@ internal sealed class ActivityList : Feature
         : run.End <= now ? Status.OverButReward
         : run.End != ActivityRun.Never && run.Start >= Clock.StartOfDay(Clock.Today) ? Status.New
         : Status.Active;
-
-    private sealed class StandIn : IActivity
-    {
-        public IEnumerable<string> ActivityIds => [];
-    }
 }

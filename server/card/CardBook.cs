@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Tidewarden.Server;
 
 /// <summary>All cards and groups, as the client's table has them, and the numbers of the table CardRules.</summary>
-internal sealed class CardBook : Feature
+internal sealed class CardBook : Feature, IActivity
 {
     public const string Card = "guardCard", Box = "guardCardBox", WildCard = "guardCardGod", Function = "guardCard";
 
@@ -11,6 +11,8 @@ internal sealed class CardBook : Feature
 
     private GuardCardNewConfigAry? _readFrom;
     private CardKind[] _all = [];
+
+    public IEnumerable<string> ActivityIds => [Function];
 
     public IReadOnlyList<GuardCardNewConfig> Groups => Table.Ary;
 

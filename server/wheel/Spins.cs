@@ -1,14 +1,16 @@
 namespace Tidewarden.Server;
 
 /// <summary>The wheel: which bets a player may make, where it stops, and who pays for that sector.</summary>
-internal sealed class Spins : Feature, ILoginPart
+internal sealed class Spins : Feature, ILoginPart, IActivity
 {
-    private const string Coins = "money";
+    private const string Coins = "money", Bet = "bet";
 
     private readonly Dictionary<int, Queue<string>> _forced = [];
 
     /// <summary>The wheel grows with every island.</summary>
     public static int LevelOf(Player player) => player.Island.Id;
+
+    public IEnumerable<string> ActivityIds => [Bet];
 
     public IReadOnlyList<ZhuanPanShowItem> SectorsOf(Player player)
     {
@@ -104,7 +106,7 @@ internal sealed class Spins : Feature, ILoginPart
         var bets = player.State<BetState>();
         bets.HighestEnergy = Math.Max(bets.HighestEnergy, player.Energy);
         if (multiple == 1) return true;
-        return Get<Unlocks>().IsOpen(player, "bet") && Tables.Get<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig).Ary
+        return Get<Unlocks>().IsOpen(player, Bet) && Tables.Get<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig).Ary
             .Any(row => row.Multiple == multiple && row.MinEnergy <= bets.HighestEnergy && player.Energy <= row.MaxEnergy);
     }
 

@@ -108,7 +108,6 @@ public sealed class GameController : Component
     {
         Global.Reset();
         EventCenter.RemoveAll();
-        Take(LoginStep.ForgetLightmaps);
         AudioPlayer.Instance.StopAll();
         AudioPlayer.Instance.UnloadAll();
         Global.Assets.Unload();

@@ -7,7 +7,6 @@ namespace Tidewarden.Client;
 public enum LoginStep
 {
     // A new main controller, before its managers are made.
-    ForgetLightmaps, // only after a logout
     DisconnectPushSocket, // only after a logout
     InitPayments,
     InitShortCuts,

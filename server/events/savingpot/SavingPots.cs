@@ -3,12 +3,14 @@ namespace Tidewarden.Server;
 /// <summary>
 /// The gold mine. Output, capacity and price are worked out in single precision and in the client's order, since both count the same pot.
 /// </summary>
-internal sealed class SavingPots : Feature
+internal sealed class SavingPots : Feature, IActivity
 {
     private const string Function = "mineShell";
 
     /// <summary>The player claims whole hundreds.</summary>
     private const int Step = 100;
+
+    public IEnumerable<string> ActivityIds => [Function];
 
     private IList<ShellConfig> Grades => Tables.Get<ShellConfigAry>(ConfigKeys.GoldMineConfig).Ary;
 

@@ -18,7 +18,7 @@ public static class WheelBench
         FrameBench.Measure("main screen at rest, all bars full", play =>
         {
             play.Calendar(4.5);
-            foreach (string command in (string[])["stand-ins", "island 6 1 1 1 1 1", "guides-seen all", "answer dailyPack/getInfo {}"])
+            foreach (string command in (string[])["island 6 1 1 1 1 1", "guides-seen all"])
                 play.Server.Control.Run(command);
             play.SignIn().CloseGreetings().Seconds(30);
         });

@@ -50,7 +50,7 @@ public sealed class ActivityPanelTests : MainScreenTest
     [Fact]
     public void What_waits_for_an_island_comes_within_a_second_of_it_and_a_banner_without_a_countdown_goes_as_soon()
     {
-        SignIn("stand-ins", "activity start wishTree");
+        SignIn("activity start wishTree");
         Play.Click(Entrance + "/Icon").Expect("Scroll/bindAccount").ExpectNo("Scroll/wishTree", 0);
         Global.islandData.islandId = 2;
         Play.Expect("wishTree/Flag", 1.2).Click("bindAccount/Container").ExpectWindow(WinID.UIGuestAccountBinding).Seconds(1);
@@ -62,7 +62,7 @@ public sealed class ActivityPanelTests : MainScreenTest
     [Fact]
     public void A_guide_holds_the_list_at_its_banner_and_the_input_comes_back_if_that_goes_while_its_padlock_opens()
     {
-        SignIn("stand-ins", "island 4 0 0 0 0 0", "unlock all", "activity start pic", "activity start fruit",
+        SignIn("island 4 0 0 0 0 0", "unlock all", "activity start pic", "activity start fruit",
             "activity start scratchCard");
         Play.LockActivity("dungeon", 4, unlocked: true).GuideToPadlock().Click(Entrance + "/Icon").Seconds(2.5);
         ScrollView list = Find<ScrollView>("UIActionActivity/Scroll")!;

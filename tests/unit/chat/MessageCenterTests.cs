@@ -102,7 +102,7 @@ public sealed class MessageCenterTests : SignedInTest
     public void The_board_greets_three_times_a_day_and_two_bulletins_once()
     {
         string[] running = ["changeLog", "bulletinPicture", "wishTree", "slingshot", "fruit"];
-        foreach (string command in (string[])["island 4", "unlock all", "stand-ins", .. running.Select(id => "activity start " + id)]) Server(command);
+        foreach (string command in (string[])["island 4", "unlock all", .. running.Select(id => "activity start " + id)]) Server(command);
         List<WinID> seen = [];
         for (int start = 0; start < 4; start++)
         {

@@ -153,7 +153,7 @@ public sealed class MainScreenPlayTests : SignedInTest
     [Fact]
     public void Icons_give_the_spin_button_back_whenever_they_are_asked_for()
     {
-        foreach (string command in (string[])["island 3", "stand-ins", "activity start passMedal"]) Server(command);
+        foreach (string command in (string[])["island 3", "activity start passMedal"]) Server(command);
         Play.SignIn().CloseGreetings().ExpectWheelFree();
         int runs = 0;
         void Ask(int count, Action then) =>

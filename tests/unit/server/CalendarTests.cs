@@ -16,18 +16,18 @@ public sealed class CalendarTests : ServerTest
     public void In_three_weeks_every_row_is_listed_and_can_be_reached()
     {
         Start(Options with { Calendar = true });
-        Control("stand-ins", "cycle-day 0.1", "island 6 1 1 1 1 1");
+        Control("cycle-day 0.1", "island 6 1 1 1 1 1");
         HashSet<JumpType> routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark.Type)];
         HashSet<string> running = [];
         for (int quarter = 0; quarter < 21 * 4; quarter++, Now = Now.AddHours(6))
         {
             Dictionary<string, JsonNode> list = List();
+            running.UnionWith(Server.Game.Transact(() => Calendar.Rows.Select(row => row.Id).Where(id => Calendar.Current(id) is not null).ToArray()));
             foreach ((string bar, int room) in Bars) Assert.InRange(list.Values.Count(entry => Places(entry).Contains(bar)), 0, room);
             Assert.Equal(["2"], Places(list["activity"]));
             Assert.True(list.ContainsKey("wheelEvent") && list.ContainsKey("passMedal"));
             foreach ((string id, JsonNode entry) in list)
             {
-                if ((int)entry["status"]! is 2 or 3) running.Add(id);
                 if (Places(entry).Length < Calendar.Row(id).Places.Length) Assert.Contains(Panel, Places(entry));
                 if (entry["jumpOrText"] is { } jump) Assert.Contains((JumpType)(int)jump, routes);
                 if (entry["remainTime"] is not null) Assert.InRange((int)entry["unlockPlanet"]!, 2, 6);
@@ -37,8 +37,8 @@ public sealed class CalendarTests : ServerTest
             if (list.TryGetValue("WheelLimitedTime", out JsonNode? hours)) Assert.True((int)hours["endTime"]! <= (int)list["wheelEvent"]["endTime"]!);
         }
 
-        // An owner may have its own reasons to leave a row out.
-        Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(running).Except(Server.Game.All<IActivity>().SelectMany(owner => owner.ActivityIds)));
+        Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(running));
+        Assert.Empty(Calendar.Rows.Select(row => row.Id).Except(Server.Game.All<IActivity>().SelectMany(owner => owner.ActivityIds)));
         Assert.Equal(typeof(ActivityName).GetFields().Select(field => (string)field.GetValue(null)!).Except(["starUp", "BeyondFri"]).Order(),
             Calendar.Rows.Select(row => row.Id).Order());
     }
@@ -58,7 +58,6 @@ public sealed class CalendarTests : ServerTest
         Now = new DateTime(2026, 3, 8, 16, 0, 0, DateTimeKind.Utc); // a cycle's first midnight, eight hours further east
         Start(Options with { Calendar = true, TimeZone = 8 });
         Now = Now.AddSeconds(Math.Round(day * ServerClock.SecondsADay));
-        Control("stand-ins");
         JsonNode? entry = List().GetValueOrDefault(id);
         Assert.Equal((status, daysLeft), ((int?)entry?["status"], (int?)entry?["remainTime"] / (double)ServerClock.SecondsADay));
     }
@@ -89,7 +88,7 @@ public sealed class CalendarTests : ServerTest
     public void In_tests_a_run_is_started_by_command_and_is_for_players_who_have_come_far_enough()
     {
         Start(Options, typeof(Listener));
-        Control("stand-ins", "island 2 0 0 0 0 0");
+        Control("island 2 0 0 0 0 0");
         Assert.DoesNotContain(List().Keys, id => Calendar.Row(id) is { IsStanding: false } or { Offer: true });
 
         Control("activity start pic 90s");
