@@ -178,7 +178,7 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
 
         Prize[] prizes = PrizesOf(player, state);
         state.IsComplete = false;
-        state.Rewarded++;
+        if (++state.Rewarded == Rules.RewardLimit) Get<HeadFrames>().Honour(player, "pictures");
 
         // With each picture a piece of every friend's gift becomes the player's own.
         state.Stock.FromFriends = [.. state.Stock.FromFriends.Select(count => Math.Max(0, count - 1))];
