@@ -71,9 +71,6 @@ public sealed class InputField : Widget, IDragHandler
         }
     }
 
-    /// <summary>Is asked about every character that is typed or pasted.</summary>
-    public Func<Rune, bool>? Accepts { get => _editor.Accepts; set => _editor.Accepts = value; }
-
     public bool IsFocused => Focused == this;
 
     public int Caret

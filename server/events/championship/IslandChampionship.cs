@@ -201,7 +201,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
             .SelectMany(row => PrizesOf(player, row))];
     }
 
-    private IEnumerable<Prize> PrizesOf(Player player, ChampionshipPrize row) => row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount));
+    private IEnumerable<Prize> PrizesOf(Player player, ChampionshipPrize row) => Rewards.Sized(player, row.Prizes, row.Amounts);
 
     private JsonArray DescribeStages(Player player)
     {

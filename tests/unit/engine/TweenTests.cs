@@ -115,7 +115,7 @@ public sealed class TweenTests : WorldTest
             .Interval(1)
             .Call(() => _calls.Add($"{node.LocalPosition.X}/{node.LocalScale.X}"))
             .Append(node.MoveLocalBy(Vector3.UnitX, 1))
-            .CallAt(1.5f, Note("between"))
+            .Insert(1.5f, Tween.After(0, Note("between")))
             .Looped(2)
             .OnComplete(Note("done"));
         for (int i = 0; i < frames; i++) World.Step(6f / frames);
