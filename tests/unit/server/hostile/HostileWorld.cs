@@ -36,7 +36,6 @@ internal sealed partial class HostileWorld
     private readonly Game _game;
     private readonly int _uid;
     private readonly Caller _caller;
-    private Dictionary<string, byte[]> _records = [];
     private string _answer = "";
 
     public HostileWorld(GameServer server, int uid)
