@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -109,7 +111,7 @@ internal sealed class Accounts : Feature
         Player player = Players.Create();
         string given = type == Guest ? "" : AccountName(form);
         string country = form.Text("_country");
-        player.Name = given != "" ? given : $"Sailor {player.Uid % 10_000}";
+        player.Name = given != "" ? given : string.Format(CultureInfo.InvariantCulture, Tables.TextOf(form.Text("language"), "Server.Guest.name"), player.Uid % 10_000);
         player.Head = Dice.Between(1, MadeUpPeople.Heads);
         player.Country = form.Text("language") switch
         {

@@ -37,7 +37,6 @@ internal sealed partial class HostileWorld
     private readonly int _uid;
     private readonly string _socialToken;
     private readonly Caller _caller;
-    private Dictionary<string, byte[]> _records = [];
     private string _answer = "";
 
     /// <param name="socialToken">Of the account on the social platform that the player gets.</param>
