@@ -22,6 +22,7 @@ internal sealed class DungeonRules : Feature
     public int FinisherTimes => Rule();
     public int RewardDays => Rule();
     public int RewardsKept => Rule();
+    public int FrameVictories => Rule();
     public int MissPercent => Rule();
     public int PerfectPercent => Rule();
     public int ShellPauseMin => Rule();

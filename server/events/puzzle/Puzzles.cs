@@ -159,7 +159,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
 
         Prize[] prizes = PrizesOf(player, state);
         state.IsComplete = false;
-        state.Rewarded++;
+        if (++state.Rewarded == Rules.RewardLimit) Get<HeadFrames>().Honour(player, "pictures");
 
         // With each picture a piece of every friend's gift becomes the player's own.
         state.Stock.FromFriends = [.. state.Stock.FromFriends.Select(count => Math.Max(0, count - 1))];

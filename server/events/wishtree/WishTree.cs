@@ -70,6 +70,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
         if (Table.Boxes(whose).FirstOrDefault(box => box.Id == id) is not { } box) return Refuse(ZALT_ERR.EParamVerify);
         if (whose == WishTables.OfAll ? !state.Won.Remove(id) : state.Wishes < box.Wishes) return Refuse(ZALT_ERR.EConditionNotMet);
         if (whose == WishTables.OfPlayer && !state.Opened.Add(id)) return Refuse(ZALT_ERR.EHasReward);
+        if (box == Table.Boxes(WishTables.OfPlayer)[^1]) Get<HeadFrames>().Honour(player, "wishes");
         return Ok(Rewards.Grant(player, Rewards.Sized(player, box.Goods, box.Amounts)).ToJson());
     }
 
