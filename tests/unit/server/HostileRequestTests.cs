@@ -1,5 +1,3 @@
-using Tidewarden.Server;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class HostileRequestTests : ServerTest
