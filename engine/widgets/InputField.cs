@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tidewarden.Engine;
 
 /// <summary>Text that the player types. It has the keyboard from a press on it until Enter, Escape or a press elsewhere.</summary>

@@ -40,8 +40,6 @@ public sealed class UIEarningOnline : UIWin
 
     private static EarningOnlineMgr Mgr => EarningOnlineMgr.Instance;
 
-    private static ActivityData Activity => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.EarningOnline);
-
     /// <summary>A routine: the way in, behind a curtain.</summary>
     public static IEnumerator Open()
     {

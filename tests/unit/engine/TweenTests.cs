@@ -43,11 +43,11 @@ public sealed class TweenTests : WorldTest
     [InlineData(Loop.Onward, 12.5f, 20)]
     public void Rounds(Loop loop, float inSecondRound, float atEnd)
     {
-        Tween.To(0, 10, 1, Set).Eased(Ease.Linear).Delayed(1).Looped(2, loop).AtSpeed(2).OnRound(Note("round"));
+        Tween.To(0, 10, 1, Set).Eased(Ease.Linear).Delayed(1).Looped(2, loop).AtSpeed(2).OnComplete(Note("done"));
         World.Step(1.125f);
         Assert.Equal(inSecondRound, _value, 1e-4f);
         World.Step(9);
-        Assert.Equal((atEnd, 2), (_value, _calls.Count));
+        Assert.Equal((atEnd, 1), (_value, _calls.Count));
     }
 
     [Fact]

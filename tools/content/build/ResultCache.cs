@@ -9,9 +9,6 @@ internal sealed class ResultCache(string folder)
 
     public string Folder { get; } = folder;
 
-    /// <summary>How many results had to be made since this was opened.</summary>
-    public int Made => _made;
-
     private string Results => Path.Combine(Folder, "results-1");
 
     /// <summary>When two builds want the same result, one makes it and the other waits.</summary>

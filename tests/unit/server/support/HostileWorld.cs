@@ -6,7 +6,6 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Google.Protobuf;
-using Google.Protobuf.Reflection;
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
@@ -19,7 +18,8 @@ namespace Tidewarden.UnitTests;
 /// </summary>
 internal sealed partial class HostileWorld
 {
-    private const string SocialToken = "a-social-token";
+    /// <summary>About what a request's body holds.</summary>
+    private const int MostText = 60_000;
 
     /// <summary>Far below every limit, so that each gain shows.</summary>
     private static readonly string[] Setup =
@@ -35,13 +35,14 @@ internal sealed partial class HostileWorld
 
     private readonly Game _game;
     private readonly int _uid;
+    private readonly string _socialToken;
     private readonly Caller _caller;
-    private Dictionary<string, byte[]> _records = [];
     private string _answer = "";
 
-    public HostileWorld(GameServer server, int uid)
+    /// <param name="socialToken">Of the account on the social platform that the player gets.</param>
+    public HostileWorld(GameServer server, int uid, string socialToken = "a-social-token")
     {
-        (_game, _uid) = (server.Game, uid);
+        (_game, _uid, _socialToken) = (server.Game, uid, socialToken);
         _caller = new Caller(new Uri(server.Address).Authority) { Address = IPAddress.Loopback, ServerAddress = IPAddress.Loopback };
         var calendar = _game.Get<ActivityCalendar>();
         foreach (ActivityRow row in calendar.Rows)
@@ -49,7 +50,7 @@ internal sealed partial class HostileWorld
         foreach (string line in Setup) server.Control.Run($"as {uid} {line}");
 
         // The first request after that finds the platform's friends.
-        foreach (string line in new[] { $"game/bind/ loginType=1&access_token={SocialToken}", "game/update/" })
+        foreach (string line in new[] { $"game/bind/ loginType=1&access_token={_socialToken}", "game/update/" })
             _game.Transact(() => Carry(Parse(line)).Code);
         server.CatchUp();
     }
@@ -78,6 +79,37 @@ internal sealed partial class HostileWorld
             _game.Undo();
         }
     });
+
+    /// <summary>
+    /// One request of the book, as it is or with a hostile field, which is not taken back. What comes before it is tried now and then, whether
+    /// it fits the state of the world or not. Null when there is nothing in the world that it could be about.
+    /// </summary>
+    public (Request Request, Outcome Outcome)? Stroll(Random chance) => _game.Transact<(Request, Outcome)?>(() =>
+    {
+        KnownRequest known = KnownRequest.All[chance.Next(KnownRequest.All.Length)];
+        Request request;
+        try
+        {
+            if (chance.Next(4) == 0)
+                foreach (string step in known.Before) Do(step);
+            request = Parse($"{known.Path} {Fill(known.Fields)}");
+        }
+        catch (Exception unfit) when (unfit is not OutOfMemoryException)
+        {
+            _game.Undo();
+            return null;
+        }
+
+        if (chance.Next(3) == 0 && new Session(this, request).Variants().ToArray() is { Length: > 0 } variants) request = variants[chance.Next(variants.Length)];
+        return (request, Carry(request));
+    });
+
+    /// <summary>All numbers below 0 that are amounts, by record.</summary>
+    public string[] Negatives() => _game.Transact(() => Records().SelectMany(record => Session.NegativesIn(record.Value).Select(path => record.Key + path)).ToArray());
+
+    /// <summary>What takes most room in the player's saved record, in bytes.</summary>
+    public (string Name, int Size)[] Largest(int count) => _game.Transact(() => JsonNode.Parse(Records()[$"player {_uid}"])!["states"]!.AsObject()
+        .Select(state => (state.Key, Size: state.Value!.ToJsonString().Length)).OrderByDescending(state => state.Size).Take(count).ToArray());
 
     private static Request Parse(string line)
     {
@@ -208,7 +240,7 @@ internal sealed partial class HostileWorld
             "inviteSign" => Convert.ToHexStringLower(System.Security.Cryptography.MD5.HashData(Encoding.UTF8.GetBytes("77" + _game.Options.InviteSignWord))),
             "receipt" => $"receipt={Json("receipt")}&signature={Json("signature")}",
             "shot" => Shot($"{_uid}-1"),
-            "token" => SocialToken,
+            "token" => _socialToken,
             "ticket" => $"{_uid}.{_game.Get<Signatures>().Sign("page ticket", $"{_uid}")}",
             "shareLink" => Uri.EscapeDataString($"http://localhost/{ServerDefaults.CgiPath}{SharePages.Show}?type=InviteShare&lang=English&uid={_uid}"),
             "drawn" => player.State<SingleRechargeState>().Pack,
@@ -281,7 +313,10 @@ internal sealed partial class HostileWorld
 
         /// <summary>The fields of the valid request, each with every value that no client sends there.</summary>
         public IEnumerable<Request> Variants() =>
-            valid.Fields.StartsWith('{') ? VariantsOfMessage(valid.Read(world._game.Catalogue.Calls[Enum.Parse<CMD>(valid.Path)].RequestType!)) : VariantsOfForm();
+            valid.Fields.StartsWith('{')
+                ? HostileMessages.VariantsOf(valid.Read(world._game.Catalogue.Calls[Enum.Parse<CMD>(valid.Path)].RequestType!), world._uid, MostText)
+                    .Select(message => valid with { Message = message })
+                : VariantsOfForm();
 
         private static Dictionary<string, long> PurseOf(JsonNode record)
         {
@@ -313,47 +348,6 @@ internal sealed partial class HostileWorld
             }
         }
 
-        private IEnumerable<Request> VariantsOfMessage(IMessage message)
-        {
-            foreach (FieldDescriptor field in message.Descriptor.Fields.InDeclarationOrder())
-            {
-                if (field.IsRepeated)
-                {
-                    foreach (long[] values in new long[][] { [], [1, 1, 1], [-1, -1, -1], [long.MaxValue, 2, 3], [.. Enumerable.Repeat(1L, 9000)] })
-                    {
-                        IMessage changed = Copy(message);
-                        var list = (System.Collections.IList)field.Accessor.GetValue(changed);
-                        list.Clear();
-                        foreach (long value in values) list.Add(value);
-                        yield return valid with { Message = changed };
-                    }
-
-                    continue;
-                }
-
-                object[] hostile = field.FieldType switch
-                {
-                    FieldType.Int32 => [0, -1, int.MaxValue, int.MinValue, world._uid],
-                    FieldType.Int64 => [0L, -1L, long.MaxValue, long.MinValue, (long)world._uid],
-                    FieldType.String => ["", "x", "\0", new string('9', 60_000)],
-                    FieldType.Bool => [true, false],
-                    FieldType.Enum => [-1, 9999, int.MinValue],
-                    _ => [],
-                };
-                IMessage without = Copy(message);
-                field.Accessor.Clear(without);
-                yield return valid with { Message = without };
-                foreach (object value in hostile)
-                {
-                    IMessage changed = Copy(message);
-                    field.Accessor.SetValue(changed, field.FieldType == FieldType.Enum ? Enum.ToObject(field.EnumType.ClrType, value) : value);
-                    yield return valid with { Message = changed };
-                }
-            }
-        }
-
-        private static IMessage Copy(IMessage message) => message.Descriptor.Parser.ParseFrom(message.ToByteArray());
-
         /// <summary>Looks for numbers below 0 where there were none, and for records that have grown.</summary>
         private void Examine(Trial trial)
         {
@@ -367,7 +361,7 @@ internal sealed partial class HostileWorld
             }
         }
 
-        private static IEnumerable<string> NegativesIn(byte[] record)
+        public static IEnumerable<string> NegativesIn(byte[] record)
         {
             if (record.Length == 0) return [];
             using JsonDocument document = JsonDocument.Parse(record);

@@ -1,6 +1,3 @@
-using pb;
-using Tidewarden.Server;
-
 namespace Tidewarden.UnitTests;
 
 public sealed class HostileRequestTests : ServerTest
