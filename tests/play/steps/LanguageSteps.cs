@@ -34,7 +34,7 @@ public static partial class LanguageSteps
         LanguageController.CurrentLanguage != LanguageController.DefaultLanguage && EnglishWord().IsMatch(text);
 
     // None of these is a word of another language of the game.
-    [GeneratedRegex(@"\b(the|your?|with|of|and)\b", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(@"\b(the|your?|with|and)\b", RegexOptions.IgnoreCase)]
     private static partial Regex EnglishWord();
 
     /// <summary>The English texts of several words that stand in for the current language's. A single word may be the same in both.</summary>
