@@ -10,11 +10,13 @@ internal sealed class Announcements : Feature, IActivity
 
     private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
+    /// <summary>The board greets the player at every other start, so a notice hangs there only while it is news to them.</summary>
     [Path("changeLog/get")]
     public Reply ListNotices(Player player)
     {
         if (Calendar.RunFor(player, NoticeBoard) is null) return Ok().Beside(NoticeBoard, new JsonArray());
-        var notices = Tables.Rows<NoticeRow>("Notices").Select(row => new
+        long oldest = Clock.Now - Get<ChatRules>().NoticeSeconds;
+        var notices = Tables.Rows<NoticeRow>("Notices").Where(row => Math.Max(Clock.Parse(row.Start) ?? 0, player.CreatedAt) >= oldest).Select(row => new
         {
             title = TextFor(player, $"Server.Notice.{row.Key}.title"), subTitle = TextFor(player, $"Server.Notice.{row.Key}.subTitle"),
             startTime = Clock.Parse(row.Start) ?? 0, image = $"notice-{row.Key}.png",
