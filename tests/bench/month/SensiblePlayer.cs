@@ -10,7 +10,7 @@ namespace Tidewarden.Bench;
 internal sealed class SensiblePlayer(PlaySession play, bool pays)
 {
     private const double Glance = 0.35, LongestWait = 90;
-    private const int PressesInAVisit = 14, VisitsInASitting = 14, SpinsBetweenPurchases = 12, FewestSpins = 30, GlancesWithoutAnything = 10;
+    private const int PressesInAVisit = 14, VisitsInASitting = 14, SpinsBetweenPurchases = 12, FewestSpins = 30, GlancesWithoutAnything = 30, MostSpaces = 4;
 
     /// <summary>What is behind a button is known after some presses, unless it promises something.</summary>
     private const double TooDull = -5;
@@ -33,7 +33,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private readonly HashSet<string> _mainScreen = [];
     private readonly Queue<string> _trail = [];
     private string _lastFront = "";
-    private int _sitting;
+    private int _sitting, _throws;
 
     /// <summary>What went wrong, with how often it did.</summary>
     public SortedDictionary<string, int> Complaints { get; } = new(StringComparer.Ordinal);
@@ -43,6 +43,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
     /// <summary>What has opened unasked since the last sign-in.</summary>
     public List<string> Unasked { get; } = [];
+
+    private static Vector2 SlingshotPlace => Screen.Size / 2 - new Vector2(0, 290);
 
     private static bool IsLed => GuideMgr.Instance.IsGuidingIncludeOptional || Global.userData.IsOnNoviceGuide;
 
@@ -114,6 +116,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     public void Compare()
     {
         Settle();
+        Pause(4); // the last purchase may have finished the island
+        Settle();
         Try(() => play.ExpectLedger());
         Try(() => play.ExpectCounters());
         Try(() => play.ExpectBuilt());
@@ -146,12 +150,15 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
     private static bool IsAvoided(string path) => Avoided.Any(path.Split('/')[^1].Contains);
 
+    private static bool IsWayOut(Node node) => WaysOut.Any(name => node.Name.EndsWith(name, StringComparison.Ordinal));
+
     private static string ShortName(Node node) => string.Join('/', node.Path.Split('/').TakeLast(3));
 
     private static string WordsOn(Node node) =>
         string.Join(' ', node.AllBelow<Text>().Where(text => text.IsRunning).Select(text => text.Value)).ToLowerInvariant();
 
-    private static bool Says(string words, string[] any) => any.Any(word => (" " + words + " ").Contains(" " + word + " ") || (" " + words).Contains(" " + word + "!"));
+    // A whole banner may say "get" somewhere.
+    private static bool Says(string words, string[] any) => words.Count(letter => letter == ' ') < MostSpaces && any.Any(word => (" " + words + " ").Contains(" " + word + " ") || (" " + words).Contains(" " + word + "!"));
 
     private static bool IsMarked(Node node) => node.Branch().Any(below => below.ActiveInTree && below.Name.Contains("Red", StringComparison.Ordinal));
 
@@ -291,18 +298,14 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         List<Node> nodes = [.. RandomPlayer.Pressable().Where(node => !_mainScreen.Contains(node.Path))];
         bool isWindow = PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || !GameStateMgr.Instance.UnderPopupEnabled.Value;
         if (AttackSteps.IsInRound && !isWindow && !nodes.Exists(node => Says(WordsOn(node), Takes))) return false;
-        if (!isWindow && !NavigationMgr.Instance.IsOnWheelPage && !UINavigationPage.IsMoving)
-        {
-            Press(UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)?.Node);
-            return false;
-        }
-
         Node? taken = nodes.Where(node => !IsAvoided(node.Path) && Says(WordsOn(node), Takes)).MinBy(node => _presses.GetValueOrDefault("take " + node.Path));
-        Node? wayOut = nodes.Where(node => WaysOut.Any(name => node.Name.Contains(name, StringComparison.Ordinal))).MinBy(node => _presses.GetValueOrDefault(node.Path));
+        Node? wayOut = nodes.Where(node => IsWayOut(node)).MinBy(node => _presses.GetValueOrDefault(node.Path));
 
         // The same button does not help for ever.
         Node? chosen = taken is not null && (wayOut is null || _presses.GetValueOrDefault("take " + taken.Path) % 4 < 3) ? taken : wayOut;
         if (chosen is not null && _trail.Count(pressed => pressed == ShortName(chosen)) > 2) chosen = nodes.Where(node => !IsAvoided(node.Path)).MinBy(node => _presses.GetValueOrDefault(node.Path));
+        if (chosen is null && !isWindow && !NavigationMgr.Instance.IsOnWheelPage && !UINavigationPage.IsMoving)
+            chosen = UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)?.Node;
         if (chosen is null) return false;
         if (taken is not null) _presses["take " + taken.Path] = _presses.GetValueOrDefault("take " + taken.Path) + 1;
         Press(chosen);
@@ -330,7 +333,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
             if (Curious(tried) is not { } node)
             {
-                idle++; // a scene may still be on its way
+                // A scene may still be on its way; else there may be more behind this window.
+                if (++idle % (GlancesWithoutAnything / 3) == 0 && PopupMgr.Instance.PopupActive) TakeOrClose();
                 continue;
             }
 
@@ -349,7 +353,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     {
         return RandomPlayer.Pressable()
             .Where(node => !_mainScreen.Contains(node.Path) && !tried.Contains(node.Path) && !IsAvoided(node.Path)
-                && !WaysOut.Any(name => node.Name.Contains(name, StringComparison.Ordinal)))
+                && !IsWayOut(node))
             .Where(node => Promise(node) > TooDull).MaxBy(Promise);
 
         double Promise(Node node)
@@ -362,15 +366,16 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     /// <summary>Games that want more than a press.</summary>
     private bool PlayGame()
     {
-        if (UIDungeonBattle.mInstance is { visible: true } && World.Find<DungeonAttackController>() is { OnShoot: false })
+        if (UIDungeonBattle.mInstance is { visible: true } && World.Find<DungeonAttackController>() is { OnShoot: false }
+            && NodeSearch.Find("Cannon/Touch") is { } cannon && PointerCast.TopMost(cannon.ScreenCenter)?.Node == cannon)
         {
             Try(() => play.Fire());
             return true;
         }
 
-        if (VadedIvorContext.Instance.View is { slingshot: { TouchEnabled: true, IsLoaded: true } } && Front() == "")
+        if (VadedIvorContext.Instance is { View.slingshot: { TouchEnabled: true } pouch, Data.ShotBirdCount: > 0 } && PointerCast.TopMost(SlingshotPlace)?.Node == pouch.Node)
         {
-            Try(() => play.Throw($"{1 + _sitting % 12}"));
+            if (pouch.IsLoaded) Try(() => play.Throw($"{1 + _throws++ % 12}"));
             return true;
         }
 
@@ -391,6 +396,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         {
             if (NodeSearch.Find($"UIActionActivity/{id}/Container") is { } banner && banner.ScreenCenter.Y is > 220 and < 900)
             {
+                Pause(0.6); // a press on a list that still moves only stops it
                 Press(banner);
                 return;
             }
