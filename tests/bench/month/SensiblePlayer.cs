@@ -279,7 +279,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
         if (NodeSearch.Find("UI_WheelSeal/Throw") is { } seal)
         {
-            Try(() => play.Swipe(seal.ScreenCenter.X, seal.ScreenCenter.Y, 0, 130, 0.2));
+            Try(() => play.Swipe(seal.ScreenCenter.X, seal.ScreenCenter.Y, 0, -130, 0.2));
             return true;
         }
 
