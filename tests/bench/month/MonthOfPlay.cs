@@ -6,7 +6,10 @@ using Tidewarden.Server;
 
 namespace Tidewarden.Bench;
 
-/// <summary>One player's first four weeks, two sittings a day, without paying: how the island grows, and what is met on the way.</summary>
+/// <summary>
+/// One player's first four weeks, two sittings a day, without paying: how the island grows, and what is met on the way. The variable DAYS
+/// shortens it; with DETAIL it also tells where each sitting's energy came from, and what the player pressed.
+/// </summary>
 internal static class MonthOfPlay
 {
     private const int Days = 28;
@@ -25,7 +28,7 @@ internal static class MonthOfPlay
         var player = new SensiblePlayer(play, pays) { Diary = isDetailed ? [] : null };
         var ledger = new MonthLedger();
         long start = Stopwatch.GetTimestamp();
-        Console.WriteLine("day    island  levels  spins     coins  energy   gems  minutes  unasked");
+        Console.WriteLine("day    island  levels  spins         coins  energy   gems  minutes  unasked");
         for (int sitting = 0; sitting < days * 2; sitting++)
         {
             ledger.Day = sitting / 2 + 1;
@@ -42,8 +45,10 @@ internal static class MonthOfPlay
 
             double minutes = (Clock.UtcNow - began).TotalMinutes;
             string name = $"{ledger.Day}{(sitting % 2 == 0 ? "a" : "b")}";
-            Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{name,-6} {Global.islandData.islandId,6}  {Global.islandData.buildingDataList.Sum(one => one.level),6}"
-                + $"  {ledger.Spins - spun,5}  {Global.userData.Money.RealValue,8:N0}  {Global.userData.Energy.Value,6}  {Global.userData.Diamond.Value,5}"
+            int levels = Global.islandData.buildingDataList.Sum(building => building.level);
+            UserData has = Global.userData;
+            Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+                $"{name,-6} {Global.islandData.islandId,6}  {levels,6}  {ledger.Spins - spun,5}  {has.Money.RealValue,12:N0}  {has.Energy.Value,6}  {has.Diamond.Value,5}"
                 + $"  {minutes,7:F0}  {string.Join(' ', player.Unasked)}"));
             if (isDetailed)
             {
@@ -67,16 +72,20 @@ internal static class MonthOfPlay
 
     private static void PrintAccounts(MonthLedger ledger)
     {
-        Console.WriteLine("feature                first  paid  requests          coins  energy   gems  things");
-        foreach ((string name, MonthLedger.Account account) in ledger.Accounts.OrderBy(pair => pair.Value.FirstDay))
-            Console.WriteLine($"{name,-24} {account.FirstDay,3}  {account.FirstPaid,4}  {account.Requests,8}  {account.Coins,13:N0}  {account.Energy,6}  {account.Gems,5}  {account.Things,6}");
+        Console.WriteLine("feature                first  paid  requests           coins  energy   gems  things");
+        foreach ((string name, MonthLedger.Account all) in ledger.Accounts.OrderBy(pair => pair.Value.FirstDay))
+        {
+            Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+                $"{name,-24} {all.FirstDay,3}  {all.FirstPaid,4}  {all.Requests,8}  {all.Coins,14:N0}  {all.Energy,6}  {all.Gems,5}  {all.Things,6}"));
+        }
     }
 
-    /// <summary>The rows of the calendar that the player has not used, or that have paid nothing that is counted.</summary>
+    /// <summary>The rows of the calendar whose features the player has not used, or has won nothing from that is counted.</summary>
     private static void PrintCalendar(MonthLedger ledger, Game game)
     {
-        var owned = game.All<IActivity>().SelectMany(owner => owner.ActivityIds.Select(id => (id, ledger.Accounts.GetValueOrDefault(owner.GetType().Name)))).ToList();
-        Console.WriteLine($"never used: {string.Join(' ', owned.Where(row => row.Item2 is null).Select(row => row.id))}");
-        Console.WriteLine($"used, and paid nothing that is counted: {string.Join(' ', owned.Where(row => row.Item2 is { FirstPaid: 0 }).Select(row => row.id))}");
+        var rows = game.All<IActivity>()
+            .SelectMany(owner => owner.ActivityIds, (owner, id) => (Id: id, Account: ledger.Accounts.GetValueOrDefault(owner.GetType().Name))).ToList();
+        Console.WriteLine($"never used: {string.Join(' ', rows.Where(row => row.Account is null).Select(row => row.Id))}");
+        Console.WriteLine($"used, and won nothing that is counted: {string.Join(' ', rows.Where(row => row.Account is { FirstPaid: 0 }).Select(row => row.Id))}");
     }
 }

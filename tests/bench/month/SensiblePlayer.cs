@@ -10,7 +10,12 @@ namespace Tidewarden.Bench;
 internal sealed class SensiblePlayer(PlaySession play, bool pays)
 {
     private const double Glance = 0.35, LongestWait = 90;
-    private const int PressesInAVisit = 14, VisitsInASitting = 14, SpinsBetweenPurchases = 12, FewestSpins = 30, GlancesWithoutAnything = 30, MostSpaces = 4;
+    private const double LongestTutorial = 1200;
+    private const int PressesInAVisit = 14, PlacesInASitting = 14, BannersInASitting = 5, GlancesWithoutAnything = 30;
+    private const int SpinsBetweenPurchases = 12, FewestSpins = 30, TriesOfTheWheel = 6, TopLevel = 5;
+
+    /// <summary>What says more than that is a banner, not a button.</summary>
+    private const int MostSpaces = 4;
 
     /// <summary>What is behind a button is known after some presses, unless it promises something.</summary>
     private const double TooDull = -5;
@@ -20,11 +25,17 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         ["claim", "collect", "get", "receive", "free", "ok", "confirm", "sure", "yes", "great", "nice", "thanks", "got it", "tap"];
 
     private static readonly string[] Tries =
-        ["open", "continue", "play", "start", "go", "spin", "draw", "wish", "make", "summon", "join", "exchange", "send", "give", "help", "use", "upgrade", "scratch", "accept", "feed"];
+    [
+        "open", "continue", "play", "start", "go", "spin", "draw", "wish", "make", "summon", "join", "exchange", "send", "give", "help", "use",
+        "upgrade", "scratch", "accept", "feed",
+    ];
 
     /// <summary>Parts of the names of buttons that nobody presses without a reason.</summary>
     private static readonly string[] Avoided =
-        ["Logout", "Quit", "Delete", "Fire", "Dismiss", "Block", "Report", "WheelButton", "Skip", "Disband", "Transfer", "Language", "Mute", "Switch", "Slider", "Film"];
+    [
+        "Logout", "Quit", "Delete", "Fire", "Dismiss", "Block", "Report", "WheelButton", "Skip", "Disband", "Transfer", "Language", "Mute",
+        "Switch", "Slider", "Film",
+    ];
 
     private static readonly string[] WaysOut = ["Close", "Back", "Leave", "Return", "Exit", "Cancel", "LeftBtn", "RightBtn", "Skip"];
 
@@ -75,7 +86,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             Pause(1);
             if (!Settle()) break;
             idle = Global.userData.Energy.Value == before ? idle + 1 : 0;
-            if (idle < 6) continue;
+            if (idle < TriesOfTheWheel) continue;
             Complain("the wheel does not spin");
             break;
         }
@@ -86,7 +97,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     /// <summary>Goes to the build page while something there can be paid for.</summary>
     public void Build()
     {
-        if (Affordable() is null) return;
+        if (!CanBuild()) return;
         Press(UINavigationPage.GetBtn((int)NavigationPageIndex.Build)?.Node);
         Pause(1.5);
         for (int purchases = 0; purchases < 40 && NavigationMgr.Instance.IsOnBuildPage && Card() is { } card; purchases++)
@@ -103,13 +114,13 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     public void LookAround()
     {
         LearnMainScreen();
-        foreach (string place in _mainScreen.Where(path => !IsAvoided(path)).OrderBy(path => _visits.GetValueOrDefault(path)).Take(VisitsInASitting).ToArray())
+        foreach (string place in LongestUnseen(_mainScreen.Where(path => !IsAvoided(path)), PlacesInASitting))
         {
             if (World.ActiveNodes().FirstOrDefault(node => node.Path == place) is { } entrance) Visit(place, () => Press(entrance));
         }
 
         if (PetSteps.Entrance is { } pet) Visit("pet", () => play.ClickAt(pet.X, pet.Y));
-        foreach (string banner in Banners().OrderBy(id => _visits.GetValueOrDefault(id)).Take(5).ToArray()) Visit(banner, () => PressBanner(banner));
+        foreach (string banner in LongestUnseen(Banners(), BannersInASitting)) Visit(banner, () => PressBanner(banner));
     }
 
     /// <summary>Screen and server have the same coins, energy, shields and buildings.</summary>
@@ -138,8 +149,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private static IEnumerable<string> Banners() =>
         ActivityCenterMgr.Instance.GetActivityDataForPosition(ActivityPosition.ActivityPanel).Select(data => data.Id);
 
-    private static IslandBuildingData? Affordable() => Global.islandData.buildingDataList.Where((building, slot) =>
-        building.level < 5 && Global.userData.Money.Value >= Global.islandData.GetBuildingPrice(slot, building.level)).FirstOrDefault();
+    private static bool CanBuild() => Global.islandData.buildingDataList.Index().Any(slot =>
+        slot.Item.level < TopLevel && Global.userData.Money.Value >= Global.islandData.GetBuildingPrice(slot.Index, slot.Item.level));
 
     private static UIBuildPartItem? Card() => World.ActiveNodes().Select(node => node.Get<UIBuildPartItem>()).OfType<UIBuildPartItem>()
         .FirstOrDefault(card => card is { IsEnoughToBuild: true, IsReachBuildingMaxLevel: false });
@@ -157,10 +168,13 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private static string WordsOn(Node node) =>
         string.Join(' ', node.AllBelow<Text>().Where(text => text.IsRunning).Select(text => text.Value)).ToLowerInvariant();
 
-    // A whole banner may say "get" somewhere.
-    private static bool Says(string words, string[] any) => words.Count(letter => letter == ' ') < MostSpaces && any.Any(word => (" " + words + " ").Contains(" " + word + " ") || (" " + words).Contains(" " + word + "!"));
+    private static bool Says(string words, string[] any) =>
+        words.Count(letter => letter == ' ') < MostSpaces && any.Any(word => $" {words.TrimEnd('!')} ".Contains($" {word} "));
 
     private static bool IsMarked(Node node) => node.Branch().Any(below => below.ActiveInTree && below.Name.Contains("Red", StringComparison.Ordinal));
+
+    private string[] LongestUnseen(IEnumerable<string> places, int count) =>
+        [.. places.OrderBy(place => _visits.GetValueOrDefault(place)).Take(count)];
 
     private void Complain(string what)
     {
@@ -176,13 +190,11 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         if (node is null) return;
         _presses[node.Path] = _presses.GetValueOrDefault(node.Path) + 1;
         _trail.Enqueue(ShortName(node));
-        if (Diary is [.., var line]) Diary[^1] = $"{line} {string.Join('/', node.Path.Split('/').TakeLast(2))}";
         if (_trail.Count > 8) _trail.Dequeue();
+        if (Diary is [.., var line]) Diary[^1] = $"{line} {string.Join('/', node.Path.Split('/').TakeLast(2))}";
         Vector2 place = node.ScreenCenter;
         Try(() => play.ClickAt(place.X, place.Y));
     }
-
-    private void PressAt(Vector2 place) => Try(() => play.ClickAt(place.X, place.Y));
 
     private void LearnMainScreen()
     {
@@ -206,7 +218,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private bool Settle(bool isGreeting = false, bool isHome = true)
     {
         int calm = 0, presses = 0;
-        double end = Clock.Uptime + (Global.userData.IsOnNoviceGuide ? 1200 : LongestWait);
+        double end = Clock.Uptime + (Global.userData.IsOnNoviceGuide ? LongestTutorial : LongestWait);
         string unrest = "";
         while (calm < 3)
         {
@@ -264,7 +276,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         if (IsLed && GuideSteps.Asked() is { } place)
         {
             if (NodeSearch.Find("UIGuide/Drag/FingerDown") is { } mark) Try(() => play.Swipe(mark.ScreenPosition.X, mark.ScreenPosition.Y, 0, 200, 0.2));
-            else PressAt(place);
+            else Try(() => play.ClickAt(place.X, place.Y));
             return true;
         }
 
@@ -297,21 +309,23 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     {
         List<Node> nodes = [.. RandomPlayer.Pressable().Where(node => !_mainScreen.Contains(node.Path))];
         bool isWindow = PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || !GameStateMgr.Instance.UnderPopupEnabled.Value;
-        if (AttackSteps.IsInRound && !isWindow && !nodes.Exists(node => Says(WordsOn(node), Takes))) return false;
-        Node? taken = nodes.Where(node => !IsAvoided(node.Path) && Says(WordsOn(node), Takes)).MinBy(node => _presses.GetValueOrDefault("take " + node.Path));
-        Node? wayOut = nodes.Where(node => IsWayOut(node)).MinBy(node => _presses.GetValueOrDefault(node.Path));
+        Node? taken = Least(node => !IsAvoided(node.Path) && Says(WordsOn(node), Takes), "take ");
+        if (AttackSteps.IsInRound && !isWindow && taken is null) return false;
 
         // The same button does not help for ever.
-        Node? chosen = taken is not null && (wayOut is null || _presses.GetValueOrDefault("take " + taken.Path) % 4 < 3) ? taken : wayOut;
-        if (chosen is not null && _trail.Count(pressed => pressed == ShortName(chosen)) > 2) chosen = nodes.Where(node => !IsAvoided(node.Path)).MinBy(node => _presses.GetValueOrDefault(node.Path));
+        Node? chosen = taken is not null && PressesOf("take ", taken) % 4 < 3 ? taken : Least(IsWayOut, "") ?? taken;
+        if (chosen is not null && _trail.Count(pressed => pressed == ShortName(chosen)) > 2) chosen = Least(node => !IsAvoided(node.Path), "");
         if (chosen is null && !isWindow && !NavigationMgr.Instance.IsOnWheelPage && !UINavigationPage.IsMoving)
             chosen = UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)?.Node;
-        if (chosen is null) return false;
-        if (taken is not null) _presses["take " + taken.Path] = _presses.GetValueOrDefault("take " + taken.Path) + 1;
+        if (taken is not null) _presses["take " + taken.Path] = PressesOf("take ", taken) + 1;
         Press(chosen);
-        return true;
+        return chosen is not null;
+
+        Node? Least(Func<Node, bool> isMeant, string way) => nodes.Where(isMeant).MinBy(node => PressesOf(way, node));
+        int PressesOf(string way, Node node) => _presses.GetValueOrDefault(way + node.Path);
     }
 
+    /// <summary>Goes in, tries what is there, the most promising first, and comes back to the wheel.</summary>
     private void Visit(string place, Action enter)
     {
         _visits[place] = _visits.GetValueOrDefault(place) + 1;
@@ -352,14 +366,14 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private Node? Curious(HashSet<string> tried)
     {
         return RandomPlayer.Pressable()
-            .Where(node => !_mainScreen.Contains(node.Path) && !tried.Contains(node.Path) && !IsAvoided(node.Path)
-                && !IsWayOut(node))
+            .Where(node => !_mainScreen.Contains(node.Path) && !tried.Contains(node.Path) && !IsAvoided(node.Path) && !IsWayOut(node))
             .Where(node => Promise(node) > TooDull).MaxBy(Promise);
 
         double Promise(Node node)
         {
             string words = WordsOn(node);
-            return (Says(words, Takes) ? 6 : 0) + (Says(words, Tries) ? 4 : 0) + (IsMarked(node) ? 3 : 0) - (node.Name == "Buy" && !pays ? 4 : 0) - Math.Min(10, _presses.GetValueOrDefault(node.Path));
+            return (Says(words, Takes) ? 6 : 0) + (Says(words, Tries) ? 4 : 0) + (IsMarked(node) ? 3 : 0)
+                - (node.Name == "Buy" && !pays ? 4 : 0) - Math.Min(10, _presses.GetValueOrDefault(node.Path));
         }
     }
 
@@ -373,7 +387,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             return true;
         }
 
-        if (VadedIvorContext.Instance is { View.slingshot: { TouchEnabled: true } pouch, Data.ShotBirdCount: > 0 } && PointerCast.TopMost(SlingshotPlace)?.Node == pouch.Node)
+        if (VadedIvorContext.Instance is { View.slingshot: { TouchEnabled: true } pouch, Data.ShotBirdCount: > 0 }
+            && PointerCast.TopMost(SlingshotPlace)?.Node == pouch.Node)
         {
             if (pouch.IsLoaded) Try(() => play.Throw($"{1 + _throws++ % 12}"));
             return true;
@@ -388,6 +403,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         return false;
     }
 
+    /// <summary>Opens the activity panel, and scrolls to the banner.</summary>
     private void PressBanner(string id)
     {
         Press(NodeSearch.Find("activity/Icon"));
