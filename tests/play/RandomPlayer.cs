@@ -41,13 +41,13 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     public static void Play(PlaySession play, int seed, int moves) => new RandomPlayer(play, seed).Play(moves);
 
     /// <summary>Where a press would reach something that answers it.</summary>
-    private static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
+    internal static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
         node.Components.Any(component => component is IPointerClickHandler or IPointerDownHandler && component.IsRunning)
         && PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node)))];
 
     private void Play(int moves)
     {
-        foreach (RandomMoves feature in _features) feature.Player = this;
+        MeetFeatures();
         Log.Written += Overhear;
         try
         {
@@ -75,6 +75,11 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         {
             Log.Written -= Overhear;
         }
+    }
+
+    internal void MeetFeatures()
+    {
+        foreach (RandomMoves feature in _features) feature.Player = this;
     }
 
     /// <summary>Each game leaves some kinds of moves out and overdoes others: rare meetings become common in one game or another.</summary>
@@ -238,7 +243,7 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         }
     }
 
-    private string Unrest() =>
+    internal string Unrest() =>
         !IsPlaying ? "nobody is signed in"
         : _features.Select(feature => feature.Unrest()).FirstOrDefault(unrest => unrest != "") is { } own ? own
         : !PointerDispatch.Enabled ? $"input is held by {GameStateMgr.Instance.InputEnabled.GetChangedChannels()}"
