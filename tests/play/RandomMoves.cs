@@ -35,6 +35,9 @@ public abstract class RandomMoves
     {
     }
 
+    /// <summary>Nothing holds the main screen, so that a jump could begin.</summary>
+    protected static bool IsFree => RandomPlayer.IsFree;
+
     /// <summary>Plays a line of a scenario.</summary>
     protected void Do(string step) => Player.Do(step);
 

@@ -8,7 +8,10 @@ namespace Tidewarden.Play;
 /// </summary>
 public sealed class RandomPlayer(PlaySession play, int seed)
 {
+    public const string Step = "play-at-random";
+
     private const int MovesBetweenChecks = 25;
+    private const int LinesOfLog = 400;
     private const int TriesToCalmDown = 120;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
@@ -28,6 +31,7 @@ public sealed class RandomPlayer(PlaySession play, int seed)
 
     private readonly RandomMoves[] _features = [.. TypeScan.CreateAll<RandomMoves>().OrderBy(moves => moves.GetType().Name, StringComparer.Ordinal)];
     private readonly List<string> _moves = [];
+    private readonly Queue<string> _log = [];
     private string? _complaint;
     private int _attacksLeft = 4; // each needs an intact building
 
@@ -37,7 +41,10 @@ public sealed class RandomPlayer(PlaySession play, int seed)
 
     internal static bool IsPlaying => Global.gameStatus == GameStatus.Playing && NodeSearch.Find("LoginFarewell") is null;
 
-    [Step("play-at-random", "a new player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted")]
+    /// <summary>Nothing holds the main screen, so that a task, a message or an entrance could lead anywhere.</summary>
+    internal static bool IsFree => GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage;
+
+    [Step(Step, "a new or an advanced player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted")]
     public static void Play(PlaySession play, int seed, int moves) => new RandomPlayer(play, seed).Play(moves);
 
     /// <summary>Where a press would reach something that answers it.</summary>
@@ -53,8 +60,11 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         {
             foreach (string error in ErrorsOfFaults.Concat(_features.SelectMany(feature => feature.ErrorsOfFaults))) Do($"allow-error {error}");
             if (Chance.Value < 0.3f) Do("encrypt");
+            bool isAdvanced = Chance.Value < 0.5f;
+            if (isAdvanced && Chance.Value < 0.6f) Do($"calendar {Chance.Range(0, 21)}.{Chance.Range(0, 10)}");
             if (Chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
             foreach (RandomMoves feature in _features) feature.Prepare();
+            if (isAdvanced) Advance();
             Do("sign-in");
             List<Action> habits = ChooseHabits();
             int longestPause = Chance.Pick([8, 45, 150]);
@@ -69,12 +79,22 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         {
             string file = Path.Combine(Directory.CreateDirectory(play.PictureFolder).FullName, $"random-{seed}.play");
             File.WriteAllLines(file, _moves);
-            throw new PlayFailure($"{failure.Message}\n  the game so far is {file}");
+            lock (_log) File.WriteAllLines(Path.ChangeExtension(file, ".txt"), [failure.Message, .. _log, .. World.Roots.SelectMany(root => NodeSearch.Describe(root))]);
+            throw new PlayFailure($"{failure.Message}\n  the game so far is {file}, its log and its screen lie beside it");
         }
         finally
         {
             Log.Written -= Overhear;
         }
+    }
+
+    /// <summary>Weeks of play in one go.</summary>
+    private void Advance()
+    {
+        Do($"server island {Chance.Range(6, 30)} 3 4 4 3 2");
+        foreach (string command in (string[])["unlock all", "guides-seen all", "tutorial off", "set diamond 900", "set tili 300", "card-group 3 2"])
+            Do("server " + command);
+        if (Chance.Value < 0.3f) Do("server vip 1d");
     }
 
     /// <summary>Each game leaves some kinds of moves out and overdoes others: rare meetings become common in one game or another.</summary>
@@ -89,11 +109,13 @@ public sealed class RandomPlayer(PlaySession play, int seed)
             (2, Swipe),
             (2, () => Do("key escape")),
             (1, () => Do($"minimise {Chance.Pick([1, 40, 700, 90_000])}")),
+            (1, InGame(WaitForMidnight)),
             (2, PlanFault),
             (1, BreakSignIn),
             (3, InGame(SendPush)),
             (1, InGame(() => Do("server live 5"))),
             (1, InGame(HangUp)),
+            (2, InGame(Jump)),
             (1, InGame(BeginAnew)),
             .. _features.SelectMany(feature => feature.Moves),
         ];
@@ -131,6 +153,12 @@ public sealed class RandomPlayer(PlaySession play, int seed)
             Tap([.. nodes.Where(node => node.Name is "FacebookButton" or "Continue" or "Known1" || node.Parent?.Name == "bindAccount")]);
             Do($"frames {Chance.Range(1, 40)}");
         }
+    }
+
+    /// <summary>The server's day ends within seconds, amid whatever goes on.</summary>
+    private void WaitForMidnight()
+    {
+        if (NewDays.UpdateRemainTime() - Chance.Range(0, 20) is > 0 and <= NewDays.SecondPerDay and long pause) Do($"minimise {pause}");
     }
 
     private void BreakSignIn()
@@ -172,6 +200,12 @@ public sealed class RandomPlayer(PlaySession play, int seed)
             if (!isFit || isBare || _attacksLeft-- <= 0) return;
         }
         Do($"send {push}");
+    }
+
+    /// <summary>To any feature, as a task or a message leads there.</summary>
+    private void Jump()
+    {
+        if (IsFree) Do($"jump {Chance.Pick(Enum.GetValues<JumpType>())}");
     }
 
     private void BeginAnew()
@@ -252,6 +286,7 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     {
         _moves.Add(move);
         new Scenario($"move {_moves.Count}", [move]).Run(play);
+        if (UIManager.Instance.Alive() is { } windows) play.Windows.Add($"{windows.CurrentWinId}");
         if (Application.QuitRequested) Restart();
         if (_complaint is not null) throw new PlayFailure(_complaint);
         IEnumerable<Text?> texts = World.ActiveNodes().Select(node => node.Get<Text>());
@@ -267,6 +302,12 @@ public sealed class RandomPlayer(PlaySession play, int seed)
 
     private void Overhear(LogLevel level, string line)
     {
+        lock (_log)
+        {
+            _log.Enqueue($"{_moves.Count}: {line}");
+            if (_log.Count > LinesOfLog) _log.Dequeue();
+        }
+
         if (level == LogLevel.Warning && (line.Contains("Nothing answers the") || line.Contains("[Language] The key"))) _complaint ??= line;
     }
 }

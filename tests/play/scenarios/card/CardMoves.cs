@@ -16,7 +16,7 @@ internal sealed class CardMoves : RandomMoves
         (2, InGame(() =>
         {
             if (!GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage) Tap("NavGuardCard");
-            Play.Seconds(1);
+            Do("wait 1");
             Tap("GroupItem/Open");
         })),
     ];

@@ -41,7 +41,6 @@ internal sealed class OfferMoves : RandomMoves
 
     private void Visit()
     {
-        if (GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage)
-            Do($"jump {Chance.Pick(Ways)}");
+        if (IsFree) Do($"jump {Chance.Pick(Ways)}");
     }
 }
