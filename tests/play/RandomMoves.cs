@@ -1,3 +1,5 @@
+using Tidewarden.Client;
+
 namespace Tidewarden.Play;
 
 /// <summary>
@@ -37,6 +39,12 @@ public abstract class RandomMoves
 
     /// <summary>Nothing holds the main screen, so that a jump could begin.</summary>
     protected static bool IsFree => RandomPlayer.IsFree;
+
+    /// <summary>As a task, a message or an entrance leads there: never from amid something else.</summary>
+    protected void Jump(JumpType type)
+    {
+        if (IsFree) Do($"jump {type}");
+    }
 
     /// <summary>Plays a line of a scenario.</summary>
     protected void Do(string step) => Player.Do(step);

@@ -178,7 +178,8 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
     {
         GameStateUtils.DisableInputUntil(EnterSeabedEffect.Instance.Hide());
         NetUtils.BadNetwork();
-        yield return Global.Camera!.Play(CameraStatus.Wheel);
+        if (Global.Camera is not { } camera) yield break; // the player has logged out meanwhile
+        yield return camera.Play(CameraStatus.Wheel);
         SetMainVisible(true);
     }
 

@@ -155,7 +155,11 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         return false;
     }
 
-    public void AddOpenWin(UIWin win) => _openWinList.Add(win);
+    /// <summary>One that is opened again keeps its place, here as on the screen: what lies over it would else be taken for covered.</summary>
+    public void AddOpenWin(UIWin win)
+    {
+        if (!_openWinList.Contains(win)) _openWinList.Add(win);
+    }
 
     public void OnCloseWin(UIWin win) => RemoveOpenWin(win);
 

@@ -29,7 +29,7 @@ internal sealed class ShopMoves : RandomMoves
 
     private void Browse()
     {
-        if (IsFree) Do($"jump {Chance.Pick([JumpType.ShopMoney, JumpType.ShopEnergy, JumpType.ShopItem, JumpType.ShopDiamond, JumpType.ShopGuardCardBox])}");
+        Jump(Chance.Pick([JumpType.ShopMoney, JumpType.ShopEnergy, JumpType.ShopItem, JumpType.ShopDiamond, JumpType.ShopGuardCardBox]));
         Do("wait 1");
         for (int press = 0; press < 2 && Tap(NodeSearch.Matches("Buy").Concat(NodeSearch.Matches("Sheet/Yes"))); press++) Do("wait 0.8");
     }

@@ -14,7 +14,7 @@ internal sealed class ScratchMoves : RandomMoves
         (3, Scratch),
         (1, InGame(() =>
         {
-            if (GameStateMgr.Instance.ContentEnabled.Value && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.ScratchCard)) Do("jump ScratchCard");
+            if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.ScratchCard)) Jump(JumpType.ScratchCard);
         })),
     ];
 
