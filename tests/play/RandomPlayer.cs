@@ -133,6 +133,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom)
 
     internal bool Tap(List<Node> nodes)
     {
+        // The main screen's other pages lie beside it.
+        nodes = nodes.FindAll(node => node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y);
         if (nodes.Count == 0) return false;
         Node node = Chance.Pick(nodes);
         _moves.Add($"# {node.Path}");
@@ -263,6 +265,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom)
         Do("expect-ledger");
         Do("expect-counters");
         foreach (RandomMoves feature in _features) feature.Check();
+        CalmDown(); // the album may have had a prize to give
 
         bool isReminded = GameGeneralMiniLogicMgr.Instance.IsShowQuitPrePanel;
         Do("key escape");
