@@ -1,8 +1,13 @@
+using System.Globalization;
+
 namespace Tidewarden.Client;
 
 /// <summary>The client as the program sees it.</summary>
 public static class GameClient
 {
+    // The device's rules would put a comma into what goes over the wire. What a player reads has the language's own.
+    static GameClient() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+
     /// <summary>Where the game server listens, ending in "/".</summary>
     public static string ServerAddress { get; private set; } = "";
 

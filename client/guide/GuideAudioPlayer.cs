@@ -23,9 +23,6 @@ public sealed class GuideAudioPlayer : PlainSingleton<GuideAudioPlayer>
     /// <summary>The music stays lowered until <see cref="UpMusic"/>.</summary>
     public void PlayAudioOutDown(string name) => Speak(name, 1, null, 0);
 
-    /// <summary>The music stays silent until <see cref="UpMusic"/>.</summary>
-    public void PlayAudioWithoutMusic(string name) => Speak(name, 0, null, 0);
-
     public void UpMusic() => Player.UpMusic();
 
     public void StopAudio()

@@ -26,13 +26,13 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
 
     private static string? StatisticOf(string type) => type switch
     {
-        WheelItemType.Steal => "WheelSteal",
-        WheelItemType.Shield => "WheelShield",
-        WheelItemType.Help => "WheelHelp",
-        WheelItemType.Seal => "WheelSeal",
-        WheelItemType.Unseal => "WheelUnseal",
-        WheelItemType.Attack => "WheelAttack",
-        WheelItemType.Destiny => "WheelDestiny",
+        WheelItemType.Steal => StatisticNames.WheelSteal,
+        WheelItemType.Shield => StatisticNames.WheelShield,
+        WheelItemType.Help => StatisticNames.WheelHelp,
+        WheelItemType.Seal => StatisticNames.WheelSeal,
+        WheelItemType.Unseal => StatisticNames.WheelUnseal,
+        WheelItemType.Attack => StatisticNames.WheelAttack,
+        WheelItemType.Destiny => StatisticNames.WheelDestiny,
         _ => null,
     };
 

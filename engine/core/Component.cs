@@ -62,8 +62,6 @@ public abstract class Component : IDestroyable
     /// <summary>Cancels the timed calls of one name, or all.</summary>
     public void CancelCalls(string? name = null) => TimedCalls.Cancel(this, name);
 
-    public bool HasCall(string name) => TimedCalls.Has(this, name);
-
     /// <summary>Takes the component off its node at the end of the frame.</summary>
     public void Destroy() => Schedule.Mark(this);
 

@@ -18,11 +18,6 @@ public static class Layers
             return Names.Count - 1;
         }
     }
-
-    public static string NameOf(int layer)
-    {
-        lock (Names) return layer < Names.Count ? Names[layer] : "";
-    }
 }
 
 /// <summary>A set of layers.</summary>
@@ -41,8 +36,4 @@ public readonly record struct LayerMask(int Bits)
     public static LayerMask Parse(string text) => text == "all" ? All : Of(text.Split(' ', StringSplitOptions.RemoveEmptyEntries));
 
     public bool Has(int layer) => (Bits >> layer & 1) != 0;
-
-    public LayerMask With(int layer) => new(Bits | 1 << layer);
-
-    public LayerMask Without(int layer) => new(Bits & ~(1 << layer));
 }

@@ -76,12 +76,6 @@ public static class NodeTree
             foreach (Node child in node.ChildList) child.SetBranchLayer(layer);
         }
 
-        public void SetBranchTag(string tag)
-        {
-            node.Tag = tag;
-            foreach (Node child in node.ChildList) child.SetBranchTag(tag);
-        }
-
         public void SetAsFirstSibling() => node.SiblingIndex = 0;
 
         public void SetAsLastSibling() => node.SiblingIndex = int.MaxValue;

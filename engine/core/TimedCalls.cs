@@ -14,13 +14,6 @@ internal static class TimedCalls
             if (call.Owner == owner && (name is null || call.Name == name)) call.Ended = true;
     }
 
-    public static bool Has(IDestroyable owner, string name)
-    {
-        foreach (Call call in Calls)
-            if (call.Owner == owner && call.Name == name && !call.Ended) return true;
-        return false;
-    }
-
     public static void Run()
     {
         for (int i = 0, count = Calls.Count; i < count; i++)

@@ -121,8 +121,6 @@ public sealed class Particles : Drawing, IMoving, IOperation
     /// <summary>Ends the emission; living particles go on to their end.</summary>
     public void Stop(bool withChildren = true) => Each(withChildren, static each => each.IsPlaying = false);
 
-    public void Clear(bool withChildren = true) => Each(withChildren, static each => each._particles.Clear());
-
     /// <summary>Whether anything is to be seen, or still to come.</summary>
     public bool IsAlive(bool withChildren = true)
     {

@@ -30,8 +30,6 @@ public static class Layout
         Arrange(node, Axis.Vertical, everything: true, placed: false);
     }
 
-    public static float PreferredWidth(Node node) => Math.Max(0, Measure(node, Axis.Horizontal).Preferred);
-
     /// <summary>At the node's present width.</summary>
     public static float PreferredHeight(Node node) => Math.Max(0, Measure(node, Axis.Vertical).Preferred);
 

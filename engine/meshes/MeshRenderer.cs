@@ -44,12 +44,6 @@ public class MeshRenderer : Renderer
 
     private Color Tint => Color * Drawn.GetColor(Material.Tint) * Color.White.WithAlpha(Drawn.GetFloat(Material.Alpha, 1));
 
-    /// <summary>Makes all meshes of a branch grey, or gives them their colours back.</summary>
-    public static void SetGrey(Node branch, bool grey)
-    {
-        foreach (MeshRenderer renderer in branch.AllBelow<MeshRenderer>()) renderer.Grey = grey;
-    }
-
     protected override void Draw(Camera camera)
     {
         if (Mesh is null || Tint.A <= 0) return;

@@ -15,9 +15,6 @@ public sealed class Hold(Action<Hold> release) : IDisposable
         return this;
     }
 
-    /// <summary>Lets go, at the latest, in the frame after the node was switched off or destroyed.</summary>
-    public Hold WhileActive(Node node) => Until(Wait.Until(() => IsReleased || !node.ActiveInTree));
-
     public void Dispose()
     {
         if (IsReleased) return;

@@ -18,12 +18,6 @@ public sealed class HoldCounter(Action<bool>? changed = null)
         return hold;
     }
 
-    /// <summary>Lets all go. Their owners may still dispose them, without effect on later holds.</summary>
-    public void ReleaseAll()
-    {
-        while (_holds is [.., var last]) last.Dispose();
-    }
-
     private void Release(Hold hold)
     {
         _holds.Remove(hold);

@@ -34,8 +34,6 @@ public sealed class SkeletonData
 
     public string Name { get; }
 
-    public IReadOnlyCollection<SkeletonAnimation> Animations => _animations.Values;
-
     /// <summary>The names of the sprites that it shows.</summary>
     public IReadOnlyList<string> Uses => _pictures;
 

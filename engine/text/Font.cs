@@ -8,8 +8,6 @@ namespace Tidewarden.Engine;
 [Asset(".ttf")]
 public sealed class Font
 {
-    private static int _lastId;
-
     private readonly byte[] _bytes;
     private SKTypeface? _typeface;
     private FallbackFont[] _fallbacks = [];
@@ -47,8 +45,6 @@ public sealed class Font
 
     /// <summary>Grows whenever the same string may come out differently than before.</summary>
     internal static int Revision { get; private set; }
-
-    internal int Id { get; } = Interlocked.Increment(ref _lastId);
 
     internal float Unit { get; }
 

@@ -27,8 +27,6 @@ public sealed class TextStyles
     /// <summary>The sheet's first style, which a text has until it is given one.</summary>
     public TextStyle? Default { get; private set; }
 
-    public IEnumerable<TextStyle> All => _styles.Values;
-
     public static TextStyles Read(AssetFile file) => Parse(file.Name, Encoding.UTF8.GetString(file.Bytes), file.Source.Find<Font>);
 
     /// <exception cref="InvalidDataException">Says the line and what is wrong there.</exception>

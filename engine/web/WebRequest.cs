@@ -61,8 +61,6 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
 
     public static WebRequest Get(string url) => new("GET", url);
 
-    public static WebRequest Head(string url) => new("HEAD", url);
-
     public static WebRequest Post(string url, byte[]? body = null) => new("POST", url) { Body = body };
 
     public string? ResponseHeader(string name) => _answer?.Headers.GetValueOrDefault(name);

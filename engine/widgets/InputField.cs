@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tidewarden.Engine;
 
 /// <summary>Text that the player types. It has the keyboard from a press on it until Enter, Escape or a press elsewhere.</summary>
@@ -70,9 +68,6 @@ public sealed class InputField : Widget, IDragHandler
             if (IsRunning) Show();
         }
     }
-
-    /// <summary>Is asked about every character that is typed or pasted.</summary>
-    public Func<Rune, bool>? Accepts { get => _editor.Accepts; set => _editor.Accepts = value; }
 
     public bool IsFocused => Focused == this;
 

@@ -36,8 +36,6 @@ internal sealed class TextEditor
 
     public bool Multiline { get; set; }
 
-    public Func<Rune, bool>? Accepts { get; set; }
-
     public int Start => Math.Min(Caret, Anchor);
 
     public int End => Math.Max(Caret, Anchor);
@@ -97,7 +95,7 @@ internal sealed class TextEditor
 
     private bool Allows(Rune rune, StringBuilder taken)
     {
-        if ((Rune.IsControl(rune) && rune.Value != '\n') || Accepts?.Invoke(rune) == false) return false;
+        if (Rune.IsControl(rune) && rune.Value != '\n') return false;
         char ascii = rune.IsAscii ? (char)rune.Value : '\0';
         return Kind switch
         {

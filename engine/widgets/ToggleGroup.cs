@@ -11,8 +11,6 @@ public sealed class ToggleGroup : Component
     /// <summary>A click on the toggle that is on switches it off.</summary>
     [Bound] public bool AllowNone { get; set; }
 
-    public IReadOnlyList<Toggle> Toggles => _toggles;
-
     public Toggle? Chosen => _toggles.Find(toggle => toggle.IsOn);
 
     internal void Add(Toggle toggle) => _toggles.Add(toggle);

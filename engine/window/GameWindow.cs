@@ -107,12 +107,6 @@ public static class GameWindow
         Raylib.PollInputEvents();
     }
 
-    /// <summary>In pixels. The system may take some frames, or refuse.</summary>
-    public static void Resize(Vector2 size)
-    {
-        if (IsOpen) Raylib.SetWindowSize((int)size.X, (int)size.Y);
-    }
-
     public static unsafe void SetIcon(Pixels icon)
     {
         fixed (byte* bytes = icon.Bytes)

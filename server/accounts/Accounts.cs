@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -11,6 +13,7 @@ internal sealed class Accounts : Feature
     private const int OtherGuest = 10;
     private const int MaxPlayers = 20_000;
     private const int MaxNameLength = 24;
+    private const int LongestLanguage = 16;
 
     /// <summary>The client takes this code for a success.</summary>
     private const ZALT_ERR AlreadyBoundToYou = (ZALT_ERR)1;
@@ -43,7 +46,7 @@ internal sealed class Accounts : Feature
 
         var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt, form.Text("_version"));
         player.SignedInAt = Clock.Now;
-        player.Language = form.Text("language");
+        if (form.Text("language") is { Length: <= LongestLanguage } language) player.Language = language;
         Raise(new PlayerArrived(player));
         SessionKeys keys = Get<Sessions>().Begin(player.Uid);
         Game.AfterCommit(() => LatestUid = player.Uid);
@@ -108,7 +111,7 @@ internal sealed class Accounts : Feature
         Player player = Players.Create();
         string given = type == Guest ? "" : AccountName(form);
         string country = form.Text("_country");
-        player.Name = given != "" ? given : $"Sailor {player.Uid % 10_000}";
+        player.Name = given != "" ? given : string.Format(CultureInfo.InvariantCulture, Tables.TextOf(form.Text("language"), "Server.Guest.name"), player.Uid % 10_000);
         player.Head = Dice.Between(1, MadeUpPeople.Heads);
         player.Country = form.Text("language") switch
         {

@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -37,10 +39,11 @@ internal sealed class Game : IDisposable
                 Raise(new ServerStarted());
             });
         }
-        catch
+        catch (Exception failure)
         {
             Dispose();
-            throw;
+            if (options.DataFolder is not { } folder || failure is not (DatabaseException or JsonException)) throw;
+            throw new ServerStartException($"The saved game in {folder} is damaged: move that folder away to begin anew.", failure);
         }
     }
 

@@ -126,11 +126,11 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         Title = TextFor(player, $"Server.Letter.{row.Key}.title"), SubTitle = TextFor(player, $"Server.Letter.{row.Key}.subTitle"),
         Body = TextFor(player, $"Server.Letter.{row.Key}.body"), Picture = row.Picture,
         End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
-        Prizes = [.. row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount))],
+        Prizes = Rewards.Sized(player, row.Prizes, row.Amounts),
     };
 
     [Saved("postRound")]
     internal sealed record Round(int Uid);
 
-    private sealed record LetterRow(string Key, int Kind, string When, int Island, int Days, string[] Prizes, int[] Amounts, string Picture = "");
+    private sealed record LetterRow(string Key, int Kind, string When, int Island, int Days, string[] Prizes, long[] Amounts, string Picture = "");
 }

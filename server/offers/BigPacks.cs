@@ -55,7 +55,7 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
 
     private Product ProductOf(Player player, Row row)
     {
-        Prize[] goods = [.. row.Goods.Zip(row.Amounts, (index, amount) => Prize.Parse(index, Get<Shop>().Sized(player, index, amount)))];
+        Prize[] goods = Get<Shop>().Sized(player, row.Goods, row.Amounts);
         var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods);
         return product with { Price = Get<Shop>().Sized(player, product.Currency, row.Price) };
     }

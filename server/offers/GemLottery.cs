@@ -22,7 +22,7 @@ internal sealed class GemLottery : RunEvent<GemLotteryState>
         {
             action = new { startDate = DateOf(run.Start), endDate = DateOf(run.End - 1) },
             rare = Prize.ToJson(Pearls.Where(pearl => pearl.Rare).Select(pearl => Rewards.Sized(player, pearl.Prize, pearl.Amount))),
-            cumu = Counts.Select(row => new { cumu_times = row.Draws, reward = Prize.ToJson(PrizesOf(player, row.Goods, row.Amounts)) }),
+            cumu = Counts.Select(row => new { cumu_times = row.Draws, reward = Prize.ToJson(Rewards.Sized(player, row.Goods, row.Amounts)) }),
             price = Prices.ToDictionary(price => $"{price.Key}", price => new { diamond = price.Value }),
             db = new
             {
@@ -54,7 +54,7 @@ internal sealed class GemLottery : RunEvent<GemLotteryState>
         int index = form.Int("Index") - 1;
         if (Counts.ElementAtOrDefault(index) is not { } row || row.Draws > state.Draws) return Refuse(ZALT_ERR.EParamVerify);
         if (!state.Claimed.Add(index)) return Refuse(ZALT_ERR.EHasReward);
-        return Ok(Rewards.Grant(player, PrizesOf(player, row.Goods, row.Amounts)).ToJson());
+        return Ok(Rewards.Grant(player, Rewards.Sized(player, row.Goods, row.Amounts)).ToJson());
     }
 
     [Command("next-prize", "which pearl of the table GemLottery is drawn next, counted from 1; 9 to 12 are rare")]
@@ -63,7 +63,7 @@ internal sealed class GemLottery : RunEvent<GemLotteryState>
             number >= 1 && number <= Pearls.Count ? number : throw new ControlException($"There are {Pearls.Count}.");
 
     protected override IEnumerable<Prize> Owed(Player player, GemLotteryState state) =>
-        Counts.Where((row, index) => row.Draws <= state.Draws && !state.Claimed.Contains(index)).SelectMany(row => PrizesOf(player, row.Goods, row.Amounts));
+        Counts.Where((row, index) => row.Draws <= state.Draws && !state.Claimed.Contains(index)).SelectMany(row => Rewards.Sized(player, row.Goods, row.Amounts));
 
     private Pearl Take(GemLotteryState state)
     {

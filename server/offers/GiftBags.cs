@@ -74,7 +74,7 @@ internal sealed class GiftBags : Feature, IProductSource, IListener<Purchased>
 
     private Product ProductOf(Player player, BagRow row)
     {
-        Prize[] goods = [.. row.Goods.Zip(row.Amounts, (index, amount) => Prize.Parse(index, Get<Shop>().Sized(player, index, amount)))];
+        Prize[] goods = Get<Shop>().Sized(player, row.Goods, row.Amounts);
         var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods) { SubType = row.Kind, DailyLimit = row.IsDaily ? row.Times : 0 };
         return product with { Price = Get<Shop>().Sized(player, product.Currency, row.Price) };
     }

@@ -45,10 +45,6 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     {
     }
 
-    /// <summary>Prizes as a table writes them, with the coins sized for the player's island.</summary>
-    protected Prize[] PrizesOf(Player player, string[] keys, long[] amounts) =>
-        [.. keys.Zip(amounts, (key, amount) => Rewards.Sized(player, key, amount))];
-
     protected string DateOf(long time) =>
         DateTime.UnixEpoch.AddDays(Clock.DayOf(time)).ToString("yyyyMMdd", System.Globalization.CultureInfo.InvariantCulture);
 }

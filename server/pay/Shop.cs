@@ -41,9 +41,13 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
     public long Sized(Player player, string? key, long amount) => key != Prop.Money ? amount
         : Get<IslandTables>().Scale(amount, player.State<Visit>().Island is > 0 and var atLogin ? atLogin : player.Island.Id);
 
+    /// <summary>The goods of a table's row.</summary>
+    public Prize[] Sized(Player player, string[] goods, long[] amounts) =>
+        [.. goods.Zip(amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))];
+
     private Product Offer(Player player, Row row)
     {
-        Prize[] goods = [.. row.Goods.Zip(row.Amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))];
+        Prize[] goods = Sized(player, row.Goods, row.Amounts);
         var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods)
         {
             Group = (ShopGroup)row.Group, SubType = row.SubType ?? "", DailyLimit = row.ADay, MostAtOnce = Math.Max(1, row.AtOnce),

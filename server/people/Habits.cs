@@ -15,6 +15,7 @@ internal sealed class SpinningHabit : Feature, IHabit
             ZhuanPanShowItem sector = wheel.SectorsOf(person)[index];
             var data = new JsonObject { ["rewardId"] = index + 1, ["multiple"] = 1 };
             if (sector.Key is "money" or Jackpots.Kind) Rewards.Add(person, Prop.Money, sector.Value);
+            if (sector.Key == Jackpots.Kind) data.With(new { subRewardType = Prop.Money, rewardVal = sector.Value });
             if (sector.Key == "shield") Get<ShieldSector>().Pay(new Spin(person, sector.Key, sector.Value, 1, data));
             Raise(new Spun(person, sector.Key, 1, data));
         }

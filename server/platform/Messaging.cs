@@ -19,6 +19,7 @@ internal sealed class Messaging : Feature, ISocketFeature
     public void Received(SocketPeer peer, byte[] frame)
     {
         if (peer.Uid != 0) return;
+        Closed(peer); // it has one name at a time
         string token = Encoding.UTF8.GetString(frame);
         _listening.GetValueOrDefault(token)?.Close();
         _listening[token] = peer;

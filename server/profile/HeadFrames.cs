@@ -1,6 +1,9 @@
 namespace Tidewarden.Server;
 
-/// <summary>The frames around heads. Some come with an island, one with the subscription; any can be given as the prize "avatarFrame".</summary>
+/// <summary>
+/// The frames around heads. Some come with an island, some with a deed, one with the subscription; any can be given as the prize
+/// "avatarFrame".
+/// </summary>
 internal sealed class HeadFrames : Feature, IPrizeKind, IListener<IslandReached>
 {
     public const int Usual = 1, Subscribers = 2;
@@ -21,6 +24,16 @@ internal sealed class HeadFrames : Feature, IPrizeKind, IListener<IslandReached>
     public void On(IslandReached news)
     {
         if (Rows.FirstOrDefault(row => row.Island == news.Player.Island.Id) is { } row) Rewards.Push(news.Player, new Prize(PrizeKey, 1, row.Id));
+    }
+
+    /// <summary>The frame of a deed, for who does not have it yet.</summary>
+    public IEnumerable<Prize> Due(Player player, string deed) =>
+        player.IsMadeUp ? [] : Rows.Where(row => row.Deed == deed && !Owns(player, row)).Select(row => new Prize(PrizeKey, 1, row.Id));
+
+    /// <summary>Gives the frame of a deed beside whatever else the deed brings.</summary>
+    public void Honour(Player player, string deed)
+    {
+        if (Due(player, deed).ToArray() is { Length: > 0 } frame) Rewards.Push(player, frame);
     }
 
     [Rpc(CMD.AvatarFrameListReq)]
@@ -66,7 +79,7 @@ internal sealed class HeadFrames : Feature, IPrizeKind, IListener<IslandReached>
         _ => (frame.Island > 0 && frame.Island <= player.Island.Id) || player.State<FrameState>().Won.Contains(frame.Id),
     };
 
-    private sealed record Row(int Id, int Island, string StarColor, string? ListedFrom);
+    private sealed record Row(int Id, int Island, string? Deed, string StarColor, string? ListedFrom);
 
     [Saved("headFrames")]
     private sealed class FrameState

@@ -16,16 +16,19 @@ internal sealed class RaceChat : Feature, IChatRooms, IListener<LineSaid>
 
     public void On(LineSaid news)
     {
-        if (news.Sender.IsMadeUp || !Lines.Any(line => line.Topic == AskForHelm && line.Text == news.Text) || !Admits(news.Sender, news.Room)) return;
+        if (news.Sender.IsMadeUp || !Lines.Any(line => line.Topic == AskForHelm && TextOf(line, news.Sender) == news.Text) || !Admits(news.Sender, news.Room)) return;
         Get<Races>().Hall.Use(hall => hall.VisitOf(news.Sender.Uid)?.Team?.AskForHelm(news.Sender.Uid, hall.Now));
     }
 
     /// <summary>Unless nobody listens.</summary>
-    public void Say(int mate, int union, string topic)
+    /// <param name="to">Whose language the mate speaks.</param>
+    public void Say(int mate, int union, string topic, int to)
     {
         if (RoomsOf(union).FirstOrDefault(Get<ChatSocket>().HasListeners) is { } room)
-            Get<Chat>().Say(Players.Get(mate), room, Dice.Pick(Lines.Where(line => line.Topic == topic).ToArray()).Text);
+            Get<Chat>().Say(Players.Get(mate), room, TextOf(Dice.Pick(Lines.Where(line => line.Topic == topic).ToArray()), Players.Get(to)));
     }
+
+    private string TextOf(LineRow row, Player player) => TextFor(player, $"UnionCompeititon.order.{row.Line}");
 
     private IEnumerable<string> RoomsOf(int union)
     {
@@ -33,5 +36,5 @@ internal sealed class RaceChat : Feature, IChatRooms, IListener<LineSaid>
         return Enumerable.Range(-1, 3).Select(days => string.Create(CultureInfo.InvariantCulture, $"{union}{now.AddDays(days):yyyyMMdd}"));
     }
 
-    private sealed record LineRow(string Topic, string Text);
+    private sealed record LineRow(string Topic, string Line);
 }

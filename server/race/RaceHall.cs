@@ -202,7 +202,8 @@ internal sealed class RaceHall : IDisposable
     private void Call(Race race, long now)
     {
         foreach (RaceTeam team in race.Teams)
-            if (team.Visitors.Count > 0 && _calls.Next(race, team, now) is var (mate, topic)) _chores.Add(() => _game.Get<RaceChat>().Say(mate, team.Id, topic));
+            if (team.Visitors is [var visitor, ..] && _calls.Next(race, team, now) is var (mate, topic))
+                _chores.Add(() => _game.Get<RaceChat>().Say(mate, team.Id, topic, visitor.Uid));
     }
 
     private void Bill(Race race)

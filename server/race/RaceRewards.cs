@@ -36,6 +36,7 @@ internal sealed class RaceRewards : Feature
         races.Unions!.AddContribution(player, row.Contribution);
         granted.Prizes.Insert(0, new Prize(Contribution, row.Contribution));
         granted.Count(Contribution, before, player.Amount(Contribution));
+        if (payment.Round.GoOn == 0 && payment.Result.RoomRank == 1) Get<HeadFrames>().Honour(player, "race");
         return granted;
     }
 

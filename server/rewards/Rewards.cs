@@ -27,6 +27,9 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
     public Prize Sized(Player player, string index, long amount) =>
         Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
 
+    /// <summary>The same for a row that names several, with an amount each.</summary>
+    public Prize[] Sized(Player player, string[] indexes, long[] amounts) => [.. indexes.Zip(amounts, (index, amount) => Sized(player, index, amount))];
+
     /// <summary>The same for a table that the client reads too.</summary>
     public Prize Sized(Player player, CommonRewardItem item) => Sized(player, item.Type, item.Num) with { SubKey = item.Param };
 

@@ -114,7 +114,7 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     /// <summary>From 1.</summary>
     private int RankOf(Union union, ActivityRun run) => Ranked(run).FindIndex(other => other.Id == union.Id) + 1;
 
-    private IEnumerable<Prize> PrizesOf(Player player, CupPrize row) => row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount));
+    private IEnumerable<Prize> PrizesOf(Player player, CupPrize row) => Rewards.Sized(player, row.Prizes, row.Amounts);
 
     private sealed record CupPrize(int Place, string[] Prizes, long[] Amounts);
 

@@ -6,6 +6,8 @@ namespace Tidewarden.Server;
 /// <summary>The rows of the table UnionRules, which says what they mean, and the levels. Times are seconds.</summary>
 internal sealed class UnionRules : Feature
 {
+    private const int MostCharacters = 96;
+
     public int Price => Rule();
     public int ReducedPrice => Rule();
     public int ReducedFor => Rule();
@@ -85,6 +87,8 @@ internal sealed class UnionRules : Feature
     /// <summary>As wide as the client's form lets a name be. An ASCII letter or digit is half a wide character.</summary>
     public static bool Fits(string name)
     {
+        // One letter may be a picture of a dozen characters, or bear any number of accents.
+        if (name.Length > MostCharacters) return false;
         TextElementEnumerator letters = StringInfo.GetTextElementEnumerator(name);
         float width = 0;
         while (letters.MoveNext()) width += letters.GetTextElement() is [var one] && char.IsAsciiLetterOrDigit(one) ? 0.5f : 1;

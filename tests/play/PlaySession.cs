@@ -83,9 +83,13 @@ public sealed class PlaySession : IDisposable
         return this;
     }
 
-    /// <summary>The server comes back, with its port and its data, when it is next needed.</summary>
+    /// <summary>
+    /// The server comes back, with its port and its data, when it is next needed. Whatever the client happens to ask for meanwhile
+    /// tries again; that it says so is no failure.
+    /// </summary>
     public void StopServer()
     {
+        if (_server is not null) AllowError($"Retry: url={_server.Address}");
         _port = _server?.Port ?? _port;
         _server?.Dispose();
         _server = null;

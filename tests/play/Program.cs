@@ -22,6 +22,7 @@ internal static class Program
         --watch                         plays in real time
         --one-context                   brings pictures to the driver within the frames, as on systems without X
         --no-window                     plays without a window, and so without pictures
+        --published PROGRAM             starts a published game instead, and plays it from outside as far as the first spin
         """;
 
     private static int Main(string[] args)
@@ -33,6 +34,7 @@ internal static class Program
         }
 
         List<string> rest = [.. args];
+        if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program)], sheet: null);
         string? sheet = Take(rest, "--sheet"), processes = Take(rest, "--processes"), seeds = Take(rest, "--seeds"), moves = Take(rest, "--moves");
         if (seeds != null) rest.Add("--no-window");
         List<string> forWorkers = [.. rest];
@@ -120,6 +122,20 @@ internal static class Program
         Console.WriteLine(play.Misprints.Count == 0 ? $"ok     {scenario.Name}" : $"FAILED {scenario.Name}: misprints");
         foreach ((string misprint, string picture) in play.Misprints) Console.WriteLine($"  {picture}: {misprint}");
         return new Outcome(play.Misprints.Count == 0, play.Pictures, play.Windows);
+    }
+
+    private static Outcome PlayPublished(string program)
+    {
+        try
+        {
+            PublishedGame.Play(program);
+            return new Outcome(Passed: true, [], []);
+        }
+        catch (PlayFailure failure)
+        {
+            Console.WriteLine($"FAILED {failure.Message}");
+            return new Outcome(Passed: false, [], []);
+        }
     }
 
     /// <summary>Of an option that is given twice the first counts, so a script can append its own usual value.</summary>

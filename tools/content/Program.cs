@@ -22,6 +22,14 @@ internal static class Program
         {
             return Build(new BuildOptions(Path.GetFullPath(repository), Path.GetFullPath(output), cache) { Client = rest.FirstOrDefault(), WholeLanguages = true });
         }
+        catch (Exception bug)
+        {
+            // Left alone it would end the process with a signal, and MSBuild would show no more than its number.
+            Exception cause = bug is AggregateException many ? many.Flatten().InnerExceptions[0] : bug;
+            Console.WriteLine($"Tidewarden.Content : error CONTENT: {cause.GetType().Name}: {cause.Message.ReplaceLineEndings(" ")}");
+            Console.Error.WriteLine(bug);
+            return 1;
+        }
         finally
         {
             if (passingCache != null) Directory.Delete(passingCache, recursive: true);

@@ -15,15 +15,10 @@ public sealed class UIDiamondMakerRule : UIWin
     protected override void OnAwake()
     {
         _btnClose.Clicked += CloseWithoutParam;
-        string[][] contents = UISimpleRuleWin.GetDoubleContsByLggKey("UI.DiamondMaker", out string[] titles) ?? [];
-        for (int i = 0; i < titles.Length; i++)
-        {
-            var block = _titlePrefab.Instantiate<UIRuleTitlesItem>(_container);
-            block.InitTitle(i + 1, titles[i]);
-            if (i == TimesBlock && contents[i] is [var times, ..]) contents[i][0] = StringUtils.Format(times, Mgr.FreeTime, Mgr.AddTimePerPay);
-            block.InitContents(contents[i]);
-            for (int make = 0; i == MakesBlock && make < Mgr.ConfigCount; make++) _rulePrefab.Instantiate<UIDiamondMakerRuleItem>(block.Node).Init(make);
-        }
+        string[][] lines = UISimpleRuleWin.GetDoubleContsByLggKey("UI.DiamondMaker", out string[] titles) ?? [];
+        lines[TimesBlock][0] = StringUtils.Format(lines[TimesBlock][0], Mgr.FreeTime, Mgr.AddTimePerPay);
+        Node makes = RuleSections.Fill(_container, _titlePrefab, lines, titles)[MakesBlock].Node;
+        for (int make = 0; make < Mgr.ConfigCount; make++) _rulePrefab.Instantiate<UIDiamondMakerRuleItem>(makes).Init(make);
     }
 }
 

@@ -1,21 +1,14 @@
 namespace Tidewarden.Client;
 
 /// <summary>Slides out beside the pass's entrance, counts the medals up to the new level, and slides back.</summary>
-public sealed class MainEntrancePassProgress : Component
+public sealed class MainEntrancePassProgress : MainEntranceProgress
 {
-    private const float StepSeconds = 0.6f, OutSeconds = 0.2f, StaySeconds = 0.25f, BackSeconds = 0.5f;
+    private const float OutSeconds = 0.2f, StaySeconds = 0.25f;
 
-    [Bound] private Node _maskNode = null!;
-    [Bound] private Node _progressAniNode = null!;
     [Bound] private UIFillSlicedImage _progressBar = null!;
     [Bound] private Text _curProgessText = null!;
     [Bound] private Text _totalProgressText = null!;
     [Bound] private Text _lvNumText = null!;
-
-    /// <summary>Tucked in.</summary>
-    private Vector3 _oriProgressAniNodePos;
-
-    private Tween? _motion;
 
     public void SetProgress(long cur, long total)
     {
@@ -27,16 +20,14 @@ public sealed class MainEntrancePassProgress : Component
     {
         data ??= PassMgr.Instance.Data;
         if (!IsRunning || data.NextLevelData is null) return;
-        _motion?.Stop();
         int shownLevel = Math.Min(data.LastLevel, data.CurrentLevel), rise = data.CurrentLevel - shownLevel;
         long first = data.LastExp, last = data.CurrentExp;
         SetProgress(first, NeedOf(shownLevel));
         _lvNumText.Value = $"{shownLevel}";
         _lvNumText.Node.LocalScale = Vector3.One;
         _progressBar.sliceFillAmount = ShareOf(first, shownLevel);
-        _maskNode.SetActive(true);
 
-        Sequence motion = Tween.Sequence().Append(_progressAniNode.MoveLocalTo(Vector3.Zero, OutSeconds));
+        Sequence motion = SlideOut(OutSeconds);
         for (int i = 0; i <= rise; i++)
         {
             int level = shownLevel + i;
@@ -54,25 +45,10 @@ public sealed class MainEntrancePassProgress : Component
             });
         }
 
-        _motion = motion.Call(data.ApplyLevelAndExp).Interval(StaySeconds)
-            .Append(_progressAniNode.MoveLocalXTo(_oriProgressAniNodePos.X, BackSeconds))
-            .Call(() => _maskNode.SetActive(false)).For(this);
+        SlideBack(motion.Call(data.ApplyLevelAndExp).Interval(StaySeconds));
 
         long NeedOf(int level) => data.LevelData[level].NeedExp;
 
         float ShareOf(long medals, int level) => NeedOf(level) < 1 ? 0 : (float)medals / NeedOf(level);
-    }
-
-    protected override void Awake()
-    {
-        _oriProgressAniNodePos = _progressAniNode.LocalPosition;
-        _maskNode.SetActive(false);
-    }
-
-    protected override void OnDisable()
-    {
-        _motion?.Stop();
-        _progressAniNode.LocalPosition = _oriProgressAniNodePos;
-        _maskNode.SetActive(false);
     }
 }

@@ -93,7 +93,7 @@ public sealed class UIPass : UIWin
         _ladder.List.ClearList();
         RefreshUI();
         StopRoutines();
-        Run(Tick());
+        Run(Ticker.Show(_endTime, static () => EndText(Mgr.ActData is { IsActive: true } season ? season.LeftSecond : 0)));
     }
 
     private static string EndText(int left)
@@ -166,17 +166,6 @@ public sealed class UIPass : UIWin
             EventCenter.Invoke(EventNames.PassRefreshListItem);
             StartUnlockNewLevel();
         });
-    }
-
-    private IEnumerator Tick()
-    {
-        while (Mgr.ActData is { IsActive: true } season)
-        {
-            _endTime.Value = EndText(season.LeftSecond);
-            yield return Yielders.GetWaitForSeconds(1);
-        }
-
-        _endTime.Value = EndText(0);
     }
 
     private void OnActionBtnClicked()

@@ -10,9 +10,7 @@ public sealed class WheelBodyController : Component
     private const float HideDistance = 6, SlideSeconds = 0.55f, LeaveSeconds = 0.6f, FirstTick = 0.01f, TickGrowth = 1.5f, LongestTick = 0.5f;
 
     [Bound] private Animator _animator = null!;
-    [Bound] private Button3D? _cashKingButton;
-    [Bound] private RaycastHelper? _cashKingTap;
-    [Bound] private TapShowItem? _cashKingTip;
+    [Bound] private WheelTip[] _tips = [];
     [Bound] private Node _effectContainer = null!;
     [Bound] private Node _ribbonEffect = null!;
     [Bound] private Node _holaEffect = null!;
@@ -61,6 +59,7 @@ public sealed class WheelBodyController : Component
         Node.SetActive(false);
         Node copy = Node.Copy(parent);
         copy.Find("Container/CashKingPanel")?.DestroyNow();
+        copy.Find("Container/Helm/Head/EnergyRule")?.DestroyNow();
         copy.Name = name;
         copy.SetActive(true);
         Node.SetActive(isShown);
@@ -96,8 +95,7 @@ public sealed class WheelBodyController : Component
 
     public void UpdateTipStatus(bool active)
     {
-        _cashKingButton.Alive()?.Enabled = active;
-        if (!active) _cashKingTip.Alive()?.HideImmediately();
+        foreach (WheelTip tip in _tips) tip.Alive()?.Allow(active);
     }
 
     /// <summary>Called by the clips of the slides.</summary>
@@ -143,9 +141,6 @@ public sealed class WheelBodyController : Component
         _effectContainer.SetActive(false);
         _animator.Enabled = false;
         ShowPos = wheelContainerTrans.LocalPosition;
-        if (_cashKingTip is not { } tip || _cashKingButton is not { } button) return;
-        _cashKingTap?.OnClick = button.HandleClick;
-        button.OnClick += () => tip.Show();
     }
 
     protected override void OnEnable()

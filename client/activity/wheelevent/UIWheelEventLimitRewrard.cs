@@ -58,12 +58,9 @@ public sealed class UIWheelEventLimitRewrard : Component
 
     private IEnumerator CountDown()
     {
-        while (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) is { IsActive: true } happyHours)
-        {
-            _countdownText.Value = Utils.SecondToHMS(happyHours.LeftSecond);
-            yield return Yielders.GetWaitForSeconds(1);
-        }
-
+        yield return Ticker.Show(_countdownText, static () =>
+            ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) is { IsActive: true } happyHours
+                ? Utils.SecondToHMS(happyHours.LeftSecond) : null);
         Hide();
     }
 }

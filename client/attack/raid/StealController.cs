@@ -105,7 +105,7 @@ public sealed class StealController : Component
         if (json.HasKey("money")) Global.userData.Money.SyncTotal(json.GetLong("money"), json);
         if (json.GetRequestRet() is not 0 and int code) Fail("Error Callback on Steal. ret:" + code);
         else yield return OnSuccess(json.GetJson("data"));
-        if (!UISkillSelector.IsUsingAnyPet) EventCenter.Invoke(EventNames.ActivityStatistic, "StealNoPet");
+        if (!UISkillSelector.IsUsingAnyPet) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealNoPet);
     }
 
     /// <summary>Reads who was where, and returns the cash king's island; 0 when none is his.</summary>
@@ -231,7 +231,7 @@ public sealed class StealController : Component
         Run(ConfirmPanel.Show(FormatParms(data, _show.Target)));
         Global.userData.Money.ResumeValueOnShow();
         Run(RecruitmentMgr.Instance.ParaseEarnings(data.GetJson("buff"), 2));
-        EventCenter.Invoke(EventNames.ActivityStatistic, data.GetBool("king") ? "StealCashKing" : "StealNormal");
+        EventCenter.Invoke(EventNames.ActivityStatistic, data.GetBool("king") ? StatisticNames.StealCashKing : StatisticNames.StealNormal);
     }
 
     private ConfirmParms FormatParms(JsonNode? data, StealData target)

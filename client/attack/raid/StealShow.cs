@@ -48,7 +48,7 @@ internal sealed class StealShow(StealController round, StealStage stage, StealDa
 
         yield return AddExperienceAndBet();
         if (octopus is null) yield break;
-        EventCenter.Invoke(EventNames.ActivityStatistic, "StealOctopus");
+        EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealOctopus);
         octopus.Alive()?.Node.Destroy(foundKing ? OctopusStaysSeconds : 0);
     }
 
@@ -66,7 +66,7 @@ internal sealed class StealShow(StealController round, StealStage stage, StealDa
         Pile?.PlayExtra(Gain.Pet);
         yield return goldfish?.DripCoins();
         yield return AddExperienceAndBet();
-        EventCenter.Invoke(EventNames.ActivityStatistic, "StealGoldFish");
+        EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.StealGoldFish);
     }
 
     private IEnumerator AddExperienceAndBet()

@@ -108,10 +108,10 @@ public sealed class AttackController : ComponentSingleton<AttackController>
         SetDisplayShown(true);
         attackResultData = new AttackResultData(reply, CurrentIslandData!, GoalBuildingIndex);
         Global.userData.Money.SyncTotal(attackResultData.totalMoney, reply);
-        EventCenter.Invoke(EventNames.ActivityStatistic, attackResultData.IsDefendSuccess ? "AttackDefend" : "AttackHit");
+        EventCenter.Invoke(EventNames.ActivityStatistic, attackResultData.IsDefendSuccess ? StatisticNames.AttackDefend : StatisticNames.AttackHit);
         Run(Stage.PreLoadModelByResult());
-        if (UISkillSelector.IsUsingPet(PetID.shark)) EventCenter.Invoke(EventNames.ActivityStatistic, "AttackShark");
-        if (UISkillSelector.IsUsingPet(PetID.electricEel)) EventCenter.Invoke(EventNames.ActivityStatistic, "AttackElectricEel");
+        if (UISkillSelector.IsUsingPet(PetID.shark)) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackShark);
+        if (UISkillSelector.IsUsingPet(PetID.electricEel)) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackElectricEel);
     }
 
     public void StartShoot(JsonNode? reply)

@@ -81,7 +81,7 @@ public sealed class AttackMgr : ComponentSingleton<AttackMgr>
             return;
         }
 
-        if (!UISkillSelector.IsUsingAnyPet) EventCenter.Invoke(EventNames.ActivityStatistic, "AttackNoPet");
+        if (!UISkillSelector.IsUsingAnyPet) EventCenter.Invoke(EventNames.ActivityStatistic, StatisticNames.AttackNoPet);
         if (json.GetRequestRet() is not 0 and int code)
         {
             // An earlier shot may have been paid although its answer was lost.

@@ -6,8 +6,6 @@ public interface ITargetPanelService
     /// <summary>Of the open page, with its extra rows.</summary>
     int GetListCount();
 
-    int GetMultiple();
-
     void SetTabButton();
 
     int GetItemPrefabIndex(int index);
@@ -44,8 +42,6 @@ internal abstract class TargetPanelService : ITargetPanelService
 
     public int GetListCount() => HeadingIndex + (FriendsOfFriendsShown > 0 ? 1 + FriendsOfFriendsShown : 0);
 
-    public abstract int GetMultiple();
-
     public abstract void SetTabButton();
 
     public int GetItemPrefabIndex(int index) =>
@@ -76,8 +72,6 @@ internal abstract class TargetPanelService : ITargetPanelService
 /// <summary>A round whose target is an island: another one sinks it, and rises in its place.</summary>
 internal abstract class IslandTargetService(InteractInfoDataBase info) : TargetPanelService
 {
-    public override int GetMultiple() => info.multiple;
-
     public override IEnumerator SwitchTarget(AttackTargetData target, int tab)
     {
         AttackIslandMgr islands = AttackIslandMgr.Instance;
@@ -140,8 +134,6 @@ internal sealed class WheelSealTargetService(SealInfo info) : TargetPanelService
     protected override IEnumerable<AttackTargetData?> RevengePage => [info.randomTarget, .. info.listRevange];
 
     protected override IEnumerable<AttackTargetData?> FriendPage => info.listFriends;
-
-    public override int GetMultiple() => BetData.Multiple;
 
     public override void SetTabButton() => ShowTabs(revenge: true, friends: true);
 

@@ -5,16 +5,15 @@ public sealed class UIGuardCardExchangeStrategy : UIWin
 {
     [Bound] private Template _titleItemPrefab = null!;
 
-    /// <summary>Taken one after the other.</summary>
+    /// <summary>One for each section.</summary>
     [Bound] private List<Node> _insertPrefab = [];
     [Bound] private Node _contentTrans = null!;
     [Bound] private Text _extraStarText = null!;
 
     protected override void OnAwake()
     {
-        int used = 0;
-        CardRules.Fill("GuardCard.ExchangeStrategy", _titleItemPrefab, _contentTrans,
-            (_, section) => _insertPrefab.ElementAtOrDefault(used++)?.SetParent(section), picturesFirst: true);
+        UIRuleTitlesItem[] sections = RuleSections.Fill(_contentTrans, _titleItemPrefab, "GuardCard.ExchangeStrategy");
+        foreach ((UIRuleTitlesItem section, Node picture) in sections.Zip(_insertPrefab)) section.Insert(picture, afterLines: 0);
     }
 
     protected override void OnOpen(object? openParams) => _extraStarText.Value = $"+{GuardCardMgr.Instance.ExtraStarNum}";

@@ -11,12 +11,8 @@ public sealed class UnversalCardExpireTime : Component
     {
         while (GuardCardMgr.Instance.UniversalCardReduceTime <= 0) yield return null;
         string format = Language.GetText("GuardCard.UIUniversalCard.ExpireTime");
-        while (GuardCardMgr.Instance.UniversalCardReduceTime is >= 1 and var left)
-        {
-            SelfText.Value = StringUtils.Format(format, Utils.SecondToHMS(left));
-            yield return Yielders.GetWaitForSeconds(1);
-        }
-
+        yield return Ticker.Show(SelfText, () =>
+            GuardCardMgr.Instance.UniversalCardReduceTime is >= 1 and var left ? StringUtils.Format(format, Utils.SecondToHMS(left)) : null);
         SelfText.Value = "";
     }
 }

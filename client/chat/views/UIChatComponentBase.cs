@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>The list of one chat. It stays at its foot, unless the player has scrolled up: then a button counts what is new.</summary>
 public abstract class UIChatComponentBase : Component
 {
-    private const float FollowDistance = 400, GlideSeconds = 0.2f;
+    private const float FollowDistance = 400;
     private const int MostCounted = 99;
 
     // The list comes to rest a rounding error short of its end.
@@ -106,7 +106,7 @@ public abstract class UIChatComponentBase : Component
         // Lines that come in a burst must not look as if the player had scrolled up.
         bool isFollowing = _cNewMsg is { IsDone: false };
         _cNewMsg?.Stop();
-        if (isFollowing || AboveBottom <= FollowDistance) _cNewMsg = Run(ResetBottom());
+        if (isFollowing || AboveBottom <= FollowDistance) _cNewMsg = Run(ScrollRect.GlideToFoot());
         else CountNewMsg();
     }
 
@@ -115,20 +115,6 @@ public abstract class UIChatComponentBase : Component
         _newMsgCount++;
         _newMsgBtn?.Node.SetActive(true);
         _newMsgBtn?.Node.GetBelow<Text>()?.Value = (_newMsgCount > MostCounted ? $"{MostCounted}+" : $"{_newMsgCount}") + Language.GetText("UI.MyFriends.newMsg");
-    }
-
-    private IEnumerator ResetBottom()
-    {
-        yield return null;
-        yield return Wait.EndOfFrame;
-        float from = ScrollRect.VerticalPosition;
-        for (float left = GlideSeconds; left > 0; left -= Time.Delta)
-        {
-            ScrollRect.VerticalPosition = from * left / GlideSeconds;
-            yield return null;
-        }
-
-        ScrollRect.VerticalPosition = 0;
     }
 
     private IEnumerator ResetVerPos()

@@ -56,8 +56,8 @@ public static class LanguageController
         }
     }
 
-    /// <summary>For numbers and dates. That of the default language until a language is set in this run.</summary>
-    public static CultureInfo CurrentCultureInfo => s_cultureInfo ?? CreateCultureInfo(DefaultLanguage);
+    /// <summary>For numbers and dates. Amounts are grouped by commas in every language: <see cref="NumberTexts"/>.</summary>
+    public static CultureInfo CurrentCultureInfo => s_cultureInfo ?? CreateCultureInfo(CurrentLanguage);
 
     public static string LocalFileMd5RecordPath => ContentFolders.Packed + "/Localization/LanguageKey.txt";
 

@@ -6,7 +6,6 @@ namespace Tidewarden.Client;
 public sealed class UIEarningOnlineFeedback : UIWin
 {
     private const int OwnRow = 0, ServiceRow = 1;
-    private const float ScrollSeconds = 0.2f;
     private const string KeyPrefix = "EarningOnline.Feedback.";
 
     [Bound] private Button _btnClose = null!, _btnSubmit = null!;
@@ -113,22 +112,7 @@ public sealed class UIEarningOnlineFeedback : UIWin
 
     private void ScrollToBottom()
     {
-        if (_cSetBottom is not { IsDone: false }) _cSetBottom = Run(SetBottom());
-    }
-
-    private IEnumerator SetBottom()
-    {
-        // The list has to lay its rows out first.
-        yield return null;
-        yield return Wait.EndOfFrame;
-        float from = _scrollRect.VerticalPosition;
-        for (float left = ScrollSeconds; left > 0; left -= Time.Delta)
-        {
-            _scrollRect.VerticalPosition = from * left / ScrollSeconds;
-            yield return null;
-        }
-
-        _scrollRect.VerticalPosition = 0;
+        if (_cSetBottom is not { IsDone: false }) _cSetBottom = Run(_scrollRect.GlideToFoot());
     }
 
     private void Retry()

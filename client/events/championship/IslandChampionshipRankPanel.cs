@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class IslandChampionshipRankPanel : UIWin
 {
     private const int OneMinute = 60, ItemCountPreView = 5;
-    private const float ItemHeight = 125, TipWidth = 310, TipMargin = 50;
+    private const float ItemHeight = 125;
     private const int RankRow = 0, Spacer = 1;
 
     [Bound] private Node _loadingGo = null!;
@@ -129,11 +129,5 @@ public sealed class IslandChampionshipRankPanel : UIWin
         _selfRankItem.Node.SetActive(foot < scrolled || foot > scrolled + _viewTrans.Height);
     }
 
-    private void TapShowItemAction(Vector3 position, int subKey)
-    {
-        _tapShowItem.Node.Position = position;
-        _descTipsText.Value = PropertyUtils.GetShopProductDescription(PropertyNames.GuardCardBox, subKey);
-        _tapShowItem.Rect.Size = new Vector2(TipWidth, _descTipsText.PreferredHeight + TipMargin);
-        _tapShowItem.Show();
-    }
+    private void TapShowItemAction(Vector3 position, int subKey) => _tapShowItem.ShowCardBox(_descTipsText, position, subKey);
 }

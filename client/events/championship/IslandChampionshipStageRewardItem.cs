@@ -18,7 +18,7 @@ public sealed class IslandChampionshipStageRewardItem : Component
     /// <summary>Shown where there are no stages.</summary>
     [Bound] private List<Node> _notStageShowGoList = [];
 
-    private readonly List<RewardBox> _processBoxList = [];
+    private readonly List<StageRewardBox> _processBoxList = [];
     private readonly Listeners _listeners = new();
     private int _totalScore;
 
@@ -64,7 +64,7 @@ public sealed class IslandChampionshipStageRewardItem : Component
     private IEnumerator SetBox()
     {
         if (_processBoxList.Count == 0)
-            _processBoxList.AddRange(_boxPaTrans.Children.Select((slot, index) => new RewardBox(slot, () => OnStageBoxClick(index))));
+            _processBoxList.AddRange(_boxPaTrans.Children.Select((slot, index) => new StageRewardBox(slot, "Opend", () => OnStageBoxClick(index))));
         yield return null; // an animator that has just been switched on begins anew
         for (int i = 0; i < RewardNum; i++)
         {
@@ -72,6 +72,7 @@ public sealed class IslandChampionshipStageRewardItem : Component
             _processBoxList[i].Status = stage.hasOpend ? RewardStatus.HasGot
                 : _totalScore < stage.needScore ? RewardStatus.CanNotGet
                 : RewardStatus.CanGet;
+            _processBoxList[i].Animator.Play(_processBoxList[i].Status == RewardStatus.CanGet ? "Loop" : "Normal");
         }
     }
 
@@ -80,39 +81,6 @@ public sealed class IslandChampionshipStageRewardItem : Component
         if (StageRewardBubble.ShowingIndex == index) StageRewardBubble.Hide();
         else if (index is < 0 or >= RewardNum) return;
         else if (_processBoxList[index].Status == RewardStatus.CanGet) Run(IslandChampionshipMgr.Instance.GetStageReward(index));
-        else Run(StageRewardBubble.Show(_processBoxList[index].transform, StageList[index].rewardData, index));
-    }
-
-    private enum RewardStatus { CanNotGet, CanGet, HasGot }
-
-    private sealed class RewardBox
-    {
-        private readonly Animator _animator;
-        private readonly Node _shut, _hasGetGO, _canGetEffectGO;
-        private RewardStatus _currentStatus;
-
-        public RewardBox(Node slot, Action onClick)
-        {
-            transform = slot;
-            Node box = slot.Find("Box")!;
-            (_animator, _shut) = (box.Require<Animator>(), box.Find("Shut")!);
-            (_hasGetGO, _canGetEffectGO) = (box.Find("Opend")!, box.Find("CanGetEffect")!);
-            box.Require<Button>().Clicked += onClick;
-        }
-
-        public Node transform { get; }
-
-        public RewardStatus Status
-        {
-            get => _currentStatus;
-            set
-            {
-                _currentStatus = value;
-                _animator.Play(value == RewardStatus.CanGet ? "Loop" : "Normal");
-                _shut.SetActive(value != RewardStatus.HasGot);
-                _hasGetGO.SetActive(value == RewardStatus.HasGot);
-                _canGetEffectGO.SetActive(value == RewardStatus.CanGet);
-            }
-        }
+        else Run(StageRewardBubble.Show(_processBoxList[index].Slot, StageList[index].rewardData, index));
     }
 }

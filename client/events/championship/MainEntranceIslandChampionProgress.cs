@@ -1,12 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>Slides out beside the entrance after a scoring spin, and counts up to the next stage.</summary>
-public sealed class MainEntranceIslandChampionProgress : Component
+public sealed class MainEntranceIslandChampionProgress : MainEntranceProgress
 {
-    private const float StepSeconds = 0.6f, RestSeconds = 0.25f, BackSeconds = 0.5f;
+    private const float RestSeconds = 0.25f;
 
-    [Bound] private Node _maskNode = null!;
-    [Bound] private Node _progressAniNode = null!;
     [Bound] private Image _progressBar = null!;
     [Bound] private Text _curProgessText = null!;
     [Bound] private Text _totalProgressText = null!;
@@ -16,22 +14,13 @@ public sealed class MainEntranceIslandChampionProgress : Component
     [Bound] private Sprite[] _stageSpriteList = [];
 
     private readonly Listeners _listeners = new();
-    private Vector3 _oriProgressAniNodePos;
-    private Tween? _motion;
-
-    protected override void Awake()
-    {
-        _oriProgressAniNodePos = _progressAniNode.LocalPosition;
-        _maskNode.SetActive(false);
-    }
 
     protected override void OnEnable() => _listeners.On(EventNames.IslandChampionStageGainScore, ShowProgressAnimat);
 
     protected override void OnDisable()
     {
+        base.OnDisable();
         _listeners.Clear();
-        _motion?.Stop();
-        _maskNode.SetActive(false);
     }
 
     private void ShowProgressAnimat()
@@ -42,13 +31,10 @@ public sealed class MainEntranceIslandChampionProgress : Component
         int shown = data.LastDispayScoreNum, score = data.SelfRankData.actScore;
         float from = first.needScore >= 1 ? shown / (float)first.needScore : 0, to = first.needScore >= 1 ? score / (float)last.needScore : 0;
 
-        _motion?.Stop();
         SetProgress(shown, first.needScore);
         SetBoxSprite(first.index);
         _progressBar.Fill = from;
-        _progressAniNode.LocalPosition = Vector3.Zero;
-        _maskNode.SetActive(true);
-        Sequence sequence = Tween.Sequence();
+        Sequence sequence = SlideOut(seconds: 0);
         foreach (IslandChampionshipStageReward target in targets)
         {
             bool isFirst = target == first, isLast = target == last;
@@ -62,11 +48,7 @@ public sealed class MainEntranceIslandChampionProgress : Component
                     count => _curProgessText.Value = StringUtils.Format("{0}", (int)count)));
         }
 
-        _motion = sequence.Call(() => data.LastDispayScoreNum = score)
-            .Interval(RestSeconds)
-            .Append(_progressAniNode.MoveLocalXTo(_oriProgressAniNodePos.X, BackSeconds))
-            .Call(() => _maskNode.SetActive(false))
-            .For(this);
+        SlideBack(sequence.Call(() => data.LastDispayScoreNum = score).Interval(RestSeconds));
     }
 
     private void SetProgress(int current, int total) =>

@@ -15,8 +15,6 @@ public sealed class ScratchCollectProcess : Component
     private bool _showProcess;
     private int _hasNum, _targetNum;
 
-    public bool IsShown => _showProcess;
-
     public void SetProcess()
     {
         ScratchCardData.ProcessData bar = ScratchCardMgr.Instance.Data.processData;

@@ -88,13 +88,22 @@ public static class TimeTexts
             return StringUtils.Format(ConvertCountdownFormat(pattern), hours, seconds / Minute - hours * 60, seconds % Minute);
         }
 
-        /// <summary>Days, hours and minutes, each only when there is more than one whole of it left.</summary>
+        /// <summary>
+        /// Days, hours and minutes, each only when there is more than one whole of it left. "1d2h", but "1 ngày 2 giờ": a language that
+        /// sets its units apart from their numbers needs the same between them.
+        /// </summary>
         public static string GetCountDownLongString(int seconds)
         {
             string text = "";
-            if (seconds > Day) (text, seconds) = (Text(LeftDays, seconds / Day), seconds % Day);
-            if (seconds > Hour) (text, seconds) = (text + Text(LeftHours, seconds / Hour), seconds % Hour);
-            return seconds > Minute ? text + Text(LeftMinutes, seconds / Minute) : text;
+            foreach ((string key, int unit) in (ReadOnlySpan<(string, int)>)[(LeftDays, Day), (LeftHours, Hour), (LeftMinutes, Minute)])
+            {
+                if (seconds <= unit) continue;
+                string part = Text(key, seconds / unit);
+                text += text != "" && part.Contains(' ') ? $" {part}" : part;
+                seconds %= unit;
+            }
+
+            return text;
         }
 
         public static string GetLeftTimeString(int seconds) => seconds switch

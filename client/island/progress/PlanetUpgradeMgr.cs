@@ -71,12 +71,7 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     {
         text.Value = "";
         while (!_isRequestBack) yield return null;
-        while (LeftTime >= 1)
-        {
-            text.Value = Utils.Format(pattern, Utils.GetCountdownString(LeftTime, "hh:mm:ss"));
-            yield return Wait.Seconds(1);
-        }
-
+        yield return Ticker.Show(text, () => LeftTime < 1 ? null : Utils.Format(pattern, Utils.GetCountdownString(LeftTime, "hh:mm:ss")));
         text.Value = Language.GetText("Activity.Tips.HasOver", "");
         yield return Wait.Seconds(1);
     }

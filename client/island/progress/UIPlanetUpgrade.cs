@@ -25,7 +25,9 @@ public sealed class UIPlanetUpgrade : UIWin
         }
 
         Run(SetReward());
-        Run(SetCountDown());
+        Run(Ticker.Show(_remainTime, static () => Event.LeftTime < 1
+            ? Language.GetText("Activity.Tips.HasOver", "")
+            : Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(Event.LeftTime, "hh:mm:ss"))));
     }
 
     private static IEnumerator GoBuilding()
@@ -48,16 +50,5 @@ public sealed class UIPlanetUpgrade : UIWin
         yield return Event.WaitForReward(() => _loading.Alive()?.SetActive(false));
         _rewardContainer.SetActive(true);
         Event.Reward.ShowByAutoLoadPreviewItem(_rewardContainer.Children[0], _rewardContainer, _rewardContainer.AllBelow<RewardPreviewItem>());
-    }
-
-    private IEnumerator SetCountDown()
-    {
-        while (true)
-        {
-            _remainTime.Value = Event.LeftTime < 1
-                ? Language.GetText("Activity.Tips.HasOver", "")
-                : Language.GetText("GiftBag.Tips.CountDown", Utils.GetCountdownString(Event.LeftTime, "hh:mm:ss"));
-            yield return Wait.Seconds(1);
-        }
     }
 }

@@ -55,8 +55,6 @@ public abstract class CommunicationChannel(string logTag) : IDisposable
         if (_listenerDictionary.TryGetValue(cmdId, out var listeners)) _listenerDictionary[cmdId] = listeners.FindAll(other => other != msgListener);
     }
 
-    public void ClearAllListeners() => _listenerDictionary.Clear();
-
     /// <summary>Nobody is called any more, not even for a time-out. The socket is not closed by this.</summary>
     public virtual void Dispose()
     {

@@ -78,12 +78,7 @@ public sealed class UIBigPack : UIWin
 
     private IEnumerator CountDown()
     {
-        while (BigPackMgr.Instance.IsActActive())
-        {
-            _countDownTimeText.Value = BigPackMgr.Instance.GetRemainTime();
-            yield return Yielders.GetWaitForSeconds(1);
-        }
-
+        yield return Ticker.Show(_countDownTimeText, static () => BigPackMgr.Instance.IsActActive() ? BigPackMgr.Instance.GetRemainTime() : null);
         EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.BigPack);
         Close();
     }

@@ -61,12 +61,7 @@ public sealed class GiftBagEntrance : Component
         while (_data is null) yield return null;
         _countDownText.Node.SetActive(!_data.Permanent);
         if (_data.Permanent) yield break;
-        while (_data.LeftSecond >= 1)
-        {
-            _countDownText.Value = Utils.GetCountdownString(_data.LeftSecond, "hh:mm:ss");
-            yield return Wait.Seconds(1);
-        }
-
+        yield return Ticker.Show(_countDownText, () => _data.LeftSecond < 1 ? null : Utils.GetCountdownString(_data.LeftSecond, "hh:mm:ss"));
         ActivityCenterMgr.Instance.GetActDataByID(_data.activityID).RefreshStatus(true);
         Leave();
     }

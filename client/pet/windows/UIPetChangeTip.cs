@@ -13,17 +13,11 @@ public sealed class UIPetChangeTip : UIWin
 
     public void InitContents(string[][] details, string[] titles)
     {
-        foreach ((int index, string title) in titles.Index())
+        UIRuleTitlesItem? first = RuleSections.Fill(_contentTrans, _titlePrefab, details, titles).FirstOrDefault();
+        for (int i = _insertPrefabs.Length - 1; i >= 0; i--)
         {
-            var item = _titlePrefab.Instantiate<UIRuleTitlesItem>(_contentTrans);
-            item.InitTitle(index + 1, title);
-            foreach ((int line, string content) in details[index].Index())
-            {
-                item.AddContent(content);
-                if (index > 0 || _insertPrefabs.ElementAtOrDefault(line) is not { } insert) continue;
-                insert.SetParent(item.Node);
-                insert.SetActive(true);
-            }
+            first?.Insert(_insertPrefabs[i], afterLines: i + 1);
+            _insertPrefabs[i].SetActive(true);
         }
     }
 

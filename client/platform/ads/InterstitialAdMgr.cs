@@ -40,8 +40,6 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
         return -1;
     }
 
-    public bool CheckPlayAvailable() => _interstitialInfo is not null && GetMatchItemData(_checkCanShowParam) is not null;
-
     /// <summary>To be called at the exit of a screen. It mostly does nothing.</summary>
     /// <param name="sceneType">An <see cref="AdSceneName"/>.</param>
     public void ShowInterstitialAd(string sceneType)

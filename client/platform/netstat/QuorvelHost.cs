@@ -88,9 +88,8 @@ internal class QuorvelHost : IQuorvelHost
         {
             yield return steps.Current switch
             {
-                WaitForFixedUpdate => Wait.FixedStep,
                 WaitForEndOfFrame => Wait.EndOfFrame,
-                WaitForSeconds wait => wait.IsRealTime ? Wait.RealSeconds(wait.Seconds) : Wait.Seconds(wait.Seconds),
+                WaitForSeconds wait => Wait.Seconds(wait.Seconds),
                 WaitUntil wait => Wait.Until(wait.Condition),
                 _ => null,
             };

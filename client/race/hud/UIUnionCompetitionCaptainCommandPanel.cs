@@ -5,12 +5,10 @@ using static pb.EnumUnionCompetitionRoundScheduleType;
 namespace Tidewarden.Client;
 
 /// <summary>One of the captain's orders.</summary>
-public sealed class UIUnionCompetitionCaptainCommandButton : Component
+public sealed class UIUnionCompetitionCaptainCommandButton : UIUnionCompetitionButton
 {
-    [Bound] private Skeleton _clickAnimation = null!;
     [Bound] private Image _imageSelected = null!;
 
-    private ButtonWithCd _buttonCd = null!;
     private EnumUnionCompetitionCaptainCommand _captainCommand;
     private bool _buttonClickable = true;
     private Button? _button;
@@ -36,32 +34,16 @@ public sealed class UIUnionCompetitionCaptainCommandButton : Component
         PlayClickAnimation();
     }
 
-    public void PlayClickAnimation()
-    {
-        _clickAnimation.Node.SetActive(true);
-        _clickAnimation.Completed -= HideClickAnimation;
-        _clickAnimation.Completed += HideClickAnimation;
-        _clickAnimation.Play("animation");
-    }
-
     protected override void Awake()
     {
-        _buttonCd = Node.Require<ButtonWithCd>();
+        base.Awake();
         _button = Node.Require<Button>();
-
-        // The pause is too short to grey the button for it.
-        _buttonCd.SetEnablerFunc(static _ => { }, static _ => { });
-        _buttonCd.OnButtonClickCallback += OnClicked;
         SetButtonClickable(_buttonClickable);
-        _clickAnimation.Node.SetActive(false);
     }
 
-    private void OnClicked()
-    {
-        if (_buttonCd.IsEnable()) OnButtonClick?.Invoke(this);
-    }
+    protected override void OnClicked() => OnButtonClick?.Invoke(this);
 
-    private void HideClickAnimation(SkeletonPlay play) => _clickAnimation.Node.SetActive(false);
+    protected override void OnClickAnimationEnd(SkeletonPlay play) => ClickAnimation.Node.SetActive(false);
 }
 
 /// <summary>The four orders, which only the captain sees, with the time until the next may be given.</summary>

@@ -8,12 +8,10 @@ using static pb.EnumUnionCompetitionShipSide;
 namespace Tidewarden.Client;
 
 /// <summary>A rower's answer.</summary>
-public sealed class UIUnionCompetitionMemberOperationButton : Component
+public sealed class UIUnionCompetitionMemberOperationButton : UIUnionCompetitionButton
 {
-    [Bound] private Skeleton _clickAnimation = null!;
     [Bound] private Node _objEnabled = null!, _objCorrect = null!, _objWrong = null!;
 
-    private ButtonWithCd _butonCd = null!;
     private bool _operationEnable = true;
     private EnumUnionCompetitionMemberOperationResult _operationResult;
     private EnumUnionCompetitionMemberOperation _operation;
@@ -48,36 +46,22 @@ public sealed class UIUnionCompetitionMemberOperationButton : Component
         PlayClickAnimation();
     }
 
-    public void PlayClickAnimation()
-    {
-        _clickAnimation.Node.SetActive(true);
-        _clickAnimation.Completed -= OnClickAnimationEnd;
-        _clickAnimation.Completed += OnClickAnimationEnd;
-        _clickAnimation.Play("animation");
-    }
-
     protected override void Awake()
     {
-        _butonCd = Node.Require<ButtonWithCd>();
-        _butonCd.SetEnablerFunc(static _ => { }, static _ => { });
-        _butonCd.OnButtonClickCallback += OnClicked;
-        _clickAnimation.Node.SetActive(false);
+        base.Awake();
         ClearOperationResult();
     }
 
-    private void OnClicked()
-    {
-        if (_butonCd.IsEnable()) OnButtonClick?.Invoke(this);
-    }
+    protected override void OnClicked() => OnButtonClick?.Invoke(this);
 
-    private void OnClickAnimationEnd(SkeletonPlay play) => RefreshEnabled();
+    protected override void OnClickAnimationEnd(SkeletonPlay play) => RefreshEnabled();
 
     private void RefreshEnabled()
     {
-        _clickAnimation.Completed -= OnClickAnimationEnd;
+        ClickAnimation.Completed -= OnClickAnimationEnd;
         _objEnabled.SetActive(_operationEnable);
-        _clickAnimation.Node.SetActive(_operationEnable);
-        if (_operationEnable) _clickAnimation.Play("animation2", loop: true);
+        ClickAnimation.Node.SetActive(_operationEnable);
+        if (_operationEnable) ClickAnimation.Play("animation2", loop: true);
     }
 }
 

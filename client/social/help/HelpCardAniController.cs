@@ -59,7 +59,7 @@ public sealed class HelpCardAniController : Component
 
     public void SetCountDown(int seconds)
     {
-        _countDownText.Value = StringUtils.Format("{0}s", seconds);
+        _countDownText.Value = seconds + Language.GetText("Common.Time.SecondUnit");
         if (seconds > 0) _countDownText.Node.Restart();
         else _countDownText.Node.SetActive(false);
     }

@@ -94,11 +94,7 @@ public sealed class UIRecruitment : UIWin
     {
         if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.Recruitment) is not ActDataRecruitment { IsDone: false } activity) yield break;
         _timeObject.SetActive(activity.IsShowLeftSecond);
-        while (activity is { IsShowLeftSecond: true, LeftSecond: >= 0 })
-        {
-            _timeText.Value = activity.RemainTimeText;
-            yield return Yielders.GetWaitForSeconds(1);
-        }
+        yield return Ticker.Show(_timeText, () => activity is { IsShowLeftSecond: true, LeftSecond: >= 0 } ? activity.RemainTimeText : null);
     }
 
     private void OnInviteClick()

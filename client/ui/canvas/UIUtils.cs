@@ -5,9 +5,6 @@ public static class UIUtils
 {
     public static void SetAlpha(Graphic graphic, float alpha) => graphic.Alpha = alpha;
 
-    public static void SetShadowAlpha(Text text, float alpha) =>
-        text.Effects = text.Effects with { ShadowColor = text.Effects.ShadowColor.WithAlpha(alpha) };
-
     public static Image CreatImage(string name, Sprite? sprite)
     {
         Image image = new Node(name).Add<Image>();

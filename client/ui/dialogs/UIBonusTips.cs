@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 public sealed class UIBonusTips : UIWin
 {
     private const string RuleKey = "BonusExchange.UIRule";
+    private const int FirstLineWithPicture = 2;
 
     [Bound] private Template _titlePrefab = null!;
     [Bound] private Node[] _insertPrefabs = [];
@@ -13,17 +14,7 @@ public sealed class UIBonusTips : UIWin
     protected override void OnAwake()
     {
         _closeBtn.Clicked += CloseWithoutParam;
-        var inserts = new Queue<Node>(_insertPrefabs);
-        string[][] contents = UISimpleRuleWin.GetDoubleContsByLggKey(RuleKey, out string[] titles) ?? [];
-        for (int i = 0; i < titles.Length; i++)
-        {
-            var item = _titlePrefab.Instantiate<UIRuleTitlesItem>(_contentTrans);
-            item.InitTitle(i + 1, titles[i]);
-            for (int line = 0; line < contents[i].Length; line++)
-            {
-                item.AddContent(contents[i][line]);
-                if (i == 0 && line is 1 or 2 && inserts.TryDequeue(out Node? insert)) insert.SetParent(item.Node);
-            }
-        }
+        UIRuleTitlesItem? first = RuleSections.Fill(_contentTrans, _titlePrefab, RuleKey).FirstOrDefault();
+        for (int i = _insertPrefabs.Length - 1; i >= 0; i--) first?.Insert(_insertPrefabs[i], FirstLineWithPicture + i);
     }
 }

@@ -16,6 +16,13 @@ public sealed class UIRuleTitlesItem : Component
 
     public void AddContent(string content) => SetLine(_contentItem.Instantiate(Node), content);
 
+    /// <summary>Puts something else between the lines.</summary>
+    public void Insert(Node insert, int afterLines)
+    {
+        insert.SetParent(Node);
+        insert.SiblingIndex = 1 + afterLines;
+    }
+
     public void InitContents(string[] content)
     {
         for (int i = 0; i < content.Length; i++)

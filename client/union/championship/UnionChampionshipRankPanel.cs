@@ -7,7 +7,7 @@ namespace Tidewarden.Client;
 public sealed class UnionChampionshipRankPanel : UIWin
 {
     private const int OneMinute = 60, ItemCountPreView = 5;
-    private const float ItemHeight = 125, TipWidth = 310, TipMargin = 50;
+    private const float ItemHeight = 125;
     private const int UnionTab = 0;
 
     [Bound] private Button _closeBtn = null!;
@@ -135,13 +135,7 @@ public sealed class UnionChampionshipRankPanel : UIWin
         _selfItem.Node.SetActive(Manager.selfUnionData is not null && (foot > scrolled + _unionList.scrollRect.Rect.Height || foot < scrolled));
     }
 
-    private void TapShowItemAction(Vector3 position, int subKey)
-    {
-        _tapShowItem.Node.Position = position;
-        _tipText.Value = PropertyUtils.GetShopProductDescription(PropertyNames.GuardCardBox, subKey);
-        _tapShowItem.Rect.Size = new Vector2(TipWidth, _tipText.PreferredHeight + TipMargin);
-        _tapShowItem.Show();
-    }
+    private void TapShowItemAction(Vector3 position, int subKey) => _tapShowItem.ShowCardBox(_tipText, position, subKey);
 }
 
 /// <summary>A union's row, with the reward of its place.</summary>

@@ -69,16 +69,9 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
         _waiting?.Stop();
         _unlockTip.SetActive(data.unlockUnionLevel != target.GetData(data.stage - 1).unlockUnionLevel);
         if (target.Available) _unlockText.Value = Language.GetText("UI.Union.Target.unlockTip", data.unlockUnionLevel);
-        else if (target.ActData.Status == ActivityStatus.WaitingOnline && target.ActData.StartTimestamp > NewDays.LocalTimeStamp) _waiting = Run(CountDown(target.ActData));
-    }
-
-    private IEnumerator CountDown(ActivityData data)
-    {
-        while (data.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var left)
-        {
-            _unlockText.Value = Language.GetText("Activity.Tips.WaitingOnline.time", Utils.SecondToHMS((int)left));
-            yield return Yielders.GetWaitForSeconds(1);
-        }
+        else if (target.ActData is { Status: ActivityStatus.WaitingOnline } next) _waiting = Run(Ticker.Show(_unlockText, () =>
+            next.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var left
+                ? Language.GetText("Activity.Tips.WaitingOnline.time", Utils.SecondToHMS((int)left)) : null));
     }
 }
 

@@ -5,8 +5,8 @@ public sealed class UIUnionRule : UIWin
 {
     private const string TextKey = "ui.unionHelpPanel";
 
-    /// <summary>The section that a picture stands in, after its first line.</summary>
-    private const int SectionOfInsert = 3;
+    /// <summary>A picture stands in it, after its first line.</summary>
+    private const int SectionWithPicture = 3;
 
     [Bound] private TabGroup _tabGroup = null!;
     [Bound] private Button _btnClose = null!;
@@ -24,8 +24,7 @@ public sealed class UIUnionRule : UIWin
             for (int i = 0; i < _tabRoot.Length; i++) _tabRoot[i].SetActive(i == tab);
         };
         _targetScoreItem.SetActive(false);
-        if (UISimpleRuleWin.GetDoubleContsByLggKey(TextKey, out string[] titles) is not { } contents) return;
-        for (int i = 0; i < titles.Length; i++) AddSection(i, titles[i], contents[i]);
+        RuleSections.Fill(_transContainer, _titlePrefab, TextKey).ElementAtOrDefault(SectionWithPicture)?.Insert(_insertPrefab, afterLines: 1);
     }
 
     /// <param name="openParams">The number of a tab, or null.</param>
@@ -33,17 +32,6 @@ public sealed class UIUnionRule : UIWin
     {
         _tabGroup.SelectedIndex = openParams is int tab ? tab : 0;
         CreateScores();
-    }
-
-    private void AddSection(int index, string title, string[] lines)
-    {
-        var section = _titlePrefab.Instantiate<UIRuleTitlesItem>(_transContainer);
-        section.InitTitle(index + 1, title);
-        for (int line = 0; line < lines.Length; line++)
-        {
-            if (index == SectionOfInsert && line == 1) _insertPrefab.SetParent(section.Node);
-            section.AddContent(lines[line]);
-        }
     }
 
     /// <summary>Once, when the targets' table has come.</summary>

@@ -48,8 +48,6 @@ public sealed class Animator : Component, IMoving
 
     public void SetBool(string name, bool value) => SetInt(name, value ? 1 : 0);
 
-    public bool GetBool(string name) => GetInt(name) != 0;
-
     public void SetInt(string name, int value)
     {
         if (_graph?.IndexOfParameter(name) is >= 0 and int index) _values[index] = value;

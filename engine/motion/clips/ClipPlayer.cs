@@ -21,8 +21,6 @@ public sealed class ClipPlayer : Component, IMoving, IOperation
 
     public bool IsPlaying => _playback.Clip is not null && !_playback.Finished;
 
-    public float NormalizedTime => _playback.NormalizedTime;
-
     bool IOperation.IsDone => !IsPlaying;
 
     /// <summary>From its start.</summary>

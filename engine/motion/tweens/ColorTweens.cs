@@ -18,12 +18,6 @@ public static class ColorTweens
     public static Tween ColorTo(this Graphic graphic, Color to, float seconds) =>
         Tween.To(() => graphic.Color, color => graphic.Color = color, to, seconds).For(graphic);
 
-    public static Tween ColorTo(this Drawing drawing, Color to, float seconds) =>
-        Tween.To(() => drawing.Color, color => drawing.Color = color, to, seconds).For(drawing);
-
-    public static Tween ColorTo(this SpriteRenderer sprite, Color to, float seconds) =>
-        Tween.To(() => sprite.Color, color => sprite.Color = color, to, seconds).For(sprite);
-
     public static Tween FillTo(this Image image, float to, float seconds) =>
         Tween.To(() => image.Fill, fill => image.Fill = fill, to, seconds).For(image);
 }

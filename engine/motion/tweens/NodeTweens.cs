@@ -50,10 +50,6 @@ public static class NodeTweens
     public static Tween ScaleYTo(this Node node, float to, float seconds) =>
         Tween.To(() => node.LocalScale.Y, y => node.LocalScale = node.LocalScale with { Y = y }, to, seconds).For(node);
 
-    /// <summary>To a local rotation, the short way.</summary>
-    public static Tween RotateTo(this Node node, Quaternion to, float seconds) =>
-        Tween.To(() => node.LocalRotation, turn => node.LocalRotation = turn, to, seconds).For(node);
-
     /// <summary>To local angles: each the short way, or with <paramref name="longWay"/> through all the degrees between.</summary>
     public static Tween RotateTo(this Node node, Vector3 to, float seconds, bool longWay = false) =>
         Angles(node, from => longWay ? to : new Vector3(Nearest(from.X, to.X), Nearest(from.Y, to.Y), Nearest(from.Z, to.Z)), seconds);
@@ -71,12 +67,6 @@ public static class NodeTweens
 
     public static Tween PunchScale(this Node node, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1) =>
         Wobble.Punch(() => node.LocalScale, scale => node.LocalScale = scale, by, seconds, vibrato, elasticity).For(node);
-
-    public static Tween PunchPosition(this Node node, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Wobble.Punch(() => node.LocalPosition, at => node.LocalPosition = at, by, seconds, vibrato, elasticity).For(node);
-
-    public static Tween PunchRotation(this Node node, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1) =>
-        Wobble.Punch(() => node.LocalEuler, angles => node.LocalEuler = angles, by, seconds, vibrato, elasticity).For(node);
 
     public static Tween ShakeScale(this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         Wobble.Shake(() => node.LocalScale, scale => node.LocalScale = scale, strength, seconds, vibrato, randomness, fadeOut).For(node);

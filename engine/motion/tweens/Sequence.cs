@@ -40,8 +40,6 @@ public sealed class Sequence : Tween
 
     public Sequence Call(Action call) => Append(After(0, call));
 
-    public Sequence CallAt(float at, Action call) => Insert(at, After(0, call));
-
     public override void Stop()
     {
         base.Stop();

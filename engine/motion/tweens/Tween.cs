@@ -14,7 +14,7 @@ public abstract class Tween : IOperation
     private float _delay;
     private int _rounds = 1;
     private Loop _loop;
-    private Action? _onStart, _onStep, _onRound, _onComplete;
+    private Action? _onStart, _onStep, _onComplete;
     private double _elapsed;
     private int _round;
     private bool _begun, _started;
@@ -59,11 +59,7 @@ public abstract class Tween : IOperation
     public static Tween Count(long from, long to, float seconds, Action<long> set) =>
         new ValueTween<long>(() => from, set, _ => to, (a, b, t) => a + (long)Math.Round(((double)b - a) * t), seconds);
 
-    public static Tween To(Vector2 from, Vector2 to, float seconds, Action<Vector2> set) => To(() => from, set, to, seconds);
-
     public static Tween To(Vector3 from, Vector3 to, float seconds, Action<Vector3> set) => To(() => from, set, to, seconds);
-
-    public static Tween To(Color from, Color to, float seconds, Action<Color> set) => To(() => from, set, to, seconds);
 
     /// <summary>Starts from what <paramref name="get"/> gives when the delay is over.</summary>
     public static Tween To(Func<float> get, Action<float> set, float to, float seconds) =>
@@ -77,10 +73,6 @@ public abstract class Tween : IOperation
 
     public static Tween To(Func<Color> get, Action<Color> set, Color to, float seconds) =>
         new ValueTween<Color>(get, set, _ => to, Color.Lerp, seconds);
-
-    /// <summary>Turns the short way.</summary>
-    public static Tween To(Func<Quaternion> get, Action<Quaternion> set, Quaternion to, float seconds) =>
-        new ValueTween<Quaternion>(get, set, _ => to, Quaternion.Slerp, seconds);
 
     /// <summary>A call after some seconds that, unlike a component's timed call, also comes when nodes are switched off.</summary>
     public static Tween After(float seconds, Action call) => To(0, 1, seconds, static _ => { }).OnComplete(call);
@@ -151,9 +143,6 @@ public abstract class Tween : IOperation
     /// <summary>Called after each new value, the last one too.</summary>
     public Tween OnStep(Action? call) => Add(ref _onStep, call);
 
-    /// <summary>Called at the end of each round, the last one too.</summary>
-    public Tween OnRound(Action? call) => Add(ref _onRound, call);
-
     public Tween OnComplete(Action? call) => Add(ref _onComplete, call);
 
     /// <summary>Ends where it is, without the completion call.</summary>
@@ -183,7 +172,6 @@ public abstract class Tween : IOperation
         for (; _round < round; _round++)
         {
             EndRound(backwards: RunsBackwards(_round), restart: _loop != Loop.Yoyo);
-            _onRound?.Invoke();
             if (Ended || Arrived) return;
         }
 
@@ -193,7 +181,6 @@ public abstract class Tween : IOperation
         _onStep?.Invoke();
         if (!last) return;
         if (Parent is null) Stop();
-        _onRound?.Invoke();
         _onComplete?.Invoke();
     }
 

@@ -83,6 +83,7 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         if (level.Id > ReachedBy(player)) return Refuse(ZALT_ERR.EPassLessMedal);
         if (track == PaidTrack && !state.IsBought) return Refuse(ZALT_ERR.EPassNotPay);
         if (!state.ClaimedOn(track).Add(level.Id)) return Refuse(ZALT_ERR.EPassHasReceive);
+        HonourSeason(player, state);
         return Ok(new passRewardResp { Data = Rewards.Grant(player, PrizesOf(player, level, track)).ToMessage() });
     }
 
@@ -94,6 +95,7 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         Prize[] prizes = [.. Levels.Take(ReachedBy(player)).SelectMany(level => (state.IsBought ? [FreeTrack, PaidTrack] : new[] { FreeTrack })
             .Where(track => state.ClaimedOn(track).Add(level.Id)).SelectMany(track => PrizesOf(player, level, track)))];
         if (prizes.Length == 0) return Refuse(ZALT_ERR.EPassHasReceive);
+        HonourSeason(player, state);
         IEnumerable<Prize> sums = prizes.GroupBy(prize => (prize.Key, prize.SubKey))
             .Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) });
         return Ok(new passReceiveAllResp { Data = Rewards.Grant(player, sums).ToMessage() });
@@ -140,6 +142,11 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     };
 
     private long MedalsTo(int level) => Levels.Take(level).Sum(row => (long)row.Medals);
+
+    private void HonourSeason(Player player, PassState state)
+    {
+        if (state.ClaimedOn(FreeTrack).Contains(Levels[^1].Id)) Get<HeadFrames>().Honour(player, "season");
+    }
 
     private int ReachedBy(Player player)
     {

@@ -144,7 +144,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         var application = new CashApplication
         {
             Id = ++state.LastId, Tier = refused?.Tier ?? (request.ApplyType == ForTier ? request.Stage : 0), Amount = (int)amount, Country = player.Country,
-            Way = request.ChannelType, Channel = request.Channel, Holder = request.Name.Trim(), AccountEnd = CashApplication.EndOf(account),
+            Way = request.ChannelType, Channel = request.Channel, Holder = isPhone ? "" : request.Name.Trim(), AccountEnd = CashApplication.EndOf(account),
             IsAccountTooShort = !isPhone && account.Length < ShortestAccount, AppliedAt = Clock.Now,
         };
         if (isPhone) (application.Status, application.FinishedAt) = (EarningOnlineAuditStatus.Success, Clock.Now);

@@ -11,6 +11,9 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     /// <summary>The variant with stages; the client's "sid".</summary>
     private const int WithStages = 2;
 
+    /// <summary>The first so many get the champions' frame.</summary>
+    private const int Honoured = 3;
+
     private const string ForRank = "rank", ForStage = "stage";
 
     private enum Status { None, Competing, Finished }
@@ -91,6 +94,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     {
         if (StatusOf(player) != Status.Finished || RankPrizes(player) is not { Count: > 0 } prizes) return Refuse(ZALT_ERR.EHasReward);
         player.State<ChampionshipGroup>().IsDone = true;
+        if (RankOf(player) <= Honoured) Get<HeadFrames>().Honour(player, "championship");
         return Ok(new { reward = Rewards.Grant(player, prizes).ToJson() });
     }
 
@@ -188,6 +192,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         if (isGone && !group.IsDone)
         {
             due.AddRange(RankPrizes(player));
+            if (RankOf(player) <= Honoured) due.AddRange(Get<HeadFrames>().Due(player, "championship"));
             group.IsDone = true;
         }
 
@@ -201,7 +206,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
             .SelectMany(row => PrizesOf(player, row))];
     }
 
-    private IEnumerable<Prize> PrizesOf(Player player, ChampionshipPrize row) => row.Prizes.Zip(row.Amounts, (index, amount) => Rewards.Sized(player, index, amount));
+    private IEnumerable<Prize> PrizesOf(Player player, ChampionshipPrize row) => Rewards.Sized(player, row.Prizes, row.Amounts);
 
     private JsonArray DescribeStages(Player player)
     {

@@ -22,6 +22,7 @@ internal sealed class DungeonRules : Feature
     public int FinisherTimes => Rule();
     public int RewardDays => Rule();
     public int RewardsKept => Rule();
+    public int FrameVictories => Rule();
     public int MissPercent => Rule();
     public int PerfectPercent => Rule();
     public int ShellPauseMin => Rule();
@@ -50,14 +51,14 @@ internal sealed class DungeonRules : Feature
     public Prize[] PrizesOf(Player player, int rank) => PrizesOf(player, Prizes[Math.Min(rank, Prizes.Count) - 1]);
 
     private Prize[] PrizesOf(Player player, PrizeRow row) =>
-        [.. row.Prizes.Zip(row.Amounts, (prize, amount) => Rewards.Sized(player, prize, amount))];
+        Rewards.Sized(player, row.Prizes, row.Amounts);
 
     private int Rule([CallerMemberName] string name = "") =>
         Tables.Rows<Row>("DungeonRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
 
     private sealed record Row(string Name, int Value);
 
-    private sealed record PrizeRow(int Rank, string[] Prizes, int[] Amounts);
+    private sealed record PrizeRow(int Rank, string[] Prizes, long[] Amounts);
 }
 
 /// <param name="Shells">What a made-up helper brings along.</param>

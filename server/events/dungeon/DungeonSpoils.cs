@@ -68,6 +68,8 @@ internal sealed class DungeonSpoils : Feature
         if (spoil.IsClaimed) return Refuse(ZALT_ERR.EDungeonRewardHadReward);
         if (spoil.Until <= Clock.Now) return Refuse(ZALT_ERR.EDungeonRewardExpire);
         spoil.IsClaimed = true;
+        if (player.State<DungeonState>().Spoils.Count(each => each is { IsClaimed: true, Rank: 1 }) >= Rules.FrameVictories)
+            Get<HeadFrames>().Honour(player, "monsters");
         return Ok(Rewards.Grant(player, spoil.Prizes).ToJson());
     }
 

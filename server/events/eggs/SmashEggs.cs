@@ -65,7 +65,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
             return Ok(Describe(player, state));
         }
 
-        Prize[] prizes = PrizesOf(player, level.Prizes, level.Amounts);
+        Prize[] prizes = Rewards.Sized(player, level.Prizes, level.Amounts);
         int won = ordered > 0 ? Math.Min(ordered, prizes.Length) - 1 : Dice.Between(0, prizes.Length - 1);
         state.Win(prizes[won]);
         if (state.Level == Levels.Count) state.Status = EggStatus.Finished;
@@ -120,7 +120,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         if (number < 1 || number > Levels.Count) throw new ControlException($"There are {Levels.Count} levels.");
         state.EndGame();
         Collect(state, Rules.Target);
-        foreach (LevelRow level in Levels.Take(number - 1)) state.Win(PrizesOf(player, level.Prizes, level.Amounts)[0]);
+        foreach (LevelRow level in Levels.Take(number - 1)) state.Win(Rewards.Sized(player, level.Prizes, level.Amounts)[0]);
         (state.Level, state.Smashed) = (number, number > 1 ? 1 : 0);
     }
 
@@ -161,7 +161,7 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
             reviveNum = price,
             reviveType = Array.IndexOf(Currencies, currency),
             openPos = state.Smashed,
-            maxReward = PrizesOf(player, level.Prizes, level.Amounts)[^1].ToJson(),
+            maxReward = Rewards.Sized(player, level.Prizes, level.Amounts)[^1].ToJson(),
             eventCfg = Rules.Sources.Zip(Rules.Hammers).ToDictionary(source => source.First, source => new { tickets = source.Second }),
         }).AsObject();
         if (state.Won.Count > 0) data["totalReward"] = Prize.ToJson(state.Won);

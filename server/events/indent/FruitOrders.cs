@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// The fruit orders: batches of orders, each for some fruits of one kind, and a box for a whole batch. The next batch comes at once, but
 /// opens only after a wait.
 /// </summary>
-internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind, IAdScene, IListener<Spun>, IListener<ActivityEnded>
+internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<Spun>
 {
     public const string Fruit = "fruit";
 
@@ -15,21 +15,16 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
     /// <summary>Leaves room for the number of an order in its id.</summary>
     private const int IdsABatch = 10;
 
-    public IEnumerable<string> ActivityIds => [Id];
+    public override string ActivityId => Id;
+    public override string PropKey => Fruit;
     public IEnumerable<string> AdScenes => ["fruitSubsidy"];
-    public string ActivityId => Id;
-    public string PropKey => Fruit;
-    public string PrizeKey => Fruit;
+
+    protected override int Kinds => Rules.Kinds;
+    protected override int ScarceKinds => Rules.ScarceKinds;
 
     private FruitRules Rules => Get<FruitRules>();
-    private TradeBook Book => Get<TradeBook>();
-    private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
-    public bool TakesPart(Player player) => (player.IsMadeUp ? Calendar.Current(Id) : Calendar.RunFor(player, Id)) is not null;
-
-    public PropStock StockOf(Player player) => StateOf(player).Stock;
-
-    public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
+    public override ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
     {
         TradeRefusal.NotFriend => ZALT_ERR.EPicSendNotAppFriend,
         TradeRefusal.NotOwned => ZALT_ERR.EFruitNumber,
@@ -41,7 +36,7 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
         _ => ZALT_ERR.EFruitInvalidMod,
     };
 
-    public void Tell(Player player, Trade trade)
+    public override void Tell(Player player, Trade trade)
     {
         Player other = Players.Get(trade.From == player.Uid ? trade.To : trade.From);
         Pushes.Send(player.Uid, other.Card().Profile(Clock.Now).With(new
@@ -50,7 +45,7 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
         }));
     }
 
-    public Prize Give(Player player, Prize prize)
+    public override Prize Give(Player player, Prize prize)
     {
         PropStock stock = StockOf(player);
         if (!TakesPart(player)) return prize with { Amount = 0 };
@@ -79,24 +74,15 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
             Rewards.Push(player, new Prize(Fruit, 1, Find(player)));
     }
 
-    /// <summary>What could have been claimed is paid at the next login.</summary>
-    public void On(ActivityEnded news)
-    {
-        if (news.Run.Id != Id) return;
-        Book.ReturnAll(this);
-        foreach (Player player in Players.Cards.Where(card => !card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
-            if (player.State<FruitState>() is var state && state.Stock.Run == news.Run.Number) Settle(player, state);
-    }
-
     [Path("fruit/list")]
     public Reply List(Player player)
     {
-        if (Calendar.Current(Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (Run is null) return Refuse(ZALT_ERR.EActionOffOnline);
         PropStock stock = StockOf(player);
         return Ok(Describe(player).With(new
         {
             platFriend = Book.FriendKinds(this),
-            tradeList = new JsonObject(stock.TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value))),
+            tradeList = stock.DescribeTrades(),
             expired = Book.RulesOf(this).ValidHours,
         }));
     }
@@ -159,8 +145,13 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
         if (state.OpensAt > 0) state.OpensAt = Clock.Now + seconds;
     }
 
-    /// <summary>The next fruit that comes to the player.</summary>
-    private int Find(Player player) => PropFinds.Draw(Dice, player, StockOf(player), Rules.ScarceKinds, _ => true);
+    protected override void Settle(Player player, FruitState state)
+    {
+        if (state.Stock.Run == 0 || IsOver(state)) return;
+        List<Prize> owed = Clock.Now < state.OpensAt ? [] : TakeFinished(player, state);
+        state.Batch = Rules.Batches.Count;
+        if (owed.Count > 0) SystemRewards.Offer(player, owed);
+    }
 
     /// <summary>A swap that lapsed counts as refused.</summary>
     private static int[] ParamsOf(Trade trade) => trade.IsGift
@@ -207,27 +198,7 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
     private Prize[] BoxOf(Player player, FruitState state)
     {
         FruitBatch batch = Rules.Batches[state.Batch];
-        return [.. batch.Box.Zip(batch.BoxAmounts, (prize, amount) => Rewards.Sized(player, prize, amount))];
-    }
-
-    private FruitState StateOf(Player player)
-    {
-        var state = player.State<FruitState>();
-        if (Calendar.Current(Id) is not { } run || run.Number == state.Stock.Run) return state;
-        Settle(player, state);
-        (state.Batch, state.OpensAt, state.Skipped) = (0, 0, 0);
-        state.Taken.Clear();
-        state.Stock.StartAnew(run.Number, Rules.Kinds);
-        if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, Rules.ScarceKinds);
-        return state;
-    }
-
-    private void Settle(Player player, FruitState state)
-    {
-        if (state.Stock.Run == 0 || IsOver(state)) return;
-        List<Prize> owed = Clock.Now < state.OpensAt ? [] : TakeFinished(player, state);
-        state.Batch = Rules.Batches.Count;
-        if (owed.Count > 0) SystemRewards.Offer(player, owed);
+        return Rewards.Sized(player, batch.Box, batch.BoxAmounts);
     }
 
     /// <summary>Claims the orders for which there is enough fruit, and the box if these were the last.</summary>
@@ -246,21 +217,25 @@ internal sealed class FruitOrders : Feature, IActivity, ITradedProp, IPrizeKind,
     }
 
     private sealed record Order(int Id, int Kind, int Need, Prize Prize, bool IsTaken);
+}
 
-    [Saved("fruit")]
-    private sealed class FruitState
+[Saved("fruit")]
+internal sealed class FruitState : PropState
+{
+    /// <summary>How many batches are done.</summary>
+    public int Batch { get; set; }
+
+    /// <summary>The claimed orders of the batch, by their ids.</summary>
+    public List<int> Taken { get; } = [];
+
+    /// <summary>When the batch opens; 0 if it need not wait.</summary>
+    public long OpensAt { get; set; }
+
+    public int Skipped { get; set; }
+
+    public override void Clear()
     {
-        public PropStock Stock { get; set; } = new();
-
-        /// <summary>How many batches are done.</summary>
-        public int Batch { get; set; }
-
-        /// <summary>The claimed orders of the batch, by their ids.</summary>
-        public List<int> Taken { get; } = [];
-
-        /// <summary>When the batch opens; 0 if it need not wait.</summary>
-        public long OpensAt { get; set; }
-
-        public int Skipped { get; set; }
+        (Batch, OpensAt, Skipped) = (0, 0, 0);
+        Taken.Clear();
     }
 }

@@ -22,4 +22,4 @@ internal sealed class FruitRules : Feature
 
 /// <param name="Needs">How many fruits each order asks for.</param>
 /// <param name="Prizes">One for each order.</param>
-internal sealed record FruitBatch(int Batch, int[] Needs, string[] Prizes, int[] Amounts, string[] Box, int[] BoxAmounts);
+internal sealed record FruitBatch(int Batch, int[] Needs, string[] Prizes, long[] Amounts, string[] Box, long[] BoxAmounts);

@@ -45,7 +45,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
             StageReward = { Party.Stages.Select(stage => new RazurStageReward
             {
                 Id = stage.Id, Num = stage.Draws, Received = state.Claimed.Contains(stage.Id),
-                Reward = { PrizesOf(player, stage.Goods, stage.Amounts).Select(prize => prize.ToMessage()) },
+                Reward = { Rewards.Sized(player, stage.Goods, stage.Amounts).Select(prize => prize.ToMessage()) },
             }) },
             Product = { Party.Packs.Select((pack, index) => new RazurProduct { Sort = index, ProductID = pack.Pid }) },
         });
@@ -92,7 +92,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
         if (Party.Stages.FirstOrDefault(stage => stage.Id == request.Stage) is not { } stage) return Refuse(ZALT_ERR.EParamVerify);
         if (state.Draws < stage.Draws) return Refuse(ZALT_ERR.EConditionNotMet);
         if (!state.Claimed.Add(stage.Id)) return Refuse(ZALT_ERR.ERewardFailed);
-        return Ok(new RazurStageRewardRsp { Reward = Rewards.Grant(player, PrizesOf(player, stage.Goods, stage.Amounts)).ToMessage() });
+        return Ok(new RazurStageRewardRsp { Reward = Rewards.Grant(player, Rewards.Sized(player, stage.Goods, stage.Amounts)).ToMessage() });
     }
 
     public void On(Spun news)
@@ -145,7 +145,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
         (StateOf(player) ?? throw new ControlException("The player cannot take part in the party.")).Draws = draws;
 
     protected override IEnumerable<Prize> Owed(Player player, RazurLotteryState state) => Party.Stages
-        .Where(stage => stage.Draws <= state.Draws && !state.Claimed.Contains(stage.Id)).SelectMany(stage => PrizesOf(player, stage.Goods, stage.Amounts));
+        .Where(stage => stage.Draws <= state.Draws && !state.Claimed.Contains(stage.Id)).SelectMany(stage => Rewards.Sized(player, stage.Goods, stage.Amounts));
 
     private bool TakesPart(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
 

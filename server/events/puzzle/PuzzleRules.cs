@@ -25,4 +25,4 @@ internal sealed class PuzzleRules : Feature
 }
 
 /// <param name="Archive">Where the client finds the nine pieces.</param>
-internal sealed record PuzzlePicture(string Archive, string[] Prizes, int[] Amounts);
+internal sealed record PuzzlePicture(string Archive, string[] Prizes, long[] Amounts);

@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// The picture puzzle: nine pieces that spins and friends bring, taken together for a reward. The frame on which the player lays them out
 /// is the client's own; here only the counts are kept.
 /// </summary>
-internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAdScene, IListener<Spun>, IListener<ActivityEnded>
+internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun>
 {
     public const int Pieces = 9;
     public const string Piece = "piece", Universal = "powPic";
@@ -12,27 +12,21 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
     private const string Id = "pic";
     private const string PieceScene = "pic", LimitScene = "picRewardLimit";
     private const int Guide = 17, PiecesBeforeGuide = 3;
-    private const int Accept = 0;
     private const int Doubled = 1;
 
     /// <summary>The kinds of messages.</summary>
     private const int GiftReceived = 1, GiftSent = 2, Swap = 4;
 
-    public IEnumerable<string> ActivityIds => [Id];
+    public override string ActivityId => Id;
+    public override string PropKey => Piece;
     public IEnumerable<string> AdScenes => [PieceScene, LimitScene];
-    public string ActivityId => Id;
-    public string PropKey => Piece;
-    public string PrizeKey => Piece;
+
+    protected override int Kinds => Pieces;
+    protected override int ScarceKinds => Rules.ScarceKinds;
 
     private PuzzleRules Rules => Get<PuzzleRules>();
-    private TradeBook Book => Get<TradeBook>();
-    private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
-    public bool TakesPart(Player player) => (player.IsMadeUp ? Calendar.Current(Id) : Calendar.RunFor(player, Id)) is not null;
-
-    public PropStock StockOf(Player player) => StateOf(player).Stock;
-
-    public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
+    public override ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
     {
         TradeRefusal.NotFriend => ZALT_ERR.EPicSendNotAppFriend,
         TradeRefusal.NotOwned => ZALT_ERR.EPicSendPicNotEnough,
@@ -45,19 +39,14 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
         _ => ZALT_ERR.EActionOffOnline,
     };
 
-    public void Tell(Player player, Trade trade)
+    public override void Tell(Player player, Trade trade)
     {
-        JsonObject From(int uid, object members) => Players.Get(uid).Card().Profile(Clock.Now).With(new { fuid = uid }).With(members);
-        Pushes.Send(player.Uid, trade switch
-        {
-            { IsGift: true } => From(trade.From, new { msgType = "Action", type = Id, picId = trade.Offered }),
-            { IsOpen: true } => From(trade.From, new { msgType = "picChange", type = 0, id = trade.Wanted, expId = trade.Offered }),
-            _ => From(trade.To, new { msgType = "picChange", type = trade.State == TradeState.Done ? 1 : 200, id = trade.Offered, expId = trade.Wanted }),
-        });
+        if (trade.IsGift) Book.Push(player, trade.From, new { msgType = "Action", type = Id, picId = trade.Offered });
+        else Book.PushSwap(player, trade, "picChange");
     }
 
     /// <summary>One that the player has no room for is lost, and so is any while there is no puzzle.</summary>
-    public Prize Give(Player player, Prize prize)
+    public override Prize Give(Player player, Prize prize)
     {
         if (prize.SubKey is < 1 or > Pieces) throw new ArgumentException($"There is no piece {prize.SubKey}.");
         PuzzleState state = StateOf(player);
@@ -83,17 +72,9 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
         {
             if (state.Found >= PiecesBeforeGuide && Dice.Percent(Rules.UniversalPercent))
                 Rewards.Push(player, new Prize(Universal, 1));
-            else if (Find(player, state) is > 0 and var piece)
+            else if (Find(player) is > 0 and var piece)
                 Rewards.Push(player, new Prize(Piece, 1, piece));
         }
-    }
-
-    /// <summary>A finished picture is paid at the next login.</summary>
-    public void On(ActivityEnded news)
-    {
-        if (news.Run.Id != Id) return;
-        foreach (Player player in Players.Cards.Where(card => !card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
-            if (player.State<PuzzleState>() is var state && state.Stock.Run == news.Run.Number) Settle(player, state);
     }
 
     public bool IsOpen(Player player, string scene) => TakesPart(player);
@@ -105,14 +86,14 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
         PuzzleState state = StateOf(claim.Player);
         if (claim.Scene == LimitScene) claim.Data["rewardLimit"] = Rules.RewardLimit + ++state.MoreRewards;
         for (int i = 0; i < claim.Prizes.Count; i++)
-            if (claim.Prizes[i] is { Key: Piece, SubKey: 0 } prize) claim.Prizes[i] = prize with { SubKey = Math.Max(1, Find(claim.Player, state)) };
+            if (claim.Prizes[i] is { Key: Piece, SubKey: 0 } prize) claim.Prizes[i] = prize with { SubKey = Math.Max(1, Find(claim.Player)) };
         return ZALT_ERR.Init;
     }
 
     [Path("pic/List/")]
     public Reply List(Player player)
     {
-        if (Calendar.Current(Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (Run is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
         PuzzleState state = StateOf(player);
         JsonArray reward = Prize.ToJson(PrizesOf(player, state));
         var data = Json.From(new
@@ -127,7 +108,7 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
             pic = state.Stock.Owned,
             friendSend = state.Stock.FromFriends,
             platFriend = Book.FriendKinds(this),
-            changeList = new JsonObject(state.Stock.TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value))),
+            changeList = state.Stock.DescribeTrades(),
             maxPicSet = Book.RulesOf(this).MostOwned,
         }).AsObject();
 
@@ -178,7 +159,7 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
 
         Prize[] prizes = PrizesOf(player, state);
         state.IsComplete = false;
-        state.Rewarded++;
+        if (++state.Rewarded == Rules.RewardLimit) Get<HeadFrames>().Honour(player, "pictures");
 
         // With each picture a piece of every friend's gift becomes the player's own.
         state.Stock.FromFriends = [.. state.Stock.FromFriends.Select(count => Math.Max(0, count - 1))];
@@ -200,82 +181,55 @@ internal sealed class Puzzles : Feature, IActivity, ITradedProp, IPrizeKind, IAd
     }
 
     [Path("pic/change/")]
-    public Reply Ask(Player player, Form form) => Answer(Book.Ask(this, player, form.Int("fuid"), form.Int("id"), form.Int("expId")));
+    public Reply Ask(Player player, Form form) => TradeBook.Answer(this, Book.Ask(this, player, form.Int("fuid"), form.Int("id"), form.Int("expId")));
 
     [Path("pic/changeState/")]
-    public Reply AnswerSwap(Player player, Form form) =>
-        Answer(Book.Answer(this, player, Book.OpenBetween(this, player.Uid, form.Int("fuid")), form.Int("state", -1) == Accept));
+    public Reply AnswerSwap(Player player, Form form) => Book.AnswerFriend(this, player, form);
 
     [Path("pic/sendMessage/")]
     public Reply Messages(Player player) => Ok(new JsonArray([.. Book.MessagesOf(this, player).Select(trade => Message(player, trade)).OfType<JsonNode>()]));
 
-    /// <summary>The state of a swap, as the client's "TradeType" numbers it; null for one that only its asker is still told of.</summary>
-    private static int? ChangeType(Trade swap, bool isAsker) => swap.State switch
-    {
-        TradeState.Open => isAsker ? 0 : 1,
-        TradeState.Done => isAsker ? 2 : 3,
-        TradeState.Expired when isAsker => 4,
-        TradeState.Refused when isAsker => 5,
-        _ => null,
-    };
-
-    private JsonNode? Message(Player player, Trade trade)
-    {
-        bool isOwn = trade.From == player.Uid;
-        JsonObject message = Players.Get(isOwn ? trade.To : trade.From).Card().Profile(Clock.Now).With(new { time = trade.MadeAt, picId = trade.Offered });
-        if (trade.IsGift) return message.With(new { type = isOwn ? GiftSent : GiftReceived });
-        if (ChangeType(trade, isOwn) is not { } changeType) return null;
-        return message.With(new
-        {
-            type = Swap, changeType, expPicId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now), showRemainTime = trade.IsOpen ? 1 : 0,
-        });
-    }
-
-    private Reply Answer(TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(CodeOf(refusal));
-
-    /// <summary>The next piece that comes to the player; 0 when they have room for none.</summary>
-    private int Find(Player player, PuzzleState state) =>
-        PropFinds.Draw(Dice, player, state.Stock, Rules.ScarceKinds, kind => Book.HasRoom(this, player, kind));
-
-    private int LimitOf(PuzzleState state) => Rules.RewardLimit + state.MoreRewards;
-
-    private Prize[] PrizesOf(Player player, PuzzleState state)
-    {
-        PuzzlePicture picture = Rules.PictureOf(state.Stock.Run);
-        return [.. picture.Prizes.Zip(picture.Amounts, (prize, amount) => Rewards.Sized(player, prize, amount))];
-    }
-
-    private PuzzleState StateOf(Player player)
-    {
-        var state = player.State<PuzzleState>();
-        if (Calendar.Current(Id) is not { } run || run.Number == state.Stock.Run) return state;
-        Settle(player, state);
-        (state.Found, state.Rewarded, state.MoreRewards, state.Doubled) = (0, 0, 0, 0);
-        state.Stock.StartAnew(run.Number, Pieces);
-        if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, Rules.ScarceKinds);
-        return state;
-    }
-
-    private void Settle(Player player, PuzzleState state)
+    /// <summary>A finished picture is paid.</summary>
+    protected override void Settle(Player player, PuzzleState state)
     {
         if (!state.IsComplete) return;
         state.IsComplete = false;
         SystemRewards.Offer(player, PrizesOf(player, state));
     }
 
-    [Saved("puzzle")]
-    private sealed class PuzzleState
+    private JsonNode? Message(Player player, Trade trade)
     {
-        public PropStock Stock { get; set; } = new();
-
-        /// <summary>Pieces from the game itself, in this run.</summary>
-        public int Found { get; set; }
-
-        /// <summary>The picture was taken from the frame, and waits for its reward.</summary>
-        public bool IsComplete { get; set; }
-
-        public int Rewarded { get; set; }
-        public int MoreRewards { get; set; }
-        public int Doubled { get; set; }
+        bool isOwn = trade.From == player.Uid;
+        JsonObject message = Players.Get(isOwn ? trade.To : trade.From).Card().Profile(Clock.Now).With(new { time = trade.MadeAt, picId = trade.Offered });
+        if (trade.IsGift) return message.With(new { type = isOwn ? GiftSent : GiftReceived });
+        if (trade.ChangeTypeFor(player.Uid) is not { } changeType) return null;
+        return message.With(new
+        {
+            type = Swap, changeType, expPicId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now), showRemainTime = trade.IsOpen ? 1 : 0,
+        });
     }
+
+    private int LimitOf(PuzzleState state) => Rules.RewardLimit + state.MoreRewards;
+
+    private Prize[] PrizesOf(Player player, PuzzleState state)
+    {
+        PuzzlePicture picture = Rules.PictureOf(state.Stock.Run);
+        return Rewards.Sized(player, picture.Prizes, picture.Amounts);
+    }
+}
+
+[Saved("puzzle")]
+internal sealed class PuzzleState : PropState
+{
+    /// <summary>Pieces from the game itself, in this run.</summary>
+    public int Found { get; set; }
+
+    /// <summary>The picture was taken from the frame, and waits for its reward.</summary>
+    public bool IsComplete { get; set; }
+
+    public int Rewarded { get; set; }
+    public int MoreRewards { get; set; }
+    public int Doubled { get; set; }
+
+    public override void Clear() => (Found, IsComplete, Rewarded, MoreRewards, Doubled) = (0, false, 0, 0, 0);
 }

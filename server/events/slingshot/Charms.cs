@@ -7,7 +7,6 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
     public const int Kinds = 6;
 
     private const string LimitScene = "slingshotRewardLimit";
-    private const int Accept = 0;
     private const int Doubled = 1;
 
     /// <summary>The kinds of messages.</summary>
@@ -57,17 +56,17 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
     public void Tell(Player player, Trade trade)
     {
         CharmState state = StateOf(player);
-        JsonObject From(int uid, object members) => Players.Get(uid).Card().Profile(Clock.Now).With(new { fuid = uid }).With(members);
-        if (trade.IsGift) state.HasGiftNews = true;
-        else if (trade.IsOpen) state.HasSwapNews = true;
-        Pushes.Send(player.Uid, trade switch
+        if (!trade.IsGift)
         {
-            { IsGift: true } => From(trade.From, new
-            {
-                msgType = "slingshot", type = "receive", id = trade.Offered, pic = ByKind(state.Stock.Owned), @lock = ByKind(state.Stock.FromFriends),
-            }),
-            { IsOpen: true } => From(trade.From, new { msgType = "slingshotChange", type = 0, id = trade.Wanted, expId = trade.Offered }),
-            _ => From(trade.To, new { msgType = "slingshotChange", type = trade.State == TradeState.Done ? 1 : 200, id = trade.Offered, expId = trade.Wanted }),
+            state.HasSwapNews |= trade.IsOpen;
+            Book.PushSwap(player, trade, "slingshotChange");
+            return;
+        }
+
+        state.HasGiftNews = true;
+        Book.Push(player, trade.From, new
+        {
+            msgType = "slingshot", type = "receive", id = trade.Offered, pic = ByKind(state.Stock.Owned), @lock = ByKind(state.Stock.FromFriends),
         });
     }
 
@@ -107,7 +106,7 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
             pic = ByKind(state.Stock.Owned), @lock = ByKind(state.Stock.FromFriends), rewardInfo = rewards, rewardCount = state.Exchanged,
             rewardLimit = LimitOf(player), payReward = new { list = doubles, limit = Rules.DoubledLimit - state.Doubled },
             expire = Book.RulesOf(this).ValidHours * 3600, platFriend_send = Book.FriendKinds(this),
-            changeList = new JsonObject(state.Stock.TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value))),
+            changeList = state.Stock.DescribeTrades(),
         }).AsObject();
     }
 
@@ -150,11 +149,10 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
     }
 
     [Path("slingshot/change")]
-    public Reply Ask(Player player, Form form) => Answer(Book.Ask(this, player, form.Int("fuid"), form.Int("id"), form.Int("expId")));
+    public Reply Ask(Player player, Form form) => TradeBook.Answer(this, Book.Ask(this, player, form.Int("fuid"), form.Int("id"), form.Int("expId")));
 
     [Path("slingshot/changeState")]
-    public Reply AnswerSwap(Player player, Form form) =>
-        Answer(Book.Answer(this, player, Book.OpenBetween(this, player.Uid, form.Int("fuid")), form.Int("state", -1) == Accept));
+    public Reply AnswerSwap(Player player, Form form) => Book.AnswerFriend(this, player, form);
 
     /// <summary>Gifts, swaps, and what friends have knocked off the player's chime.</summary>
     [Path("slingshot/msgcenter/")]
@@ -177,22 +175,12 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
         },
     });
 
-    /// <summary>The state of a swap, as the client's "TradeType" numbers it; null for one that only its asker is still told of.</summary>
-    private static int? ChangeType(Trade swap, bool isAsker) => swap.State switch
-    {
-        TradeState.Open => isAsker ? 0 : 1,
-        TradeState.Done => isAsker ? 2 : 3,
-        TradeState.Expired when isAsker => 4,
-        TradeState.Refused when isAsker => 5,
-        _ => null,
-    };
-
     private JsonNode? Message(Player player, Trade trade)
     {
         bool isOwn = trade.From == player.Uid;
         int friend = isOwn ? trade.To : trade.From;
         if (trade.IsGift) return Message(player, friend, trade.MadeAt, new { type = isOwn ? GiftSent : GiftReceived, id = trade.Offered });
-        if (ChangeType(trade, isOwn) is not { } changeType) return null;
+        if (trade.ChangeTypeFor(player.Uid) is not { } changeType) return null;
         return Message(player, friend, trade.MadeAt, new
         {
             type = Swap, changeType, id = trade.Offered, expId = trade.Wanted, remainTime = Math.Max(0, trade.Until - Clock.Now),
@@ -208,12 +196,10 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
         return friend.Card().Profile(Clock.Now).With(new { fuid = friendUid, time = Clock.Now - at, canShot = canShoot ? 1 : 0 }).With(members);
     }
 
-    private Reply Answer(TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(CodeOf(refusal));
-
     private int LimitOf(Player player) => Rules.RewardLimit + StateOf(player).MoreExchanges;
 
     private Prize[] PrizesOf(Player player, CharmExchangeRow row) =>
-        [.. row.Prizes.Zip(row.Amounts, (prize, amount) => Rewards.Sized(player, prize, amount))];
+        Rewards.Sized(player, row.Prizes, row.Amounts);
 
     /// <summary>The first three kinds are common; each later one is rarer.</summary>
     private static int Rarity(int kind) => Math.Max(0, kind - Kinds / 2);

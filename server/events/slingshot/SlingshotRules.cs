@@ -40,7 +40,7 @@ internal sealed record ChimeGiftRow(string Prize, int Least, int Most, int Weigh
 
 /// <param name="Charms">Their kinds joined by "_", as the client asks for it. One of each is used up.</param>
 /// <param name="DoubledPrice">In gems, for having everything twice; 0 where that cannot be had.</param>
-internal sealed record CharmExchangeRow(string Charms, string[] Prizes, int[] Amounts, int DoubledPrice)
+internal sealed record CharmExchangeRow(string Charms, string[] Prizes, long[] Amounts, int DoubledPrice)
 {
     public int[] Kinds => [.. Charms.Split('_').Select(int.Parse)];
 }

@@ -26,6 +26,9 @@ internal sealed class PropStock
     /// <summary>How many the player may give away.</summary>
     public int Spare(int kind) => Owned[kind - 1] - FromFriends[kind - 1];
 
+    /// <summary>How many gifts and swaps there were with each friend, by uid.</summary>
+    public JsonObject DescribeTrades() => new(TradesWith.Select(pair => KeyValuePair.Create($"{pair.Key}", (JsonNode?)pair.Value)));
+
     public void StartAnew(int run, int kinds)
     {
         (Run, Owned, FromFriends, HeldBack) = (run, new int[kinds], new int[kinds], new int[kinds]);

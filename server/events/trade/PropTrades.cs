@@ -17,7 +17,7 @@ internal sealed class PropTrades : Feature
 
     [Path("tradeSystem/exchange")]
     public Reply Ask(Player player, Form form) => Book.Prop(form.Text("modName")) is { } prop
-        ? Answer(prop, Book.Ask(prop, player, form.Int("fuid"), form.Int("srcParam"), form.Int("dstParam")))
+        ? TradeBook.Answer(prop, Book.Ask(prop, player, form.Int("fuid"), form.Int("srcParam"), form.Int("dstParam")))
         : Refuse(ZALT_ERR.EParamValidity);
 
     [Path("tradeSystem/operate")]
@@ -26,8 +26,6 @@ internal sealed class PropTrades : Feature
         if (Book.Prop(form.Text("modName")) is not { } prop) return Refuse(ZALT_ERR.EParamValidity);
         Trade? request = Book.Find(prop, form.Int("msgID"));
         if (request?.IsBetween(player.Uid, form.Int("fuid")) == false) request = null;
-        return Answer(prop, Book.Answer(prop, player, request, form.Int("type") == Accept));
+        return TradeBook.Answer(prop, Book.Answer(prop, player, request, form.Int("type") == Accept));
     }
-
-    private static Reply Answer(ITradedProp prop, TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(prop.CodeOf(refusal));
 }

@@ -31,6 +31,18 @@ internal sealed class Trade
     public bool IsOpen => State == TradeState.Open;
 
     public bool IsBetween(int one, int other) => (From, To) == (one, other) || (From, To) == (other, one);
+
+    /// <summary>The state of a swap, as the client's "TradeType" numbers it; null for one that only its asker is still told of.</summary>
+    public int? ChangeTypeFor(int uid) => (State, uid == From) switch
+    {
+        (TradeState.Open, true) => 0,
+        (TradeState.Open, false) => 1,
+        (TradeState.Done, true) => 2,
+        (TradeState.Done, false) => 3,
+        (TradeState.Expired, true) => 4,
+        (TradeState.Refused, true) => 5,
+        _ => null,
+    };
 }
 
 internal enum TradeState { Open, Done, Refused, Withdrawn, Expired }

@@ -6,6 +6,8 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class TradeBook : Feature, IListener<ActivityEnded>
 {
+    private const int SwapAccepted = 1, SwapReturned = 200;
+
     private ITradedProp[] Props => Game.All<ITradedProp>();
 
     public ITradedProp? Prop(string key) => Array.Find(Props, prop => prop.PropKey == key);
@@ -20,6 +22,9 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
 
     /// <summary>For the reply to a refused gift or swap.</summary>
     public static ZALT_ERR CodeOf(ITradedProp prop, TradeRefusal refusal) => Donated.CodeOf(refusal) ?? prop.CodeOf(refusal);
+
+    /// <summary>For the reply to a new swap, or to the answer to one.</summary>
+    public static Reply Answer(ITradedProp prop, TradeRefusal refusal) => refusal == TradeRefusal.None ? Ok() : Refuse(prop.CodeOf(refusal));
 
     /// <summary>What the player's message list shows, the newest first.</summary>
     public IEnumerable<Trade> MessagesOf(ITradedProp prop, Player player) => ListOf(prop).Trades
@@ -116,6 +121,21 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         Settle(prop, request, TradeState.Done);
         prop.Tell(asker, request);
         return TradeRefusal.None;
+    }
+
+    /// <summary>The same for a prop whose client names only the friend, as "fuid", and accepts with a "state" of 0.</summary>
+    public Reply AnswerFriend(ITradedProp prop, Player player, Form form) =>
+        Answer(prop, Answer(prop, player, OpenBetween(prop, player.Uid, form.Int("fuid")), accept: form.Int("state", -1) == 0));
+
+    /// <summary>Tells the player of a trade with a friend, whose profile goes along.</summary>
+    public void Push(Player player, int friendUid, object members) =>
+        Pushes.Send(player.Uid, Players.Get(friendUid).Card().Profile(Clock.Now).With(new { fuid = friendUid }).With(members));
+
+    /// <summary>Tells of a new request, or the asker of its end, for props with a push of their own.</summary>
+    public void PushSwap(Player player, Trade swap, string msgType)
+    {
+        if (swap.IsOpen) Push(player, swap.From, new { msgType, type = 0, id = swap.Wanted, expId = swap.Offered });
+        else Push(player, swap.To, new { msgType, type = swap.State == TradeState.Done ? SwapAccepted : SwapReturned, id = swap.Offered, expId = swap.Wanted });
     }
 
     [Due]

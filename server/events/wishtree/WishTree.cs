@@ -70,7 +70,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
         if (Table.Boxes(whose).FirstOrDefault(box => box.Id == id) is not { } box) return Refuse(ZALT_ERR.EParamVerify);
         if (whose == WishTables.OfAll ? !state.Won.Remove(id) : state.Wishes < box.Wishes) return Refuse(ZALT_ERR.EConditionNotMet);
         if (whose == WishTables.OfPlayer && !state.Opened.Add(id)) return Refuse(ZALT_ERR.EHasReward);
-        return Ok(Rewards.Grant(player, PrizesOf(player, box.Goods, box.Amounts)).ToJson());
+        if (box == Table.Boxes(WishTables.OfPlayer)[^1]) Get<HeadFrames>().Honour(player, "wishes");
+        return Ok(Rewards.Grant(player, Rewards.Sized(player, box.Goods, box.Amounts)).ToJson());
     }
 
     public void On(Spun news)
@@ -118,10 +119,10 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     protected override IEnumerable<Prize> Owed(Player player, WishTreeState state) =>
         Table.Boxes(WishTables.OfPlayer).Where(box => box.Wishes <= state.Wishes && !state.Opened.Contains(box.Id))
             .Concat(Table.Boxes(WishTables.OfAll).Where(box => state.Won.Contains(box.Id)))
-            .SelectMany(box => PrizesOf(player, box.Goods, box.Amounts));
+            .SelectMany(box => Rewards.Sized(player, box.Goods, box.Amounts));
 
     private JsonObject Describe(Player player, WishBox box) =>
-        Json.From(new { id = box.Id, count = box.Wishes, rewards = Prize.ToJson(PrizesOf(player, box.Goods, box.Amounts)) }).AsObject();
+        Json.From(new { id = box.Id, count = box.Wishes, rewards = Prize.ToJson(Rewards.Sized(player, box.Goods, box.Amounts)) }).AsObject();
 
     private JsonObject Progress(Player player)
     {

@@ -1,20 +1,16 @@
+using System.Text.RegularExpressions;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
 
 /// <summary>Playing in another language, and what a reader would stumble over.</summary>
-public static class LanguageSteps
+public static partial class LanguageSteps
 {
     [Step("device-language", "before the start: the device speaks this language (th-TH)")]
     private static void DeviceLanguage(PlaySession play, string tag) => play.DeviceLanguage = tag;
 
-    [Step("proofread", "like picture; besides, no text on it is still the English one")]
-    private static void Proofread(PlaySession play, string name)
-    {
-        HashSet<string> untranslated = Untranslated();
-        play.Picture(name).NoteMisprints(name, Proofreader.TextsOnScreen().Where(text => untranslated.Contains(text.Value))
-            .Select(text => $"\"{text.Value}\" at {text.Node} is not translated"));
-    }
+    [Step("proofread", "like picture; besides, nothing on it is still English")]
+    private static void Proofread(PlaySession play, string name) => Proofread(play, name, IsEnglish);
 
     [Step("proofread-windows", "opens every window with its sample, one after the other, and proofreads each")]
     private static void ProofreadWindows(PlaySession play)
@@ -22,10 +18,24 @@ public static class LanguageSteps
         foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(static id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
         {
             play.Open(id).Seconds(0.4);
-            if (UIManager.Instance.IsWinShowing(id)) Proofread(play, $"{id}");
+            if (UIManager.Instance.IsWinShowing(id)) Proofread(play, $"{id}", static _ => false); // some samples speak English
             play.Close(id).Seconds(0.1);
         }
     }
+
+    private static void Proofread(PlaySession play, string name, Func<string, bool> isEnglish)
+    {
+        HashSet<string> untranslated = Untranslated();
+        play.Picture(name).NoteMisprints(name, Proofreader.TextsOnScreen().Where(text => untranslated.Contains(text.Value) || isEnglish(text.Value))
+            .Select(text => $"\"{text.Value}\" at {text.Node} is not translated"));
+    }
+
+    private static bool IsEnglish(string text) =>
+        LanguageController.CurrentLanguage != LanguageController.DefaultLanguage && EnglishWord().IsMatch(text);
+
+    // None of these is a word of another language of the game.
+    [GeneratedRegex(@"\b(the|your?|with|and)\b", RegexOptions.IgnoreCase)]
+    private static partial Regex EnglishWord();
 
     /// <summary>The English texts of several words that stand in for the current language's. A single word may be the same in both.</summary>
     private static HashSet<string> Untranslated()

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Google.Protobuf;
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
@@ -30,6 +31,40 @@ public sealed class ChatServerTests : ServerTest
         string profile = ChatScrambler.Decode((string)JsonNode.Parse(line.Ext.Span)!["ext"]!, ServerDefaults.ChatKey);
         Assert.Equal(($"{Client.Uid}", 1ul, new DateTimeOffset(Now).ToUnixTimeSeconds(), (string?)Client.LoginReply["name"]),
             (line.SrcUID, line.ID, line.SendTime, (string?)JsonNode.Parse(profile)!["name"]));
+    }
+
+    [Fact]
+    public void No_hostile_field_breaks_the_chat_or_says_a_line_for_another()
+    {
+        const int mostText = 12_000;
+        Control("set speaker 50", "union-join", "befriend 1");
+        using ScriptedChatter one = InWorld(Client), other = InWorld(SignedIn("device-2"));
+        string room = "0123456789" + World;
+        (SERVER_CMD Command, IMessage Body)[] valid =
+        [
+            (SERVER_CMD.LogicCmdHeartbeatReq, new HeartbeatReq { AckList = { new MsgAck { FType = FORWARD_TYPE.User, ID = 1 } } }),
+            (SERVER_CMD.LogicCmdEnterRoomReq, new EnterRoomReq { RID = room, RType = ROOM_TYPE.Permanent }),
+            .. new[] { 2, 4, 6 }.Select(kind => (SERVER_CMD.LogicCmdSendMsgReq, (IMessage)new SendMsgReq
+            {
+                Msg = new pb.ChatMsg
+                {
+                    Type = MSG_TYPE.Txt, FType = FORWARD_TYPE.Room, Target = room, Content = ByteString.CopyFromUtf8("Ahoy"),
+                    Ext = ByteString.CopyFromUtf8($$$"""{"append":{"ExtraChatType":{{{kind}}},"msgId":"x","id":-1,"dungeonId":[]}}"""),
+                },
+            })),
+            (SERVER_CMD.LogicCmdSendMsgReq, new SendMsgReq { Msg = new pb.ChatMsg { Type = MSG_TYPE.Txt, FType = FORWARD_TYPE.User, Target = $"{Client.Uid}", Content = ByteString.CopyFromUtf8("Ahoy") } }),
+            (SERVER_CMD.LogicCmdLeaveRoomReq, new LeaveRoomReq { RID = room }),
+            (SERVER_CMD.LogicCmdLoginReq, new LoginReq { UID = $"{Client.Uid}", Key = "x" }),
+        ];
+        foreach ((SERVER_CMD command, IMessage body) in valid)
+        {
+            Pay(Client);
+            foreach (IMessage variant in HostileMessages.VariantsOf(body, Client.Uid, mostText)) one.Throw(command, variant);
+        }
+
+        Assert.All(other.Heard.Concat(one.Heard), line => Assert.Equal($"{Client.Uid}", line.SrcUID));
+        Assert.All(other.Heard, line => Assert.InRange(line.Content.Length, 1, 100));
+        Assert.Equal(0, one.Enter(World));
     }
 
     [Fact]

@@ -1,4 +1,6 @@
+using System.Text.Json.Nodes;
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -34,6 +36,29 @@ public sealed class HornTests : SignedInTest
         SignIn();
         Horn.Show("again");
         Play.Until(() => Horn.Visible, () => "the bar has not come back");
+    }
+
+    [Theory]
+    [InlineData(true, "has set foot on")]
+    [InlineData(false, "has just won 1,500,000 coins")]
+    public void What_others_achieve_is_told_but_not_all_the_time(bool isIsland, string news)
+    {
+        SignIn();
+        Game game = Play.Server.Game;
+        string Achieve(int place) => game.Transact(() =>
+        {
+            Player person = game.Players.Get(game.Players.Cards.Where(card => card.IsMadeUp).ElementAt(place).Uid);
+            game.Get<Islands>().Place(person, 8, 5, 5, 5, 5, 5);
+            if (isIsland) game.Get<Islands>().TryMoveOn(person);
+            else game.Raise(new Spun(person, Jackpots.Kind, 3, new JsonObject { ["subRewardType"] = "money", ["rewardVal"] = 500_000L }));
+            return person.Name;
+        });
+
+        string first = Achieve(0), second = Achieve(1);
+        Play.ExpectText("Horn", $"{first}</color> {news}");
+        Play.Seconds(60);
+        Assert.NotEqual(first, second);
+        Play.ExpectNo("Horn", 0);
     }
 
     // The session begins at noon, which is minute 720.

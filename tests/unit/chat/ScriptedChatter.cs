@@ -45,6 +45,13 @@ public sealed class ScriptedChatter : IDisposable
 
     public void Dispose() => _socket.Dispose();
 
+    /// <summary>Sends a frame, and waits for the answer to a beat after it.</summary>
+    public void Throw(SERVER_CMD command, IMessage body)
+    {
+        _socket.SendAsync(ChatFrame.Encode("1", command, body.ToByteArray()), WebSocketMessageType.Binary, true, CancellationToken.None).GetAwaiter().GetResult();
+        Beat();
+    }
+
     // Sender, time and id are always forged.
     private SendMsgRsp Send(FORWARD_TYPE way, string target, string text, string ext) => Ask<SendMsgRsp>(SERVER_CMD.LogicCmdSendMsgReq, new SendMsgReq
     {

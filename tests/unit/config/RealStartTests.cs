@@ -153,7 +153,7 @@ public sealed class RealStartTests : HostTest
 
         Assert.True(Start());
         Assert.Equal(("Gast", "de-DE"), (Language.GetText(Guest), LanguageController.GetCurrentServerLanguageKey()));
-        Assert.Equal("en-US", LanguageController.CurrentCultureInfo.Name);
+        Assert.Equal("de-DE", LanguageController.CurrentCultureInfo.Name);
     }
 
     [Fact]

@@ -129,4 +129,14 @@ public sealed class ContentToolTests : WorldTest
         Assert.Equal([1, 2, 3], Get());
         Assert.Equal(2, made);
     }
+
+    [Fact]
+    public void A_lock_is_waited_for_even_if_its_file_vanishes_meanwhile()
+    {
+        string path = Path.Combine(_content.Cache, "some.lock");
+
+        Parallel.For(0, 200, _ => Files.Lock(path, keep: false).Dispose());
+
+        Assert.False(File.Exists(path));
+    }
 }

@@ -159,9 +159,8 @@ public sealed class NodeTests : WorldTest
 
         shown.SetAsFirstSibling();
         root.SetBranchLayer(3);
-        root.SetBranchTag("crew");
         Assert.Same(later, root.GetBelow<Probe>());
-        Assert.Equal((3, "crew", true, false, true), (deep.Node.Layer, deep.Node.Tag, deep.Node.Active, deep.Node.ActiveInTree, deep.Enabled));
+        Assert.Equal((3, true, false, true), (deep.Node.Layer, deep.Node.Active, deep.Node.ActiveInTree, deep.Enabled));
     }
 
     [Fact]

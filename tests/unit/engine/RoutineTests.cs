@@ -90,7 +90,7 @@ public sealed class RoutineTests : WorldTest
         var holds = new HoldCounter();
         var node = new Node("Node");
         Tween tween = Tween.After(9, () => { });
-        Hold forNode = holds.Take().WhileActive(node);
+        Hold forNode = holds.Take().Until(Wait.Until(() => !node.ActiveInTree));
         holds.Take().Until(tween);
         World.Step();
         Assert.Equal(2, holds.Count);

@@ -43,11 +43,11 @@ public sealed class TweenTests : WorldTest
     [InlineData(Loop.Onward, 12.5f, 20)]
     public void Rounds(Loop loop, float inSecondRound, float atEnd)
     {
-        Tween.To(0, 10, 1, Set).Eased(Ease.Linear).Delayed(1).Looped(2, loop).AtSpeed(2).OnRound(Note("round"));
+        Tween.To(0, 10, 1, Set).Eased(Ease.Linear).Delayed(1).Looped(2, loop).AtSpeed(2).OnComplete(Note("done"));
         World.Step(1.125f);
         Assert.Equal(inSecondRound, _value, 1e-4f);
         World.Step(9);
-        Assert.Equal((atEnd, 2), (_value, _calls.Count));
+        Assert.Equal((atEnd, 1), (_value, _calls.Count));
     }
 
     [Fact]
@@ -115,7 +115,7 @@ public sealed class TweenTests : WorldTest
             .Interval(1)
             .Call(() => _calls.Add($"{node.LocalPosition.X}/{node.LocalScale.X}"))
             .Append(node.MoveLocalBy(Vector3.UnitX, 1))
-            .CallAt(1.5f, Note("between"))
+            .Insert(1.5f, Tween.After(0, Note("between")))
             .Looped(2)
             .OnComplete(Note("done"));
         for (int i = 0; i < frames; i++) World.Step(6f / frames);

@@ -49,19 +49,16 @@ public sealed class WebRequestTests : WorldTest
     }
 
     [Fact]
-    public void Head_tells_the_length_and_an_error_answer_keeps_its_body()
+    public void An_error_answer_keeps_its_body()
     {
         using var server = new LoopbackServer(context =>
         {
-            context.Response.StatusCode = context.Request.Path == "/there" ? 200 : 404;
-            context.Response.ContentLength = 4;
+            context.Response.StatusCode = 404;
             return context.Response.WriteAsync("body");
         });
-        WebRequest head = WebRequest.Head(server.Url + "/there").Send();
         WebRequest missing = WebRequest.Get(server.Url + "/missing").Send();
         World.Step();
 
-        Assert.Equal((true, "4", ""), (head.Succeeded, head.ResponseHeader("Content-Length"), head.Text));
         Assert.True(missing is { Succeeded: false, IsHttpError: true, IsNetworkError: false, Status: 404, Text: "body" });
     }
 

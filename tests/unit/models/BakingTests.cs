@@ -28,6 +28,14 @@ public sealed class BakingTests
     }
 
     [Fact]
+    public void Slivers_along_one_line_do_not_halve_each_other_for_ever()
+    {
+        Shape lit = Baked("face .5 0,0,0 4,0,.001 12,0,0\n  face .5 2,0,0 6,0,.001 7,0,0");
+
+        Assert.InRange(lit.Triangles, 4, 200);
+    }
+
+    [Fact]
     public void A_picture_shows_the_nearer_of_two_things_the_right_way_up()
     {
         Shape shape = RecipeTests.Model("mesh A/a\n  face #FF0000 0,0,0 1,0,0 1,1,0 0,1,0\n  face #0000FF -1,-1,1 1,-1,1 1,1,1 -1,1,1");

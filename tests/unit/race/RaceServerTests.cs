@@ -81,6 +81,33 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         Assert.NotEmpty(captain.Take<FSyncFrameNotify>());
     }
 
+    [Fact]
+    public void No_request_with_hostile_fields_breaks_the_race()
+    {
+        ScriptedRacer racer = Entered(Client, "captain");
+        Wait(31, racer);
+        IMessage[] valid =
+        [
+            new UnionCompetitionEnterReq { ClientVersion = 1 }, new UnionCompetitionCaptainCommandReq { Command = CaptainCommandTurnLeft },
+            new UnionCompetitionMemberOperationReq { Operation = MemberOperationLeftButton }, new UnionCompetitionMemberListReq { TeamID = TestUnions.Own },
+            new UnionCompetitionExchangeCaptainReq { TeamID = TestUnions.Own, UID = racer.Uid },
+            new FSyncResendFrameReq { SegmentList = { new FSyncFrameSegment { Start = 1, End = 5 } } },
+        ];
+        foreach (IMessage request in valid.Concat(Catalogues.RaceToServer.Select(row => (IMessage)Activator.CreateInstance(row.Value)!)
+            .Where(request => request is not UnionCompetitionWantExitReq)))
+        {
+            foreach (IMessage variant in HostileMessages.VariantsOf(request, (int)racer.Uid, longest: 500).Prepend(request))
+            {
+                Now = Now.AddSeconds(0.6);
+                racer.Ask(variant);
+                racer.Ask(variant, racer.Udp);
+                racer.Take<IMessage>();
+            }
+        }
+
+        Assert.Equal((false, Init), (racer.IsCutOff, racer.Try(new UnionCompetitionRestoreReq())));
+    }
+
     [Theory]
     [InlineData("exit")]
     [InlineData("login")]

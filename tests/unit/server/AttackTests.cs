@@ -50,6 +50,16 @@ public sealed class AttackTests : ServerTest
         AssertCode(ZALT_ERR.Init, Shoot(stranger, TargetKind.Random));
     }
 
+    [Theory]
+    [InlineData("island 3 2 0 0 0 0", true)]
+    [InlineData("island 3 2 1 0 0 0", false)]
+    public void Whoever_has_nothing_left_standing_finds_a_message_of_that(string island, bool isBare)
+    {
+        Control(island, "send UserAttack destroy");
+        var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList;
+        Assert.Equal(isBare, letters.Any(letter => letter.Type == (int)Tidewarden.Server.LetterKind.EmptyPlanet));
+    }
+
     [Fact]
     public void A_friend_takes_three_shots_a_day_and_a_friends_friend_one()
     {

@@ -63,6 +63,25 @@ public sealed class ChampionshipTests : ServerTest
         Assert.Null(Entry());
     }
 
+    [Theory]
+    [InlineData(3, false, AvatarFrameStat.Owned)]
+    [InlineData(3, true, AvatarFrameStat.Owned)]
+    [InlineData(4, false, AvatarFrameStat.Locked)]
+    public void The_first_three_get_the_champions_frame_also_when_they_come_back_late(int rank, bool isLate, AvatarFrameStat champions)
+    {
+        Begin();
+        Control("championship score 10");
+        Now = Now.AddDays(3).AddMinutes(-1);
+        Control($"championship rank {rank}");
+        Now = Now.AddDays(isLate ? 3 : 0).AddHours(1);
+        Client.SignInAsGuest("device-1");
+        if (!isLate) AssertCode(ZALT_ERR.Init, Client.Post("starComp/reward"));
+        else Client.Post("msgcenter/reward", new Form { ["id"] = Assert.Single(Message<MessageCenterRsp>("msgcenter/get/").MailList).Id });
+
+        var frames = AvatarFrameListRsp.Parser.ParseFrom(Client.Call(CMD.AvatarFrameListReq, new AvatarFrameListReq()).Body);
+        Assert.Equal(champions, frames.Config.Single(frame => frame.AvatarID == 7).Stat);
+    }
+
     [Fact]
     public void A_stage_opens_once_when_it_is_reached_and_what_is_left_comes_by_mail()
     {

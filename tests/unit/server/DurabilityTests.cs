@@ -25,6 +25,15 @@ public sealed class DurabilityTests : ServerTest
     }
 
     [Fact]
+    public void Payments_gifts_and_swaps_between_two_players_survive_kills()
+    {
+        using var server = new ServerProcess("--people-pace", "0", "--seed", "4");
+        using var pair = new LedgerPair(server, encrypt: false, seed: 2);
+        while (pair.Kills < 5) pair.PlayThroughAKill(TimeSpan.FromMilliseconds(20));
+        Assert.True(pair.Deals > 20);
+    }
+
+    [Fact]
     public void A_repeat_is_recognised_after_a_restart()
     {
         Start(Options with { DataFolder = DataFolder });
@@ -37,6 +46,42 @@ public sealed class DurabilityTests : ServerTest
         Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
         Assert.Equal(answer, Client.Send("userplanet/buy/", purchase));
         Assert.Equal((1, 101), (Amount("star"), Server.Game.Transact(() => Server.Game.Players.Count)));
+    }
+
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("cut")]
+    [InlineData("header")]
+    [InlineData("noise")]
+    public void Damaged_data_are_told_in_one_line_or_played_on_with(string damage)
+    {
+        Start(Options with { DataFolder = DataFolder });
+        Client.Post("zhuanpan/play/");
+        Server.Dispose();
+        string file = Path.Combine(DataFolder, Database.FileName);
+        byte[] whole = File.ReadAllBytes(file);
+        var random = new Random(5);
+        for (int i = 0; i < (damage == "noise" ? 12 : 1); i++)
+        {
+            byte[] bytes = [.. whole];
+            if (damage == "empty") bytes = [];
+            else if (damage == "cut") bytes = bytes[..(bytes.Length / 2)];
+            else random.NextBytes(damage == "header" ? bytes.AsSpan(0, 100) : bytes.AsSpan(random.Next(4096, bytes.Length - 9000), 9000));
+            File.WriteAllBytes(file, bytes);
+            foreach (string rest in new[] { "-wal", "-shm" }) File.Delete(file + rest);
+            try
+            {
+                using GameServer server = GameServer.Start(Options with { DataFolder = DataFolder });
+                using var client = new ScriptedClient(server.Address);
+                client.SignInAsGuest("device-2");
+            }
+            catch (ServerStartException told)
+            {
+                Assert.DoesNotContain('\n', told.Message);
+            }
+        }
+
+        TakeLog(ServerLogLevel.Error); // requests that meet damaged pages
     }
 
     [Fact]

@@ -20,18 +20,20 @@ internal static class Files
     }
 
     /// <summary>Waits until no other process or thread holds this lock. The system lets it go if its holder dies.</summary>
-    public static IDisposable Lock(string path)
+    /// <param name="keep">False to delete the file with the lock, where two holders for a moment do no harm.</param>
+    public static IDisposable Lock(string path, bool keep = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        while (true)
+        FileOptions end = keep ? FileOptions.None : FileOptions.DeleteOnClose;
+        for (int vanished = 0;; Thread.Sleep(30))
         {
             try
             {
-                return File.Open(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, bufferSize: 1, end);
             }
-            catch (IOException) when (File.Exists(path))
+            catch (IOException) when (File.Exists(path) || vanished++ < 100)
             {
-                Thread.Sleep(30);
+                // Somebody holds it, or has just deleted it. Where no such file can be made, it ends after three seconds.
             }
         }
     }

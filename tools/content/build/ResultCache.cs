@@ -9,9 +9,6 @@ internal sealed class ResultCache(string folder)
 
     public string Folder { get; } = folder;
 
-    /// <summary>How many results had to be made since this was opened.</summary>
-    public int Made => _made;
-
     private string Results => Path.Combine(Folder, "results-1");
 
     /// <summary>When two builds want the same result, one makes it and the other waits.</summary>
@@ -20,7 +17,7 @@ internal sealed class ResultCache(string folder)
         string path = Path.Combine(Results, key.Hash);
         if (TryRead(path) is { } kept) return kept;
 
-        using IDisposable turn = Files.Lock(path + ".lock");
+        using IDisposable turn = Files.Lock(path + ".lock", keep: false);
         if (TryRead(path) is { } madeMeanwhile) return madeMeanwhile;
 
         var assets = new AssetSet();
@@ -31,16 +28,26 @@ internal sealed class ResultCache(string folder)
         return made;
     }
 
-    /// <summary>Forgets the results that were used longest ago when there are too many.</summary>
+    /// <summary>Forgets the results that were used longest ago when there are too many. Looking at all of them takes a second or two.</summary>
     public void Trim()
     {
-        if (_made == 0) return;
+        string stamp = Path.Combine(Folder, "trimmed");
+        if (_made == 0 || File.GetLastWriteTimeUtc(stamp) > DateTime.UtcNow.AddHours(-1)) return;
+        File.WriteAllText(stamp, "");
+        Trim(MostBytes);
+    }
+
+    internal void Trim(long mostBytes)
+    {
+        DateTime old = DateTime.UtcNow.AddMinutes(-30);
         long total = 0;
         foreach (FileInfo file in new DirectoryInfo(Results).GetFiles().OrderByDescending(file => file.LastWriteTimeUtc))
         {
             if (!file.Exists) continue; // another build is tidying up too
             total += file.Length;
-            if (total > MostBytes && file.LastWriteTimeUtc < DateTime.UtcNow.AddMinutes(-30)) file.Delete();
+            if (total <= mostBytes || file.LastWriteTimeUtc > old) continue;
+            file.Refresh(); // another build may have taken it into use since
+            if (file.Exists && file.LastWriteTimeUtc < old) file.Delete();
         }
     }
 

@@ -15,7 +15,9 @@ internal sealed class RaceScenery(RaceCourse course)
     /// <summary>In cells: how far from the water things are still seen, how far apart they lie, and how near to the lines people watch.</summary>
     private const int Sight = 4, Apart = 3, WatchingDistance = 7;
 
-    private const float EdgePixels = 3.5f;
+    /// <summary>From the shallows outside the course to its middle: how many pixels beyond the water, and the colour.</summary>
+    private static readonly (float Rim, uint Color)[] Bank = [(14, 0x663FC3EC), (6.5f, 0xFFFFEFC9), (0, 0xFF6FE3E6), (-4, 0xFF3FC3EC)];
+
     private const float FlightSeconds = 6.5f;
     private const int FlightKeys = 30, FlightSmoothing = 5;
 
@@ -140,22 +142,12 @@ internal sealed class RaceScenery(RaceCourse course)
         return $". shift {string.Join(' ', keys)}\n";
     }
 
-    private SKRect CellOnMap(int row, int column, float rim)
-    {
-        var cell = SKRect.Create(column * CellPixels, (course.Rows - 1 - row) * CellPixels, CellPixels, CellPixels);
-        cell.Inflate(rim, rim);
-        return cell;
-    }
-
     /// <summary>North up, a point a map unit.</summary>
     private byte[] Map() => Raster.Png(course.Columns * CellPixels, course.Rows * CellPixels, canvas =>
     {
-        using var edge = new SKPaint { Color = new SKColor(0xFF, 0xF2, 0xD9), IsAntialias = true };
-        using var water = new SKPaint { Color = new SKColor(0x3F, 0xC3, 0xEC) };
-        foreach ((SKPaint paint, float rim) in new[] { (edge, EdgePixels), (water, 0) })
-            for (int row = 0; row < course.Rows; row++)
-                for (int column = 0; column < course.Columns; column++)
-                    if (IsOpen(row, column)) canvas.DrawRoundRect(CellOnMap(row, column, rim), rim, rim, paint);
+        foreach ((float rim, uint color) in Bank) DrawWater(canvas, rim, color);
+        foreach ((string name, float row, float column) in Places())
+            if (name is not ("Start_Line" or "Finish_Arch")) DrawIslet(canvas, (column + 0.5f) * CellPixels, (course.Rows - 0.5f - row) * CellPixels);
 
         float finish = (course.Rows - _finish.Row) * CellPixels;
         using var check = new SKPaint();
@@ -165,4 +157,40 @@ internal sealed class RaceScenery(RaceCourse course)
             canvas.DrawRect((_finish.Column - 3) * CellPixels + square % 14 * 4, finish - 4 - square / 14 * 4, 4, 4, check);
         }
     });
+
+    /// <summary>The open cells as one shape without steps, so many pixels larger.</summary>
+    private void DrawWater(SKCanvas canvas, float rim, uint color)
+    {
+        // Blurred, and cut again where it is half clear.
+        byte[] kept = [.. Enumerable.Range(0, 256).Select(static value => (byte)value)];
+        byte[] cut = [.. kept.Select(static alpha => (byte)Math.Clamp((alpha - 128) * 5 + 128, 0, 255))];
+        using SKColorFilter sharpen = SKColorFilter.CreateTable(cut, kept, kept, kept);
+        using SKImageFilter blur = SKImageFilter.CreateBlur(CellPixels * 0.75f, CellPixels * 0.75f);
+        using SKImageFilter round = SKImageFilter.CreateColorFilter(sharpen, blur);
+        using var layer = new SKPaint { ImageFilter = round };
+        using var water = new SKPaint { Color = new SKColor(color) };
+        canvas.SaveLayer(layer);
+        for (int row = 0; row < course.Rows; row++)
+        {
+            for (int column = 0; column < course.Columns; column++)
+            {
+                if (!IsOpen(row, column)) continue;
+                var cell = SKRect.Create(column * CellPixels, (course.Rows - 1 - row) * CellPixels, CellPixels, CellPixels);
+                cell.Inflate(rim, rim);
+                canvas.DrawRect(cell, water);
+            }
+        }
+
+        canvas.Restore();
+    }
+
+    private static void DrawIslet(SKCanvas canvas, float x, float y)
+    {
+        using var paint = new SKPaint { IsAntialias = true };
+        foreach ((float radius, uint color) in new[] { (6.5f, 0x66FFFFFFu), (5, 0xFFFFE5AA), (3, 0xFF7CCB45) })
+        {
+            paint.Color = new SKColor(color);
+            canvas.DrawOval(x, y, radius, radius * 0.85f, paint);
+        }
+    }
 }

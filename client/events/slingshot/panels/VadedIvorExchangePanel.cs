@@ -70,7 +70,7 @@ public sealed class VadedIvorExchangePanel : UIWin
         Listeners.On(EventNames.VadedIvorUpdateProp, UpdateProps);
         Listeners.On(EventNames.RefreshSceneSubsidyStatus, RefreshSceneSubsidy);
         Listeners.On(EventNames.OnGetSceneSubsidyReward, OnGetSceneSubsidyRewardSuccess);
-        Run(UpdateGiftRemainTime());
+        Run(Ticker.Show(durationText, GiftRemainTime));
     }
 
     protected override void OnOpen(object? openParams)
@@ -139,14 +139,10 @@ public sealed class VadedIvorExchangePanel : UIWin
         Close();
     }
 
-    private IEnumerator UpdateGiftRemainTime()
+    private static string GiftRemainTime()
     {
-        while (true)
-        {
-            TimeSpan left = TimeSpan.FromSeconds(Math.Max(0, Data.ExchangeGiftRemainTime));
-            durationText.Value = Language.GetText("VadedIvor.exchange.actionTime", $"{left.Days:00}", $"{left.Hours:00}", $"{left.Minutes:00}");
-            yield return Wait.Seconds(1);
-        }
+        TimeSpan left = TimeSpan.FromSeconds(Math.Max(0, Data.ExchangeGiftRemainTime));
+        return Language.GetText("VadedIvor.exchange.actionTime", $"{left.Days:00}", $"{left.Hours:00}", $"{left.Minutes:00}");
     }
 
     private void TradeBtnClick() => TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.VadedIvor, null, 0, ++_triggerTradeTimes);

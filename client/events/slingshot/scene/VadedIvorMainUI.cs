@@ -174,11 +174,8 @@ public sealed class VadedIvorMainUI : Component
     {
         exchangeGiftText.Node.SetActive(!Data.NeedShowRemainTime);
         exchangeGiftTime.Value = "";
-        while (Data.NeedShowRemainTime && Data.ExchangeGiftRemainTime >= 1)
-        {
-            exchangeGiftTime.Value = Utils.SecondToHMS(Data.ExchangeGiftRemainTime);
-            yield return Wait.Seconds(1);
-        }
+        yield return Ticker.Show(exchangeGiftTime, static () =>
+            Data is { NeedShowRemainTime: true, ExchangeGiftRemainTime: >= 1 and var left } ? Utils.SecondToHMS(left) : null);
     }
 
     private void OnMagicStickClick()

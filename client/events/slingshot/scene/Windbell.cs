@@ -86,8 +86,6 @@ public sealed class Windbell : Component
 
     public void PlayGiftsStandBy() => ForEachShown(static gift => gift.PlayStandBy());
 
-    public void SetTimeScale(float scale) => skeletonAnimation.Speed = scale;
-
     protected override void Awake()
     {
         _loopAnimation = skeletonAnimation.Data!.FindAnimation(Loop)!;

@@ -70,10 +70,6 @@ public sealed class MapDataManager : PlainSingleton<MapDataManager>
 
     public MapIslandItemData? GetIslandItemData(int islandId) => _islandInfoArray?.ElementAtOrDefault(islandId - 1);
 
-    public MapIslandItemData[]? GetIslandDataArr() => _islandInfoArray;
-
-    public bool IsShipDataGot() => _islandInfoArray is not null && !_needRequestMapData;
-
     public void AddIslandGroup(UIMapAerialViewIslandsGroup group) => IslandsGroupList.Add(group);
 
     /// <summary>Null while its page is not loaded.</summary>
@@ -84,13 +80,6 @@ public sealed class MapDataManager : PlainSingleton<MapDataManager>
     {
         foreach (MapIslandItemData island in _islandInfoArray ?? []) island.Destroy();
         _islandInfoArray = null;
-    }
-
-    public void ReinitializeOnGameStart()
-    {
-        Destroy();
-        Initialize();
-        CoroutineProxy.Start(RequestServerMapData());
     }
 }
 

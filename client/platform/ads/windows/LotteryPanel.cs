@@ -13,8 +13,6 @@ public sealed class LotteryPanel : Component
     private Node _transform = null!;
     private int _realRewardCount, _currentIndex;
 
-    internal int CurrentIndex => _currentIndex;
-
     /// <summary>Prizes beyond the panel's places are left out.</summary>
     public void SetContent(RewardData reward, int specialItemIndex)
     {

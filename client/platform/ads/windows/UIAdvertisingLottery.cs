@@ -1,13 +1,12 @@
 namespace Tidewarden.Client;
 
-/// <summary>Eight prizes, of which each film wins one. Its open parameter is an <see cref="AdvertisingConfirmParam"/>.</summary>
-public sealed class UIAdvertisingLottery : UIWin
+/// <summary>Eight prizes, of which each film wins one.</summary>
+public sealed class UIAdvertisingLottery : AdvertisingOfferWin
 {
     [Bound] private Template _lotteryPanelTemplate = null!;
 
     private Rect _buttonContentRectTrans = null!;
     private LotteryPanel _lotteryPanel = null!;
-    private AdvertisingConfirmParam? _param;
     private AdvertisingLotteryReward? _reward;
 
     public override void HandlerForBackButton() => Close();
@@ -34,28 +33,10 @@ public sealed class UIAdvertisingLottery : UIWin
 
     protected override void OnWinEnable() => Listeners.On(EventNames.AdvertisingLotteryReward, OnReward);
 
-    protected override void OnOpen(object? openParams)
+    protected override void ShowOffer(AdvertisingConfirmParam offer)
     {
-        _param = openParams as AdvertisingConfirmParam;
-        if (_param is null)
-        {
-            Debug.LogError("Wrong openParams to open UIAdvertisingLottery");
-            Close();
-            return;
-        }
-
-        _param.Report(AdvertisingReportStep.ConfirmAppear);
         _lotteryPanel.SetContent(SceneSubsidyMgr.Instance.lotteryRewardInfo ?? new RewardData(), specialItemIndex: -1);
         Run(RebuildButton());
-    }
-
-    /// <summary>However it closes, whoever opened it goes on.</summary>
-    protected override void OnClose()
-    {
-        base.OnClose();
-        AdvertisingConfirmParam? declined = _param;
-        _param = null;
-        declined?.Callback(isCancel: true, isSuccess: false);
     }
 
     [WindowSample(WinID.UIAdvertisingLottery)]
@@ -69,9 +50,7 @@ public sealed class UIAdvertisingLottery : UIWin
 
     private void OnWatch()
     {
-        if (_param is not { } param) return;
-        param.Report(AdvertisingReportStep.ClickWatch);
-        AdvertisingMgr.Instance.PlayRewardedAdvertising(param);
+        if (Offer is { } offer) Watch(offer);
     }
 
     private void OnReward(object? argument)
@@ -83,8 +62,8 @@ public sealed class UIAdvertisingLottery : UIWin
     private void OnMoveDone(bool isSuccess)
     {
         if (isSuccess) _reward?.RewardInfo.Display();
-        if (_param?.data.IsTriggerAble() == true) return;
-        _param = null; // it has been used up, and not declined
+        if (Offer?.data.IsTriggerAble() == true) return;
+        Offer = null; // it has been used up, and not declined
         Close();
     }
 }

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
-/// <summary>Says what a film pays, before it is played. Its open parameter is an <see cref="AdvertisingConfirmParam"/>.</summary>
-public sealed class UIConfirmAdvertising : UIWin
+/// <summary>Says what a film pays, before it is played.</summary>
+public sealed class UIConfirmAdvertising : AdvertisingOfferWin
 {
     private const float MaskAlpha = 0.7f;
 
@@ -11,7 +11,6 @@ public sealed class UIConfirmAdvertising : UIWin
     private Node _propGO = null!, _moneyGO = null!;
     private GameAssetRequest? _propIconAssetRequest;
     private string _propIconName = "";
-    private AdvertisingConfirmParam? _param;
     private long _rewardNum;
 
     /// <summary>The back key declines, as the button does.</summary>
@@ -42,28 +41,10 @@ public sealed class UIConfirmAdvertising : UIWin
         }
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void ShowOffer(AdvertisingConfirmParam offer)
     {
-        _param = openParams as AdvertisingConfirmParam;
-        if (_param is null)
-        {
-            Debug.LogError("Wrong openParams to open UIConfirmAdvertising");
-            Close();
-            return;
-        }
-
-        _param.Report(AdvertisingReportStep.ConfirmAppear);
-        _rewardNum = _param.data.reward.GetRewardByIndex(0).Num;
-        ShowScene(_param.data.Type);
-    }
-
-    /// <summary>Whoever closes the window from outside declines too, so that the caller goes on.</summary>
-    protected override void OnClose()
-    {
-        base.OnClose();
-        AdvertisingConfirmParam? declined = _param;
-        _param = null;
-        declined?.Callback(isCancel: true, isSuccess: false);
+        _rewardNum = offer.data.reward.GetRewardByIndex(0).Num;
+        ShowScene(offer.data.Type);
     }
 
     protected override void OnWinDestroy() => _propIconAssetRequest?.Unload();
@@ -94,10 +75,9 @@ public sealed class UIConfirmAdvertising : UIWin
 
     private void OnWatch()
     {
-        if (_param is not { } param) return;
-        _param = null;
-        param.Report(AdvertisingReportStep.ClickWatch);
-        AdvertisingMgr.Instance.PlayRewardedAdvertising(param);
+        if (Offer is not { } offer) return;
+        Offer = null;
+        Watch(offer);
         Close();
     }
 

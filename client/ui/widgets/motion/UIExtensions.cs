@@ -1,8 +1,26 @@
 namespace Tidewarden.Client;
 
-/// <summary>Tweens of widgets. Each returns its widget.</summary>
+/// <summary>Motions of widgets. A tween returns its widget.</summary>
 public static class UIExtensions
 {
+    private const float GlideSeconds = 0.2f;
+
+    /// <summary>A routine that shows the rows which were just added to a list's end.</summary>
+    public static IEnumerator GlideToFoot(this ScrollView scroll)
+    {
+        // The list has to lay its rows out first.
+        yield return null;
+        yield return Wait.EndOfFrame;
+        float from = scroll.VerticalPosition;
+        for (float left = GlideSeconds; left > 0; left -= Time.Delta)
+        {
+            scroll.VerticalPosition = from * left / GlideSeconds;
+            yield return null;
+        }
+
+        scroll.VerticalPosition = 0;
+    }
+
     public static ScrollView ScrollTo(
         this ScrollView scroll, float endValue, float duration, bool isVertical = true, Action? callback = null, Curve? curve = null)
     {

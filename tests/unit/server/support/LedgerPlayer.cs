@@ -12,7 +12,7 @@ public sealed class LedgerPlayer : IDisposable
 {
     private readonly ServerProcess _server;
     private readonly ScriptedClient _client;
-    private readonly Random _random;
+    private readonly ServerKiller _killer;
     private readonly PlanetConfigAry _islands;
     private readonly ZhuanPanShowConfigAry _wheels;
     private readonly GoPlanetRewardConfigAry _rewards;
@@ -25,12 +25,11 @@ public sealed class LedgerPlayer : IDisposable
     private long _money;
     private long _energy;
     private JsonNode _jackpot;
-    private Task? _killer;
 
     public LedgerPlayer(ServerProcess server, bool encrypt, int seed)
     {
         _server = server;
-        _random = new Random(seed);
+        _killer = new ServerKiller(server, seed);
         _client = new ScriptedClient(server.Address, encrypt);
         JsonObject login = _client.SignInAsGuest();
         (_money, _jackpot) = ((long)login["money"]!, login["zhuanpan"]!["destiny"]!);
@@ -44,28 +43,19 @@ public sealed class LedgerPlayer : IDisposable
         server.Control($"set tili {_energy = 5000}");
     }
 
-    public int Kills { get; private set; }
+    public int Kills => _killer.Kills;
 
     public int Purchases { get; private set; }
 
-    /// <summary>Requests that the server had saved but not answered when it died.</summary>
-    public int KilledAfterCommit { get; private set; }
+    /// <inheritdoc cref="ServerKiller.KilledAfterCommit"/>
+    public int KilledAfterCommit => _killer.KilledAfterCommit;
 
-    public bool KillIsComing => _killer != null;
+    public bool KillIsComing => _killer.IsComing;
 
     private int CheapestSlot => Enumerable.Range(0, 5).Where(slot => _levels[slot] < 5).MinBy(slot => Price(slot, 0));
 
-    /// <summary>Has the server killed at a random moment within that time, while the player goes on.</summary>
-    public void KillWithin(TimeSpan time)
-    {
-        TimeSpan wait = time * _random.NextDouble();
-        _killer = Task.Factory.StartNew(() =>
-        {
-            long start = System.Diagnostics.Stopwatch.GetTimestamp();
-            while (System.Diagnostics.Stopwatch.GetElapsedTime(start) < wait) Thread.Yield();
-            _server.Kill();
-        }, TaskCreationOptions.LongRunning);
-    }
+    /// <inheritdoc cref="ServerKiller.KillWithin"/>
+    public void KillWithin(TimeSpan time) => _killer.KillWithin(time);
 
     public void Spin()
     {
@@ -140,7 +130,7 @@ public sealed class LedgerPlayer : IDisposable
 
     public void Dispose()
     {
-        _killer?.Wait();
+        _killer.Dispose();
         _client.Dispose();
     }
 
@@ -172,24 +162,7 @@ public sealed class LedgerPlayer : IDisposable
 
     private JsonObject Ask(string path, Form form)
     {
-        _client.Complete(form);
-        JsonObject reply;
-        try
-        {
-            reply = ScriptedClient.Read(_client.Send(path, form));
-        }
-        catch (Exception lost) when (lost is HttpRequestException or IOException or System.Net.Sockets.SocketException && _killer != null)
-        {
-            _killer.Wait();
-            _killer = null;
-            Kills++;
-            double diedBy = (DateTime.UtcNow - DateTime.UnixEpoch).TotalSeconds;
-            _server.Start();
-            _client.Address = _server.Address;
-            reply = ScriptedClient.Read(_client.Send(path, form));
-            if ((double)reply["_t"]! < diedBy) KilledAfterCommit++;
-        }
-
+        JsonObject reply = _killer.Ask(_client, path, form);
         Agree($"the code of {path}", 0, reply["ret"]);
         return reply;
     }

@@ -125,20 +125,26 @@ internal sealed class LightBaker
     }
 
     /// <summary>Halves the piece across its longest wrong side, and the halves across theirs. False if it has none.</summary>
-    private bool Split(LitPiece piece, HashSet<(long, long)> wrong, List<LitPiece> into)
+    /// <param name="sides">
+    /// The sides to look at: A to B (1), B to C (2), C to A (4). Not those that this round has made: in a thin piece they lie along its
+    /// old ones, and may bear the names of wrong sides again and again.
+    /// </param>
+    private bool Split(LitPiece piece, HashSet<(long, long)> wrong, List<LitPiece> into, int sides = 1 | 2 | 4)
     {
         LitPiece chosen = default;
         float longest = 0;
-        for (int i = 0; i < 3; i++, piece = piece with { A = piece.B, B = piece.C, C = piece.A })
+        int others = 0;
+        for (int i = 0; i < 3; i++, piece = piece with { A = piece.B, B = piece.C, C = piece.A }, sides = sides >> 1 | (sides & 1) << 2)
         {
+            if ((sides & 1) == 0) continue;
             float length = Vector3.Distance(PointAt(piece.Triangle, piece.A.Within), PointAt(piece.Triangle, piece.B.Within));
-            if (length > longest && wrong.Contains(NameOf(piece, piece.A, piece.B))) (chosen, longest) = (piece, length);
+            if (length > longest && wrong.Contains(NameOf(piece, piece.A, piece.B))) (chosen, longest, others) = (piece, length, sides);
         }
 
         if (longest == 0) return false;
         LightSample middle = Halfway(chosen, chosen.A, chosen.B);
-        foreach (LitPiece half in (ReadOnlySpan<LitPiece>)[chosen with { B = middle }, chosen with { A = middle }])
-            if (!Split(half, wrong, into)) into.Add(half);
+        foreach ((LitPiece half, int kept) in (ReadOnlySpan<(LitPiece, int)>)[(chosen with { B = middle }, 4), (chosen with { A = middle }, 2)])
+            if (!Split(half, wrong, into, others & kept)) into.Add(half);
         return true;
     }
 }

@@ -3,6 +3,14 @@ namespace Tidewarden.Client;
 /// <summary>The time that an activity has left, in a text of its window.</summary>
 internal static class ActivityCountDown
 {
+    /// <summary>A routine that ends with the activity. The text then says that it is over.</summary>
+    public static IEnumerator Show(string activityId, Text text)
+    {
+        ActivityData activity = ActivityCenterMgr.Instance.GetActDataByID(activityId);
+        yield return Ticker.Show(text, () => activity.IsActive ? activity.RemainTimeText : null);
+        text.Value = activity.RemainTimeText;
+    }
+
     /// <summary>A routine that ends with the activity, and at once for one without a countdown.</summary>
     /// <param name="format">The key of a text with one "{0}".</param>
     /// <param name="showsEnd">Whether the text tells of the last second too, or keeps the time before.</param>

@@ -1,0 +1,39 @@
+namespace Tidewarden.Client;
+
+/// <summary>A window that offers a film. Its open parameter is an <see cref="AdvertisingConfirmParam"/>.</summary>
+public abstract class AdvertisingOfferWin : UIWin
+{
+    /// <summary>Null once the offer has been taken or declined.</summary>
+    protected AdvertisingConfirmParam? Offer { get; set; }
+
+    protected override void OnOpen(object? openParams)
+    {
+        Offer = openParams as AdvertisingConfirmParam;
+        if (Offer is null)
+        {
+            Debug.LogError($"Wrong openParams to open {GetType().Name}");
+            Close();
+            return;
+        }
+
+        Offer.Report(AdvertisingReportStep.ConfirmAppear);
+        ShowOffer(Offer);
+    }
+
+    /// <summary>However it closes, whoever opened it goes on.</summary>
+    protected override void OnClose()
+    {
+        base.OnClose();
+        AdvertisingConfirmParam? declined = Offer;
+        Offer = null;
+        declined?.Callback(isCancel: true, isSuccess: false);
+    }
+
+    protected abstract void ShowOffer(AdvertisingConfirmParam offer);
+
+    protected static void Watch(AdvertisingConfirmParam offer)
+    {
+        offer.Report(AdvertisingReportStep.ClickWatch);
+        AdvertisingMgr.Instance.PlayRewardedAdvertising(offer);
+    }
+}

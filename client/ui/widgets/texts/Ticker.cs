@@ -1,0 +1,15 @@
+namespace Tidewarden.Client;
+
+/// <summary>Keeps a text true that changes with the seconds, such as the time that is left.</summary>
+public static class Ticker
+{
+    /// <summary>A routine that asks for the words at once and then every second, until there are none. The last ones stay.</summary>
+    public static IEnumerator Show(Text text, Func<string?> words)
+    {
+        while (words() is { } now)
+        {
+            text.Value = now;
+            yield return Yielders.GetWaitForSeconds(1);
+        }
+    }
+}

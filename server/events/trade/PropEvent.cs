@@ -1,0 +1,64 @@
+namespace Tidewarden.Server;
+
+/// <summary>An event that is played with a traded prop. Each run begins with an empty stock, and what its end leaves to claim is paid at the next login.</summary>
+internal abstract class PropEvent<T> : Feature, IActivity, ITradedProp, IPrizeKind, IListener<ActivityEnded> where T : PropState, new()
+{
+    public abstract string ActivityId { get; }
+    public abstract string PropKey { get; }
+
+    public IEnumerable<string> ActivityIds => [ActivityId];
+    public string PrizeKey => PropKey;
+
+    protected abstract int Kinds { get; }
+
+    /// <summary>How many kinds hardly ever come to a player by themselves.</summary>
+    protected abstract int ScarceKinds { get; }
+
+    protected TradeBook Book => Get<TradeBook>();
+    protected ActivityRun? Run => Calendar.Current(ActivityId);
+
+    private ActivityCalendar Calendar => Get<ActivityCalendar>();
+
+    public bool TakesPart(Player player) => (player.IsMadeUp ? Run : Calendar.RunFor(player, ActivityId)) is not null;
+
+    public PropStock StockOf(Player player) => StateOf(player).Stock;
+
+    public abstract ZALT_ERR CodeOf(TradeRefusal refusal);
+
+    public abstract void Tell(Player player, Trade trade);
+
+    public abstract Prize Give(Player player, Prize prize);
+
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != ActivityId) return;
+        Book.ReturnAll(this);
+        foreach (Player player in Players.Cards.Where(card => !card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
+            if (player.State<T>() is var state && state.Stock.Run == news.Run.Number) Settle(player, state);
+    }
+
+    protected T StateOf(Player player)
+    {
+        var state = player.State<T>();
+        if (Run is not { } run || run.Number == state.Stock.Run) return state;
+        Settle(player, state);
+        state.Clear();
+        state.Stock.StartAnew(run.Number, Kinds);
+        if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, ScarceKinds);
+        return state;
+    }
+
+    /// <summary>Pays what the player has earned and not claimed in a run that is over. It may be called more than once.</summary>
+    protected abstract void Settle(Player player, T state);
+
+    /// <summary>The next kind that comes to the player; 0 when they have room for none.</summary>
+    protected int Find(Player player) => PropFinds.Draw(Dice, player, StockOf(player), ScarceKinds, kind => Book.HasRoom(this, player, kind));
+}
+
+internal abstract class PropState
+{
+    public PropStock Stock { get; set; } = new();
+
+    /// <summary>Forgets all but the stock.</summary>
+    public abstract void Clear();
+}

@@ -1,0 +1,127 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Net.Http.Headers;
+
+namespace Tidewarden.Play;
+
+/// <summary>
+/// The game as a player gets it: a program of its own, started from a folder that is not its own, and played from outside with the
+/// X server's pointer. Its built-in server tells how far it has come. Needs xdotool.
+/// </summary>
+internal sealed class PublishedGame : IDisposable
+{
+    private const string TokenLine = "Control token for ";
+
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(4), BetweenClicks = TimeSpan.FromSeconds(0.5);
+
+    /// <summary>In points from the upper left corner of the window.</summary>
+    private static readonly (int X, int Y) Guest = (320, 1050), StayGuest = (320, 757), Spin = (320, 865);
+
+    private readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("tidewarden-published");
+    private readonly Stopwatch _watch = Stopwatch.StartNew();
+    private readonly HttpClient _control = new();
+    private readonly Process _program;
+
+    private PublishedGame(string path)
+    {
+        _program = Process.Start(new ProcessStartInfo(path, ["--port", "0", "--control", "--data", _data.FullName])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            WorkingDirectory = _data.FullName,
+        })!;
+
+        // Without a sound device the system's library complains at length.
+        _program.ErrorDataReceived += static (_, line) =>
+        {
+            if (line.Data is { } text && !text.StartsWith("ALSA", StringComparison.Ordinal)) Console.Error.WriteLine(text);
+        };
+        _program.BeginErrorReadLine();
+    }
+
+    /// <summary>Plays as a new guest as far as the first spin, and quits. Throws a <see cref="PlayFailure"/> if that fails.</summary>
+    /// <param name="path">The published program.</param>
+    public static void Play(string path)
+    {
+        using var game = new PublishedGame(Path.GetFullPath(path));
+        game.FindServer();
+        foreach (string command in (string[])["tutorial off", "guides-seen all", "next-spin shield"]) game.Ask(command);
+        game.ClickUntil("signed in", () => game.Ask("online") == "yes", null, StayGuest, Guest);
+        int energy = game.Energy();
+
+        // Escape closes what greets the player; and the question whether to quit, if it has opened that.
+        game.ClickUntil("spun the wheel", () => game.Energy() < energy, static () => Run("xdotool", "key", "Escape"), Spin);
+        game.Quit();
+    }
+
+    public void Dispose()
+    {
+        if (!_program.HasExited) _program.Kill();
+        _program.WaitForExit();
+        _program.Dispose();
+        _control.Dispose();
+        _data.Delete(recursive: true);
+    }
+
+    private static string Run(string command, params string[] arguments)
+    {
+        using Process process = Process.Start(new ProcessStartInfo(command, arguments) { RedirectStandardOutput = true })!;
+        string answer = process.StandardOutput.ReadToEnd().Trim();
+        process.WaitForExit();
+        return answer;
+    }
+
+    private void FindServer()
+    {
+        while (_program.StandardOutput.ReadLine() is { } line)
+        {
+            if (!line.StartsWith(TokenLine, StringComparison.Ordinal)) continue;
+            string[] words = line[TokenLine.Length..].Split(": ");
+            _control.BaseAddress = new Uri(words[0]);
+            _control.DefaultRequestHeaders.Authorization = new AuthenticationHeaderValue("Bearer", words[1]);
+            return;
+        }
+
+        throw new PlayFailure("the published game ended before its server had started");
+    }
+
+    private string Ask(string command)
+    {
+        try
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, "control") { Content = new StringContent(command) };
+            using HttpResponseMessage answer = _control.Send(request);
+            using var reader = new StreamReader(answer.Content.ReadAsStream());
+            return reader.ReadToEnd();
+        }
+        catch (HttpRequestException failure)
+        {
+            throw new PlayFailure($"the published game's server no longer answers: {failure.Message}");
+        }
+    }
+
+    private int Energy() => int.Parse(Ask("get tili"), CultureInfo.InvariantCulture);
+
+    private void ClickUntil(string goal, Func<bool> isReached, Action? backOut, params (int X, int Y)[] places)
+    {
+        for (int round = 1; !isReached(); round++)
+        {
+            if (_program.HasExited) throw new PlayFailure($"the published game ended with code {_program.ExitCode} before it had {goal}");
+            if (_watch.Elapsed > Patience) throw new PlayFailure($"the published game has not {goal} after {Patience.TotalMinutes} minutes");
+            string window = Run("xdotool", "search", "--name", "^Tidewarden$").Split('\n')[0];
+            foreach ((int x, int y) in places)
+                if (window != "") Run("xdotool", "mousemove", "--window", window, $"{x}", $"{y}", "click", "1");
+            if (round % 6 == 0) backOut?.Invoke();
+            Thread.Sleep(BetweenClicks);
+        }
+
+        Console.WriteLine($"the published game has {goal} after {_watch.Elapsed.TotalSeconds:0} s");
+    }
+
+    private void Quit()
+    {
+        Run("kill", $"{_program.Id}");
+        _program.WaitForExit();
+        if (_program.ExitCode != 0) throw new PlayFailure($"the published game ended with code {_program.ExitCode}");
+    }
+}
