@@ -104,6 +104,16 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void A_window_that_is_opened_again_under_another_does_not_cover_that()
+    {
+        Define(Second, """<Popup disableUnderPopup="true"/><UIWin/>""");
+        Open(First);
+        Open(Second);
+        Open(First);
+        Assert.Equal((Second, true, false), (Windows.CurrentWinId, Windows.IsCovered(First), Windows.IsCovered(Second)));
+    }
+
+    [Fact]
     public void A_window_destroyed_while_it_is_open_gives_everything_back()
     {
         Define(Second, """<Popup type="drop" showBlackMask="true"/><UIWin/>""");
