@@ -2,6 +2,8 @@ namespace Tidewarden.Engine;
 
 public static class SafeFile
 {
+    private const int MostRefusals = 20;
+
     static SafeFile() => World.Resetting += () => Disk = File.WriteAllBytes;
 
     /// <summary>Writes one file. A test puts a disk here that runs full.</summary>
@@ -18,11 +20,27 @@ public static class SafeFile
         try
         {
             Disk(draft, bytes);
-            File.Move(draft, path, overwrite: true);
+            Replace(path, draft);
         }
         finally
         {
             File.Delete(draft);
+        }
+    }
+
+    /// <summary>Windows refuses while somebody reads the old file or puts another in its place, which is soon over.</summary>
+    private static void Replace(string path, string draft)
+    {
+        for (int refusals = 0;; Thread.Sleep(5))
+        {
+            try
+            {
+                File.Move(draft, path, overwrite: true);
+                return;
+            }
+            catch (UnauthorizedAccessException) when (OperatingSystem.IsWindows() && refusals++ < MostRefusals)
+            {
+            }
         }
     }
 }

@@ -17,7 +17,7 @@ public sealed class PlaySession : IDisposable
     private readonly List<string> _errors = [];
     private readonly List<string> _allowedErrors = [];
     private readonly RaceWire _raceWire = new();
-    private readonly int _seed;
+    private int _seed;
     private GameServer? _server;
     private int _port;
 
@@ -93,6 +93,17 @@ public sealed class PlaySession : IDisposable
         _port = _server?.Port ?? _port;
         _server?.Dispose();
         _server = null;
+    }
+
+    /// <summary>The program ends, with its server, and nobody starts it for so many seconds. Chance goes on as if it had never stopped.</summary>
+    public PlaySession StayAway(double seconds)
+    {
+        Application.AnnounceQuit();
+        _seed++;
+        NewWorld();
+        StopServer();
+        _clock.Advance(seconds);
+        return this;
     }
 
     /// <summary>From now on errors that contain the text do not fail the session.</summary>

@@ -71,6 +71,10 @@ internal sealed class PublishedGame : IDisposable
         return answer;
     }
 
+    /// <summary>As slowly as a hand.</summary>
+    private static void Press(string window, string x, string y) =>
+        Run("xdotool", "mousemove", "--window", window, x, y, "sleep", "0.1", "mousedown", "1", "sleep", "0.1", "mouseup", "1");
+
     private void FindServer()
     {
         while (_program.StandardOutput.ReadLine() is { } line)
@@ -110,7 +114,7 @@ internal sealed class PublishedGame : IDisposable
             if (_watch.Elapsed > Patience) throw new PlayFailure($"the published game has not {goal} after {Patience.TotalMinutes} minutes");
             string window = Run("xdotool", "search", "--name", "^Tidewarden$").Split('\n')[0];
             foreach ((int x, int y) in places)
-                if (window != "") Run("xdotool", "mousemove", "--window", window, $"{x}", $"{y}", "click", "1");
+                if (window != "") Press(window, $"{x}", $"{y}");
             if (round % 6 == 0) backOut?.Invoke();
             Thread.Sleep(BetweenClicks);
         }

@@ -6,7 +6,7 @@ namespace Tidewarden.Play;
 /// Plays without a plan, while the server and the network do what they like, and then checks that the game is whole. Every move is a line
 /// of a scenario, so a failed game is left behind as a file that can be played again and cut down. Features add <see cref="RandomMoves"/>.
 /// </summary>
-public sealed class RandomPlayer(PlaySession play, int seed, int logFrom)
+public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.MaxValue)
 {
     public const string Step = "play-at-random";
 
@@ -54,13 +54,13 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom)
     public static void Play(PlaySession play, int seed, int moves, int logFrom = int.MaxValue) => new RandomPlayer(play, seed, logFrom).Play(moves);
 
     /// <summary>Where a press would reach something that answers it.</summary>
-    private static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
+    internal static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
         node.Components.Any(component => component is IPointerClickHandler or IPointerDownHandler && component.IsRunning)
         && PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node)))];
 
     private void Play(int moves)
     {
-        foreach (RandomMoves feature in _features) feature.Player = this;
+        MeetFeatures();
         Log.Written += Overhear;
         try
         {
@@ -102,6 +102,11 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom)
         foreach (string command in (string[])["unlock all", "guides-seen all", "tutorial off", "set diamond 900", "set tili 300", "card-group 3 2"])
             Do("server " + command);
         if (Chance.Value < 0.3f) Do("server vip 1d");
+    }
+
+    internal void MeetFeatures()
+    {
+        foreach (RandomMoves feature in _features) feature.Player = this;
     }
 
     /// <summary>Each game leaves some kinds of moves out and overdoes others: rare meetings become common in one game or another.</summary>
@@ -293,7 +298,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom)
         }
     }
 
-    private string Unrest() =>
+    internal string Unrest() =>
         !IsPlaying ? "nobody is signed in"
         : _features.Select(feature => feature.Unrest()).FirstOrDefault(unrest => unrest != "") is { } own ? own
         : !PointerDispatch.Enabled ? $"input is held by {GameStateMgr.Instance.InputEnabled.GetChangedChannels()}"

@@ -155,10 +155,11 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         return false;
     }
 
-    /// <summary>One that is opened again keeps its place, here as on the screen: what lies over it would else be taken for covered.</summary>
+    /// <summary>One that is opened again comes to the front, here as on the screen.</summary>
     public void AddOpenWin(UIWin win)
     {
-        if (!_openWinList.Contains(win)) _openWinList.Add(win);
+        _openWinList.Remove(win);
+        _openWinList.Add(win);
     }
 
     public void OnCloseWin(UIWin win) => RemoveOpenWin(win);

@@ -42,16 +42,16 @@ public static class FrameBench
     }
 
     /// <param name="draw">Draws one frame; the window's own way by default.</param>
-    internal static Cost DrawFrames(Action? draw = null)
+    internal static Cost DrawFrames(Action? draw = null, int frames = Frames)
     {
         draw ??= () => GameWindow.Frame(1f / Time.FrameRate);
-        var whole = new double[Frames];
-        var outside = new double[Frames];
-        var bytes = new long[Frames];
-        for (int i = 0; i < Frames / 2; i++) draw();
+        var whole = new double[frames];
+        var outside = new double[frames];
+        var bytes = new long[frames];
+        for (int i = 0; i < frames / 2; i++) draw();
         (long quads, long calls) = (Driver.Quads, Driver.DrawCalls);
         TimeSpan processor = Environment.CpuUsage.TotalTime;
-        for (int i = 0; i < Frames; i++)
+        for (int i = 0; i < frames; i++)
         {
             (TimeSpan driver, long allocated, long start) = (Driver.Time, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
             draw();
@@ -63,8 +63,8 @@ public static class FrameBench
         processor = Environment.CpuUsage.TotalTime - processor;
         Array.Sort(whole);
         Array.Sort(outside);
-        return new Cost(whole[Frames / 2], whole[Frames * 95 / 100], whole[Frames * 99 / 100], outside[Frames / 2], processor.TotalMilliseconds / Frames, bytes.Sum(), bytes.Count(count => count > 0),
-            (int)((Driver.Quads - quads) / Frames), (int)((Driver.DrawCalls - calls) / Frames));
+        return new Cost(whole[frames / 2], whole[frames * 95 / 100], whole[frames * 99 / 100], outside[frames / 2], processor.TotalMilliseconds / frames, bytes.Sum(), bytes.Count(count => count > 0),
+            (int)((Driver.Quads - quads) / frames), (int)((Driver.DrawCalls - calls) / frames));
     }
 
     private static void MakeWindow()
@@ -90,7 +90,7 @@ public static class FrameBench
     {
         public override string ToString() =>
             $"{Median:0.0} ms a frame (95%: {Slow:0.0}, 99%: {Slowest:0.0}), {Outside:0.00} ms outside the driver, "
-            + $"{Processor:0.0} ms on all processors, {Quads} quads, {Calls} draw calls, {Bytes} bytes allocated in {AllocatingFrames} of {Frames} frames";
+            + $"{Processor:0.0} ms on all processors, {Quads} quads, {Calls} draw calls, {Bytes} bytes allocated in {AllocatingFrames} frames";
     }
 
     private sealed class BareQuads : Graphic

@@ -104,13 +104,17 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
-    public void A_window_that_is_opened_again_under_another_does_not_cover_that()
+    public void A_window_that_is_opened_again_under_another_comes_to_the_front()
     {
-        Define(Second, """<Popup disableUnderPopup="true"/><UIWin/>""");
+        Define(First, """<Popup showBlackMask="true"/><UIWin/>""");
+        UIWin first = Open(First), second = Open(Second);
         Open(First);
-        Open(Second);
-        Open(First);
-        Assert.Equal((Second, true, false), (Windows.CurrentWinId, Windows.IsCovered(First), Windows.IsCovered(Second)));
+        Assert.Same(first.Node, first.Node.Parent!.Children[^1]);
+        Assert.Equal((First, false, true), (Windows.CurrentWinId, Windows.IsCovered(First), Windows.IsCovered(Second)));
+
+        first.Close();
+        Assert.Equal((Second, false), (Windows.CurrentWinId, Windows.IsCovered(Second)));
+        Assert.True(second.IsOpened);
     }
 
     [Fact]
