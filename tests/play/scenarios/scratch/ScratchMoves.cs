@@ -8,6 +8,9 @@ internal sealed class ScratchMoves : RandomMoves
     private static readonly string[] Buttons =
         ["UIScratchCard/Close", "Purchase/Buy", "UIScratchCard/Multiple", "UIScratchBuyMutiple/Buy", "UIScratchBuyMutiple/Close", "UIScratchLeave/LeftBtn", "UIScratchLeave/RightBtn"];
 
+    /// <summary>The booth has closed under the open window.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => [$"ErrorCode:{(int)pb.ZALT_ERR.EScratchCardActionCheck}"];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),
