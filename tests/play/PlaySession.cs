@@ -63,6 +63,9 @@ public sealed class PlaySession : IDisposable
     /// <summary>The files that <see cref="Save"/> has written.</summary>
     public List<string> Pictures { get; } = [];
 
+    /// <summary>Those that a random game has met.</summary>
+    public HashSet<string> Windows { get; } = [];
+
     /// <summary>Each with the first picture that had it. They fail a scenario only at its end, so that it still takes all its pictures.</summary>
     public OrderedDictionary<string, string> Misprints { get; } = [];
 
