@@ -47,7 +47,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private readonly HashSet<string> _mainScreen = [];
     private readonly Queue<string> _trail = [];
     private string _lastFront = "";
-    private int _sitting, _throws;
+    private int _throws;
 
     /// <summary>What went wrong, with how often it did.</summary>
     public SortedDictionary<string, int> Complaints { get; } = new(StringComparer.Ordinal);
@@ -65,7 +65,6 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     /// <summary>From the login page to the wheel, with whatever greets the player closed or taken.</summary>
     public void Arrive()
     {
-        _sitting++;
         _hand.MeetFeatures();
         Unasked.Clear();
         _lastFront = "";
