@@ -20,6 +20,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private static readonly string[] ErrorsOfFaults =
     [
         "] Retry: url=", "] Error: url=", $"ErrorCode:{Internal}", $"ErrorCode:{int.MinValue}", ", ret: ", "game/bind/ ErrorCode", "Load AssetBundle error",
+        "Idle while loading ab",
         $"ErrorCode:{(int)pb.ZALT_ERR.EActionOffOnline}", // pressed in the event's last moment
     ];
 
