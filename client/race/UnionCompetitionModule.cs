@@ -111,6 +111,8 @@ public sealed class UnionCompetitionModule : PlainSingleton<UnionCompetitionModu
 
     private IEnumerator EnterBehindCover(UnionCompetitionQueryServerRsp server)
     {
+        // While the leaves closed, the player may have logged out. A visit begun now would bar the way to all later ones.
+        if (Global.gameStatus != GameStatus.Playing || Model is not null) yield break;
         Note("Prebuild Model");
         UnionCompetitionModel model = Model = new UnionCompetitionModel(server.IP, server.TcpPort, server.IP, server.UdpPort);
         UIInform.CanShow = false;

@@ -10,6 +10,14 @@ public static class SocialPaths
 
     public const string Request = Root + "request", Post = Root + "post", Message = Root + "message", Delete = Root + "delete";
 
+    /// <summary>"deed" is one of the three below, and "group" a name for the first, else the group's id.</summary>
+    public const string Group = Root + "group";
+
+    public const string OpenGroup = "open", JoinGroup = "join", LookAtGroup = "look";
+
+    /// <summary>What the caller is to a group.</summary>
+    public const string Owner = "owner", Member = "member", Outsider = "outsider";
+
     /// <summary>The filter for those who do not play yet.</summary>
     public const string NonUsers = "app_non_users";
 

@@ -47,10 +47,14 @@ internal sealed class WildCards : Feature, IPrizeKind
     }
 
     [Path("guardCard/getGodCardExpire")]
-    public Reply TellExpiry(Player player) => Ok(new GuardGodCardExpireRsp
+    public Reply TellExpiry(Player player)
     {
-        Expire = SecondsLeft(player),
-    });
+        // Of several that have expired, the client has counted down only the first.
+        long held = HeldBy(player).Count;
+        var total = new Granted { Stamp = Clock.NextStamp(), Totals = { [PrizeKey] = (held, held) } };
+        if (held > 0) Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "AddAsset", ["data"] = total.ToJson() });
+        return Ok(new GuardGodCardExpireRsp { Expire = SecondsLeft(player) });
+    }
 
     [Path("guardCard/exchangeGod")]
     public Reply Spend(Player player, Form form)

@@ -33,6 +33,7 @@ internal sealed class ChatRules : Feature
     public int EveningHour => Rule();
     public int InvitationsPaid => Rule();
     public int BulletinsADay => Rule();
+    public int NoticeSeconds => Rule();
 
     private int Rule([CallerMemberName] string name = "") =>
         Tables.Rows<Row>("ChatRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;

@@ -60,6 +60,9 @@ internal sealed class Game : IDisposable
     /// <summary>How many have been begun.</summary>
     public long Transactions { get; private set; }
 
+    /// <summary>For whoever keeps accounts of a player; null for nobody.</summary>
+    public IRequestWatcher? Watcher { get; set; }
+
     public Feature Get(Type type) => _features[type];
 
     public T Get<T>() where T : Feature => (T)_features[typeof(T)];

@@ -22,9 +22,14 @@ internal sealed class Endpoint
 
     public Type? RequestType { get; }
 
+    /// <summary>The class of the feature that answers.</summary>
+    public Type Owner => _method.DeclaringType!;
+
+    public string Name => _method.Name;
+
     public Reply Invoke(Game game, params object?[] offered)
     {
         object?[] arguments = Array.ConvertAll(_parameters, type => Array.Find(offered, type.IsInstanceOfType));
-        return (Reply)_method.Invoke(game.Get(_method.DeclaringType!), BindingFlags.DoNotWrapExceptions, null, arguments, null)!;
+        return (Reply)_method.Invoke(game.Get(Owner), BindingFlags.DoNotWrapExceptions, null, arguments, null)!;
     }
 }

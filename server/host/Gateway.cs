@@ -70,6 +70,7 @@ internal sealed class Gateway(Game game)
 
         Player? player = access == Access.Session ? game.Players.Get(uid) : null;
         if (player != null) game.Raise(new PlayerArrived(player));
+        if (player != null) game.Watcher?.Before(player);
         Reply reply = endpoint.Invoke(game, player, form, exchange.Posted.Caller, request);
         byte[] answer = Write(exchange, reply);
         if (reply.Code != ZALT_ERR.Init)
@@ -77,6 +78,8 @@ internal sealed class Gateway(Game game)
             game.Undo();
             return answer;
         }
+
+        if (player != null) game.Watcher?.After(player, endpoint);
 
         // What changed nothing can simply be answered again, and leaves the memory to what must not happen twice.
         game.Save();

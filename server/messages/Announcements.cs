@@ -10,11 +10,13 @@ internal sealed class Announcements : Feature, IActivity
 
     private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
+    /// <summary>The board greets the player at every other start, so a notice hangs there only while it is news to them.</summary>
     [Path("changeLog/get")]
     public Reply ListNotices(Player player)
     {
         if (Calendar.RunFor(player, NoticeBoard) is null) return Ok().Beside(NoticeBoard, new JsonArray());
-        var notices = Tables.Rows<NoticeRow>("Notices").Select(row => new
+        long oldest = Clock.Now - Get<ChatRules>().NoticeSeconds;
+        var notices = Tables.Rows<NoticeRow>("Notices").Where(row => Math.Max(Clock.Parse(row.Start) ?? 0, player.CreatedAt) >= oldest).Select(row => new
         {
             title = TextFor(player, $"Server.Notice.{row.Key}.title"), subTitle = TextFor(player, $"Server.Notice.{row.Key}.subTitle"),
             startTime = Clock.Parse(row.Start) ?? 0, image = $"notice-{row.Key}.png",
@@ -35,30 +37,32 @@ internal sealed class Announcements : Feature, IActivity
             {
                 action = row.Activity, rank = index + 1, pic = $"bulletin-{row.Activity}.png",
                 desc = TextFor(player, $"Server.Bulletin.{row.Activity}.text"), button = TextFor(player, $"Server.Bulletin.{row.Activity}.button"),
-                prompts = MayPopUp(player, row.Activity) ? 1 : 0, remainTime = Math.Min(run.End - Clock.Now, ActivityRow.Cycle),
+                prompts = MayPopUp(player, run) ? 1 : 0, remainTime = Math.Min(run.End - Clock.Now, ActivityRow.Cycle),
             }));
         }
 
         return Ok().Beside("list", list);
     }
 
-    /// <summary>The first that a player meets on a day keep that right, whatever begins later.</summary>
-    private bool MayPopUp(Player player, string activity)
+    /// <summary>Each run is announced on one day, and only so many on the same.</summary>
+    private bool MayPopUp(Player player, ActivityRun run)
     {
-        var today = player.State<PopUps>();
-        if (today.Day < Clock.Today) (today.Day, today.Activities) = (Clock.Today, []);
-        if (today.Activities.Count < Get<ChatRules>().BulletinsADay) today.Activities.Add(activity);
-        return today.Activities.Contains(activity);
+        SortedDictionary<string, Told> told = player.State<PopUps>().Told;
+        if (told.GetValueOrDefault(run.Id) is { } last && last.Run == run.Number) return last.Day == Clock.Today;
+        if (told.Values.Count(one => one.Day == Clock.Today) >= Get<ChatRules>().BulletinsADay) return false;
+        told[run.Id] = new Told(run.Number, Clock.Today);
+        return true;
     }
 
     private sealed record NoticeRow(string Start, string Key);
 
     private sealed record BulletinRow(string Activity);
 
+    private sealed record Told(int Run, int Day);
+
     [Saved("bulletinPopUps")]
     private sealed class PopUps
     {
-        public int Day { get; set; }
-        public SortedSet<string> Activities { get; set; } = [];
+        public SortedDictionary<string, Told> Told { get; set; } = [];
     }
 }

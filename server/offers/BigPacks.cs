@@ -53,12 +53,8 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
         return state;
     }
 
-    private Product ProductOf(Player player, Row row)
-    {
-        Prize[] goods = Get<Shop>().Sized(player, row.Goods, row.Amounts);
-        var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods);
-        return product with { Price = Get<Shop>().Sized(player, product.Currency, row.Price) };
-    }
+    private Product ProductOf(Player player, Row row) =>
+        Get<Shop>().ProductOf(player, row.Pid, row.BuyType, row.Price, row.Goods, row.Amounts);
 
     private sealed record Row(string Pid, int BuyType, long Price, string[] Goods, long[] Amounts, int Times);
 

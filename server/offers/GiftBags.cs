@@ -72,12 +72,11 @@ internal sealed class GiftBags : Feature, IProductSource, IListener<Purchased>
 
     private BagRow RowOf(string pid) => Rows.First(row => row.Pid == pid);
 
-    private Product ProductOf(Player player, BagRow row)
-    {
-        Prize[] goods = Get<Shop>().Sized(player, row.Goods, row.Amounts);
-        var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods) { SubType = row.Kind, DailyLimit = row.IsDaily ? row.Times : 0 };
-        return product with { Price = Get<Shop>().Sized(player, product.Currency, row.Price) };
-    }
+    private Product ProductOf(Player player, BagRow row) =>
+        Get<Shop>().ProductOf(player, row.Pid, row.BuyType, row.Price, row.Goods, row.Amounts) with
+        {
+            SubType = row.Kind, DailyLimit = row.IsDaily ? row.Times : 0,
+        };
 
     [Saved("giftBags")]
     private sealed class Book

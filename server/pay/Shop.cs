@@ -41,19 +41,20 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
     public long Sized(Player player, string? key, long amount) => key != Prop.Money ? amount
         : Get<IslandTables>().Scale(amount, player.State<Visit>().Island is > 0 and var atLogin ? atLogin : player.Island.Id);
 
-    /// <summary>The goods of a table's row.</summary>
-    public Prize[] Sized(Player player, string[] goods, long[] amounts) =>
-        [.. goods.Zip(amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))];
+    /// <summary>What a table's row sells, with the coins among the goods and in the price sized for the player.</summary>
+    public Product ProductOf(Player player, string pid, int buyType, long price, string[] goods, long[] amounts)
+    {
+        var product = new Product(pid, (BuyType)buyType, price, [.. goods.Zip(amounts, (index, amount) => Prize.Parse(index, Sized(player, index, amount)))]);
+        return product with { Price = Sized(player, product.Currency, price) };
+    }
 
     private Product Offer(Player player, Row row)
     {
-        Prize[] goods = Sized(player, row.Goods, row.Amounts);
-        var product = new Product(row.Pid, (BuyType)row.BuyType, row.Price, goods)
+        Product product = ProductOf(player, row.Pid, row.BuyType, row.Price, row.Goods, row.Amounts) with
         {
             Group = (ShopGroup)row.Group, SubType = row.SubType ?? "", DailyLimit = row.ADay, MostAtOnce = Math.Max(1, row.AtOnce),
             Look = new ProductLook(row.Flag, row.Template, row.Quality, row.Picture ?? "", string.Join('|', row.Insets ?? [])),
         };
-        product = product with { Price = Sized(player, product.Currency, row.Price) };
         return SaleFor(player)?.Apply(product) ?? product;
     }
 

@@ -24,6 +24,7 @@ internal sealed class SocialPlatform : Feature, IWebFeature
             SocialPaths.Post => (caller, form) => Carry(caller, form, SentKind.Post),
             SocialPaths.Message => (caller, form) => Carry(caller, form, SentKind.Message),
             SocialPaths.Delete => Delete,
+            SocialPaths.Group => (caller, form) => Get<SocialGroups>().Answer(caller, form) ?? Error(SocialPaths.Stranger),
             _ => null,
         };
         if (action is null) return null;

@@ -25,7 +25,7 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
         maxMembers = Tables.Get<FamilyLevelConfigAry>(ConfigKeys.FamilyLevelConfig).Ary.Max(row => row.MaxMember),
         deputiseLimit = Rules.MostDeputies, defaultJoin = (int)UnionJoinOption.AnyOne, defaultNeedStar = 0,
         deptyFireNum = Rules.DeputyRemovals, elderFireNum = Rules.ElderRemovals, starConfig = Rules.NeedStars,
-        bindDiamond = new Prize(Prop.Diamond, Rules.GroupGems).ToJson(),
+        bindDiamond = new Prize(Prop.Diamond, Rules.GroupGems).ToJson(), bindGroup = Get<UnionGroups>().Describe(player),
     });
 
     [Path("family/create")]

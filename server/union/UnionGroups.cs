@@ -1,14 +1,53 @@
 namespace Tidewarden.Server;
 
 /// <summary>The chat groups that chiefs bind to their unions on the social platform.</summary>
-internal sealed class UnionGroups : Feature, IListener<UnionDisbanded>
+internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbanded>
 {
+    private const string FirstGroup = "unionGroup";
     private const int LongestNumber = 64;
+
+    /// <summary>The crew follows the invitation within a quarter of an hour.</summary>
+    private const int SoonestMate = 10, LastMate = 900;
+
+    public int ExtraChatType => 1;
 
     private Unions Unions => Get<Unions>();
 
     /// <summary>Empty while none is bound. A new chief begins without one.</summary>
     public string GroupOf(Union union) => Shared.Find<Bound>(union.Key) is { } bound && bound.Chief == union.Chief.Uid ? bound.Number : "";
+
+    /// <summary>An invitation is for the union's own room, and to its own group.</summary>
+    public bool Accept(Player sender, string? room, JsonObject append)
+    {
+        if (Unions.Of(sender) is not { } union || room != union.Key || GroupOf(union) is not { Length: > 0 } number) return false;
+        append.With(new { groupName = union.Name, groupId = number });
+        return true;
+    }
+
+    /// <summary>What the player's settings say of it.</summary>
+    public object Describe(Player player)
+    {
+        Union? union = Unions.Of(player);
+        bool isChief = union?.Chief.Uid == player.Uid;
+        string number = union is null ? "" : GroupOf(union);
+        return new { groupNum = number, canBind = isChief && number == "" ? 1 : 0, firstBind = isChief && !player.Claims.Has(FirstGroup) ? 1 : 0 };
+    }
+
+    /// <summary>The made-up unions have theirs.</summary>
+    [Seed("unionGroups", After = "unions")]
+    public void Open()
+    {
+        foreach (Union union in Unions.All())
+        {
+            Player chief = Players.Get(union.Chief.Uid);
+            if (!chief.IsMadeUp || SocialGroups.Open(chief, union.Name) is not { } number) continue;
+            Keep(union, number);
+            foreach (UnionMember mate in union.Members) Get<SocialGroups>().TryJoin(number, Players.Get(mate.Uid));
+        }
+    }
+
+    [Due]
+    public void Join(MateJoinsGroup deed) => Get<SocialGroups>().TryJoin(deed.Group, Players.Get(deed.Uid));
 
     /// <summary>The first one pays its prize, once for a player.</summary>
     [Path("family/bindGroup")]
@@ -22,9 +61,10 @@ internal sealed class UnionGroups : Feature, IListener<UnionDisbanded>
         {
             case "bind":
                 if (GroupOf(union) != "") return Refuse(ZALT_ERR.EFamilyStartToBindHadGroupNum);
-                var bound = Shared.Get<Bound>(union.Key);
-                (bound.Chief, bound.Number) = (player.Uid, number);
-                if (player.Claims.TryOnce("unionGroup")) Rewards.Push(player, new Prize(Prop.Diamond, Get<UnionRules>().GroupGems));
+                Keep(union, number);
+                foreach (UnionMember mate in union.Members.Where(mate => Players.Get(mate.Uid).IsMadeUp))
+                    Deeds.In(Dice.Between(SoonestMate, LastMate), new MateJoinsGroup(number, mate.Uid));
+                if (player.Claims.TryOnce(FirstGroup)) Rewards.Push(player, new Prize(Prop.Diamond, Get<UnionRules>().GroupGems));
                 return Ok();
             case "unBind":
                 if (GroupOf(union) != number) return Refuse(ZALT_ERR.EFamilyBindNotInGroup);
@@ -37,6 +77,12 @@ internal sealed class UnionGroups : Feature, IListener<UnionDisbanded>
 
     public void On(UnionDisbanded news) => Shared.Remove<Bound>(news.Union.Key);
 
+    private void Keep(Union union, string number)
+    {
+        var bound = Shared.Get<Bound>(union.Key);
+        (bound.Chief, bound.Number) = (union.Chief.Uid, number);
+    }
+
     [Saved("unionGroup")]
     private sealed class Bound
     {
@@ -44,3 +90,6 @@ internal sealed class UnionGroups : Feature, IListener<UnionDisbanded>
         public string Number { get; set; } = "";
     }
 }
+
+[Saved("mateJoinsGroup")]
+internal sealed record MateJoinsGroup(string Group, int Uid);

@@ -17,7 +17,7 @@ public sealed class PlaySession : IDisposable
     private readonly List<string> _errors = [];
     private readonly List<string> _allowedErrors = [];
     private readonly RaceWire _raceWire = new();
-    private readonly int _seed;
+    private int _seed;
     private GameServer? _server;
     private int _port;
 
@@ -63,6 +63,9 @@ public sealed class PlaySession : IDisposable
     /// <summary>The files that <see cref="Save"/> has written.</summary>
     public List<string> Pictures { get; } = [];
 
+    /// <summary>Those that a random game has met.</summary>
+    public HashSet<string> Windows { get; } = [];
+
     /// <summary>Each with the first picture that had it. They fail a scenario only at its end, so that it still takes all its pictures.</summary>
     public OrderedDictionary<string, string> Misprints { get; } = [];
 
@@ -90,6 +93,17 @@ public sealed class PlaySession : IDisposable
         _port = _server?.Port ?? _port;
         _server?.Dispose();
         _server = null;
+    }
+
+    /// <summary>The program ends, with its server, and nobody starts it for so many seconds. Chance goes on as if it had never stopped.</summary>
+    public PlaySession StayAway(double seconds)
+    {
+        Application.AnnounceQuit();
+        _seed++;
+        NewWorld();
+        StopServer();
+        _clock.Advance(seconds);
+        return this;
     }
 
     /// <summary>From now on errors that contain the text do not fail the session.</summary>

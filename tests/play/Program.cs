@@ -1,3 +1,5 @@
+using Tidewarden.Client;
+
 namespace Tidewarden.Play;
 
 internal static class Program
@@ -10,6 +12,8 @@ internal static class Program
         --steps "STEP; STEP"            plays these steps
         --window ID --picture FILE      shows one window of the game with sample data
         --template NAME --picture FILE  shows one template without the game
+        --seeds FIRST-LAST              plays a game at random for each of these seeds, without a window; a line for each that fails
+        --moves N                       how many moves such a game has (300)
         --pictures FOLDER               where pictures go (artifacts/pictures)
         --sheet FILE                    puts the run's pictures on contact sheets, ten on each
         --processes N                   shares the scenarios out (one for every six, up to half the cores)
@@ -31,22 +35,23 @@ internal static class Program
 
         List<string> rest = [.. args];
         if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program)], sheet: null);
-        string? sheet = Take(rest, "--sheet"), processes = Take(rest, "--processes");
+        string? sheet = Take(rest, "--sheet"), processes = Take(rest, "--processes"), seeds = Take(rest, "--seeds"), moves = Take(rest, "--moves");
+        if (seeds != null) rest.Add("--no-window");
         List<string> forWorkers = [.. rest];
         bool watch = rest.Remove("--watch"), window = !rest.Remove("--no-window"), oneContext = rest.Remove("--one-context");
         bool memory = rest.Remove("--memory"), isWorker = rest.Remove(Workers.Option);
         string pictures = Take(rest, "--pictures") ?? Path.Combine(ContentFolders.Root, "..", "pictures");
         float scale = Numbers.One(Take(rest, "--scale") ?? "1");
         Scenario? improvised = Improvise(rest);
-        List<string> files = improvised != null || isWorker ? [] : ScenarioFiles(rest);
-        if (files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
+        List<string> files = improvised != null || isWorker ? [] : seeds != null ? RandomGames(seeds, moves ?? "300") : ScenarioFiles(rest);
+        if (seeds == null && files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
 
         int workers = Math.Min(files.Count, processes != null ? (int)Numbers.One(processes) : watch ? 1 : UsualProcesses(files.Count));
         if (workers > 1) return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet);
 
         if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale, oneContext)) return Fail(problem);
-        if (isWorker) Workers.Serve(file => Run(Scenario.Load(file)));
-        Outcome[] outcomes = improvised != null ? [Run(improvised)] : [.. files.Select(Scenario.Load).Select(Run)];
+        if (isWorker) Workers.Serve(file => Run(Find(file)));
+        Outcome[] outcomes = improvised != null ? [Run(improvised)] : [.. files.Select(Find).Select(Run)];
         GameWindow.Close();
         return isWorker ? 0 : Finish(outcomes, sheet);
 
@@ -69,6 +74,8 @@ internal static class Program
     private static int Finish(Outcome[] outcomes, string? sheet)
     {
         if (sheet != null) ContactSheets.Write(sheet, outcomes.SelectMany(one => one.Pictures)).ForEach(path => Console.WriteLine($"sheet  {path}"));
+        if (outcomes.SelectMany(outcome => outcome.Windows).ToHashSet() is { Count: > 0 } met)
+            Console.WriteLine($"never met: {string.Join(' ', WinConfig.WinPrefabPathDict.Keys.Select(id => $"{id}").Except(met))}");
         int failed = outcomes.Count(outcome => !outcome.Passed);
         Console.WriteLine($"{outcomes.Length - failed} passed, {failed} failed");
         return failed == 0 ? 0 : 1;
@@ -81,6 +88,16 @@ internal static class Program
         if (Take(rest, "--template") is { } name) return new Scenario("template", [$"show {name}", .. look]);
         return Take(rest, "--steps") is { } steps ? new Scenario("steps", steps.Split(';')) : null;
     }
+
+    private static List<string> RandomGames(string seeds, string moves)
+    {
+        int[] ends = [.. seeds.Split('-').Select(seed => (int)Numbers.One(seed))];
+        return [.. Enumerable.Range(ends[0], ends[^1] - ends[0] + 1).Select(seed => $"{RandomPlayer.Step} {seed} {moves}")];
+    }
+
+    /// <summary>Of a file, or of a random game's one step.</summary>
+    private static Scenario Find(string scenario) =>
+        scenario.StartsWith(RandomPlayer.Step, StringComparison.Ordinal) ? new Scenario("random", [scenario]) : Scenario.Load(scenario);
 
     private static List<string> ScenarioFiles(List<string> paths) =>
     [
@@ -99,12 +116,12 @@ internal static class Program
         {
             Console.WriteLine($"FAILED {failure.Message}");
             if (play.Save(play.Snapshot(), "failed") is { } picture) Console.WriteLine($"  see {picture}");
-            return new Outcome(Passed: false, play.Pictures);
+            return new Outcome(Passed: false, play.Pictures, play.Windows);
         }
 
         Console.WriteLine(play.Misprints.Count == 0 ? $"ok     {scenario.Name}" : $"FAILED {scenario.Name}: misprints");
         foreach ((string misprint, string picture) in play.Misprints) Console.WriteLine($"  {picture}: {misprint}");
-        return new Outcome(play.Misprints.Count == 0, play.Pictures);
+        return new Outcome(play.Misprints.Count == 0, play.Pictures, play.Windows);
     }
 
     private static Outcome PlayPublished(string program)
@@ -112,12 +129,12 @@ internal static class Program
         try
         {
             PublishedGame.Play(program);
-            return new Outcome(Passed: true, []);
+            return new Outcome(Passed: true, [], []);
         }
         catch (PlayFailure failure)
         {
             Console.WriteLine($"FAILED {failure.Message}");
-            return new Outcome(Passed: false, []);
+            return new Outcome(Passed: false, [], []);
         }
     }
 

@@ -1,3 +1,5 @@
+using Tidewarden.Client;
+
 namespace Tidewarden.Play;
 
 /// <summary>
@@ -33,6 +35,15 @@ public abstract class RandomMoves
     /// <summary>With the game at rest: steps that expect screen and server to agree.</summary>
     public virtual void Check()
     {
+    }
+
+    /// <summary>Nothing holds the main screen, so that a jump could begin.</summary>
+    protected static bool IsFree => RandomPlayer.IsFree;
+
+    /// <summary>As a task, a message or an entrance leads there: never from amid something else.</summary>
+    protected void Jump(JumpType type)
+    {
+        if (IsFree) Do($"jump {type}");
     }
 
     /// <summary>Plays a line of a scenario.</summary>

@@ -6,15 +6,22 @@ namespace Tidewarden.Play;
 /// Plays without a plan, while the server and the network do what they like, and then checks that the game is whole. Every move is a line
 /// of a scenario, so a failed game is left behind as a file that can be played again and cut down. Features add <see cref="RandomMoves"/>.
 /// </summary>
-public sealed class RandomPlayer(PlaySession play, int seed)
+public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.MaxValue)
 {
+    public const string Step = "play-at-random";
+
     private const int MovesBetweenChecks = 25;
+    private const int LinesOfLog = 400;
     private const int TriesToCalmDown = 120;
+    private const int TriesToMove = 20;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
     private static readonly string[] ErrorsOfFaults =
-        ["] Retry: url=", "] Error: url=", $"ErrorCode:{Internal}", ", ret: ", "game/bind/ ErrorCode"];
+    [
+        "] Retry: url=", "] Error: url=", $"ErrorCode:{Internal}", $"ErrorCode:{int.MinValue}", ", ret: ", "game/bind/ ErrorCode", "Load AssetBundle error",
+        $"ErrorCode:{(int)pb.ZALT_ERR.EActionOffOnline}", // pressed in the event's last moment
+    ];
 
     private static readonly string[] Faults =
         ["drop 1", "drop 2", "lose 1", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", $"refuse 1 {Internal}"];
@@ -26,8 +33,11 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
     private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue"];
 
+    private static readonly JumpAttribute[] Routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark).OrderBy(route => route.Type)];
+
     private readonly RandomMoves[] _features = [.. TypeScan.CreateAll<RandomMoves>().OrderBy(moves => moves.GetType().Name, StringComparer.Ordinal)];
     private readonly List<string> _moves = [];
+    private readonly Queue<string> _log = [];
     private string? _complaint;
     private int _attacksLeft = 4; // each needs an intact building
 
@@ -37,30 +47,37 @@ public sealed class RandomPlayer(PlaySession play, int seed)
 
     internal static bool IsPlaying => Global.gameStatus == GameStatus.Playing && NodeSearch.Find("LoginFarewell") is null;
 
-    [Step("play-at-random", "a new player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted")]
-    public static void Play(PlaySession play, int seed, int moves) => new RandomPlayer(play, seed).Play(moves);
+    /// <summary>Nothing holds the main screen, so that a task, a message or an entrance could lead anywhere.</summary>
+    internal static bool IsFree => GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage;
+
+    [Step(Step, "a new or an advanced player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted. From a line of the game on, its log can be shown")]
+    public static void Play(PlaySession play, int seed, int moves, int logFrom = int.MaxValue) => new RandomPlayer(play, seed, logFrom).Play(moves);
 
     /// <summary>Where a press would reach something that answers it.</summary>
-    private static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
+    internal static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
         node.Components.Any(component => component is IPointerClickHandler or IPointerDownHandler && component.IsRunning)
         && PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node)))];
 
     private void Play(int moves)
     {
-        foreach (RandomMoves feature in _features) feature.Player = this;
+        MeetFeatures();
         Log.Written += Overhear;
         try
         {
             foreach (string error in ErrorsOfFaults.Concat(_features.SelectMany(feature => feature.ErrorsOfFaults))) Do($"allow-error {error}");
             if (Chance.Value < 0.3f) Do("encrypt");
+            bool isAdvanced = Chance.Value < 0.5f;
+            if (isAdvanced && Chance.Value < 0.6f) Do($"calendar {Chance.Range(0, 21)}.{Chance.Range(0, 10)}");
             if (Chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
             foreach (RandomMoves feature in _features) feature.Prepare();
+            if (isAdvanced) Advance();
             Do("sign-in");
             List<Action> habits = ChooseHabits();
             int longestPause = Chance.Pick([8, 45, 150]);
             for (int move = 1; move <= moves; move++)
             {
-                Chance.Pick(habits)();
+                // What finds nothing to do is no move.
+                for (int made = _moves.Count, tries = 0; _moves.Count == made && tries < TriesToMove; tries++) Chance.Pick(habits)();
                 if (Chance.Value < 0.6f) Do($"frames {Chance.Range(1, longestPause)}");
                 if (move % MovesBetweenChecks == 0 || move == moves) Check();
             }
@@ -69,12 +86,27 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         {
             string file = Path.Combine(Directory.CreateDirectory(play.PictureFolder).FullName, $"random-{seed}.play");
             File.WriteAllLines(file, _moves);
-            throw new PlayFailure($"{failure.Message}\n  the game so far is {file}");
+            lock (_log) File.WriteAllLines(Path.ChangeExtension(file, ".txt"), [failure.Message, .. _log, .. World.Roots.SelectMany(root => NodeSearch.Describe(root))]);
+            throw new PlayFailure($"{failure.Message}\n  the game so far is {file}, its log and its screen lie beside it");
         }
         finally
         {
             Log.Written -= Overhear;
         }
+    }
+
+    /// <summary>Weeks of play in one go.</summary>
+    private void Advance()
+    {
+        Do($"server island {Chance.Range(6, 30)} 3 4 4 3 2");
+        foreach (string command in (string[])["unlock all", "guides-seen all", "tutorial off", "set diamond 900", "set tili 300", "card-group 3 2"])
+            Do("server " + command);
+        if (Chance.Value < 0.3f) Do("server vip 1d");
+    }
+
+    internal void MeetFeatures()
+    {
+        foreach (RandomMoves feature in _features) feature.Player = this;
     }
 
     /// <summary>Each game leaves some kinds of moves out and overdoes others: rare meetings become common in one game or another.</summary>
@@ -89,11 +121,13 @@ public sealed class RandomPlayer(PlaySession play, int seed)
             (2, Swipe),
             (2, () => Do("key escape")),
             (1, () => Do($"minimise {Chance.Pick([1, 40, 700, 90_000])}")),
+            (1, InGame(WaitForMidnight)),
             (2, PlanFault),
             (1, BreakSignIn),
             (3, InGame(SendPush)),
             (1, InGame(() => Do("server live 5"))),
             (1, InGame(HangUp)),
+            (4, InGame(Visit)),
             (1, InGame(BeginAnew)),
             .. _features.SelectMany(feature => feature.Moves),
         ];
@@ -104,6 +138,8 @@ public sealed class RandomPlayer(PlaySession play, int seed)
 
     internal bool Tap(List<Node> nodes)
     {
+        // The main screen's other pages lie beside it.
+        nodes = nodes.FindAll(node => node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y);
         if (nodes.Count == 0) return false;
         Node node = Chance.Pick(nodes);
         _moves.Add($"# {node.Path}");
@@ -131,6 +167,12 @@ public sealed class RandomPlayer(PlaySession play, int seed)
             Tap([.. nodes.Where(node => node.Name is "FacebookButton" or "Continue" or "Known1" || node.Parent?.Name == "bindAccount")]);
             Do($"frames {Chance.Range(1, 40)}");
         }
+    }
+
+    /// <summary>The server's day ends within seconds, amid whatever goes on.</summary>
+    private void WaitForMidnight()
+    {
+        if (NewDays.UpdateRemainTime() - Chance.Range(0, 20) is > 0 and <= NewDays.SecondPerDay and long pause) Do($"minimise {pause}");
     }
 
     private void BreakSignIn()
@@ -170,9 +212,26 @@ public sealed class RandomPlayer(PlaySession play, int seed)
             bool isBare = island.LeftLevelToBuild is > 15 or 0 // a finished island has been left, for the server
                 || Global.userData.IsOnNoviceGuide || !island.buildingDataList.Exists(building => building is { level: > 1, IsUndamage: true });
             if (!isFit || isBare || _attacksLeft-- <= 0) return;
+            Do("expect-online");
         }
         Do($"send {push}");
     }
+
+    /// <summary>To any feature that is open, as a task or a message leads there, and some presses in it.</summary>
+    private void Visit()
+    {
+        if (!IsFree) return;
+        Do($"jump {Chance.Pick([.. Routes.Where(IsOpen).Select(route => route.Type)])}");
+        for (int taps = Chance.Range(1, 12); taps > 0; taps--)
+        {
+            Do($"frames {Chance.Range(10, 60)}");
+            Tap(Pressable());
+        }
+    }
+
+    private static bool IsOpen(JumpAttribute route) =>
+        (route.Activity is not { } activity || ActivityCenterMgr.Instance.IsActivityShow(activity))
+        && (route.Function is not { } function || FucUnlockMgr.Instance.IsActOpen(function));
 
     private void BeginAnew()
     {
@@ -191,10 +250,10 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     /// <summary>One press towards the wheel, by somebody who has had enough.</summary>
     internal void Leave()
     {
-        // Something else may lie on the button that a feature would press: a banner does, unless a guide covers it, and now and then another window.
-        bool isCovered = NodeSearch.Find("UI_Inform") is not null && !GuideMgr.Instance.IsGuideing;
-        if (IsPlaying && !isCovered && Chance.Value < 0.8f && Array.Exists(_features, feature => feature.Leave())) return;
+        // Something else may lie on the button that a feature would press: a banner does, unless it is covered itself, and now and then another window.
         List<Node> nodes = Pressable();
+        bool isCovered = NodeSearch.Find("UI_Inform/Confirm") is { } banner && nodes.Contains(banner);
+        if (IsPlaying && !isCovered && Chance.Value < 0.8f && Array.Exists(_features, feature => feature.Leave())) return;
         List<Node> waysOut = [.. WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).Take(1)];
         if (waysOut.Count > 0 && Chance.Value < 0.8f) Tap(waysOut);
         else if (!IsPlaying || !GameStateMgr.Instance.UnderPopupEnabled.Value) Tap(nodes);
@@ -211,6 +270,7 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         Do("expect-ledger");
         Do("expect-counters");
         foreach (RandomMoves feature in _features) feature.Check();
+        CalmDown(); // the album may have had a prize to give
 
         bool isReminded = GameGeneralMiniLogicMgr.Instance.IsShowQuitPrePanel;
         Do("key escape");
@@ -238,7 +298,7 @@ public sealed class RandomPlayer(PlaySession play, int seed)
         }
     }
 
-    private string Unrest() =>
+    internal string Unrest() =>
         !IsPlaying ? "nobody is signed in"
         : _features.Select(feature => feature.Unrest()).FirstOrDefault(unrest => unrest != "") is { } own ? own
         : !PointerDispatch.Enabled ? $"input is held by {GameStateMgr.Instance.InputEnabled.GetChangedChannels()}"
@@ -251,7 +311,15 @@ public sealed class RandomPlayer(PlaySession play, int seed)
     internal void Do(string move)
     {
         _moves.Add(move);
+        if (_moves.Count >= logFrom)
+        {
+            (Debug.enabled, Log.ConsoleLevel) = (true, LogLevel.Info);
+            Log.Info($"> {_moves.Count}: {move}");
+        }
+
         new Scenario($"move {_moves.Count}", [move]).Run(play);
+        if (UIManager.Instance.Alive() is { } windows)
+            play.Windows.UnionWith(WinConfig.WinPrefabPathDict.Keys.Where(windows.IsWinShowing).Select(id => $"{id}"));
         if (Application.QuitRequested) Restart();
         if (_complaint is not null) throw new PlayFailure(_complaint);
         IEnumerable<Text?> texts = World.ActiveNodes().Select(node => node.Get<Text>());
@@ -267,6 +335,12 @@ public sealed class RandomPlayer(PlaySession play, int seed)
 
     private void Overhear(LogLevel level, string line)
     {
+        lock (_log)
+        {
+            _log.Enqueue($"{_moves.Count}: {line}");
+            if (_log.Count > LinesOfLog) _log.Dequeue();
+        }
+
         if (level == LogLevel.Warning && (line.Contains("Nothing answers the") || line.Contains("[Language] The key"))) _complaint ??= line;
     }
 }

@@ -5,8 +5,8 @@ using System.Text.Json;
 
 namespace Tidewarden.Play;
 
-/// <summary>How a scenario has ended, and the files of its pictures.</summary>
-internal sealed record Outcome(bool Passed, List<string> Pictures);
+/// <summary>How a scenario has ended, the files of its pictures, and the windows that a random game has met.</summary>
+internal sealed record Outcome(bool Passed, List<string> Pictures, HashSet<string> Windows);
 
 /// <summary>
 /// Shares scenarios out over several runners, as a process holds only one world. Each is given the next file when it has told how the
@@ -74,6 +74,6 @@ internal static class Workers
 
         worker.WaitForExit();
         Console.WriteLine($"{printed}FAILED {Path.GetFileNameWithoutExtension(file)}: its process ended with code {worker.ExitCode}");
-        return new Outcome(Passed: false, []);
+        return new Outcome(Passed: false, [], []);
     }
 }

@@ -99,8 +99,17 @@ public static class LanguageController
         Prefs.Save();
     }
 
-    public static CultureInfo CreateCultureInfo(string name) =>
-        s_cultureInfo = CultureInfo.GetCultureInfo(s_serverKeyMap.GetValueOrDefault(name, FallbackCulture));
+    public static CultureInfo CreateCultureInfo(string name)
+    {
+        try
+        {
+            return s_cultureInfo = CultureInfo.GetCultureInfo(s_serverKeyMap.GetValueOrDefault(name, FallbackCulture));
+        }
+        catch (CultureNotFoundException)
+        {
+            return s_cultureInfo = CultureInfo.InvariantCulture; // a system without the data of any language
+        }
+    }
 
     /// <param name="systemLanguage">A tag such as "de-AT" or "zh-Hant-HK".</param>
     public static string GetSupportedLanguageKey(string systemLanguage) =>

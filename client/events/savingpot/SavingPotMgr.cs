@@ -97,8 +97,10 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
         Action? onExit = _onExit;
         _onExit = null;
         onExit?.Invoke();
+        (GameAssetRequest? request, Node? island) = (_request, _islandObj);
+        (_request, _islandObj) = (null, null);
         yield return Global.Camera!.Play(CameraStatus.Main);
-        yield return DelayUnloadRsc();
+        yield return TakeAway(request, island);
         InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Mine);
     }
 
@@ -106,15 +108,15 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
     {
         _listeners.Clear();
         Data = null;
-        Run(DelayUnloadRsc());
+        Run(TakeAway(_request, _islandObj));
+        (_request, _islandObj) = (null, null);
     }
 
-    private IEnumerator DelayUnloadRsc()
+    // Only this visit's: the next may begin meanwhile.
+    private static IEnumerator TakeAway(GameAssetRequest? request, Node? island)
     {
         yield return Yielders.GetWaitForSeconds(SecondsUntilUnload);
-        _request?.Unload();
-        _request = null;
-        _islandObj.Alive()?.Destroy();
-        _islandObj = null;
+        request?.Unload();
+        island.Alive()?.Destroy();
     }
 }

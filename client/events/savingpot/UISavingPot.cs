@@ -52,6 +52,9 @@ public sealed class UISavingPot : UIWin
     {
         base.OnClose();
         SavingPotMgr.Instance?.isUIOnClaim = false;
+
+        // Also where something else closes it, such as a jump: the player must not be left in an empty mine.
+        SavingPotMgr.Instance?.Exit();
     }
 
     public override void HandlerForBackButton()
@@ -62,9 +65,7 @@ public sealed class UISavingPot : UIWin
 
     private void Exit()
     {
-        if (!IsOpened) return;
-        Close();
-        SavingPotMgr.Instance.Exit();
+        if (IsOpened) Close();
     }
 
     private void FreshView()

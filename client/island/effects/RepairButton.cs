@@ -6,6 +6,7 @@ namespace Tidewarden.Client;
 public sealed class RepairButton : BuildingBubbleBase
 {
     private const string Scene = SceneSubsidyType.RepairBuilding;
+    private const float OfferAside = 64;
 
     [Bound] private Button _button = null!;
 
@@ -33,7 +34,14 @@ public sealed class RepairButton : BuildingBubbleBase
 
     protected override void OnBubbleDisable() => _listeners.Clear();
 
-    private void RefreshOffer() => _subsidyButtonGO.SetActive(IsOffered);
+    private void RefreshOffer()
+    {
+        // On the side of the island's middle, or the entrances at the edge of the screen would cover it.
+        bool isRight = Island.GetDamageConfig(Global.islandData.islandId, Index).X > 0;
+        Rect offer = _subsidyButtonGO.EnsureRect();
+        offer.AnchoredPosition = offer.AnchoredPosition with { X = isRight ? -OfferAside : OfferAside };
+        _subsidyButtonGO.SetActive(IsOffered);
+    }
 
     private void OnClick()
     {

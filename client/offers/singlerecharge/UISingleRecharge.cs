@@ -82,6 +82,7 @@ public sealed class UISingleRecharge : UIWin
     {
         _loading.SetActive(true);
         SetButtons(null, "", canMoney: false, canDiscount: false);
+        ShowCosts(false);
         ShowTips("", "");
         if (!ProductMgr.Instance.IsDataBack(false)) ProductMgr.Instance.InitData();
         if (!Mgr.IsDataBack) Run(Mgr.RequestData(null));
@@ -106,6 +107,7 @@ public sealed class UISingleRecharge : UIWin
         _spineTip.SetActive(false);
         _rollerMoney.Init();
         _rollerDiscount.Init();
+        ShowCosts(true);
         (_moneyConsume.Value, _discountConsume.Value) = ($"{Mgr.GetConsume(SingleRechargeMgr.Money)}", $"{Mgr.GetConsume(SingleRechargeMgr.Discount)}");
         if (Mgr.HasReward) ShowClaim();
         else if (Mgr.HasRolled(SingleRechargeMgr.Money) || Mgr.HasRolled(SingleRechargeMgr.Discount)) ShowPay();
@@ -145,7 +147,18 @@ public sealed class UISingleRecharge : UIWin
         _bubbleTip.SetActive(false);
     }
 
-    private void ShowTips(string first, string second) => (_desc[0].Value, _desc[1].Value) = (first, second);
+    /// <summary>What another turn costs is known only once the event's data is there.</summary>
+    private void ShowCosts(bool isKnown)
+    {
+        _btnMoney.Node.SetActive(isKnown);
+        _btnDiscount.Node.SetActive(isKnown);
+    }
+
+    private void ShowTips(string first, string second)
+    {
+        (_desc[0].Value, _desc[1].Value) = (first, second);
+        _desc[1].Node.SetActive(second != ""); // the first then stands in the middle
+    }
 
     private void SetRewardTips()
     {

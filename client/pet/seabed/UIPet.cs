@@ -39,8 +39,10 @@ public sealed class UIPet : UIWin
 
     private static bool IsGuided => GuideMgr.Instance.IsForceGuideingById(GuideID.Pet);
 
+    /// <summary>Not once the list has closed, though what lay over it closes later.</summary>
     public void ShowPetContent()
     {
+        if (!IsOpened) return;
         _petContent.SetActive(true);
         PetContentVisible = true;
         TipVisible = false;
@@ -120,9 +122,7 @@ public sealed class UIPet : UIWin
     protected override void OnClose()
     {
         base.OnClose();
-
-        // However it closes, the next visit begins with its light on.
-        UIPetMgr.Instance.MaskAll(false);
+        UIPetMgr.Instance.OnListClosed();
     }
 
     protected override void OnWinDestroy() => CoroutineProxy.Start(PetCameraController.Instance.Clean());

@@ -11,7 +11,7 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
     private static readonly Color Dark = new(0.2f, 0.2f, 0.2f, 1);
 
     private Routine? _cSeabed, _hideRoutine;
-    private bool _hasChangedCarryStatus;
+    private bool _hasChangedCarryStatus, _isLeaving;
     private UIPetCarry? _replaceCache;
     private Node? _flyTarget;
 
@@ -51,8 +51,10 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
         _hasChangedCarryStatus = false;
         yield return Wait.Seconds(0.4f);
 
+        _isLeaving = true;
         if (_uiPetDetail is { IsOpened: true } detail) detail.Close();
         _uiPet?.HidePanel();
+        _isLeaving = false;
         PetCameraController.Instance.ResetCameraState();
         if (ascent is null) yield return null;
         else yield return ascent;
@@ -60,6 +62,16 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
         SetMainVisible(true);
         yield return Wait.Seconds(1);
         InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Pet);
+    }
+
+    /// <summary>The list has closed. Where that was not the way back, something else takes its place, such as a jump, and the seabed goes too.</summary>
+    internal void OnListClosed()
+    {
+        MaskAll(false);
+        if (_isLeaving) return;
+        PetCameraController.Instance.ResetCameraState();
+        if (Global.Camera is { Status: CameraStatus.Seabed } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));
+        SetMainVisible(true);
     }
 
     public void MaskAll(bool isShow)
@@ -166,7 +178,8 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
     {
         GameStateUtils.DisableInputUntil(EnterSeabedEffect.Instance.Hide());
         NetUtils.BadNetwork();
-        yield return Global.Camera!.Play(CameraStatus.Wheel);
+        if (Global.Camera is not { } camera) yield break; // the player has logged out meanwhile
+        yield return camera.Play(CameraStatus.Wheel);
         SetMainVisible(true);
     }
 

@@ -53,10 +53,23 @@ public sealed class DesktopSocialSdk : ISocialSdk
 
     public void GetPicture(string query, Action<SocialSdkResult> callback) => CoroutineProxy.Start(FetchPicture(query, callback));
 
+    public void Group(string deed, string group, Action<GroupResult> callback) => CoroutineProxy.Start(AskGroup(deed, group, callback));
+
     /// <summary>The sheet is the only dialog there is.</summary>
     public void UseNativeShareDialog() { }
 
     public void Delete(string path) => CoroutineProxy.Start(new SocialCall(SocialPaths.Delete, new Form { ["id"] = path.TrimStart('/') }).Send());
+
+    private static IEnumerator AskGroup(string deed, string group, Action<GroupResult> callback)
+    {
+        var call = new SocialCall(SocialPaths.Group, new Form { ["deed"] = deed, ["group"] = group });
+        yield return call.Send();
+        callback(new GroupResult
+        {
+            IsSucc = call.Error == "", GroupId = call.Answer.GetString("group"), relation = call.Answer.GetString("relation"),
+            openIdList = string.Join(',', call.Answer.GetArray("people").Select(JsonUtils.ToString)),
+        });
+    }
 
     private static IEnumerator FetchPicture(string query, Action<SocialSdkResult> callback)
     {

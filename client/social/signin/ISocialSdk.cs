@@ -27,6 +27,10 @@ public interface ISocialSdk
     /// <summary>Links are shared in the platform's app from now on, not in a browser.</summary>
     void UseNativeShareDialog();
 
+    /// <param name="deed">One of <see cref="SocialPaths.OpenGroup"/>, JoinGroup and LookAtGroup.</param>
+    /// <param name="group">The name of the one to open, else its id.</param>
+    void Group(string deed, string group, Action<GroupResult> callback);
+
     /// <summary>Takes back a request: the path is "/" and its id.</summary>
     void Delete(string path);
 }

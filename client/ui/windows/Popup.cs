@@ -97,6 +97,13 @@ public sealed class Popup : Component
         }
     }
 
+    /// <summary>Whatever has come to lie over it since would keep the player from it.</summary>
+    internal void BringToFront()
+    {
+        _blackMask.Alive()?.Node.SetAsLastSibling();
+        Node.SetAsLastSibling();
+    }
+
     public IEnumerator Hide()
     {
         if (!visible || IsDestroyed) yield break;

@@ -155,7 +155,12 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         return false;
     }
 
-    public void AddOpenWin(UIWin win) => _openWinList.Add(win);
+    /// <summary>One that is opened again comes to the front, here as on the screen.</summary>
+    public void AddOpenWin(UIWin win)
+    {
+        _openWinList.Remove(win);
+        _openWinList.Add(win);
+    }
 
     public void OnCloseWin(UIWin win) => RemoveOpenWin(win);
 

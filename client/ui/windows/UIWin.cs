@@ -83,7 +83,8 @@ public class UIWin : Component
     {
         _onCloseCallback = closeCallback;
         IsOpened = true;
-        if (_popup is not null) CoroutineProxy.Start(_popup.Show());
+        if (_popup is { visible: true }) _popup.BringToFront();
+        else if (_popup is not null) CoroutineProxy.Start(_popup.Show());
         _skinUI?.SetupSkin();
         if (TakesBackKey) EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(BackName) { close = HandlerForBackButton });
         OnOpen(openParams);

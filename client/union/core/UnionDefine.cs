@@ -52,6 +52,7 @@ public static class UnionDefine
         UnionDefaultNeedStar = data.GetInt("defaultNeedStar");
         (DeptyFireNum, ElderFireNum) = (data.GetInt("deptyFireNum", DeptyFireNum), data.GetInt("elderFireNum", ElderFireNum));
         UnionCreateNeedDiamond = data.GetInt("createCostOld", UnionCreateNeedDiamond);
+        UnionGroupMgr.Instance.GroupData.ParseBindGroupData(data.GetJson("bindGroup"));
         UnionGroupMgr.Instance.GroupData.ParseBindGroupReward(data);
         if (data.GetJson("starConfig") is JsonArray { Count: > 0 } stars) UnionStarConfig = [.. stars.Select(JsonUtils.ToInt)];
     }

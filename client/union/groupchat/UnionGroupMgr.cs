@@ -53,6 +53,40 @@ public sealed class UnionGroupMgr : PlainSingleton<UnionGroupMgr>
     public void JoinGroupFromChat(UnionGroupExtra extra)
     {
         if (extra.GroupId == "" || extra.GroupId != GroupData.GroupId) TopTip.Show(Language.GetText("UnionGroup.skip.unBind"), TipSeconds);
+        else CoroutineProxy.Start(Enter());
+    }
+
+    /// <summary>A routine: to the group's window, or to the one where it is opened or joined.</summary>
+    public IEnumerator Enter()
+    {
+        if (Global.IsGuest)
+        {
+            yield return UIGuestAccountBinding.Show();
+            yield break;
+        }
+
+        if (GroupData.GroupId == "")
+        {
+            yield return UIManager.Instance.OpenWin(WinID.UIUnionCreateGroupPanel, null, false);
+            yield break;
+        }
+
+        GroupResult? group = null;
+        yield return GameStateUtils.ActiveLoadingUntil(AskPlatform(SocialPaths.LookAtGroup, GroupData.GroupId, answer => group = answer));
+        if (group is null) yield break;
+        yield return group.relation == SocialPaths.Outsider
+            ? UIManager.Instance.OpenWin(WinID.UIUnionCreateGroupPanel, null, true)
+            : UIManager.Instance.OpenWin(WinID.UIUnionGroupMessagePanel, null, group);
+    }
+
+    /// <summary>A routine. A failure is shown, and the callback does not hear of it.</summary>
+    public static IEnumerator AskPlatform(string deed, string group, Action<GroupResult> callback)
+    {
+        GroupResult? result = null;
+        FacebookUtil.Sdk.Group(deed, group, answer => result = answer);
+        yield return Wait.Until(() => result is not null);
+        if (result!.IsSucc) callback(result);
+        else NetUtils.BadNetwork();
     }
 
     private void OnDone(string key, string groupId)

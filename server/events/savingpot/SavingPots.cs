@@ -10,6 +10,8 @@ internal sealed class SavingPots : Feature, IActivity
     /// <summary>The player claims whole hundreds.</summary>
     private const int Step = 100;
 
+    private const int SecondsAhead = 2;
+
     public IEnumerable<string> ActivityIds => [Function];
 
     private IList<ShellConfig> Grades => Tables.Get<ShellConfigAry>(ConfigKeys.GoldMineConfig).Ary;
@@ -25,12 +27,12 @@ internal sealed class SavingPots : Feature, IActivity
         if (!IsOpen(player)) return Refuse(ZALT_ERR.EMineShellForbidIncome);
         PotState pot = Settled(player);
 
-        // The client's clock runs ahead by a moment, and it rounds up: what it asks for may be a little more than there is.
-        int there = (int)MathF.Ceiling(pot.Money), claimed = Math.Min(form.Int("money"), there / Step * Step);
+        // The client's clock runs ahead by a moment, and it rounds up: what it asks for may be a little more than there is. The pot owes that.
+        int there = (int)MathF.Ceiling(pot.Money + OutputASecond(pot) * SecondsAhead), claimed = Math.Min(form.Int("money"), there / Step * Step);
         if (claimed < Step) return Refuse(ZALT_ERR.EMineShellForbidIncome);
-        pot.Money = Math.Max(0, pot.Money - claimed);
+        pot.Money -= claimed;
         Rewards.Add(player, Prop.Money, claimed);
-        return Ok(new { totalMoney = player.Money, retain = (int)pot.Money });
+        return Ok(new { totalMoney = player.Money, retain = Math.Max(0, (int)pot.Money) });
     }
 
     [Path("mineShell/buy/")]
@@ -61,20 +63,22 @@ internal sealed class SavingPots : Feature, IActivity
 
     private int PriceAfter(int grade) => RowOf(grade) is var row ? (int)MathF.Ceiling(row.Rate * row.Product) : 0;
 
+    private float OutputASecond(PotState pot) =>
+        Grades.Where(row => row.Grade <= pot.Grade).Sum(row => (int)row.Product) / (float)ServerClock.SecondsADay;
+
     /// <summary>Brings the pot up to now. A new one has its store full, so that there is something to claim.</summary>
     private PotState Settled(Player player)
     {
         var pot = player.State<PotState>();
         int capacity = (int)RowOf(pot.Grade).MaxProduct;
         if (pot.At == 0) (pot.Money, pot.At) = (capacity, Clock.Now);
-        int output = Grades.Where(row => row.Grade <= pot.Grade).Sum(row => (int)row.Product);
-        pot.Money = Math.Min(pot.Money + output / (float)ServerClock.SecondsADay * (Clock.Now - pot.At), capacity);
+        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), capacity);
         pot.At = Clock.Now;
         return pot;
     }
 
     private JsonObject Describe(Player player, PotState pot) =>
-        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money };
+        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["getMoney"] = Math.Max(0, pot.Money), ["totalMoney"] = player.Money };
 
     [Saved("savingPot")]
     private sealed class PotState

@@ -122,7 +122,7 @@ public sealed class CardServerTests : ServerTest
         Control("island 9 0 0 0 0 0", "card-group 1");
         long energy = Amount("tili");
         Assert.Equal((ZALT_ERR.Init, ZALT_ERR.EGuardCardHadComplete), (Complete(), Complete()));
-        Assert.Equal(energy + 60, Amount("tili"));
+        Assert.Equal(energy + 20, Amount("tili"));
 
         Assert.Equal(0, Info.Ext);
         Control("card-upgrade 1");

@@ -99,7 +99,7 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
-    public void The_board_greets_three_times_a_day_and_two_bulletins_once()
+    public void The_board_greets_three_times_a_day_and_one_bulletin_once()
     {
         string[] running = ["changeLog", "bulletinPicture", "wishTree", "slingshot", "fruit"];
         foreach (string command in (string[])["island 4", "unlock all", .. running.Select(id => "activity start " + id)]) Server(command);
@@ -109,7 +109,7 @@ public sealed class MessageCenterTests : SignedInTest
             for (Play.StartClient().SignIn().Seconds(2); PopupMgr.Instance.PopupActive; Play.Key(Key.Escape).Seconds(2)) seen.Add(UIManager.Instance.CurrentWinId);
         }
 
-        Assert.Equal([WinID.UINoticeBoard, WinID.UIBulletins, WinID.UIBulletins, WinID.UINoticeBoard, WinID.UINoticeBoard],
+        Assert.Equal([WinID.UINoticeBoard, WinID.UIBulletins, WinID.UINoticeBoard, WinID.UINoticeBoard],
             seen.Where(id => id is WinID.UINoticeBoard or WinID.UIBulletins));
     }
 

@@ -4,8 +4,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class IslandDownloadTests : PlayTest
 {
-    // What is fetched ahead meets the stopped host too.
-    public IslandDownloadTests() => Play.SignIn().AllowError("island_9").AllowError("Connection refused").AllowError("Load config fail");
+    // What is fetched ahead meets the stopped host too, and the payments ask it now and then.
+    public IslandDownloadTests() => Play.SignIn().AllowError("island_9").AllowError("Connection refused").AllowError("Load config fail").AllowError("paypackage/");
 
     [Fact]
     public void A_target_is_asked_for_again_until_the_host_is_back()
@@ -27,12 +27,7 @@ public sealed class IslandDownloadTests : PlayTest
     [InlineData(false)]
     public void Loading_both_archives_ends_either_way_and_says_how(bool hostIsUp)
     {
-        if (!hostIsUp)
-        {
-            // The payments ask the server now and then, and say when it is away.
-            Play.AllowError("paypackage/");
-            Play.StopServer();
-        }
+        if (!hostIsUp) Play.StopServer();
 
         float progress = 0;
         var loader = new IslandAssetsLoader(9, share => progress = share);

@@ -106,7 +106,7 @@ public sealed class SpinButtonTests : MainScreenTest
     public void A_button_in_the_scene_is_reached_through_the_surface_while_the_wheel_stands()
     {
         SignIn();
-        var pet = new Node("Pet") { Position = MainSceneLayout.Helm };
+        var pet = new Node("Pet") { Position = MainSceneLayout.Helm + new Vector3(0, 0, -2) };
         pet.Add<PointerSphere>();
         int clicks = 0;
         pet.Add<Button3D>().OnClick += () => clicks++;

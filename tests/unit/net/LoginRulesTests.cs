@@ -162,6 +162,7 @@ public sealed class LoginRulesTests : HostTest
         public void Delete(string path) => throw new NotSupportedException();
         public void AppRequest(SocialRequest request, Action<SocialSdkResult>? callback) => throw new NotSupportedException();
         public void Share(SocialPost post, Action<SocialSdkResult>? callback) => throw new NotSupportedException();
+        public void Group(string deed, string group, Action<GroupResult> callback) => throw new NotSupportedException();
         public void GetPicture(string query, Action<SocialSdkResult> callback) => throw new NotSupportedException();
     }
 }

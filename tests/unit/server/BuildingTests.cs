@@ -10,12 +10,12 @@ public sealed class BuildingTests : ServerTest
     private JsonObject Build(string verb, int id, int level) =>
         Client.Post($"userplanet/{verb}/", new Form { ["id"] = id, ["index"] = level });
 
-    // Level 2 of the first building of island 2 stands at 25,700 in the table.
+    // Level 2 of the first building of island 2 stands at 35,900 in the table.
     [Theory]
-    [InlineData("buy", "2026-03-02", 25_700)]
-    [InlineData("repair", "2026-03-02", 12_800)]
-    [InlineData("buy", "2026-06-21", 20_500)]
-    [InlineData("repair", "2026-06-21", 10_200)]
+    [InlineData("buy", "2026-03-02", 35_900)]
+    [InlineData("repair", "2026-03-02", 17_900)]
+    [InlineData("buy", "2026-06-21", 28_700)]
+    [InlineData("repair", "2026-06-21", 14_300)]
     public void Repairs_and_sales_lower_a_price_which_is_then_rounded_down_to_hundreds(string verb, string day, int price)
     {
         Now = DateTime.Parse(day);

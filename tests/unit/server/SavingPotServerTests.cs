@@ -24,6 +24,20 @@ public sealed class SavingPotServerTests : ServerTest
         AssertCode(ZALT_ERR.EMineShellForbidIncome, Claim(100));
     }
 
+    // At grade 1 a hundred take 144 seconds.
+    [Fact]
+    public void A_client_whose_clock_runs_ahead_is_paid_and_the_pot_owes_the_difference()
+    {
+        Open();
+        Control("mine grade 1", "mine fill 0");
+        Now = Now.AddSeconds(143);
+        Assert.Equal((100, 0), Paid(Claim(100)));
+        Now = Now.AddSeconds(141);
+        AssertCode(ZALT_ERR.EMineShellForbidIncome, Claim(100));
+        Now = Now.AddSeconds(3);
+        Assert.Equal((100, 0), Paid(Claim(100)));
+    }
+
     [Fact]
     public void The_first_grade_is_free_and_brings_a_star_and_the_next_costs_coins()
     {

@@ -104,6 +104,20 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void A_window_that_is_opened_again_under_another_comes_to_the_front()
+    {
+        Define(First, """<Popup showBlackMask="true"/><UIWin/>""");
+        UIWin first = Open(First), second = Open(Second);
+        Open(First);
+        Assert.Same(first.Node, first.Node.Parent!.Children[^1]);
+        Assert.Equal((First, false, true), (Windows.CurrentWinId, Windows.IsCovered(First), Windows.IsCovered(Second)));
+
+        first.Close();
+        Assert.Equal((Second, false), (Windows.CurrentWinId, Windows.IsCovered(Second)));
+        Assert.True(second.IsOpened);
+    }
+
+    [Fact]
     public void A_window_destroyed_while_it_is_open_gives_everything_back()
     {
         Define(Second, """<Popup type="drop" showBlackMask="true"/><UIWin/>""");

@@ -14,7 +14,6 @@ internal static class FallbackWindows
     private static readonly HashSet<string> NeverOpened =
     [
         "UIMakeStar", "UIMakeStarRefresh", "CameraPhotoPanel", "UIGuideConsume",
-        "UIUnionGroupMessagePanel", "UIUnionCreateGroupPanel", // for the chat group of a union, which no screen offers
     ];
 
     public static void Add(ContentBuild build, Assembly client)

@@ -7,6 +7,11 @@ internal static class LoginRequest
 {
     private const int MostPosts = 2;
 
+    static LoginRequest() => World.Resetting += () => SentAt = default;
+
+    /// <summary>When the newest login was asked for.</summary>
+    public static DateTime SentAt { get; private set; }
+
     /// <summary>A routine. When it leaves a failure, the player has been told and the logout is under way.</summary>
     public static IEnumerator Send(LoginMgr login, Form form, CoroutineResult outcome)
     {
@@ -18,6 +23,7 @@ internal static class LoginRequest
         for (int post = 0; post < MostPosts && reply.GetRequestRet() == JsonUtils.NoRet; post++)
         {
             // The same form again: the second post carries the default fields twice, and the server expects no other.
+            SentAt = Clock.UtcNow;
             HTTPOperation request = HTTP.Submit(URLs.GameLogin, form, false);
             request.SetFailCallback(OnLoginRequestFail);
             yield return request;

@@ -4,7 +4,9 @@ namespace Tidewarden.Play;
 
 internal sealed class AttackMoves : RandomMoves
 {
-    public override IEnumerable<string> ErrorsOfFaults => ["Request failed.", "Error Callback on Steal."];
+    /// <summary>The last is a target that others have shot at enough while the player thought it over.</summary>
+    public override IEnumerable<string> ErrorsOfFaults =>
+        ["Request failed.", "Error Callback on Steal.", $"ErrorCode:{(int)pb.ZALT_ERR.EUserWeaponAttackType}"];
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [

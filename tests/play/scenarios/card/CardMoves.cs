@@ -16,7 +16,7 @@ internal sealed class CardMoves : RandomMoves
         (2, InGame(() =>
         {
             if (!GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage) Tap("NavGuardCard");
-            Play.Seconds(1);
+            Do("wait 1");
             Tap("GroupItem/Open");
         })),
     ];
@@ -37,6 +37,13 @@ internal sealed class CardMoves : RandomMoves
 
     public override void Check()
     {
-        if (GuardCardMgr.Instance.IsDataBack) Play.ExpectCards();
+        if (!GuardCardMgr.Instance.IsDataBack) return;
+
+        // The album asks which wild cards are left.
+        Do("expect-online");
+        Do("click NavGuardCard");
+        Do("expect-cards");
+        Do("click NavWheel");
+        Do("expect-view Wheel");
     }
 }

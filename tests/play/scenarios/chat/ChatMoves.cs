@@ -10,7 +10,9 @@ internal sealed class ChatMoves : RandomMoves
         "message AttackDefense 3", "message InviteReward",
     ];
 
-    public override IEnumerable<string> ErrorsOfFaults => ["Operation json is null", "Set mail status errer"];
+    /// <summary>The last is a message that has run out in the open window.</summary>
+    public override IEnumerable<string> ErrorsOfFaults =>
+        ["Operation json is null", "Set mail status errer", $"msgcenter/reward ErrorCode:{(int)pb.ZALT_ERR.EMailMsgNotExist}"];
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [

@@ -36,7 +36,7 @@ internal sealed class DungeonMoves : RandomMoves
 
     private void SetOut()
     {
-        if (PointerDispatch.Enabled && GameStateMgr.Instance is { UIMainVisible.Value: true, ContentEnabled.Value: true } && !AttackSteps.IsInRound) Do("set-out-for-cove");
+        if (IsFree && PointerDispatch.Enabled && GameStateMgr.Instance.UIMainVisible && !AttackSteps.IsInRound) Do("set-out-for-cove");
     }
 
     private void Shoot()

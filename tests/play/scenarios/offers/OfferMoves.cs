@@ -26,7 +26,7 @@ internal sealed class OfferMoves : RandomMoves
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),
-        (1, InGame(Visit)),
+        (1, InGame(() => Jump(Chance.Pick(Ways)))),
         (1, InGame(() => Do($"server offer {Chance.Pick(Kinds)}"))),
     ];
 
@@ -38,10 +38,4 @@ internal sealed class OfferMoves : RandomMoves
 
     // Its cross only asks whether the player means it.
     public override bool Leave() => NodeSearch.Find("UI_PayExtraTimes") is not null && Tap("UIConfirmOptionNoRole/RightBtn");
-
-    private void Visit()
-    {
-        if (GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage)
-            Do($"jump {Chance.Pick(Ways)}");
-    }
 }

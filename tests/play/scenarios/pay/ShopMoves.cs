@@ -14,11 +14,9 @@ internal sealed class ShopMoves : RandomMoves
         (2, InGame(Browse)),
         (1, InGame(() =>
         {
-            if (IsFree) QuickBuyProp.Buy(Chance.Pick(Props), new ReportModules(ReportPrimaryModuleID.pet), QuickBuyProp.SkinType.Orange, null, true);
+            if (IsFree) Do($"quick-buy {Chance.Pick(Props)}");
         })),
     ];
-
-    private static bool IsFree => GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage;
 
     public override void Prepare()
     {
@@ -31,8 +29,8 @@ internal sealed class ShopMoves : RandomMoves
 
     private void Browse()
     {
-        if (IsFree) ShopMgr.Instance.JumpToShop(Chance.Pick([ShopGroupType.Money, ShopGroupType.Energy, ShopGroupType.Prop, ShopGroupType.Diamond]));
-        Play.Seconds(1);
-        for (int press = 0; press < 2 && Tap(NodeSearch.Matches("Buy").Concat(NodeSearch.Matches("Sheet/Yes"))); press++) Play.Seconds(0.8);
+        Jump(Chance.Pick([JumpType.ShopMoney, JumpType.ShopEnergy, JumpType.ShopItem, JumpType.ShopDiamond, JumpType.ShopGuardCardBox]));
+        Do("wait 1");
+        for (int press = 0; press < 2 && Tap(NodeSearch.Matches("Buy").Concat(NodeSearch.Matches("Sheet/Yes"))); press++) Do("wait 0.8");
     }
 }

@@ -37,7 +37,7 @@ internal sealed class RaceMoves : RandomMoves
 
     private void Enter()
     {
-        if (IsAboard || !GameStateMgr.Instance.ContentEnabled.Value) return;
+        if (IsAboard || !IsFree) return;
         if (Play.Server.Control.Run("union") == "none") Do("server union-join");
         Do($"server race-start {Chance.Pick([0, 5, 40])}");
         if (!Tap("NavUnion")) return;

@@ -9,7 +9,7 @@ internal sealed class GoldMineMoves : RandomMoves
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
-        (1, InGame(() => SavingPotMgr.Instance.Enter())),
+        (1, InGame(() => Jump(JumpType.GoldIsland))),
         (1, InGame(() => Do($"server mine fill {Chance.Range(0, 101)}"))),
         (1, () => Tap("UISavingPot/Panel/Claim")),
         (1, () => Tap("UISavingPot/Panel/Upgrade")),

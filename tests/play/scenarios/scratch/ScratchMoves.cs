@@ -8,13 +8,16 @@ internal sealed class ScratchMoves : RandomMoves
     private static readonly string[] Buttons =
         ["UIScratchCard/Close", "Purchase/Buy", "UIScratchCard/Multiple", "UIScratchBuyMutiple/Buy", "UIScratchBuyMutiple/Close", "UIScratchLeave/LeftBtn", "UIScratchLeave/RightBtn"];
 
+    /// <summary>The booth has closed under the open window.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => [$"ErrorCode:{(int)pb.ZALT_ERR.EScratchCardActionCheck}"];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),
         (3, Scratch),
         (1, InGame(() =>
         {
-            if (GameStateMgr.Instance.ContentEnabled.Value && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.ScratchCard)) Do("jump ScratchCard");
+            if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.ScratchCard)) Jump(JumpType.ScratchCard);
         })),
     ];
 

@@ -10,7 +10,7 @@ internal sealed class SharingMoves : RandomMoves
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, () => Tap("SocialSheet/Send")), (1, InGame(() => Do("server social-fail"))), (1, InGame(() => Do("open-invite"))),
-        (2, InGame(() => Do($"jump {Chance.Pick(Ways)}"))), (1, () => Tap("Board/PrizeItem")),
+        (2, InGame(() => Jump(Chance.Pick(Ways)))), (1, () => Tap("Board/PrizeItem")),
         (1, InGame(() => Do($"server {Chance.Pick(["somebody-joins", "somebody-returns", "somebody-leaves", "recruit", "recruit-escapes"])}"))),
     ];
 

@@ -34,7 +34,7 @@ internal sealed class SlingshotMoves : RandomMoves
 
     private void SetOut()
     {
-        if (PointerDispatch.Enabled && GameStateMgr.Instance is { UIMainVisible.Value: true, ContentEnabled.Value: true } && !AttackSteps.IsInRound) Do("set-out-for-chime");
+        if (IsFree && PointerDispatch.Enabled && GameStateMgr.Instance.UIMainVisible && !AttackSteps.IsInRound) Do("set-out-for-chime");
     }
 
     private void Pull()

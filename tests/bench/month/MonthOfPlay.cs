@@ -1,0 +1,92 @@
+using System.Diagnostics;
+using System.Globalization;
+using Tidewarden.Client;
+using Tidewarden.Play;
+using Tidewarden.Server;
+
+namespace Tidewarden.Bench;
+
+/// <summary>
+/// One player's first four weeks, two sittings a day, without paying: how the island grows, and what is met on the way. The variable DAYS
+/// shortens it; with DETAIL it also tells where each sitting's energy came from, and what the player pressed.
+/// </summary>
+internal static class MonthOfPlay
+{
+    private const int Days = 28;
+
+    /// <summary>The hours at which the player sits down. The first sitting begins at noon.</summary>
+    private const int Morning = 8, Evening = 20;
+
+    public static void Run() => Play(pays: false);
+
+    internal static void Play(bool pays)
+    {
+        int days = int.TryParse(Environment.GetEnvironmentVariable("DAYS"), CultureInfo.InvariantCulture, out int some) ? some : Days;
+        Console.WriteLine("wanted: 25 spins a sitting; island 2 after the first, 6 within a week; at most 3 windows unasked on a usual day");
+        using var play = new PlaySession { ShowsDailyCodes = true, ServerOptions = new ServerOptions() };
+        bool isDetailed = Environment.GetEnvironmentVariable("DETAIL") is not null;
+        var player = new SensiblePlayer(play, pays) { Diary = isDetailed ? [] : null };
+        var ledger = new MonthLedger();
+        long start = Stopwatch.GetTimestamp();
+        Console.WriteLine("day    island  levels  spins         coins  energy   gems  minutes  unasked");
+        for (int sitting = 0; sitting < days * 2; sitting++)
+        {
+            ledger.Day = sitting / 2 + 1;
+            play.Server.Game.Watcher = ledger;
+            DateTime began = Clock.UtcNow;
+            int spun = ledger.Spins;
+            ledger.IsPlaying = false;
+            player.Arrive();
+            ledger.IsPlaying = true;
+            player.Spin();
+            player.LookAround();
+            player.Spin();
+            player.Compare();
+
+            double minutes = (Clock.UtcNow - began).TotalMinutes;
+            string name = $"{ledger.Day}{(sitting % 2 == 0 ? "a" : "b")}";
+            int levels = Global.islandData.buildingDataList.Sum(building => building.level);
+            UserData has = Global.userData;
+            Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+                $"{name,-6} {Global.islandData.islandId,6}  {levels,6}  {ledger.Spins - spun,5}  {has.Money.RealValue,12:N0}  {has.Energy.Value,6}"
+                + $"  {has.Diamond.Value,5}  {minutes,7:F0}  {string.Join(' ', player.Unasked)}"));
+            if (isDetailed)
+            {
+                Console.WriteLine($"       energy of {string.Join(", ", ledger.EnergyGiven.Select(pair => $"{pair.Key} {pair.Value}"))}");
+                player.Diary!.ForEach(line => Console.WriteLine($"       | {line}"));
+                player.Diary.Clear();
+            }
+
+            ledger.EnergyGiven.Clear();
+            ledger.IsPlaying = false;
+            play.StayAway((NextSitting(Clock.UtcNow) - Clock.UtcNow).TotalSeconds);
+        }
+
+        PrintAccounts(ledger);
+        PrintCalendar(ledger, play.Server.Game);
+        Console.WriteLine($"{player.Complaints.Count} kinds of complaints; {Stopwatch.GetElapsedTime(start).TotalMinutes:F0} minutes");
+        foreach ((string complaint, int times) in player.Complaints) Console.WriteLine($"{times,4} x {complaint.ReplaceLineEndings(" ")}");
+    }
+
+    private static DateTime NextSitting(DateTime now) => now.Hour < Evening - 1 ? now.Date.AddHours(Evening) : now.Date.AddDays(1).AddHours(Morning);
+
+    private static void PrintAccounts(MonthLedger ledger)
+    {
+        Console.WriteLine("feature                first  paid  requests           coins  energy   gems  things");
+        foreach ((string name, MonthLedger.Account all) in ledger.Accounts.OrderBy(pair => pair.Value.FirstDay))
+        {
+            Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
+                $"{name,-24} {all.FirstDay,3}  {all.FirstPaid,4}  {all.Requests,8}  {all.Coins,14:N0}  {all.Energy,6}  {all.Gems,5}  {all.Things,6}"));
+        }
+    }
+
+    /// <summary>The rows of the calendar whose features the player has not used, or has won nothing from that is counted.</summary>
+    private static void PrintCalendar(MonthLedger ledger, Game game)
+    {
+        var rows = game.All<IActivity>()
+            .SelectMany(owner => owner.ActivityIds, (owner, id) => (Id: id, Account: ledger.Accounts.GetValueOrDefault(owner.GetType().Name))).ToList();
+        Console.WriteLine($"never used: {string.Join(' ', rows.Where(row => row.Account is null).Select(row => row.Id))}");
+        IEnumerable<string> unpaid = rows.Where(row => row.Account is { FirstPaid: 0 }).Select(row => row.Id);
+        Console.WriteLine($"used, and won nothing that is counted: {string.Join(' ', unpaid)}");
+    }
+}

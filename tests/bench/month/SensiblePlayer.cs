@@ -1,0 +1,432 @@
+using Tidewarden.Client;
+using Tidewarden.Play;
+
+namespace Tidewarden.Bench;
+
+/// <summary>
+/// Plays as people do, through the pointer alone: takes what is offered, follows a guide's hand, spins while there is energy, builds what
+/// the coins pay for, and looks behind every button of the main screen in turn, the longest unseen first.
+/// </summary>
+internal sealed class SensiblePlayer(PlaySession play, bool pays)
+{
+    private const double Glance = 0.35, LongestWait = 90;
+    private const double LongestTutorial = 1200;
+    private const int PressesInAVisit = 14, PlacesInASitting = 14, BannersInASitting = 5, GlancesWithoutAnything = 30;
+    private const int SpinsBetweenPurchases = 12, FewestSpins = 30, TriesOfTheWheel = 6, PressesInVain = 3, TopLevel = 5;
+
+    /// <summary>What says more than that is a banner, not a button.</summary>
+    private const int MostSpaces = 4;
+
+    /// <summary>What is behind a button is known after some presses, unless it promises something.</summary>
+    private const double TooDull = -5;
+
+    /// <summary>In the order in which a player reaches for them.</summary>
+    private static readonly string[] Takes =
+        ["claim", "collect", "get", "receive", "free", "ok", "confirm", "sure", "yes", "great", "nice", "thanks", "got it", "tap"];
+
+    private static readonly string[] Tries =
+    [
+        "open", "continue", "play", "start", "go", "spin", "draw", "wish", "make", "summon", "join", "exchange", "send", "give", "help", "use",
+        "upgrade", "scratch", "accept", "feed",
+    ];
+
+    /// <summary>Parts of the names of buttons that nobody presses without a reason.</summary>
+    private static readonly string[] Avoided =
+    [
+        "Logout", "Quit", "Delete", "Fire", "Dismiss", "Block", "Report", "WheelButton", "Skip", "Disband", "Transfer", "Language", "Mute",
+        "Switch", "Slider", "Film",
+    ];
+
+    /// <summary>Parts of the paths of those that take back what was done, or give away what is still needed.</summary>
+    private static readonly string[] Undoing = ["/Slots/", "TradeFriendList/"];
+
+    private static readonly string[] WaysOut = ["Close", "Back", "Leave", "Return", "Exit", "Cancel", "LeftBtn", "RightBtn", "Skip"];
+
+    private readonly RandomPlayer _hand = new(play, seed: 1);
+    private readonly Dictionary<string, int> _presses = [], _visits = [];
+    private readonly HashSet<string> _mainScreen = [];
+    private readonly Queue<string> _trail = [];
+    private string _lastFront = "";
+    private int _sitting, _throws;
+
+    /// <summary>What went wrong, with how often it did.</summary>
+    public SortedDictionary<string, int> Complaints { get; } = new(StringComparer.Ordinal);
+
+    /// <summary>Where the player has been, and what was pressed there; null to keep none.</summary>
+    public List<string>? Diary { get; init; }
+
+    /// <summary>What has opened unasked since the last sign-in.</summary>
+    public List<string> Unasked { get; } = [];
+
+    private static Vector2 SlingshotPlace => Screen.Size / 2 - new Vector2(0, 290);
+
+    private static bool IsLed => GuideMgr.Instance.IsGuidingIncludeOptional || Global.userData.IsOnNoviceGuide;
+
+    /// <summary>From the login page to the wheel, with whatever greets the player closed or taken.</summary>
+    public void Arrive()
+    {
+        _sitting++;
+        _hand.MeetFeatures();
+        Unasked.Clear();
+        _lastFront = "";
+        foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
+        play.StartClient();
+        Try(() => play.ChooseGuest());
+        Try(() => play.Until(() => Global.gameStatus == GameStatus.Playing, () => "the game has not started", 60));
+        Time.FrameRate = Config.LowDeviceFrameRate; // as on a slow device, which takes half the time
+        Settle(isGreeting: true);
+    }
+
+    /// <summary>Spins as long as the energy lasts, and spends the coins now and then.</summary>
+    public void Spin()
+    {
+        int idle = 0;
+        for (int spins = 1; Global.userData.Energy.Value >= Math.Max(1, BetData.Multiple); spins++)
+        {
+            if (spins % SpinsBetweenPurchases == 0) Build();
+            ChooseBet();
+            long before = Global.userData.Energy.Value;
+            Press(NodeSearch.Find("WheelButton"));
+            Pause(1);
+            if (!Settle()) break;
+            idle = Global.userData.Energy.Value == before ? idle + 1 : 0;
+            if (idle < TriesOfTheWheel) continue;
+            Complain("the wheel does not spin");
+            break;
+        }
+
+        Build();
+    }
+
+    /// <summary>Goes to the build page while something there can be paid for.</summary>
+    public void Build()
+    {
+        if (!CanBuild()) return;
+        Press(UINavigationPage.GetBtn((int)NavigationPageIndex.Build)?.Node);
+        Pause(1.5);
+        for (int purchases = 0; purchases < 40 && NavigationMgr.Instance.IsOnBuildPage && Card() is { } card; purchases++)
+        {
+            Press(card.Node.Branch().FirstOrDefault(node => node.Name == "ItemContainer") ?? card.Node);
+            Pause(1.2);
+            if (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || IsLed || !PointerDispatch.Enabled) Settle(isHome: false);
+        }
+
+        Settle();
+    }
+
+    /// <summary>Looks behind the buttons of the main screen.</summary>
+    public void LookAround()
+    {
+        LearnMainScreen();
+        foreach (string place in LongestUnseen(_mainScreen.Where(path => !IsAvoided(path)), PlacesInASitting))
+        {
+            if (World.ActiveNodes().FirstOrDefault(node => node.Path == place) is { } entrance) Visit(place, () => Press(entrance));
+        }
+
+        if (PetSteps.Entrance is { } pet) Visit("pet", () => play.ClickAt(pet.X, pet.Y));
+        if (NodeSearch.Find("Skins/Touch") is { } skins) Visit("skins", () => Press(skins));
+        foreach (string banner in LongestUnseen(Banners(), BannersInASitting)) Visit(banner, () => PressBanner(banner));
+    }
+
+    /// <summary>Screen and server have the same coins, energy, shields and buildings.</summary>
+    public void Compare()
+    {
+        Settle();
+        Pause(4); // the last purchase may have finished the island
+        Settle();
+        Try(() => play.ExpectLedger());
+        Try(() => play.ExpectCounters());
+        Try(() => play.ExpectBuilt());
+    }
+
+    public void Try(Action move)
+    {
+        try
+        {
+            move();
+        }
+        catch (PlayFailure failure)
+        {
+            Complain(failure.Message);
+        }
+    }
+
+    private static IEnumerable<string> Banners() =>
+        ActivityCenterMgr.Instance.GetActivityDataForPosition(ActivityPosition.ActivityPanel).Select(data => data.Id);
+
+    private static bool CanBuild() => Global.islandData.buildingDataList.Index().Any(slot =>
+        slot.Item.level < TopLevel && Global.userData.Money.Value >= Global.islandData.GetBuildingPrice(slot.Index, slot.Item.level));
+
+    private static UIBuildPartItem? Card() => World.ActiveNodes().Select(node => node.Get<UIBuildPartItem>()).OfType<UIBuildPartItem>()
+        .FirstOrDefault(card => card is { IsEnoughToBuild: true, IsReachBuildingMaxLevel: false });
+
+    private static string Front() =>
+        RewardMgr.Instance is { IsDisplayingReward: true } ? "reward"
+        : UIManager.Instance is { CurrentWinId: not (WinID.None or WinID.UIMainEntrance) and var id } ? id.ToString() : "";
+
+    private static bool IsAvoided(string path) => Avoided.Any(path.Split('/')[^1].Contains) || Undoing.Any(path.Contains);
+
+    private static bool IsWayOut(Node node) => WaysOut.Any(name => node.Name.EndsWith(name, StringComparison.Ordinal));
+
+    private static string ShortName(Node node) => string.Join('/', node.Path.Split('/').TakeLast(3));
+
+    private static string WordsOn(Node node) =>
+        string.Join(' ', node.AllBelow<Text>().Where(text => text.IsRunning).Select(text => text.Value)).ToLowerInvariant();
+
+    private static bool Says(string words, string[] any) =>
+        words.Count(letter => letter == ' ') < MostSpaces && any.Any(word => $" {words.TrimEnd('!')} ".Contains($" {word} "));
+
+    private static bool IsMarked(Node node) => node.Branch().Any(below => below.ActiveInTree && below.Name.Contains("Red", StringComparison.Ordinal));
+
+    /// <summary>It was pressed again and again, and nothing else.</summary>
+    private bool HasFailed(Node node) => _trail.TakeLast(PressesInVain).Count(pressed => pressed == ShortName(node)) == PressesInVain;
+
+    private string[] LongestUnseen(IEnumerable<string> places, int count) =>
+        [.. places.OrderBy(place => _visits.GetValueOrDefault(place)).Take(count)];
+
+    private void Complain(string what)
+    {
+        string line = what.Length > 600 ? what[..600] : what;
+        Complaints[line] = Complaints.GetValueOrDefault(line) + 1;
+        if (Complaints[line] == 1) Console.WriteLine($"    ! {line.ReplaceLineEndings("\n      ")}");
+    }
+
+    private void Pause(double seconds) => Try(() => play.Seconds(seconds));
+
+    private void Press(Node? node)
+    {
+        if (node is null) return;
+        _presses[node.Path] = _presses.GetValueOrDefault(node.Path) + 1;
+        _trail.Enqueue(ShortName(node));
+        if (_trail.Count > 8) _trail.Dequeue();
+        if (Diary is [.., var line]) Diary[^1] = $"{line} {string.Join('/', node.Path.Split('/').TakeLast(2))}";
+        Vector2 place = node.ScreenCenter;
+        Try(() => play.ClickAt(place.X, place.Y));
+    }
+
+    private void LearnMainScreen()
+    {
+        if (_hand.Unrest() != "") return;
+        foreach (Node node in RandomPlayer.Pressable()) _mainScreen.Add(node.Path);
+    }
+
+    private void ChooseBet()
+    {
+        for (int tries = 0; tries < 8; tries++)
+        {
+            bool isTooHigh = BetData.Multiple > 1 && Global.userData.Energy.Value < BetData.Multiple * FewestSpins;
+            bool isLow = Global.userData.Energy.Value >= (BetData.Multiple + 1) * FewestSpins * 2 && BetData.Multiple < BetData.UnlockedMultiple;
+            if (!isTooHigh && !isLow || NodeSearch.Find("BetBtn") is not { } button) return;
+            Press(button);
+            Pause(0.3);
+        }
+    }
+
+    /// <summary>Does what stands in the way until the wheel's page is at rest. False if it cannot be brought to that.</summary>
+    private bool Settle(bool isGreeting = false, bool isHome = true)
+    {
+        int calm = 0, presses = 0;
+        double end = Clock.Uptime + (Global.userData.IsOnNoviceGuide ? LongestTutorial : LongestWait);
+        string unrest = "";
+        while (calm < 3)
+        {
+            Pause(Glance);
+            if (Application.QuitRequested) return false;
+            unrest = _hand.Unrest();
+            if (!isHome && !PopupMgr.Instance.PopupActive && !RewardMgr.Instance.IsDisplayingReward && PointerDispatch.Enabled && !IsLed) return true;
+            if (isGreeting) NoteFront();
+            if (unrest == "" && (!IsLed || GuideSteps.Asked() is null))
+            {
+                calm++;
+                continue;
+            }
+
+            calm = 0;
+            if (Clock.Uptime > end)
+            {
+                Complain($"stuck: {unrest}; front {Front()}, guide {UIGuide.CurrentGuide}; pressed last: {string.Join(", ", _trail)}");
+                Try(() => play.StartClient().ChooseGuest().ExpectGame());
+                return false;
+            }
+
+            if (React() || TakeOrClose()) continue;
+            if (++presses % 8 == 7) Try(_hand.Leave);
+            else if (presses % 4 == 3) Try(() => play.Key(Key.Escape));
+        }
+
+        return true;
+    }
+
+    /// <summary>A window that comes as another is closed was not asked for either; one that comes of a press on "Claim" was.</summary>
+    private void NoteFront()
+    {
+        string front = Front();
+        if (front != "" && front != _lastFront && front != "reward" && !Unasked.Contains(front)) Unasked.Add(front);
+        _lastFront = front;
+    }
+
+    /// <summary>What the game itself asks for: sheets, guides, rounds, cards, seals.</summary>
+    private bool React()
+    {
+        if (PhoneSheet.IsStanding)
+        {
+            bool isSale = NodeSearch.Find("StoreSheet") is not null || NodeSearch.Find("SmsSheet") is not null;
+            Press(NodeSearch.Find("Sheet/Allow") ?? NodeSearch.Find(isSale && !pays ? "Sheet/No" : "Sheet/Yes"));
+            return true;
+        }
+
+        if (NodeSearch.Find("AdPlayer") is not null)
+        {
+            Press(NodeSearch.Find("AdPlayer/Close"));
+            return true;
+        }
+
+        if (IsLed && GuideSteps.Asked() is { } place)
+        {
+            if (NodeSearch.Find("UIGuide/Drag/FingerDown") is { } mark) Try(() => play.Swipe(mark.ScreenPosition.X, mark.ScreenPosition.Y, 0, 200, 0.2));
+            else Try(() => play.ClickAt(place.X, place.Y));
+            return true;
+        }
+
+        if (!PointerDispatch.Enabled) return true;
+        if (FriendHelpMgr.Instance is { IsHelping: true })
+        {
+            if (FriendSteps.IsHelpReady) Try(() => play.Swipe(320, 240, 0, 300, 0.2));
+            else if (NodeSearch.Find("Card1/Body") is { } card && card.Get<PointerBox>() is not null) Press(card);
+            else return AttackTargetPanel.Instance is not { SliderPanelVisible: true } && Front() == "";
+            return true;
+        }
+
+        if (NodeSearch.Find("UI_WheelSeal/Throw") is { } seal)
+        {
+            Try(() => play.Swipe(seal.ScreenCenter.X, seal.ScreenCenter.Y, 0, -130, 0.2));
+            return true;
+        }
+
+        if (AttackSteps.IsInRound && AttackSteps.Marks.FirstOrDefault() is { } building && !PopupMgr.Instance.PopupActive)
+        {
+            Press(building);
+            return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Takes what the front window gives, or else closes it.</summary>
+    private bool TakeOrClose()
+    {
+        List<Node> nodes = [.. RandomPlayer.Pressable().Where(node => !_mainScreen.Contains(node.Path))];
+        bool isWindow = PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || !GameStateMgr.Instance.UnderPopupEnabled.Value;
+        Node? taken = Least(node => !IsAvoided(node.Path) && Says(WordsOn(node), Takes), "take ");
+        if (AttackSteps.IsInRound && !isWindow && taken is null) return false;
+
+        // The same button does not help for ever.
+        Node? chosen = taken is not null && PressesOf("take ", taken) % 4 < 3 ? taken : Least(IsWayOut, "") ?? taken;
+        if (chosen is not null && HasFailed(chosen)) chosen = nodes.Where(node => !IsAvoided(node.Path) && !HasFailed(node)).MinBy(node => PressesOf("", node));
+        if (chosen is null && !isWindow && !NavigationMgr.Instance.IsOnWheelPage && !UINavigationPage.IsMoving)
+            chosen = UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)?.Node;
+        if (taken is not null) _presses["take " + taken.Path] = PressesOf("take ", taken) + 1;
+        Press(chosen);
+        return chosen is not null;
+
+        Node? Least(Func<Node, bool> isMeant, string way) => nodes.Where(isMeant).MinBy(node => PressesOf(way, node));
+        int PressesOf(string way, Node node) => _presses.GetValueOrDefault(way + node.Path);
+    }
+
+    /// <summary>Goes in, tries what is there, the most promising first, and comes back to the wheel.</summary>
+    private void Visit(string place, Action enter)
+    {
+        _visits[place] = _visits.GetValueOrDefault(place) + 1;
+        Diary?.Add($"{string.Join('/', place.Split('/').TakeLast(4))}:");
+        enter();
+        HashSet<string> tried = [];
+        double end = Clock.Uptime + LongestWait;
+        for (int presses = 0, calm = 0, idle = 0; presses < PressesInAVisit && calm < 3 && idle < GlancesWithoutAnything && Clock.Uptime < end;)
+        {
+            Pause(Glance);
+            if (Application.QuitRequested) break;
+            calm = _hand.Unrest() == "" ? calm + 1 : 0;
+            if (calm > 0 || React()) continue;
+            if (PlayGame())
+            {
+                presses++;
+                continue;
+            }
+
+            if (Curious(tried) is not { } node)
+            {
+                // A scene may still be on its way; else there may be more behind this window.
+                if (++idle % (GlancesWithoutAnything / 3) == 0 && PopupMgr.Instance.PopupActive) TakeOrClose();
+                continue;
+            }
+
+            idle = 0;
+            presses++;
+            tried.Add(node.Path);
+            Press(node);
+        }
+
+        Diary?.Add("  out:");
+        Settle();
+    }
+
+    /// <summary>The button that promises most, and has been pressed least.</summary>
+    private Node? Curious(HashSet<string> tried)
+    {
+        return RandomPlayer.Pressable()
+            .Where(node => !_mainScreen.Contains(node.Path) && !tried.Contains(node.Path) && !IsAvoided(node.Path) && !IsWayOut(node))
+            .Where(node => Promise(node) > TooDull).MaxBy(Promise);
+
+        double Promise(Node node)
+        {
+            string words = WordsOn(node);
+            return (Says(words, Takes) ? 6 : 0) + (Says(words, Tries) ? 4 : 0) + (IsMarked(node) ? 3 : 0)
+                - (node.Name == "Buy" && !pays ? 4 : 0) - Math.Min(10, _presses.GetValueOrDefault(node.Path));
+        }
+    }
+
+    /// <summary>Games that want more than a press.</summary>
+    private bool PlayGame()
+    {
+        if (UIDungeonBattle.mInstance is { visible: true } && World.Find<DungeonAttackController>() is { OnShoot: false }
+            && NodeSearch.Find("Cannon/Touch") is { } cannon && PointerCast.TopMost(cannon.ScreenCenter)?.Node == cannon)
+        {
+            Try(() => play.Fire());
+            return true;
+        }
+
+        if (VadedIvorContext.Instance is { View.slingshot: { TouchEnabled: true } pouch, Data.ShotBirdCount: > 0 }
+            && PointerCast.TopMost(SlingshotPlace)?.Node == pouch.Node)
+        {
+            if (pouch.IsLoaded) Try(() => play.Throw($"{1 + _throws++ % 12}"));
+            return true;
+        }
+
+        if (NodeSearch.Matches("Fields/Field").FirstOrDefault(field => field.Get<ScratchItem>() is { CanScratch: true }) is { } covered)
+        {
+            Try(() => play.Swipe(covered.ScreenCenter.X - 40, covered.ScreenCenter.Y, 80, 0, 0.2));
+            return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Opens the activity panel, and scrolls to the banner.</summary>
+    private void PressBanner(string id)
+    {
+        Press(NodeSearch.Find("activity/Icon"));
+        Pause(1);
+        for (int pulls = 0; pulls < 12; pulls++)
+        {
+            if (NodeSearch.Find($"UIActionActivity/{id}/Container") is { } banner && banner.ScreenCenter.Y is > 220 and < 900)
+            {
+                Pause(0.6); // a press on a list that still moves only stops it
+                Press(banner);
+                return;
+            }
+
+            Try(() => play.Swipe(320, 400, 0, 220, 0.3));
+            Pause(0.5);
+        }
+    }
+}
