@@ -48,8 +48,8 @@ internal static class MonthOfPlay
             int levels = Global.islandData.buildingDataList.Sum(building => building.level);
             UserData has = Global.userData;
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-                $"{name,-6} {Global.islandData.islandId,6}  {levels,6}  {ledger.Spins - spun,5}  {has.Money.RealValue,12:N0}  {has.Energy.Value,6}  {has.Diamond.Value,5}"
-                + $"  {minutes,7:F0}  {string.Join(' ', player.Unasked)}"));
+                $"{name,-6} {Global.islandData.islandId,6}  {levels,6}  {ledger.Spins - spun,5}  {has.Money.RealValue,12:N0}  {has.Energy.Value,6}"
+                + $"  {has.Diamond.Value,5}  {minutes,7:F0}  {string.Join(' ', player.Unasked)}"));
             if (isDetailed)
             {
                 Console.WriteLine($"       energy of {string.Join(", ", ledger.EnergyGiven.Select(pair => $"{pair.Key} {pair.Value}"))}");
@@ -86,6 +86,7 @@ internal static class MonthOfPlay
         var rows = game.All<IActivity>()
             .SelectMany(owner => owner.ActivityIds, (owner, id) => (Id: id, Account: ledger.Accounts.GetValueOrDefault(owner.GetType().Name))).ToList();
         Console.WriteLine($"never used: {string.Join(' ', rows.Where(row => row.Account is null).Select(row => row.Id))}");
-        Console.WriteLine($"used, and won nothing that is counted: {string.Join(' ', rows.Where(row => row.Account is { FirstPaid: 0 }).Select(row => row.Id))}");
+        IEnumerable<string> unpaid = rows.Where(row => row.Account is { FirstPaid: 0 }).Select(row => row.Id);
+        Console.WriteLine($"used, and won nothing that is counted: {string.Join(' ', unpaid)}");
     }
 }

@@ -12,7 +12,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private const double Glance = 0.35, LongestWait = 90;
     private const double LongestTutorial = 1200;
     private const int PressesInAVisit = 14, PlacesInASitting = 14, BannersInASitting = 5, GlancesWithoutAnything = 30;
-    private const int SpinsBetweenPurchases = 12, FewestSpins = 30, TriesOfTheWheel = 6, TopLevel = 5;
+    private const int SpinsBetweenPurchases = 12, FewestSpins = 30, TriesOfTheWheel = 6, PressesInVain = 3, TopLevel = 5;
 
     /// <summary>What says more than that is a banner, not a button.</summary>
     private const int MostSpaces = 4;
@@ -36,6 +36,9 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         "Logout", "Quit", "Delete", "Fire", "Dismiss", "Block", "Report", "WheelButton", "Skip", "Disband", "Transfer", "Language", "Mute",
         "Switch", "Slider", "Film",
     ];
+
+    /// <summary>Parts of the paths of those that take back what was done, or give away what is still needed.</summary>
+    private static readonly string[] Undoing = ["/Slots/", "TradeFriendList/"];
 
     private static readonly string[] WaysOut = ["Close", "Back", "Leave", "Return", "Exit", "Cancel", "LeftBtn", "RightBtn", "Skip"];
 
@@ -66,6 +69,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         _hand.MeetFeatures();
         Unasked.Clear();
         _lastFront = "";
+        foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
         play.StartClient();
         Try(() => play.ChooseGuest());
         Try(() => play.Until(() => Global.gameStatus == GameStatus.Playing, () => "the game has not started", 60));
@@ -120,6 +124,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         }
 
         if (PetSteps.Entrance is { } pet) Visit("pet", () => play.ClickAt(pet.X, pet.Y));
+        if (NodeSearch.Find("Skins/Touch") is { } skins) Visit("skins", () => Press(skins));
         foreach (string banner in LongestUnseen(Banners(), BannersInASitting)) Visit(banner, () => PressBanner(banner));
     }
 
@@ -159,7 +164,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         RewardMgr.Instance is { IsDisplayingReward: true } ? "reward"
         : UIManager.Instance is { CurrentWinId: not (WinID.None or WinID.UIMainEntrance) and var id } ? id.ToString() : "";
 
-    private static bool IsAvoided(string path) => Avoided.Any(path.Split('/')[^1].Contains);
+    private static bool IsAvoided(string path) => Avoided.Any(path.Split('/')[^1].Contains) || Undoing.Any(path.Contains);
 
     private static bool IsWayOut(Node node) => WaysOut.Any(name => node.Name.EndsWith(name, StringComparison.Ordinal));
 
@@ -172,6 +177,9 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         words.Count(letter => letter == ' ') < MostSpaces && any.Any(word => $" {words.TrimEnd('!')} ".Contains($" {word} "));
 
     private static bool IsMarked(Node node) => node.Branch().Any(below => below.ActiveInTree && below.Name.Contains("Red", StringComparison.Ordinal));
+
+    /// <summary>It was pressed again and again, and nothing else.</summary>
+    private bool HasFailed(Node node) => _trail.TakeLast(PressesInVain).Count(pressed => pressed == ShortName(node)) == PressesInVain;
 
     private string[] LongestUnseen(IEnumerable<string> places, int count) =>
         [.. places.OrderBy(place => _visits.GetValueOrDefault(place)).Take(count)];
@@ -314,7 +322,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
         // The same button does not help for ever.
         Node? chosen = taken is not null && PressesOf("take ", taken) % 4 < 3 ? taken : Least(IsWayOut, "") ?? taken;
-        if (chosen is not null && _trail.Count(pressed => pressed == ShortName(chosen)) > 2) chosen = Least(node => !IsAvoided(node.Path), "");
+        if (chosen is not null && HasFailed(chosen)) chosen = nodes.Where(node => !IsAvoided(node.Path) && !HasFailed(node)).MinBy(node => PressesOf("", node));
         if (chosen is null && !isWindow && !NavigationMgr.Instance.IsOnWheelPage && !UINavigationPage.IsMoving)
             chosen = UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)?.Node;
         if (taken is not null) _presses["take " + taken.Path] = PressesOf("take ", taken) + 1;
