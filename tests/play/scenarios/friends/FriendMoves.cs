@@ -29,7 +29,6 @@ internal sealed class FriendMoves : RandomMoves
 
     public override bool Leave()
     {
-        if (RewardMgr.Instance.IsDisplayingReward) return false; // it lies over the cards
         if (Tap("BeyondFriendPanel/Sure")) return true;
         if (Tap("UI_UserInfoShow/Close")) return true; // of a row in the list
         bool isGuided = GuideMgr.Instance.IsForceGuideingById(GuideID.HelpUnlock);
