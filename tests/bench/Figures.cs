@@ -6,7 +6,7 @@ namespace Tidewarden.Bench;
 internal static class Figures
 {
     private static readonly Type[] Benches =
-        [typeof(LoginBench), typeof(FullScreenBench), typeof(VisitBench), typeof(ServerBusy), typeof(ChangeBench)];
+        [typeof(LoginBench), typeof(FullScreenBench), typeof(MemoryBench), typeof(VisitBench), typeof(ServerBusy), typeof(ChangeBench)];
 
     public static void Run()
     {

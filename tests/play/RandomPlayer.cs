@@ -20,6 +20,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private static readonly string[] ErrorsOfFaults =
     [
         "] Retry: url=", "] Error: url=", $"ErrorCode:{Internal}", $"ErrorCode:{int.MinValue}", ", ret: ", "game/bind/ ErrorCode", "Load AssetBundle error",
+        "Idle while loading ab",
         $"ErrorCode:{(int)pb.ZALT_ERR.EActionOffOnline}", // pressed in the event's last moment
     ];
 
@@ -28,7 +29,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     /// <summary>A queue that is stuck shows only when something joins it.</summary>
     private static readonly string[] Probes =
-        ["reward money 1", "claim", "send BeenWanted", "click UI_Inform/Confirm"];
+        ["reward money 1", "claim", "send BeenWanted", "expect UI_Inform/Confirm"];
 
     /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
     private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue"];
@@ -50,7 +51,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     /// <summary>Nothing holds the main screen, so that a task, a message or an entrance could lead anywhere.</summary>
     internal static bool IsFree => GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage;
 
-    [Step(Step, "a new or an advanced player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted. From a line of the game on, its log can be shown")]
+    [Step(Step, "a new or an advanced player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted. "
+        + "The game's log can be shown from a line of it on")]
     public static void Play(PlaySession play, int seed, int moves, int logFrom = int.MaxValue) => new RandomPlayer(play, seed, logFrom).Play(moves);
 
     /// <summary>Where a press would reach something that answers it.</summary>
@@ -86,7 +88,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         {
             string file = Path.Combine(Directory.CreateDirectory(play.PictureFolder).FullName, $"random-{seed}.play");
             File.WriteAllLines(file, _moves);
-            lock (_log) File.WriteAllLines(Path.ChangeExtension(file, ".txt"), [failure.Message, .. _log, .. World.Roots.SelectMany(root => NodeSearch.Describe(root))]);
+            IEnumerable<string> screen = World.Roots.SelectMany(root => NodeSearch.Describe(root));
+            lock (_log) File.WriteAllLines(Path.ChangeExtension(file, ".txt"), [failure.Message, .. _log, .. screen]);
             throw new PlayFailure($"{failure.Message}\n  the game so far is {file}, its log and its screen lie beside it");
         }
         finally

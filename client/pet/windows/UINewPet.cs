@@ -24,6 +24,9 @@ public sealed class UINewPet : UIWin
 
     protected override void OnAwake() => _confirmBtn.Clicked += OnOKClick;
 
+    /// <summary>It stands on the canvas that outlives the login, and would show the pet to whoever comes next.</summary>
+    protected override void OnWinEnable() => Listeners.On(EventNames.Logout, () => Node.Destroy());
+
     protected override void OnOpen(object? openParams)
     {
         _petId = (int)openParams!;

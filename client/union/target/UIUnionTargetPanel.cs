@@ -389,9 +389,11 @@ public sealed class UIUnionTargetScoreEffectFromOthers : Component
             head.SetActive(true);
             head.GetBelow<HeadImage>()!.SetHead(Chance.Show.Pick(mates).BaseData.HeadUrl);
             yield return Yielders.GetWaitForSeconds(Gap);
+            if (IsDestroyed) yield break; // the page has gone with its scene
         }
 
         yield return Yielders.GetWaitForSeconds(HeadsSeconds - Gap);
+        if (IsDestroyed) yield break;
         _scoreText.Value = StringUtils.Format("+{0}", gain);
         _score.SetActive(true);
         yield return Yielders.GetWaitForSeconds(ScoreSeconds);

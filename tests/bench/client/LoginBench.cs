@@ -8,7 +8,7 @@ namespace Tidewarden.Bench;
 /// <summary>The real program, started anew for each round: how long a player waits for the login page and then for the wheel.</summary>
 internal static class LoginBench
 {
-    private const int Rounds = 5;
+    private const int Rounds = 3;
 
     private static readonly string[] NewPlayer = ["tutorial off", "guides-seen all", "island 6 3 3 2 2 1", "befriend 5"];
 

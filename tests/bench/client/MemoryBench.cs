@@ -15,6 +15,7 @@ public static class MemoryBench
         Draw(frames: 300);
         Console.WriteLine($"main screen: {Environment.WorkingSet >> 20} MB (wanted 500), {GC.GetTotalMemory(false) >> 20} MB of it collected heap; "
             + $"an empty window: {bare >> 20} MB");
+        Figures.Row("memory on the main screen", $"{Environment.WorkingSet >> 20} MB", "500 MB");
     }
 
     private static void Draw(int frames)

@@ -34,11 +34,11 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private static readonly string[] Avoided =
     [
         "Logout", "Quit", "Delete", "Fire", "Dismiss", "Block", "Report", "WheelButton", "Skip", "Disband", "Transfer", "Language", "Mute",
-        "Switch", "Slider", "Film",
+        "Switch", "Slider",
     ];
 
-    /// <summary>Parts of the paths of those that take back what was done, or give away what is still needed.</summary>
-    private static readonly string[] Undoing = ["/Slots/", "TradeFriendList/"];
+    /// <summary>Parts of the paths of those that take back what was done, give away what is still needed, or lead out of the game.</summary>
+    private static readonly string[] Undoing = ["/Slots/", "TradeFriendList/", "/Doors/"];
 
     private static readonly string[] WaysOut = ["Close", "Back", "Leave", "Return", "Exit", "Cancel", "LeftBtn", "RightBtn", "Skip"];
 

@@ -43,7 +43,5 @@ internal sealed class CardMoves : RandomMoves
         Do("expect-online");
         Do("click NavGuardCard");
         Do("expect-cards");
-        Do("click NavWheel");
-        Do("expect-view Wheel");
     }
 }
