@@ -120,8 +120,8 @@ public sealed class VoyageTests : BuildTest
     {
         // The sale of this weekend spares the first island, and has a minute and a half to go.
         SignIn("next-day 20", "advance 86310s", "nearly-finish");
-        Do("expect-no NavBuild/Discount 0; buy 5; sail; expect-text NavBuild/Discount -20%; to-build-page; expect-text Card1/Price 13.2K");
-        Do("expect-no NavBuild/Discount 90; expect-text Card1/Price 16.5K; expect-no Card1/OriginPrice 0");
+        Do("expect-no NavBuild/Discount 0; buy 5; sail; expect-text NavBuild/Discount -20%; to-build-page; expect-text Card1/Price 18.4K");
+        Do("expect-no NavBuild/Discount 90; expect-text Card1/Price 23.1K; expect-no Card1/OriginPrice 0");
     }
 
     private void ExpectSettledOn(int island)

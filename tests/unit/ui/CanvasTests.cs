@@ -78,7 +78,7 @@ public sealed class CanvasTests : WindowTest
         wrapper.Node.Restart();
         StepUntil(() => wrapper.Node.Children.Count > 0);
         Assert.Equal("Nothing", wrapper.Node.Require<Text>("NoMessage/Text").Value);
-        Assert.NotNull(wrapper.Node.Require<Image>("NoMessage/Image").Sprite);
+        Assert.NotNull(wrapper.Node.Require<Image>("NoMessage/Lookout/Wish/Icon").Sprite);
     }
 
     [Theory]
