@@ -162,6 +162,13 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         _openWinList.Add(win);
     }
 
+    public void BringToFront(WinID id)
+    {
+        if (GetWinInstance(id) is not { IsOpened: true } win) return;
+        AddOpenWin(win);
+        win.Node.Get<Popup>()?.BringToFront();
+    }
+
     public void OnCloseWin(UIWin win) => RemoveOpenWin(win);
 
     public void RemoveOpenWin(UIWin win) => _openWinList.RemoveAll(open => open == win);
