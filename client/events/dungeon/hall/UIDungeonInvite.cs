@@ -55,7 +55,7 @@ public sealed class UIDungeonInvite : Component
     public void ChangeToggle(int uid, bool toggleIsOn)
     {
         _toggleList[uid] = toggleIsOn;
-        _toggle.SetSilently(_toggleList.All(static entry => entry.Value || !IsMeetVersion(entry.Key)));
+        _toggle.SetSilently(_toggleList.Values.All(static isChosen => isChosen));
     }
 
     public void Hide()
