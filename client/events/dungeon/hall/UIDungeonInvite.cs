@@ -119,6 +119,7 @@ public sealed class UIDungeonInvite : Component
 
     private IEnumerator Invite()
     {
+        if (_loading.Active) yield break; // the last press is still on its way
         int[] chosen = [.. _toggleList.Where(static entry => entry.Value).Select(static entry => entry.Key)];
         if (chosen is [])
         {
