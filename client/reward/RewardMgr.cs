@@ -43,7 +43,8 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
         UnwrittenTotals.Add(info.Totals);
         _rewardDisplayQueue.Enqueue(info);
         if (!IsDisplayingReward) ShowNext();
-        else if (UIManager.Instance.IsCovered(WinID.UIDisplayReward3D)) UIManager.Instance.BringToFront(WinID.UIDisplayReward3D); // what covers it may wait for this one
+        else if (!_specialDisplays.IsHeld && UIManager.Instance.IsCovered(WinID.UIDisplayReward3D))
+            UIManager.Instance.BringToFront(WinID.UIDisplayReward3D); // what covers it may wait for this one
     }
 
     public RewardDisplayInfo? GetNextRewardDisplayInfo() => _rewardDisplayQueue.TryDequeue(out RewardDisplayInfo? next) ? next : null;

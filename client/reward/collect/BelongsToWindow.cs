@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// For what a window puts into <see cref="AboveUI"/>. It goes out of sight while a dialog covers that window, or it would lie on the dialog's
-/// words and buttons. It only changes its layer, so its clips and routines go on.
+/// words and buttons. Without a window any dialog covers it. It only changes its layer, so its clips and routines go on.
 /// </summary>
 public sealed class BelongsToWindow : Component
 {
