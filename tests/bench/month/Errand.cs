@@ -45,6 +45,11 @@ internal sealed record Errand(string Name, Func<bool> IsDue, string[] Way, Func<
             new("UIEarningOnlineInvite/Dialogue/Button"), new("UIEarningOnlineInvite/Share/Button"), new("UIEarningOnlineInvite/Leave"),
             new("Desk/Exchange"),
         ]),
+        Of("sea monster", () => IsOn(ActivityName.Dungeon), [ActivityName.Dungeon],
+            new("UI_DungeonRewardGet/Claim", 3), new("UIDungeonRewardList/Claim", 3), new("UI_DungeonInvite/Invite", 5),
+            new("UI_DungeonBattle/Invite"), new("Rules/Rewards"), new("Bottom/Summon"), new("UISmallWin/LargeBtn")),
+        Of("fruit orders", () => IsOn(ActivityName.IndentMission), [ActivityName.IndentMission],
+            [new("UIIndentMissionReward/Claim", 9), new("Batch/Tap", 2), .. Enumerable.Range(0, 5).Select(order => new Wish($"Slips/Slip[{order}]"))]),
         new("puzzle", () => IsOn(ActivityName.Pic), [ActivityName.Pic], PuzzleWishes),
         new("skin", () => AffordableSkins().Any(), ["Skins/Touch"], () =>
             AffordableSkins().Take(1).SelectMany(skin => new Wish[] { new($"SkinItems/{skin}"), new("SkinItems/Selected") })),

@@ -28,10 +28,14 @@ internal sealed class RaceSailing(PlaySession play)
 
     private string? Choose()
     {
-        if (UnionCompetitionModule.Instance.Model?.GetMyTeam() is not { } team) return null;
+        if (UnionCompetitionModule.Instance.Model is not { } race || race.GetMyTeam() is not { } team
+            || race.ProcessInfo.GetCompetitionRoundScheduleType() != EnumUnionCompetitionRoundScheduleType.CompetitionRoundScheduleTypeRunning
+            || team.RuntimeInfoModel.Runtime is not { reachFinishLine: false } ship)
+            return null;
+
         if (team.CaptainModel.GetCaptainUid() == Global.userData.uid)
         {
-            if (Clock.Uptime < _nextOrder || team.RuntimeInfoModel.Runtime is not { } ship) return null;
+            if (Clock.Uptime < _nextOrder) return null;
             _nextOrder = Clock.Uptime + BetweenOrders;
             (int ahead, int left, int right) = (FreeWay(ship, 0), FreeWay(ship, EighthOfATurn), FreeWay(ship, -EighthOfATurn));
             return ahead >= Math.Min(FramesAhead, Math.Max(left, right)) ? "Captain/SpeedLeft" : left > right ? "Captain/TurnLeft" : "Captain/TurnRight";

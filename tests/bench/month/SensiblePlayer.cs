@@ -56,6 +56,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private readonly RandomPlayer _hand = new(play, seed: 1);
     private readonly Dictionary<string, int> _presses = [], _visits = [];
     private readonly HashSet<string> _mainScreen = [];
+    private readonly List<string> _asked = [];
     private readonly Queue<string> _trail = [];
     private readonly RaceSailing _race = new(play);
     private string _lastFront = "";
@@ -84,6 +85,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     {
         _hand.MeetFeatures();
         Unasked.Clear();
+        _asked.Clear();
         _lastFront = "";
         _trail.Clear();
         _sittings++;
@@ -276,7 +278,9 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             if (_race.IsOn)
             {
                 end = Clock.Uptime + LongestWait;
-                if (_race.Row()) continue;
+                bool isRowing = true;
+                Try(() => isRowing = _race.Row());
+                if (isRowing) continue;
             }
 
             if (React() || TakeOrClose()) continue;
@@ -291,8 +295,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private void NoteFront()
     {
         string front = Front();
-        bool isAsked = front == "reward" || (_trail.LastOrDefault()?.Contains(WayOfAMessage, StringComparison.Ordinal) ?? false);
-        if (front != "" && front != _lastFront && !isAsked && !Unasked.Contains(front)) Unasked.Add(front);
+        if (front != "" && front != _lastFront && front != "reward" && !Unasked.Contains(front))
+            (_trail.LastOrDefault()?.Contains(WayOfAMessage, StringComparison.Ordinal) == true || _asked.Contains(front) ? _asked : Unasked).Add(front);
         _lastFront = front;
     }
 
@@ -410,8 +414,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             Pause(Glance);
             if (Application.QuitRequested) break;
             if (React() || (RewardMgr.Instance.IsDisplayingReward && TakeOrClose())) continue;
-            // Something may have opened over the place.
-            if (++idle % GlancesBeforeClosing == 0 && PopupMgr.Instance.PopupActive) TakeOrClose();
+            if (++idle % GlancesBeforeClosing == 0 && PopupMgr.Instance.PopupActive) TakeOrClose(); // something has opened over the place
             foreach (Wish wish in errand.Wishes())
             {
                 if (pressed.GetValueOrDefault(wish.Path) >= wish.Most || NodeSearch.Matches(wish.Path).FirstOrDefault(IsReachable) is not { } node) continue;
@@ -421,6 +424,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
                 if (wish.Text != "") Try(() => play.Type(wish.Text));
                 break;
             }
+
+            if (idle > 0 && PlayGame()) idle = 0;
         }
 
         Diary?.Add("  out:");

@@ -10,7 +10,7 @@ public sealed class VoyageTests : BuildTest
     [Fact]
     public void The_next_island_comes_from_whichever_answer_has_it()
     {
-        SignIn("island 1 5 5 5 4 4", "stall 1 userplanet/", "refuse 1 100017 userplanet/next/");
+        SignIn("island 1 5 5 5 4 4", "set money 200000", "stall 1 userplanet/", "refuse 1 100017 userplanet/next/");
         AllowFailedRequests();
 
         Do("buy 4; buy 5; wait 10; sail");
