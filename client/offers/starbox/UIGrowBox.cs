@@ -52,23 +52,26 @@ public sealed class UIGrowBox : UIWin
         _countDownText.Value = Utils.GetCountdownString(_shownSeconds, "hh:mm:ss");
     }
 
-    private void OnCreateTargetItem(Node item, int index)
+    private void OnCreateTargetItem(Node item, int index) => SetTargetItem(item, _data!.targetList[index].Value);
+
+    private void SetTargetItem(Node item, int value)
     {
-        item.Require<Text>("Label").Value = $"{_data!.targetList[index].Value}";
-        item.Require<Image>("Icon").Sprite = _targetIconSprites[Math.Clamp((int)_data.Type - 1, 0, _targetIconSprites.Count - 1)];
-        item.Find("Reached")!.SetActive(_data.CurrentValue >= _data.targetList[index].Value);
+        item.Require<Text>("Label").Value = $"{value}";
+        item.Require<Image>("Icon").Sprite = _targetIconSprites[Math.Clamp((int)_data!.Type - 1, 0, _targetIconSprites.Count - 1)];
+        item.Find("Reached")!.SetActive(_data.CurrentValue >= value);
     }
 
     private void SetContent(bool isFirstTime)
     {
         _targetSlider.SetValue(_data!.CurrentValue, showAni: false);
+        SetTargetItem(_targetSlider.OriginItemGO, 0);
         _progressEffectGO.SetActive(_data.IsValueEqualAnyTarget());
         _firstTimeMaskGO.SetActive(isFirstTime);
         foreach (Node usual in (Node[])[_progressGO, _rewardTipsGO, _rewardItem.Node, _buyButton.Node]) usual.SetActive(!isFirstTime);
         _descriptionText.Value = Language.GetText($"GrowBox.Tips.Description.{_data.Type}");
-        _progressTipsText.Value = isFirstTime || _data.targetList is not [var first, .., var last] ? ""
-            : Language.GetText(_data.CurrentValue >= last.Value ? "GrowBox.Tips.MaxReward"
-                : _data.CurrentValue < first.Value ? "GrowBox.Tips.NoReward"
+        _progressTipsText.Value = isFirstTime || _data.targetList is not { Count: > 0 } targets ? ""
+            : Language.GetText(_data.CurrentValue >= targets[^1].Value ? "GrowBox.Tips.MaxReward"
+                : _data.CurrentValue < targets[0].Value ? "GrowBox.Tips.NoReward"
                 : "GrowBox.Tips.CanReward");
         if (isFirstTime) return;
         _rewardItem.SetItem(_data.CurrentReward);
