@@ -16,7 +16,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private const int CentsASitting = 250, MostCents = 2000;
 
     /// <summary>In the first sitting there is enough to discover.</summary>
-    private const int FirstErrands = 2;
+    private const int FirstPurposes = 2;
 
     private const int PressesInAVisit = 14, PlacesInASitting = 14, BannersInASitting = 5, GlancesWithoutAnything = 30;
     private const int GlancesWithoutWish = 16, GlancesBeforeClosing = 4, PeopleOnASheet = 6;
@@ -93,7 +93,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
         SignIn();
         Settle(isGreeting: true);
-        Pursue(Errand.Race);
+        Pursue(Purpose.Race);
     }
 
     /// <summary>Spins as long as the energy lasts, and spends the coins now and then.</summary>
@@ -139,7 +139,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     public void LookAround()
     {
         LearnMainScreen();
-        foreach (Errand errand in _sittings < FirstErrands ? [] : Errand.All) Pursue(errand);
+        foreach (Purpose purpose in _sittings < FirstPurposes ? [] : Purpose.All) Pursue(purpose);
         _hasAccount = !Global.IsGuest;
         foreach (string place in LongestUnseen(_mainScreen.Where(path => !IsAvoided(path)), PlacesInASitting))
         {
@@ -394,13 +394,13 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         Time.FrameRate = Config.LowDeviceFrameRate; // as on a slow device, which takes half the time
     }
 
-    private void Pursue(Errand errand)
+    private void Pursue(Purpose purpose)
     {
-        string name = "for " + errand.Name;
-        if (_visits.GetValueOrDefault(name) >= errand.Times || !errand.IsDue()) return;
+        string name = "for " + purpose.Name;
+        if (_visits.GetValueOrDefault(name) >= purpose.Times || !purpose.IsDue()) return;
         _visits[name] = _visits.GetValueOrDefault(name) + 1;
         Diary?.Add($"{name}:");
-        foreach (string step in errand.Way)
+        foreach (string step in purpose.Way)
         {
             if (step.Contains('/')) Press(NodeSearch.Find(step));
             else PressBanner(step);
@@ -415,7 +415,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             if (Application.QuitRequested) break;
             if (React() || (RewardMgr.Instance.IsDisplayingReward && TakeOrClose())) continue;
             if (++idle % GlancesBeforeClosing == 0 && PopupMgr.Instance.PopupActive) TakeOrClose(); // something has opened over the place
-            foreach (Wish wish in errand.Wishes())
+            foreach (Wish wish in purpose.Wishes())
             {
                 if (pressed.GetValueOrDefault(wish.Path) >= wish.Most || NodeSearch.Matches(wish.Path).FirstOrDefault(IsReachable) is not { } node) continue;
                 idle = 0;
@@ -490,7 +490,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         if (UIDungeonBattle.mInstance is { visible: true } && World.Find<DungeonAttackController>() is { OnShoot: false }
             && NodeSearch.Find("Cannon/Touch") is { } cannon && PointerCast.TopMost(cannon.ScreenCenter)?.Node == cannon)
         {
-            Try(() => play.Fire());
+            Try(() => play.Fire("usual"));
             return true;
         }
 

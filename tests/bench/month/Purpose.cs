@@ -5,23 +5,23 @@ namespace Tidewarden.Bench;
 /// <summary>What a player comes to do on purpose, where curiosity does not lead to a prize: it takes friends, a code, or a full set.</summary>
 /// <param name="Way">The nodes to press on the way in. A name without a slash is a banner of the activity panel.</param>
 /// <param name="Wishes">What to press there, the most wanted first. It is asked anew before each press.</param>
-internal sealed record Errand(string Name, Func<bool> IsDue, string[] Way, Func<IEnumerable<Wish>> Wishes)
+internal sealed record Purpose(string Name, Func<bool> IsDue, string[] Way, Func<IEnumerable<Wish>> Wishes)
 {
     /// <summary>The name under which the player keeps the island.</summary>
     private const string Account = "Wren";
 
     private const int FriendsWhoPay = 7;
 
-    /// <summary>As the community's page gives them away, one for each of the first days.</summary>
+    /// <summary>As the community's page gives them away.</summary>
     private static readonly string[] Codes = ["fairwinds", "earlybird", "longdays"];
 
     /// <summary>It starts on the hour, and can be entered some minutes before.</summary>
-    public static readonly Errand Race = Of(
+    public static readonly Purpose Race = Of(
         "race", () => UnionWarApplyInfoMgr.Instance is { RemainTime: > 0 } race && race.CanEnterCompetition(), ["Buttons/NavUnion"],
         new("UIConfirmOption/RightBtn"), new("RacePage/Enter", 2), new("Tabs/Race", 2));
 
     /// <summary>In the order of a sitting.</summary>
-    public static readonly Errand[] All =
+    public static readonly Purpose[] All =
     [
         Of("account", () => Global.IsGuest, [ActivityName.BindAccount],
             new("Container/FacebookButton"), new("AccountDialog/NameField", Text: Account), new("AccountDialog/Continue")),
@@ -62,7 +62,7 @@ internal sealed record Errand(string Name, Func<bool> IsDue, string[] Way, Func<
 
     private static bool IsOn(string activity) => ActivityCenterMgr.Instance.IsActivityShow(activity);
 
-    private static Errand Of(string name, Func<bool> isDue, string[] way, params Wish[] wishes) => new(name, isDue, way, () => wishes);
+    private static Purpose Of(string name, Func<bool> isDue, string[] way, params Wish[] wishes) => new(name, isDue, way, () => wishes);
 
     private static IEnumerable<int> AffordableSkins() => !FucUnlockMgr.Instance.IsActOpen("skin") ? [] :
         SkinSystemMgr.Instance.GetSkinDataListByType(PropertyNames.WheelSkin, needSort: false).Index()
