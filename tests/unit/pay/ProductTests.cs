@@ -54,6 +54,23 @@ public sealed class ProductTests : PayTest
         }
     }
 
+    [Fact]
+    public void What_a_bag_cost_before_shows_also_when_the_store_answers_late()
+    {
+        SignIn();
+        Do("expect-catalogue");
+        Node label = GameAssets.Load<Template>("Common/Shop/ShopPrice")!.Instantiate(Global.Canvas!.Content.Node);
+        var item = new ShopListItem(Json("{'pid':'bag_first','buyType':100,'price':'199'}"));
+        foreach (UIProductPrice view in label.AllBelow<UIProductPrice>()) view.SetGiftBagData(new GiftBagData(item, "", ""));
+        Assert.Equal(["..."], Shown());
+
+        item.SetPrice("$1.99", fromNative: true);
+        EventCenter.Invoke(EventNames.PayOfficalBack);
+        Assert.Equal(["$1.99", "$5.77"], Shown());
+
+        IEnumerable<string> Shown() => label.AllBelow<RichText>().Where(text => text.IsRunning).Select(text => text.Value).Order();
+    }
+
     [Theory]
     [InlineData("guardCardBox", 1, 5)]
     [InlineData("heart", 30_000, 3)]
