@@ -22,7 +22,7 @@ public sealed class UIUnionRacePage : TabSelectItem
         Race.OnRemainTimeChanged -= ShowTime;
         Race.OnRemainTimeChanged += ShowTime;
         ShowTime(Race.RemainTime);
-        if (Race.RemainTime < 0) Race.RequestUnionCompetitionApplyInfo(isLock: false, null);
+        if (Race.RemainTime < 1) Race.RequestUnionCompetitionApplyInfo(isLock: false, null);
     }
 
     public override void Hide()

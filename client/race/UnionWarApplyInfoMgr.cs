@@ -67,6 +67,7 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
             (_remainTimeMax, _remainTime, _opensAt) = (info.EnterBeforeStandby, info.TimeRemain, Clock.Uptime + info.TimeRemain);
             _remainTImeCoroutine?.Stop();
             if (_remainTime > 0) _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime());
+            else OnRemainTimeChanged?.Invoke(_remainTime); // no second will tell
             if (CanEnterCompetition() && _requestCallBack is not null) ShowRemindEnterCompetition();
         }
 

@@ -71,7 +71,8 @@ public sealed class MessageData_DungeonInvite : MessageData_Dungeon
 [MessageKind(MessageDataType.DungeonReward)]
 public sealed class MessageData_DungeonReward : MessageData_Dungeon
 {
-    public MessageData_DungeonReward(MessageCenterMessageItem item) : base(item, "UI.msg.DungeonDefeatBossReward") => msg = Language.GetText("UI.msg.DungeonReward");
+    public MessageData_DungeonReward(MessageCenterMessageItem item) : base(item, "UI.msg.DungeonDefeatBossReward") =>
+        msg = Language.GetText("UI.msg.DungeonReward", Language.GetText("UI.Dungeon.BossName"));
 
     public override string GetHandleButtonText => Language.GetText("UI.msg.DungeonBtnDsc.Reward");
 

@@ -114,7 +114,7 @@ public sealed class UISavingPot : UIWin
         SetCanClaimNumText();
     }
 
-    private void SetCanClaimNumText() => _goldCanClaim.Value = Utils.FormatNum((long)MathF.Ceiling(_moneyValue));
+    private void SetCanClaimNumText() => _goldCanClaim.Value = "$" + Utils.FormatNum((long)MathF.Ceiling(_moneyValue));
 
     private void GoldSliderChange()
     {

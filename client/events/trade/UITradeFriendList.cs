@@ -26,14 +26,14 @@ public sealed class UITradeFriendList : UIWin
         _tradeSrc = TradeSystemMgr.Instance.tradeSource;
         _friendDataList = info.GetTradeFriendList();
         TradeSystemMgr.Instance.SortTradeFriendList(_friendDataList, info.GetTradeCountDict());
-        bool hasFriends = _friendDataList.Count > 0;
-        _shareBtn.Node.SetActive(_tradeSrc == TradeSource.Puzzle && hasFriends);
+        bool hasFriends = _friendDataList.Count > 0, canShare = _tradeSrc == TradeSource.Puzzle && hasFriends && !Global.IsHideShareEntry;
+        _shareBtn.Node.SetActive(canShare);
         _friendListWrapper.Node.SetActive(hasFriends);
         _noFriendTip.Node.SetActive(!hasFriends);
         if (hasFriends)
         {
             _friendListWrapper.SetData(_friendDataList, showInvite: false);
-            _friendListWrapper.SetSerachHorizontalPadding(0, _tradeSrc == TradeSource.Puzzle ? PaddingWithShare : Padding);
+            _friendListWrapper.SetSerachHorizontalPadding(0, canShare ? PaddingWithShare : Padding);
         }
         else
         {

@@ -58,7 +58,9 @@ public sealed class ConsumeMgr : PlainSingleton<ConsumeMgr>
     /// <summary>A routine. The callback gets what was drawn, and which of it is rare; null after a failure.</summary>
     public IEnumerator RequestLottery(int times, Action<RewardDisplayInfo?, List<bool>?> callBack)
     {
-        HTTPOperation request = HTTP.Submit(URLs.ActivityConsume, new Form { ["type"] = times }, processErrorCodeByDefault: true);
+        var form = new Form { ["type"] = times };
+        TencentRewardHelper.Report(ref form);
+        HTTPOperation request = HTTP.Submit(URLs.ActivityConsume, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData().GetRequestRet() != 0)
         {

@@ -52,16 +52,19 @@ public sealed class UIGrowBox : UIWin
         _countDownText.Value = Utils.GetCountdownString(_shownSeconds, "hh:mm:ss");
     }
 
-    private void OnCreateTargetItem(Node item, int index)
+    private void OnCreateTargetItem(Node item, int index) => SetTargetItem(item, _data!.targetList[index].Value);
+
+    private void SetTargetItem(Node item, int value)
     {
-        item.Require<Text>("Label").Value = $"{_data!.targetList[index].Value}";
-        item.Require<Image>("Icon").Sprite = _targetIconSprites[Math.Clamp((int)_data.Type - 1, 0, _targetIconSprites.Count - 1)];
-        item.Find("Reached")!.SetActive(_data.CurrentValue >= _data.targetList[index].Value);
+        item.Require<Text>("Label").Value = $"{value}";
+        item.Require<Image>("Icon").Sprite = _targetIconSprites[Math.Clamp((int)_data!.Type - 1, 0, _targetIconSprites.Count - 1)];
+        item.Find("Reached")!.SetActive(_data.CurrentValue >= value);
     }
 
     private void SetContent(bool isFirstTime)
     {
         _targetSlider.SetValue(_data!.CurrentValue, showAni: false);
+        SetTargetItem(_targetSlider.OriginItemGO, 0);
         _progressEffectGO.SetActive(_data.IsValueEqualAnyTarget());
         _firstTimeMaskGO.SetActive(isFirstTime);
         foreach (Node usual in (Node[])[_progressGO, _rewardTipsGO, _rewardItem.Node, _buyButton.Node]) usual.SetActive(!isFirstTime);

@@ -39,16 +39,16 @@ public sealed class TestController : Component
 
         (string Label, Action? Do)[] tests =
         [
-            ("Slow", static () => Time.Scale = Time.Scale == 1 ? 0.1f : 1),
-            ("Shake", InPlay(static () => Global.Camera?.Run(Global.Camera.Shake(0.4f)))),
-            ("Hide trip", null),
-            ("Attacked", InPlay(FakeAttack)),
+            ("慢放", static () => Time.Scale = Time.Scale == 1 ? 0.1f : 1),
+            ("镜头抖动", InPlay(static () => Global.Camera?.Run(Global.Camera.Shake(0.4f)))),
+            ("隐藏过岛", null),
+            ("自己被打", InPlay(FakeAttack)),
             ("Loading", null),
-            ("Time-out", static () => Config.DefaultTimeout = Config.DefaultTimeout == Config.UsualTimeout ? 0.01f : Config.UsualTimeout),
-            ("Log out", InPlay(static () => EventCenter.Invoke(EventNames.Logout))),
-            ("Shield hit", InPlay(static () => EventCenter.Invoke(EventNames.ShieldAttacked))),
-            ("Wipe data", WipeData),
-            ("Collect", GC.Collect),
+            ("重设超时", static () => Config.DefaultTimeout = Config.DefaultTimeout == Config.UsualTimeout ? 0.01f : Config.UsualTimeout),
+            ("登出", InPlay(static () => EventCenter.Invoke(EventNames.Logout))),
+            ("盾掉", InPlay(static () => EventCenter.Invoke(EventNames.ShieldAttacked))),
+            ("清除数据", WipeData),
+            ("卸载资源", GC.Collect),
         ];
         foreach ((int index, (string label, Action? action)) in tests.Index())
         {

@@ -70,7 +70,7 @@ public sealed class Tester : Component
 
     protected override void Start()
     {
-        Node.Find("Panel/Layout/Platform")?.Get<Text>()?.Value = "Platform: " + Global.platform;
+        Node.Find("Panel/Layout/Platform")?.Get<Text>()?.Value = "当前平台：" + Global.platform;
         if (Global.IsCorvanePlatform) _platformPrefix = ServerHostConfig.PlatformServer.Prefix;
     }
 

@@ -163,8 +163,9 @@ public sealed class UIUnionCompetitionMiniMap : Component
         int left = info.GetTimeRemainsBeforeNextState();
         bool isShort = left < RemainingTimeHightLightThreshold && info.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning;
         _textRemainingTimeInfo.Color = isShort ? _colorRemainingTimeHighlight : _colorRemainingTimeNormal;
-        if (left / 1000 == _shownSeconds) return;
-        _shownSeconds = left / 1000;
+        int seconds = Math.Max(0, left / 1000);
+        if (seconds == _shownSeconds) return;
+        _shownSeconds = seconds;
         _textRemainingTimeInfo.Value = TimeText(left);
     }
 

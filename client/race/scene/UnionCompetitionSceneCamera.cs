@@ -137,6 +137,7 @@ public sealed class UnionCompetitionSceneCamera : Component
     public void OnCompetitionForceReset()
     {
         _zeroEventTriggered = false;
+        StopFirstCountDownCheck();
         StopShipAnimation();
         DisableAnimationPlaying();
         ResetCameraPos();

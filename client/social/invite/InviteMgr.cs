@@ -132,6 +132,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
     {
         string time = NewDays.LocalTimeStamp.ToString(CultureInfo.InvariantCulture);
         var form = new Form { ["sign"] = Utils.StringToMD5(time + GameSettings.Instance.InviteSignWord), ["type"] = time, ["inviteType"] = inviteType };
+        TencentRewardHelper.Report(ref form);
         HTTPOperation request = HTTP.Submit(URLs.SendInviteReward, form);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         if (request.GetJsonData() is not { } reply)

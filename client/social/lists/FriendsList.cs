@@ -14,16 +14,17 @@ public class FriendsList : Component
 
     // Null while nothing is searched for.
     private List<IFriendData>? _siftList;
-    private bool _showInvite;
+
+    /// <summary>Whether the list ends with a row that invites more friends. It counts from the next list on.</summary>
+    public bool ShowInvite { get; set; }
 
     private List<IFriendData> Shown => _siftList ?? _dataList;
 
     /// <param name="itemPrefab">Has a <see cref="FriendsListItem"/> on its root.</param>
-    /// <param name="showInvite">The list ends with a row that invites more friends.</param>
     public void Initialize(Template itemPrefab, bool showInvite)
     {
         virtualList.SetItemPrefabs([itemPrefab, invitePrefab, connectPrefab]);
-        _showInvite = showInvite;
+        ShowInvite = showInvite;
         virtualList.GetItemPrefabIndex += GetItemPrefabIndex;
         virtualList.OnRequestItem += OnRequestItem;
     }
@@ -39,7 +40,7 @@ public class FriendsList : Component
 
     public virtual void RebuildForWholeList(bool resetPosition)
     {
-        virtualList.Rebuild(_dataList.Count + (_showInvite ? 1 : 0));
+        virtualList.Rebuild(_dataList.Count + (ShowInvite ? 1 : 0));
         if (resetPosition) virtualList.scrollRect.VerticalPosition = 1;
     }
 

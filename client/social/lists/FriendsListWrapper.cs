@@ -6,14 +6,11 @@ public sealed class FriendsListWrapper : Component
     /// <summary>The window's own row, with a <see cref="FriendsListItem"/> on its root.</summary>
     [Bound] public Template itemPrefab = null!;
 
-    private bool _showInvite;
-
     public FriendsList FriendsList => field ??= Create();
 
-    /// <param name="showInvite">Counts only in the call that makes the list.</param>
     public void SetData<T>(IEnumerable<T>? list, bool showInvite) where T : IFriendData
     {
-        _showInvite = showInvite;
+        FriendsList.ShowInvite = showInvite;
         FriendsList.SetData(list);
     }
 
@@ -22,7 +19,7 @@ public sealed class FriendsListWrapper : Component
     private FriendsList Create()
     {
         FriendsList list = Global.Assets.friendsListPrefab!.Instantiate<FriendsList>(Node);
-        list.Initialize(itemPrefab, _showInvite);
+        list.Initialize(itemPrefab, showInvite: false);
         return list;
     }
 }

@@ -67,7 +67,8 @@ public sealed class ConnectListItem : Component
     public void OnConnectClick()
     {
         onConnect?.Invoke();
-        InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
+        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
+        else InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
     }
 
     protected override void Awake() => _button.Clicked += OnConnectClick;

@@ -89,7 +89,9 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
     /// <summary>A routine.</summary>
     public IEnumerator GetStageReward(int index)
     {
-        HTTPOperation request = HTTP.Submit(URLs.CallBackReward, new Form { ["num"] = index });
+        var form = new Form { ["num"] = index };
+        TencentRewardHelper.Report(ref form);
+        HTTPOperation request = HTTP.Submit(URLs.CallBackReward, form);
         yield return GameStateUtils.ActiveLoadingUntil(request);
         JsonObject? reply = request.GetJsonData();
         if (reply.GetRequestRet() != 0 || !reply.GetBool("success"))

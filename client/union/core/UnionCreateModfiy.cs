@@ -7,15 +7,20 @@ public sealed class UnionCreateModfiy
 
     public event Action? OnModfiyUnionSuccessEvent;
 
-    public void CreateUnionRequest(UnionInfoData info) => Post(URLs.CreatUnion, FormOf(info), reply =>
+    public void CreateUnionRequest(UnionInfoData info)
     {
-        JsonNode? data = reply.GetJson("data");
-        if (data.HasKey("diamond")) Global.userData.Diamond.SetTotal(data.GetLong("diamond"), reply);
-        EventCenter.Invoke(EventNames.UnionJoin, data.GetInt("familyId"));
-        EventCenter.Invoke(EventNames.OpenUnion);
-        TopTip.Show(Language.GetText("UI.union.create.succ"), 2);
-        OnCreateUnionSuccessEvent?.Invoke();
-    });
+        Form form = FormOf(info);
+        TencentRewardHelper.Report(ref form);
+        Post(URLs.CreatUnion, form, reply =>
+        {
+            JsonNode? data = reply.GetJson("data");
+            if (data.HasKey("diamond")) Global.userData.Diamond.SetTotal(data.GetLong("diamond"), reply);
+            EventCenter.Invoke(EventNames.UnionJoin, data.GetInt("familyId"));
+            EventCenter.Invoke(EventNames.OpenUnion);
+            TopTip.Show(Language.GetText("UI.union.create.succ"), 2);
+            OnCreateUnionSuccessEvent?.Invoke();
+        });
+    }
 
     public void ModefiyUnionRequest(UnionInfoData info)
     {

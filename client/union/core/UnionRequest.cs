@@ -122,6 +122,7 @@ public static class UnionRequest
     {
         var form = new Form { ["bindType"] = "bind", ["groupNum"] = groupId };
         AddAccount(form);
+        TencentRewardHelper.Report(ref form);
         Request(URLs.UnionBindGroup, form, callback, true);
     }
 

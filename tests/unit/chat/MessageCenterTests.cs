@@ -9,7 +9,7 @@ public sealed class MessageCenterTests : SignedInTest
     [Fact]
     public void Client_and_server_count_the_same_kinds_and_each_has_its_text()
     {
-        int[] counted = [101, 102, 103, 104, 106, 108, 109, 1001], others = [1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 117, 118];
+        int[] counted = [101, 102, 103, 104, 106, 108, 109, 400, 1001], others = [1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 117, 118, 401];
         SignIn("befriend 1");
         ShowActivities(ActivityName.CallBack);
         Play.ExpectOnline();
@@ -18,6 +18,7 @@ public sealed class MessageCenterTests : SignedInTest
 
         Open();
         Assert.Equal(counted, Center.messageDataList.Where(message => message.IsCounted).Select(message => message.type).Order());
+        Assert.DoesNotContain(Center.messageDataList, message => message.msg.Contains('{'));
         Assert.Equal(109, Assert.Single(Center.messageDataList, message => message.msg == Language.GetText("UI.msg.unknown")).type);
     }
 

@@ -50,6 +50,20 @@ public sealed class SlingshotTests : SignedInTest
     }
 
     [Fact]
+    public void A_snowball_that_sinks_into_the_pouch_is_not_fetched_once_more()
+    {
+        Enter("chime full", "set snowBall 3");
+        Node ball = NodeSearch.Find("Sling/Pouch/Ball")!;
+        float rest = ball.Rect!.AnchoredPosition.Y;
+        Play.Pull("nothing").Release().Until(() => ball.Active && ball.Rect.AnchoredPosition.Y != rest, () => "no snowball comes");
+        Play.Until(() => ball.Rect.AnchoredPosition.Y == rest, () => "the snowball does not arrive");
+        Assert.False(View.slingshot.IsLoaded);
+        View.slingshot.LoadBird();
+        Assert.Equal(rest, ball.Rect.AnchoredPosition.Y);
+        Play.ExpectChime();
+    }
+
+    [Fact]
     public void A_lost_reply_costs_one_snowball_and_pays_once()
     {
         Enter("chime full", "chime holds 3 money 1000", "chime unloaded", "set money 0");

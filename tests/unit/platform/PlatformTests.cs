@@ -63,4 +63,16 @@ public sealed class PlatformTests : WorldTest
         }
         Assert.Equal([3, 3, 3, 3, 1], stored);
     }
+
+    [Theory]
+    [InlineData(DeviceQuality.Level.Low, false)]
+    [InlineData(DeviceQuality.Level.Medium, true)]
+    public void A_weak_machine_does_without_optional_effects(DeviceQuality.Level level, bool isShown)
+    {
+        Prefs.SetInt("QualityLevel", (int)level);
+        Node node = Template.Parse("Test", """
+            <template><node name="Effect"><DeviceEffectSupportUtils lowestQuality="medium"/></node></template>
+            """, Archives.Source).Instantiate();
+        Assert.Equal(isShown, node.Find("Effect")!.Active);
+    }
 }

@@ -35,6 +35,7 @@ public sealed class RaceDisplayTests : ContentTest
     [InlineData("StandBy 5000", "")]
     [InlineData("StandBy 3200", "CountDown4")]
     [InlineData("StandBy 3200 Running", "follows")]
+    [InlineData("StandBy 3200 Restore 2100", "CountDown3")]
     [InlineData("Running Finish", "follows")]
     public void The_camera_plays_a_shot_or_follows_the_ship(string phases, string expected)
     {
@@ -44,6 +45,12 @@ public sealed class RaceDisplayTests : ContentTest
         camera.Initialize(null!, process, scene.Require<UnionCompetitionSceneShipManager>("Ships"), null).MoveNext();
         foreach (string phase in phases.Split(' '))
         {
+            if (phase == "Restore")
+            {
+                camera.OnCompetitionForceReset();
+                continue;
+            }
+
             UnionCompetitionRoundProcessInfo info = process.RoundProcessInfo ?? new();
             if (ulong.TryParse(phase, out ulong left)) info.TimeEndAt = left;
             else info = new() { TimeEndAt = 60_000, RoundScheduleType = Enum.Parse<EnumUnionCompetitionRoundScheduleType>("CompetitionRoundScheduleType" + phase) };

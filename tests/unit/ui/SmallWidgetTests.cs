@@ -104,6 +104,18 @@ public sealed class SmallWidgetTests : InterfaceTest
     }
 
     [Fact]
+    public void Clicks_within_the_pause_of_a_button_that_stays_on_do_not_prolong_it()
+    {
+        var button = Make("""size="50 50" """, "<Image/><Button/><ButtonWithCd/>").Require<ButtonWithCd>();
+        button.SetEnablerFunc(_ => { }, _ => { });
+        Tap(Middle);
+        World.StepSeconds(1.5);
+        Tap(Middle);
+        Assert.False(button.IsEnable());
+        StepUntil(button.IsEnable, 1);
+    }
+
+    [Fact]
     public void A_long_press_fires_once_and_a_finger_that_slides_off_is_no_click()
     {
         var button = Make("""size="50 50" """, "<Cover/><LongPressButton/>").Require<LongPressButton>();

@@ -55,7 +55,7 @@ public sealed class UIDungeonInvite : Component
     public void ChangeToggle(int uid, bool toggleIsOn)
     {
         _toggleList[uid] = toggleIsOn;
-        _toggle.SetSilently(_toggleList.All(static entry => entry.Value || !IsMeetVersion(entry.Key)));
+        _toggle.SetSilently(_toggleList.Values.All(static isChosen => isChosen));
     }
 
     public void Hide()
@@ -119,6 +119,7 @@ public sealed class UIDungeonInvite : Component
 
     private IEnumerator Invite()
     {
+        if (_loading.Active) yield break; // the last press is still on its way
         int[] chosen = [.. _toggleList.Where(static entry => entry.Value).Select(static entry => entry.Key)];
         if (chosen is [])
         {

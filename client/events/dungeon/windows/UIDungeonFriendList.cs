@@ -93,11 +93,11 @@ public sealed class UIDungeonFriendList : UIWin
 
     private void ShowDetail(DungeonFriendsInfo info, Vector3 place)
     {
+        _detail.SetActive(true);
         _detailList.DestroyChildren();
-        foreach (DungeonDamageInfo fighter in info.damageList) _damageItem.Instantiate<UIDungeonFriendDamageItem>(_detailList).Init(fighter, false);
+        foreach (DungeonDamageInfo fighter in info.damageList) _damageItem.Instantiate<UIDungeonFriendDamageItem>(_detailList).Init(fighter, true);
         _detail.Rect!.Height = Math.Min(info.damageList.Count * DetailRowHeight + DetailPadding, MaxDetailHeight);
         _detail.Position = place;
-        _detail.SetActive(true);
         _detailCover.Node.SetActive(true);
     }
 
@@ -111,7 +111,7 @@ public sealed class UIDungeonFriendList : UIWin
 /// <summary>A friend's battle.</summary>
 public sealed class UIDungeonFriendItem : Component
 {
-    private const int NameLength = 6, ClockFrames = 30;
+    private const int NameLength = 6, ClockFrames = 60;
 
     /// <summary>The pop-up of the damage stands over its button; in the world.</summary>
     private static readonly Vector3 s_detailOffset = new(0, 0.3f, 0);

@@ -101,15 +101,16 @@ public sealed class UIDungeonRewardGet : UIWin
         RewardDisplayInfo display = RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data"));
         display.Display();
         yield return display.WaitForComplete();
-        Leave();
+        yield return Leave();
         if (isOwn && Mgr.Data!.summonNum == 0 && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.DefeatBoss))
             SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, true, "");
     }
 
-    private void Leave()
+    /// <returns>Ends when the player is back in the hall; null for who is there already.</returns>
+    private Routine? Leave()
     {
         if (!IsDestroyed) Close();
-        if (Mgr.IsInBattle()) GameStateUtils.DisableInputUntil(Mgr.ExitBattle());
+        return Mgr.IsInBattle() ? GameStateUtils.DisableInputUntil(Mgr.ExitBattle()) : null;
     }
 }
 
@@ -144,7 +145,7 @@ public sealed class UIDungeonRewardGetItem : Component
         _effect.Node.SetActive(true);
         _effect.Play("animation");
         yield return Wait.Seconds(0.5f);
-        yield return Tween.Count(original, target, 1, count => _num.Value = Utils.ShortenMoney(count)).Eased(Ease.Linear).For(this);
+        yield return Tween.Count(original, target, 1, count => _num.Value = Utils.FormatNum(count)).Eased(Ease.Linear).For(this);
         yield return Wait.Seconds(1);
         _effect.Node.SetActive(false);
     }

@@ -96,7 +96,7 @@ public sealed class VadedIvorReward : Component
         float room = Math.Max(0, SideRoom - text.PreferredWidth * MoneyScale / 2);
         text.Rect.AnchoredPosition = startPoint with { X = Math.Clamp(startPoint.X, -room, room) };
         text.Node.LocalScale = Vector3.Zero;
-        Tween.Sequence().Interval(1.5f).Append(text.Node.ScaleTo(MoneyScale, 0.25f).Eased(Ease.OutSine)).Join(text.Rect.SlideYTo(startPoint.Y + 60, 2.5f))
+        Tween.Sequence().Interval(1.5f).Append(text.Node.ScaleTo(MoneyScale, 0.25f).Eased(Ease.OutSine)).Join(text.Rect.SlideYTo(startPoint.Y + 60, 2.75f))
             .Append(text.FadeTo(0, 0.25f).Eased(Ease.OutSine)).Call(() => coins.Destroy()).For(coins).AtSpeed(_timeScale);
     }
 

@@ -23,6 +23,8 @@ public sealed class ButtonWithCd : Component
     private void OnClicked()
     {
         OnButtonClickCallback?.Invoke();
+        // A custom pause may leave the button on. Clicks within it do not prolong it.
+        if (!_enabled) return;
         float seconds = _clickCd ?? _initClickCd;
         Switch(false, _disabler, seconds);
         // A tween, because it goes on while the window is hidden.
