@@ -13,6 +13,7 @@ internal static class Program
         --window ID --picture FILE      shows one window of the game with sample data
         --template NAME --picture FILE  shows one template without the game
         --seeds FIRST-LAST              plays a game at random for each of these seeds, without a window; a line for each that fails
+        --errands WORD                  goes about those errands of the random player whose names contain the word, undisturbed
         --moves N                       how many moves such a game has (300)
         --pictures FOLDER               where pictures go (artifacts/pictures)
         --sheet FILE                    puts the run's pictures on contact sheets, ten on each
@@ -36,15 +37,18 @@ internal static class Program
         List<string> rest = [.. args];
         if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program)], sheet: null);
         string? sheet = Take(rest, "--sheet"), processes = Take(rest, "--processes"), seeds = Take(rest, "--seeds"), moves = Take(rest, "--moves");
-        if (seeds != null) rest.Add("--no-window");
+        string? errands = Take(rest, "--errands");
+        if ((seeds ?? errands) != null) rest.Add("--no-window");
         List<string> forWorkers = [.. rest];
         bool watch = rest.Remove("--watch"), window = !rest.Remove("--no-window"), oneContext = rest.Remove("--one-context");
         bool memory = rest.Remove("--memory"), isWorker = rest.Remove(Workers.Option);
         string pictures = Take(rest, "--pictures") ?? Path.Combine(ContentFolders.Root, "..", "pictures");
         float scale = Numbers.One(Take(rest, "--scale") ?? "1");
         Scenario? improvised = Improvise(rest);
-        List<string> files = improvised != null || isWorker ? [] : seeds != null ? RandomGames(seeds, moves ?? "300") : ScenarioFiles(rest);
-        if (seeds == null && files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
+        List<string> files = improvised != null || isWorker ? [] : seeds != null ? RandomGames(seeds, moves ?? "300")
+            : errands != null ? RandomPlayer.ErrandsLike(errands)
+            : ScenarioFiles(rest);
+        if ((seeds ?? errands) == null && files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
 
         int workers = Math.Min(files.Count, processes != null ? (int)Numbers.One(processes) : watch ? 1 : UsualProcesses(files.Count));
         if (workers > 1) return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet);
@@ -97,7 +101,9 @@ internal static class Program
 
     /// <summary>Of a file, or of a random game's one step.</summary>
     private static Scenario Find(string scenario) =>
-        scenario.StartsWith(RandomPlayer.Step, StringComparison.Ordinal) ? new Scenario("random", [scenario]) : Scenario.Load(scenario);
+        scenario.Split(' ') is [RandomPlayer.Step or RandomPlayer.ErrandStep, var name, ..]
+            ? new Scenario($"random-{name}", [scenario])
+            : Scenario.Load(scenario);
 
     private static List<string> ScenarioFiles(List<string> paths) =>
     [

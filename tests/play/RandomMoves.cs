@@ -15,6 +15,9 @@ public abstract class RandomMoves
     /// <summary>Any of them may come at any moment. A tap on whatever can be pressed has the weight 10, the back key 2.</summary>
     public abstract IEnumerable<(int Weight, Action Move)> Moves { get; }
 
+    /// <summary>What takes many presses in their order.</summary>
+    public virtual IEnumerable<Errand> Errands => [];
+
     internal RandomPlayer Player { get; set; } = null!;
 
     protected PlaySession Play => Player.Session;

@@ -1,4 +1,5 @@
 using Tidewarden.Client;
+using Tidewarden.Server;
 
 namespace Tidewarden.Play;
 
@@ -8,12 +9,15 @@ namespace Tidewarden.Play;
 /// </summary>
 public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.MaxValue)
 {
-    public const string Step = "play-at-random";
+    public const string Step = "play-at-random", ErrandStep = "errand";
 
     private const int MovesBetweenChecks = 25;
     private const int LinesOfLog = 400;
     private const int TriesToCalmDown = 120;
     private const int TriesToMove = 20;
+    private const int TriesToFind = 30, TriesToGoHome = 40;
+    private const int ErrandsOnMind = 6;
+    private const float ChanceOfDistraction = 0.04f;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
@@ -37,10 +41,12 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private static readonly JumpAttribute[] Routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark).OrderBy(route => route.Type)];
 
     private readonly RandomMoves[] _features = [.. TypeScan.CreateAll<RandomMoves>().OrderBy(moves => moves.GetType().Name, StringComparer.Ordinal)];
+    private readonly List<Errand> _errands = [];
     private readonly List<string> _moves = [];
     private readonly Queue<string> _log = [];
     private string? _complaint;
     private int _attacksLeft = 4; // each needs an intact building
+    private bool _isCalm;
 
     internal PlaySession Session => play;
 
@@ -55,10 +61,31 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         + "The game's log can be shown from a line of it on")]
     public static void Play(PlaySession play, int seed, int moves, int logFrom = int.MaxValue) => new RandomPlayer(play, seed, logFrom).Play(moves);
 
+    [Step(ErrandStep, "an advanced player goes about one of the random player's errands, undisturbed; every step must find what it names")]
+    private static void GoAbout(PlaySession play, string rest)
+    {
+        var player = new RandomPlayer(play, seed: 1) { _isCalm = true };
+        player.MeetFeatures();
+        Errand errand = player.Errands().FirstOrDefault(errand => errand.Name == rest) ?? throw new PlayFailure("there is no such errand");
+        player.Advance();
+        foreach (string need in errand.Needs) player.Do("server " + need);
+        player.Do("sign-in-account Ada");
+        player.CalmDown();
+        if (player.Run(errand) is { } lack) throw new PlayFailure($"it finds no {lack}");
+        player.Check();
+    }
+
+    /// <summary>The steps that go about the errands whose names contain this.</summary>
+    internal static List<string> ErrandsLike(string word) =>
+    [
+        .. TypeScan.CreateAll<RandomMoves>().SelectMany(moves => moves.Errands).Where(errand => errand.Name.Contains(word))
+            .Select(errand => $"{ErrandStep} {errand.Name}"),
+    ];
+
     /// <summary>Where a press would reach something that answers it.</summary>
     internal static List<Node> Pressable() => [.. World.ActiveNodes().Where(node =>
         node.Components.Any(component => component is IPointerClickHandler or IPointerDownHandler && component.IsRunning)
-        && PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node)))];
+        && IsInFront(node))];
 
     private void Play(int moves)
     {
@@ -72,8 +99,13 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             if (isAdvanced && Chance.Value < 0.6f) Do($"calendar {Chance.Range(0, 21)}.{Chance.Range(0, 10)}");
             if (Chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
             foreach (RandomMoves feature in _features) feature.Prepare();
-            if (isAdvanced) Advance();
-            Do("sign-in");
+            if (isAdvanced)
+            {
+                Advance();
+                HaveErrands();
+            }
+
+            Do(isAdvanced && Chance.Value < 0.5f ? "sign-in-account Ada" : "sign-in");
             List<Action> habits = ChooseHabits();
             int longestPause = Chance.Pick([8, 45, 150]);
             for (int move = 1; move <= moves; move++)
@@ -112,6 +144,16 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         foreach (RandomMoves feature in _features) feature.Player = this;
     }
 
+    private void HaveErrands()
+    {
+        Errand[] errands = [.. Errands()];
+        Chance.Shuffle(errands);
+        _errands.AddRange(errands.Take(ErrandsOnMind));
+        foreach (string need in _errands.SelectMany(errand => errand.Needs)) Do("server " + need);
+    }
+
+    private IEnumerable<Errand> Errands() => _features.SelectMany(feature => feature.Errands);
+
     /// <summary>Each game leaves some kinds of moves out and overdoes others: rare meetings become common in one game or another.</summary>
     private List<Action> ChooseHabits()
     {
@@ -133,6 +175,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             (4, InGame(Visit)),
             (1, InGame(BeginAnew)),
             .. _features.SelectMany(feature => feature.Moves),
+            .. _errands.Select(errand => (2, InGame(() => Run(errand)))),
         ];
         return [moves[0].Move, .. moves.SelectMany(move => Enumerable.Repeat(move.Move, move.Weight * Chance.Pick([0, 1, 1, 4])))];
 
@@ -147,7 +190,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Node node = Chance.Pick(nodes);
         _moves.Add($"# {node.Path}");
         string place = $"{node.ScreenCenter.X:0} {node.ScreenCenter.Y:0}";
-        for (int taps = Chance.Pick([1, 1, 1, 2, 3]); taps > 0; taps--) Do($"click-at {place}");
+        for (int taps = _isCalm ? 1 : Chance.Pick([1, 1, 1, 2, 3]); taps > 0; taps--) Do($"click-at {place}");
         return true;
     }
 
@@ -231,6 +274,77 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             Tap(Pressable());
         }
     }
+
+    /// <summary>Until a step finds nothing, or something else comes to mind. The first step that found nothing is returned.</summary>
+    private string? Run(Errand errand)
+    {
+        _moves.Add($"# {errand.Name}");
+        foreach (string step in errand.Steps.Prepend(Errand.Home))
+        {
+            bool isSure = step[0] != '?';
+            string what = step.TrimStart('?');
+            if (what == Errand.Home)
+            {
+                if (!GoHome()) return "way to the wheel";
+            }
+            else if (!Errand.IsPath(what)) DoIfPossible(what);
+            else if (!Reach(what, isSure ? TriesToFind : 2) && isSure) return what;
+
+            Do($"frames {Chance.Range(10, 60)}");
+            if (!_isCalm && Chance.Value < ChanceOfDistraction) return null;
+        }
+
+        return null;
+    }
+
+    private bool GoHome()
+    {
+        for (int tries = 0; !(IsPlaying && IsFree) && tries < TriesToGoHome; tries++)
+        {
+            Leave();
+            Do("frames 20");
+        }
+
+        return IsPlaying && IsFree;
+    }
+
+    /// <summary>A text needs a field, and the server refuses a command that does not fit what goes on.</summary>
+    private void DoIfPossible(string step)
+    {
+        if (step.StartsWith("type ", StringComparison.Ordinal) && InputField.Focused is null) return;
+        if (!step.StartsWith("server ", StringComparison.Ordinal))
+        {
+            Do(step);
+            return;
+        }
+
+        try
+        {
+            play.Server.Control.Run(step["server ".Length..]);
+            _moves.Add(step);
+        }
+        catch (ControlException)
+        {
+            _moves.Add($"# not possible: {step}");
+        }
+    }
+
+    /// <summary>Taps one of the nodes as soon as nothing covers it. What was won meanwhile is put away.</summary>
+    private bool Reach(string path, int tries)
+    {
+        for (; tries > 0; tries--)
+        {
+            if (PointerDispatch.Enabled && Tap([.. NodeSearch.Matches(path).Where(IsInFront)])) return true;
+            Node? banner = NodeSearch.Find("UI_Inform");
+            Tap([.. Pressable().Where(node => node.Name is "BtnConfirm" or "Claim" or "Allow" || banner is not null && node.IsBelow(banner))]);
+            Do("frames 20");
+        }
+
+        return false;
+    }
+
+    private static bool IsInFront(Node node) =>
+        PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node));
 
     private static bool IsOpen(JumpAttribute route) =>
         (route.Activity is not { } activity || ActivityCenterMgr.Instance.IsActivityShow(activity))

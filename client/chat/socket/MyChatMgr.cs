@@ -383,7 +383,14 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
 
     private void AddToRoom(RoomType type, RoomChatMsg message)
     {
-        if (Room(type)?.AddNewMsg(message) == true) EventCenter.Invoke(EventNames.ChatNewMsg, new NewMsgInfo(type, message));
+        if (Room(type)?.AddNewMsg(message) != true) return;
+        if (message is UnionChatMsg { isSystem: false })
+        {
+            UnionManager union = UnionManager.Instance;
+            union.UnionLog.Message(UnionLogType.UnionChat, StringUtils.Format("{0}/{1}", union.RecordTime, message.recordTime));
+        }
+
+        EventCenter.Invoke(EventNames.ChatNewMsg, new NewMsgInfo(type, message));
     }
 
     private void AddTimeLineBefore(RoomChatMsg message)

@@ -8,7 +8,7 @@ namespace Tidewarden.Client;
 public sealed partial class UIChatTip : Component
 {
     private const string PrefabPath = "Common/TopTip/UI_ChatTip";
-    private const float ShowSeconds = 0.3f, HideSeconds = 0.2f, ScrollSeconds = 0.2f, ScrollHeight = 33;
+    private const float ShowSeconds = 0.3f, HideSeconds = 0.2f, ScrollSeconds = 0.2f, ScrollHeight = 40;
     private const int NameLimit = 4;
 
     [Bound] public string SuffixOnCut = "...";
@@ -128,7 +128,15 @@ public sealed partial class UIChatTip : Component
         }
 
         _icon.Sprite = _spriteTip;
-        return _tips.Length > 0 ? _tips[Chance.Show.Range(0, _tips.Length)] : "";
+        return NextTip();
+    }
+
+    /// <summary>Another than the one that stands there.</summary>
+    private string NextTip()
+    {
+        if (_tips.Length == 0) return "";
+        int tip = Chance.Show.Range(0, _tips.Length);
+        return _tips[tip] == _curText.Value ? _tips[(tip + 1) % _tips.Length] : _tips[tip];
     }
 
     /// <summary>The bar's two rows hold as much as the screen is wide.</summary>

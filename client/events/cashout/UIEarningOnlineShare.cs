@@ -11,24 +11,34 @@ public sealed class UIEarningOnlineShare : UIWin
     [Bound] private RewardPreviewItem _rewardBubble = null!;
 
     private EarningOnlineApplyData _applyData = new();
+    private bool _isSharing;
 
     private bool IsPayment => _applyData.AuditStatus != EarningOnlineAuditStatus.Init;
 
     protected override void OnAwake()
     {
         _btnClose.Clicked += CloseWithoutParam;
-        _btnShare.Clicked += () => PlatformSocialMgr.Instance.Share(new ShareParam(
-            IsPayment ? ShareType.EarningOnlineReceive : ShareType.EarningOnlineApply, ShareOpenType.Initiative, ShareWay.ShareAll, ShareActive.Share, OnShared));
+        _btnShare.Clicked += Share;
         _playerInfo.Init(Global.userData.BaseData);
     }
 
     protected override void OnOpen(object? openParams)
     {
         _applyData = openParams as EarningOnlineApplyData ?? new EarningOnlineApplyData();
+        _isSharing = false;
         EarningOnlineMgr manager = EarningOnlineMgr.Instance;
         _desc.Value = Language.GetText(IsPayment ? "EarningOnline.Share.receive" : "EarningOnline.Share.apply",
             manager.FormatCurrency(_applyData.Info.WithDrawAmount));
         _rewardBubble.SetItem(manager.dictShareReward.GetValueOrDefault(_applyData.AuditStatus));
+    }
+
+    /// <summary>Only once: the platform would carry a second press too, and it would not be paid.</summary>
+    private void Share()
+    {
+        if (_isSharing) return;
+        _isSharing = true;
+        ShareType type = IsPayment ? ShareType.EarningOnlineReceive : ShareType.EarningOnlineApply;
+        PlatformSocialMgr.Instance.Share(new ShareParam(type, ShareOpenType.Initiative, ShareWay.ShareAll, ShareActive.Share, OnShared));
     }
 
     private void OnShared(PlatformSocialResult result)

@@ -28,6 +28,8 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     /// <summary>The finger is there.</summary>
     public bool isPlayingGuide { get; set; }
 
+    private static bool IsAtBooth => UIManager.Instance.IsWinShowing(WinID.UIScratchCard);
+
     public void InitMgr(ActivityData activity)
     {
         _entranceData = activity;
@@ -131,7 +133,8 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
         if (Data.hasOpendNum < ScratchNumCounts) return;
         if (Data.rewardItem?.Reward.Count > 0)
         {
-            EventCenter.Invoke(EventNames.OnScratchRewardDataBack);
+            if (IsAtBooth) EventCenter.Invoke(EventNames.OnScratchRewardDataBack);
+            else GetReward();
             return;
         }
 
@@ -142,6 +145,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     private IEnumerator PlayRewardAndPopWin()
     {
         yield return new RewardDisplayInfo(Data.rewardItem).Display().WaitForComplete();
+        if (!IsAtBooth) yield break;
         if (Data is { mutiple: >= LeastMultipleToKeep, popStayMutiple: true, showMutiple: true, PriceConfig: { } prices })
         {
             var offer = new UIScratchBuyMutipleOpenParam(Data.mutiple, prices.StayMutiplePrice, prices.StayMutipleRewardCardsNum, SecondsToKeep);

@@ -36,7 +36,7 @@ public sealed class UIScratchCard : UIWin
     private readonly HashSet<Node> _countedIcons = [];
 
     private ScratchCardData _data = null!;
-    private bool _isPlayingAnim, _isFirstOpen;
+    private bool _isPlayingAnim, _isFirstOpen, _owesReward;
     private int _emptyTime;
 
     private static ScratchCardMgr Mgr => ScratchCardMgr.Instance;
@@ -49,10 +49,21 @@ public sealed class UIScratchCard : UIWin
     {
         Listeners.On(EventNames.OnScratchInfoDataBack, FreshUI);
         Listeners.On<MyScratchCardBuyType>(EventNames.OnScratchBuyQuestBack, type => Run(BuySomething(type)));
-        Listeners.On(EventNames.OnScratchRewardDataBack, () => Run(PlayGetRewardAnim()));
+        Listeners.On(EventNames.OnScratchRewardDataBack, () =>
+        {
+            _owesReward = true;
+            Run(PlayGetRewardAnim());
+        });
         Listeners.On(EventNames.OnScratchNoRewardDataBack, () => Run(PopNoReward()));
         Listeners.On<MyScratchCardBuyType>(EventNames.ScratchFreshBuyBtn, FreshBuyBtn);
         Listeners.On<ScratchItemRewardEffectParam>(EventNames.OnUIScratchItemChanged, PlayRewardEffect);
+    }
+
+    /// <summary>What was won comes without its show, when the player leaves first.</summary>
+    protected override void OnWinDisable()
+    {
+        if (_owesReward && Global.gameStatus == GameStatus.Playing) GainReward();
+        _owesReward = false;
     }
 
     protected override void OnOpen(object? openParams)
@@ -212,6 +223,12 @@ public sealed class UIScratchCard : UIWin
         _scratchPanel.PlayScratchItemReward();
         yield return Wait.Seconds(itemWaiGuangToGainRewardTime);
         Release();
+        GainReward();
+    }
+
+    private void GainReward()
+    {
+        _owesReward = false;
         Mgr.GetReward();
     }
 

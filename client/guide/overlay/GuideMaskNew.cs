@@ -104,6 +104,9 @@ public sealed class GuideMaskNew : Component
         (float width, float height, float w, float h) = (totalSize.X, totalSize.Y, clickSize.X, clickSize.Y);
         (float x, float y) = (clickAnchoredPosition.X, clickAnchoredPosition.Y);
 
+        // With the second hole alone, its panels take the whole screen. Elsewhere they would lie on these.
+        if (h == 0 && top == topMask?.Rect) y = -height / 2;
+
         // The frame of a flat hole is made smaller as a whole, so that its corners stay round.
         float scale = h > 0 && h < clickAreaChildImageHeight && w > h ? h / clickAreaChildImageHeight : 1;
         (clickAreaChild.AnchoredPosition, clickAreaChild.Size, clickAreaChild.Node.LocalScale) = (default, clickSize / scale, new Vector3(scale));

@@ -36,7 +36,11 @@ public sealed class UIBuildIslandRewardItem : Component
         if (_rewardPreiviewData?.Reward is not { } reward) return;
         while (_itemList.Count < reward.RewardCount) _itemList.Add(CreatePreviewItem());
         reward.ShowForRewardPreviewItem(_itemList);
-        _layout.Spacing = reward.RewardCount < 3 ? TwoRewardsSpace : MoreThanTwoRewardsSpace;
+        _layout.Spacing = reward.RewardCount switch
+        {
+            < 3 => TwoRewardsSpace,
+            var count => Math.Min(MoreThanTwoRewardsSpace, (_layout.Node.Rect!.Width - count * _itemList[0].Node.Rect!.Width) / (count - 1)),
+        };
     }
 
     public IEnumerator SetCountDown()

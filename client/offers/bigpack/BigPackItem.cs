@@ -61,7 +61,8 @@ public sealed class BigPackItem : Component
     internal static void Report(
         ReportAction action, ReportOperationType operation, ReportPartnerType partner, BigPackData.StagePackData stage)
     {
-        var record = new ReportOptionalData(action, operation, Modules(stage), partner) { PropId = stage.ProductId };
+        var record = new ReportOptionalData(action, operation, Modules(stage), partner);
+        if (action != ReportAction.PanelExposure) record.PropId = stage.ProductId;
         record.SetExtraField(stage.LevelId.ToString(CultureInfo.InvariantCulture));
         ReportHelper.ReportToDataCenter(record);
     }

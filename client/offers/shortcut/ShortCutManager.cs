@@ -51,7 +51,6 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
     public void Show(ShopType type, ReportModules modules)
     {
         if (GuideMgr.Instance.IsGuideing || IsExcuteProcess || NewUserWheelAndBuildGuide.TryStart()) return;
-        ReportHelper.ReportToDataCenter(new ReportOptionalData(ReportAction.PanelExposure, ReportOperationType.Automatic, modules));
         CoroutineProxy.Start(TriggerPaymentOptions(type, modules));
     }
 

@@ -37,6 +37,12 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
     /// <summary>From now on this value is written so. It does not go round: an index outside the list changes nothing.</summary>
     public void ResetShowValue(string type, int index, string newShowValue) => _config.GetValueOrDefault(type)?.SetTextAt(index, newShowValue);
 
+    /// <summary>Prices go by the payment channel: what was fitted to the drums is written anew.</summary>
+    public void InitConfigValue()
+    {
+        foreach (ConfigData config in _config.Values) config.InitValue();
+    }
+
     public bool CanRefresh(string type) => _config.GetValueOrDefault(type) is { LeftTime: >= 1, HasRolled: true };
 
     public bool HasRolled(string type) => IsDataBack && _config.GetValueOrDefault(type)?.HasRolled == true;
@@ -163,6 +169,8 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
         {
             if (index >= 0 && index < _key.Length) _fitted[index] = text;
         }
+
+        public void InitValue() => _fitted.Clear();
     }
 }
 

@@ -105,12 +105,17 @@ public sealed class UISingleRecharge : UIWin
     private void RefreshPanel()
     {
         _spineTip.SetActive(false);
+        Mgr.InitConfigValue();
         _rollerMoney.Init();
         _rollerDiscount.Init();
         ShowCosts(true);
         (_moneyConsume.Value, _discountConsume.Value) = ($"{Mgr.GetConsume(SingleRechargeMgr.Money)}", $"{Mgr.GetConsume(SingleRechargeMgr.Discount)}");
         if (Mgr.HasReward) ShowClaim();
-        else if (Mgr.HasRolled(SingleRechargeMgr.Money) || Mgr.HasRolled(SingleRechargeMgr.Discount)) ShowPay();
+        else if (Mgr.HasRolled(SingleRechargeMgr.Money) || Mgr.HasRolled(SingleRechargeMgr.Discount))
+        {
+            ShowPay();
+            SetRewardTips();
+        }
         else
         {
             SetButtons(Mgr.LotteryLeftTime > 0 ? Draw : null, "UI.SingleRecharge.draw", canMoney: false, canDiscount: false);
@@ -124,7 +129,6 @@ public sealed class UISingleRecharge : UIWin
         _btnLottery.Node.SetActive(true);
         _btnLottery.Interactable = Mgr.LotteryLeftTime > 0;
         _lotteryTimes.Value = Times(Mgr.LotteryLeftTime, Mgr.LotteryLimit);
-        SetRewardTips();
     }
 
     private void ShowClaim()
@@ -207,12 +211,14 @@ public sealed class UISingleRecharge : UIWin
         Run(PlayTip());
     }
 
+    /// <summary>What has been drawn is told with a flash.</summary>
     private IEnumerator PlayTip()
     {
         yield return Yielders.GetWaitForSeconds(0.3f);
         _spineTip.SetActive(true);
         yield return Yielders.GetWaitForSeconds(0.2f);
         AudioPlayer.Play("StarGain.mp3");
+        SetRewardTips();
     }
 
     private void Pay()

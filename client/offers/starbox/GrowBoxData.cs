@@ -84,7 +84,8 @@ public sealed class GrowBoxData : ActivityData
         if (rows is [var first, ..])
             (BoxId, Type, Price, RewardType) =
                 (first.GetInt("id"), (GrowBoxType)first.GetInt("type"), first.GetInt("buyNum"), targetList[0].reward.GetRewardByIndex(0).PropertyKey);
-        if (BoxId == 0 || Type == GrowBoxType.None) Debug.LogError("[GrowBox] Wrong config for GrowBox, json = ", reply?.ToJsonString() ?? "");
+        if (targetList.Count == 0) Debug.LogError("[GrowBox] Wrong data for GrowBox, json = ", reply?.ToJsonString() ?? "");
+        else if (BoxId == 0 || Type == GrowBoxType.None) Debug.LogError("[GrowBox] Wrong config for GrowBox, json = ", reply?.ToJsonString() ?? "");
         IsDetailBack = true;
         RefreshNoticeStatus();
     }

@@ -69,9 +69,9 @@ public sealed class UIGrowBox : UIWin
         _firstTimeMaskGO.SetActive(isFirstTime);
         foreach (Node usual in (Node[])[_progressGO, _rewardTipsGO, _rewardItem.Node, _buyButton.Node]) usual.SetActive(!isFirstTime);
         _descriptionText.Value = Language.GetText($"GrowBox.Tips.Description.{_data.Type}");
-        _progressTipsText.Value = isFirstTime || _data.targetList is not [var first, .., var last] ? ""
-            : Language.GetText(_data.CurrentValue >= last.Value ? "GrowBox.Tips.MaxReward"
-                : _data.CurrentValue < first.Value ? "GrowBox.Tips.NoReward"
+        _progressTipsText.Value = isFirstTime || _data.targetList is not { Count: > 0 } targets ? ""
+            : Language.GetText(_data.CurrentValue >= targets[^1].Value ? "GrowBox.Tips.MaxReward"
+                : _data.CurrentValue < targets[0].Value ? "GrowBox.Tips.NoReward"
                 : "GrowBox.Tips.CanReward");
         if (isFirstTime) return;
         _rewardItem.SetItem(_data.CurrentReward);

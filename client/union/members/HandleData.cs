@@ -9,8 +9,6 @@ public enum HandleSourceType { Self, System }
 /// <summary>Whom an action is about.</summary>
 public sealed class HandleData
 {
-    private const int NameLimit = 6;
-
     public int UId { get; private set; }
 
     public int UnionId { get; private set; }
@@ -27,7 +25,7 @@ public sealed class HandleData
     public void PareMemberData(UnionMemberData? member)
     {
         if (member is null) return;
-        (UId, MName, Position) = (member.BaseData.Uid, Utils.ShortenNick(member.BaseData.Name, NameLimit), (int)member.GetMemberType());
+        (UId, MName, Position) = (member.BaseData.Uid, member.BaseData.Name, (int)member.GetMemberType());
     }
 
     public void PareJsonData(JsonNode? push)

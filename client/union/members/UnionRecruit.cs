@@ -18,12 +18,13 @@ public sealed class UnionRecruit
     /// <summary>A card has gone to the world.</summary>
     public event Action? OnSendRecruitMsgSucceEvent;
 
-    private static string Today => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    private static string Today => DayOf(Clock.LocalNow);
 
     /// <summary>A new day has keys of its own, and so begins with none.</summary>
     public static int GetSendCount() => UserPrefs.GetInt(CountKey + Today);
 
-    public static long GetlastSendTimeSecond() => UserPrefs.GetInt(TimeKey + Today);
+    /// <summary>Also of a card from just before midnight.</summary>
+    public static long GetlastSendTimeSecond() => Math.Max(UserPrefs.GetInt(TimeKey + Today), UserPrefs.GetInt(TimeKey + DayOf(Clock.LocalNow.AddDays(-1))));
 
     public static void SaveSendCount(int count) => UserPrefs.SetInt(CountKey + Today, count);
 
@@ -114,6 +115,8 @@ public sealed class UnionRecruit
     {
         if (!UnionManager.Instance.IsUnionPanel) CoroutineProxy.Start(UnionManager.Instance.EnterUnion());
     }
+
+    private static string DayOf(DateTime time) => time.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values), 2);
 }

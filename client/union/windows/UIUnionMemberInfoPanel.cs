@@ -7,11 +7,15 @@ public sealed class UIUnionMemberInfoPanel : UIWin
 {
     private const int NameLimit = 5;
 
+    /// <summary>Of the card without a button, and of each row of two.</summary>
+    private const float LeastHeight = 364, RowHeight = 78;
+
     [Bound] private PlayerInfoUI _nick = null!;
     [Bound] private Text _positionText = null!, _joinText = null!, _contriText = null!, _rankText = null!;
     [Bound] private Image _positionImage = null!;
     [Bound] private Sprite[] _positionSprites = [];
     [Bound] private Node _positionRow = null!;
+    [Bound] private Rect _card = null!;
     [Bound] private Button _postBtn = null!, _demationBtn = null!, _fireBtn = null!, _transferBtn = null!, _closeBtn = null!, _cardBtn = null!;
 
     private UnionMemberData _data = new();
@@ -75,6 +79,8 @@ public sealed class UIUnionMemberInfoPanel : UIWin
         _demationBtn.Node.SetActive(isOther && own.Demation(position));
         _fireBtn.Node.SetActive(isOther && own.Fire(position));
         _transferBtn.Node.SetActive(isOther && own.Transfer(position));
+        int buttons = new[] { _postBtn, _demationBtn, _fireBtn, _transferBtn }.Count(button => button.Node.Active);
+        _card.Height = LeastHeight + (buttons + 1) / 2 * RowHeight;
     }
 
     private void ShowCard()

@@ -25,10 +25,18 @@ public static class WheelSteps
     [Step("expect-ledger", "the screen comes to show the coins, the energy and the shields that the server has")]
     public static PlaySession ExpectLedger(this PlaySession play, double limit = 3)
     {
-        long Kept(string key) => long.Parse(play.Server.Control.Run("get " + key), CultureInfo.InvariantCulture);
-
-        (long, long, long) kept = (Kept("money"), Kept("tili"), Kept("shield"));
+        (long, long, long) kept = Kept(play);
         return play.Until(() => Shown() == kept, () => $"the screen shows {Shown()} and the server has {kept}", limit);
+    }
+
+    [Step("show-ledger", "prints the coins, the energy and the shields on the screen and on the server, to find where they part")]
+    private static void ShowLedger(PlaySession play) => Console.WriteLine($"{Shown()} on the screen, {Kept(play)} on the server");
+
+    private static (long Coins, long Energy, long Shields) Kept(PlaySession play)
+    {
+        return (Amount("money"), Amount("tili"), Amount("shield"));
+
+        long Amount(string key) => long.Parse(play.Server.Control.Run("get " + key), CultureInfo.InvariantCulture);
     }
 
     /// <summary>Read from the head-up display, as a player would.</summary>

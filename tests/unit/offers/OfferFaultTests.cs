@@ -50,4 +50,15 @@ public sealed class OfferFaultTests : PayTest
         if (parts != "") Assert.Equal(parts, Regex.Replace(cell.Value.Replace("</size><", "|<"), "<.*?>", ""));
         Assert.False(UISingleRechargeRoller.ShortenText(cell));
     }
+
+    [Fact]
+    public void A_price_that_was_fitted_to_its_drum_goes_with_its_payment_channel()
+    {
+        SignIn("island 4 2 2 2 2 2", "guides-seen all", "activity start SingleRecharge 20h");
+        Do("jump SingleRecharge; wait 1");
+        string price = SingleRechargeMgr.Instance.GetShowValue(SingleRechargeMgr.Money, 0);
+        SingleRechargeMgr.Instance.ResetShowValue(SingleRechargeMgr.Money, 0, "<size=20>VND</size>");
+        EventCenter.Invoke(EventNames.LocalPaymentChannelChange);
+        Assert.Equal(price, SingleRechargeMgr.Instance.GetShowValue(SingleRechargeMgr.Money, 0));
+    }
 }

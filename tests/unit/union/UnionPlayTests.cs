@@ -171,5 +171,13 @@ public sealed class UnionPlayTests : SignedInTest
         UnionRecruit.SaveLastSendTimeSecond(NewDays.LocalTimeStamp - 600);
         recruit.SendRecruitMsgToGlobalChat();
         Assert.Equal(2, UnionRecruit.GetSendCount());
+
+        // The new day brings new cards, but no shorter wait.
+        var clock = (SteppedClock)Clock.Provider;
+        clock.Advance(NewDays.SecondPerDay - 60 - Clock.LocalNow.TimeOfDay.TotalSeconds);
+        recruit.SendRecruitMsgToGlobalChat();
+        clock.Advance(120);
+        recruit.SendRecruitMsgToGlobalChat();
+        Assert.Equal(0, UnionRecruit.GetSendCount());
     }
 }

@@ -15,6 +15,27 @@ internal sealed class SeasonMoves : RandomMoves
 
     private bool _hasPass, _hasChallenge;
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("gem-maker", ["activity start diamondMaker 5d"],
+        [
+            "jump DiamondMaker", "Container/Rule", "key escape", "Container/Make", "wait 6", "BtnConfirm", "Container/Make", "wait 6", "?BtnConfirm",
+            "Container/Make", "?UIConfirmOption/RightBtn",
+        ]),
+        new("season-pass", ["activity start passMedal 9d", "medals level 30"],
+        [
+            "passMedal/Icon", "?1/Free", "Top/Bar", "key escape", "Bottom/Action/Button", "?UIPassBuyPass/Buy", "?Sheet/Yes", "wait 3",
+            "?Bottom/Action/Button", "?Count/Add", "?UIPassBuyBoost/Buy", "?Sheet/Yes", "?Bottom/ClaimAll",
+        ]),
+        new("wheel-skins", ["set skinStamp 400"],
+        [
+            "Skins/Touch", "?UICompensationsSkin/Claim", "wait 3", "SkinItems/1", "?Selected", "?View/Close", "?SkinItems/2", "?Selected",
+            "?View/Close", "View/BottomContainer/Back",
+        ]),
+        new("wheel-challenge", ["activity start wheelEvent 2d", "wheel-event kind 5", "wheel-event points 14", "activity start subscribe 5d"],
+            ["jump WheelEventDetails", "home", "server next-spin destiny", "WheelButton", "wait 6", "?Concent/Button", "?Concent/Button"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Entrances))),

@@ -6,6 +6,12 @@ internal sealed class AdMoves : RandomMoves
 {
     private static readonly string[] Ways = ["Storage/Chest/Open", "LotteryOffer/Lottery", "UIAdvertisingStorage/Open", "WatchAd", "UIConfirmAdvertising/Watch"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("ad-chest", ["store-prize steal", "store-prize attack"],
+            ["LeftAnchor/Storage/Chest/Open", "UIAdvertisingStorage/Open", "?AdConsentSheet/Sheet/Allow", "wait 20", "?AdPlayer/Close"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, InGame(() => Tap(Chance.Pick(Ways)))),

@@ -8,6 +8,15 @@ internal sealed class AttackMoves : RandomMoves
     public override IEnumerable<string> ErrorsOfFaults =>
         ["Request failed.", "Error Callback on Steal.", $"ErrorCode:{(int)pb.ZALT_ERR.EUserWeaponAttackType}"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("wanted-poster", ["set tongjiling 3", "befriend 4"],
+        [
+            "server rival attack", "server rival raid", "home", "open UIBadMan", "WeekList/Wanted", "?UI_BadmanTips/Confirm",
+            "UI_Wanted_Use/LargeBtn", "key escape", "minimise 90000", "home", "open UIBadMan", "WeekList/CheckOut", "UI_BadmanResult/Confirm",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(AttackSteps.Marks)),

@@ -7,6 +7,22 @@ internal sealed class CardMoves : RandomMoves
     private static readonly string[] Prizes = ["guardCardBox-1 1", "guardCardBox-2 1", "guardCard-101 1", "guardCard-108 2", "guardCardGod 1"];
     private static readonly string[] Events = ["guardCardExchange", "legendaryGuardCard", "cardPresent"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("card-gift", ["card 101 5", "befriend 3"],
+        [
+            "NavGuardCard", "GroupItem[0]/Open", "Cards/CardSmall[1]", "Container/Send", "UITradeFriendList/Send", "UIGuardCardSendConfirm/LargeBtn",
+            "key escape", "server friend-card 104", "server friend-card", "?Head/Buttons/Message", "key escape",
+        ]),
+        new("card-exchange", ["card 101 9", "card 102 9", "card 207 9", "activity start guardCardExchange 3d"],
+        [
+            "NavGuardCard", "Head/Buttons/Exchange", "Spare/Rules", "key escape", "Row2/Take", "101/Plus", "Container/All", "Container/Take",
+            "?RightBtn", "BtnConfirm",
+        ]),
+        new("gold-card-swap", ["card 207 9", "activity start legendaryGuardCard 3d", "befriend 3"], ["jump GoldCardExchange", "GoldCard/Trade"]),
+        new("card-upgrade", ["card-upgrade 1"], []), // it opens at the login
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, InGame(() =>
@@ -32,7 +48,8 @@ internal sealed class CardMoves : RandomMoves
 
     // The cards that help a friend may lie on top of one that was won.
     public override bool Leave() =>
-        (FriendHelpMgr.Instance is not { IsHelping: true } || Chance.Value < 0.3f)
+        Tap("UIGuardCardUpgradeConfirm/Claim") || Tap("UIGuardCardUpgrade/Claim")
+        || (FriendHelpMgr.Instance is not { IsHelping: true } || Chance.Value < 0.3f)
         && (Tap("UIGuardCardGainCard/Gain/Button") || Tap("UIGainUniversalCard/Content/Gain"));
 
     public override void Check()

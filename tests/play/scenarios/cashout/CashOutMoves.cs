@@ -11,6 +11,27 @@ internal sealed class CashOutMoves : RandomMoves
         "Head/Retry", "Cards/1", "Island/Go",
     ];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("toy-bank-withdrawal", ["activity start earningOnline 5d", "set redCoin 900"],
+        [
+            "earningOnline/Icon", "Desk/Exchange", "Name/Input", "type Wren", "Account/Input", "type SHELL-4242", "Container/Next",
+            "UI_EarningOnlineWithdrawCashConfirm/Send", "?UI_EarningOnlineShare/Share", "key escape", "server cash-audit paid",
+            "UI_EarningOnline/Log", "?List/Share", "?UI_EarningOnlineShare/Share", "?List/Service", "?UI_EarningOnlineFeedback/Input",
+            "type How long?", "?UI_EarningOnlineFeedback/Send", "key escape",
+        ]),
+        new("toy-bank-wheel", ["activity start earningOnline 5d", "set redCoin 900"],
+        [
+            "earningOnline/Icon", "Tabs/Wheel", "server cash-out sector 5", "Fair/Spin", "wait 4", "UI_EarningOnlineWithdrawPhone/Get",
+            "UI_EarningOnlineWithdrawPhoneConfirm/Ok",
+        ]),
+        new("toy-bank-invitation", ["activity start earningOnline 5d", "cash-out friend 3"],
+        [
+            "earningOnline/Icon", "Rows/ChannelItem[0]/Go", "UIEarningOnlineInvite/Share/Button", "?SocialSheet/People/1", "?SocialSheet/Send",
+            "?UIEarningOnlineInvite/Cards/1", "?UIEarningOnlineInvite/Cards/2", "UIEarningOnlineInvite/Leave",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, () => Tap("earningOnline/Content/Icon")), (4, () => Tap(Chance.Pick(Buttons))),

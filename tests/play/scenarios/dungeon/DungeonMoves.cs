@@ -20,6 +20,21 @@ internal sealed class DungeonMoves : RandomMoves
         if (Chance.Value < 0.3f) Do("server island 4 3 3 3 3 2");
     }
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("sea-monster", ["befriend 4", "monster-friend lost", "monster-friend won"],
+        [
+            "jump Dungeon", "wait 3", "Rules/Friends", "key escape", "Rules/Rewards", "key escape", "Rules/Rule", "key escape", "Bottom/Summon",
+            "LargeBtn", "wait 6", "UI_DungeonBattle/Invite", "?UI_DungeonInvite/Invite", "Cannon/Touch", "wait 2", "server monster hp 30",
+            "server monster-shot 9", "wait 6", "?UI_DungeonRewardGet/Claim", "wait 2", "?UIConfirmAdvertising/Close",
+        ]),
+        new("monster-wins", ["befriend 4"],
+        [
+            "jump Dungeon", "wait 3", "Bottom/Summon", "LargeBtn", "wait 6", "Cannon/Touch", "Panel/Exit", "wait 3", "server monster left 10",
+            "?Bottom/Summon", "wait 14", "key escape",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),

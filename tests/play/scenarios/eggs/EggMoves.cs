@@ -11,6 +11,19 @@ internal sealed class EggMoves : RandomMoves
         "UI_SmashEggsExitConfirm/Exit", "UI_SmashEggsExitConfirm/Continue", "UI_SmashEggsFinalReward/Claim", "UI_SmashEggs/Exit",
     ];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("egg-hammers", ["activity start guess 5d"], ["TopLeft/guess/Icon", "UI_SmashEggsHammerCollectPanel/Collect"]),
+        new("eggs", ["activity start guess 5d", "hammers 50"],
+        [
+            "TopLeft/guess/Icon", "?UI_SmashEggsGoPanel/Go", "wait 2", "server next-egg 1", "EggItem/Button", "wait 3", "server next-egg clown",
+            "EggItem/Button", "UI_SmashEggsRevive/Revive", "?AdConsentSheet/Sheet/Allow", "wait 20", "server next-egg 2", "?EggItem/Button",
+            "?EggItem/Button", "?EggItem/Button", "wait 8", "UI_SmashEggs/Exit", "UI_SmashEggsExitConfirm/Exit",
+        ]),
+        new("largest-egg", ["activity start guess 5d", "egg-level 20"],
+            ["TopLeft/guess/Icon", "wait 2", "server next-egg 4", "EggItem/Button", "UI_SmashEggsFinalReward/Claim", "server hammers 50"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),

@@ -16,6 +16,37 @@ internal sealed class EventMoves : RandomMoves
 
     private static readonly string[] News = ["friend-answers yes next", "friend-answers no next", "fruit-wait", "swaps-lapse"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("fruit-orders", ["activity start fruit 5d", "stock fruit 9 9 9 9 9 9"],
+        [
+            "jump IndentMission", "?Slips/Slip[0]", "?UIIndentMissionReward/Claim", "?Slips/Slip[1]", "?UIIndentMissionReward/Claim",
+            "?Slips/Slip[2]", "?UIIndentMissionReward/Claim", "?Slips/Slip[3]", "?UIIndentMissionReward/Claim", "?Slips/Slip[4]",
+            "?UIIndentMissionReward/Pay", "?UIIndentMissionReward/Claim", "wait 3", "?Batch/Tap", "?Waiting/Skip", "UIIndentMission/Rules",
+            "key escape",
+        ]),
+        new("fruit-swap", ["activity start fruit 5d", "stock fruit 9 9 9 9 0 0", "befriend 4"],
+        [
+            "jump IndentMission", "UIIndentMission/Trade", "UITradeFriendList/0/Swap", "SelfProp/Choose", "Props/ChooseItem[1]", "FriendProp/Choose",
+            "Props/ChooseItem[4]", "UITradePanel/LargeBtn", "server friend-answers yes", "server push-reward fruit-2 1", "UIIndentMission/Trade",
+            "UITradeFriendList/1/Send", "UIDonatePanel/Choose", "Props/ChooseItem[0]", "UIDonatePanel/LargeBtn", "server friend-asks fruit 5 1",
+            "UIIndentMission/Messages", "?UIIndentMissionMsg/CheckButton", "?UITradePanel/RightBtn",
+        ]),
+        new("puzzle-picture", ["activity start pic 5d", "stock piece 2 2 2 2 2 2 2 2 2", "set powPic 3"],
+        [
+            "jump Puzzle", "Row/1", "wait 1.5", "Row/2", "wait 1.5", "Row/3", "wait 1.5", "Tray/Right", "Tray/Right", "?Row/4", "wait 1.5", "?Row/5",
+            "wait 1.5", "Tray/Right", "Tray/Right", "?Row/6", "wait 1.5", "?Row/7", "wait 1.5", "Tray/Right", "Tray/Right", "?Row/8", "wait 1.5",
+            "?Row/9", "wait 3", "Gift/Tap", "?UIPuzzleRewardDetail/LargeBtn", "?UIPuzzleRewardDetail/LeftBtn", "?UI_Puzzle/Rules", "key escape",
+        ]),
+        new("puzzle-swap", ["activity start pic 5d", "stock piece 9 9 9 9", "befriend 4"],
+        [
+            "jump Puzzle", "UI_Puzzle/Trade", "UITradeFriendList/0/Swap", "SelfProp/Choose", "Props/ChooseItem[1]", "FriendProp/Choose",
+            "Props/ChooseItem[6]", "UITradePanel/LargeBtn", "server friend-answers yes", "UI_Puzzle/Trade", "UITradeFriendList/1/Send",
+            "UIDonatePanel/Choose", "Props/ChooseItem[0]", "UIDonatePanel/LargeBtn", "key escape", "server friend-asks piece 5 1",
+            "UI_Puzzle/Messages", "?UI_PuzzleMsg/Look", "?UITradePanel/RightBtn",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),

@@ -10,10 +10,26 @@ internal sealed class PartyMoves : RandomMoves
     private static readonly string[] Buttons =
     [
         "dodivUvozi/Icon", "Scroll/wishTree", "UIRazurLotteryPanel/One", "UIRazurLotteryPanel/Many", "UIRazurLotteryPanel/Film", "UIRazurLotteryPanel/Carrots",
-        "Draws/Grand", "Packs/Pack", "Buttons/One", "Buttons/Many", "Tree/Tap", "NoticeEntrance", "UIWishTreeEntireReward/Get", "UIActivityReward/Claim",
+        "Draws/Grand", "Packs/Pack", "Buttons/One", "Buttons/Many", "Tree/Tap", "NoticeEntrance", "UIWishTreeEntireReward/Get", "UI_ActivityReward/Claim",
     ];
 
     private static readonly string[] News = ["live 5 partying", "live 3 wishing", "send ServerMsg lottery", "send ServerMsg wishTree"];
+
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("party", ["activity start dodivUvozi 5d", "set razur 40"],
+        [
+            "jump RazurLottery", "?UIRazurLotteryPanel/Film", "?AdConsentSheet/Sheet/Allow", "wait 20", "?UIRazurLotteryPanel/One",
+            "UIRazurLotteryPanel/Many", "wait 4", "?Claim", "?Claim", "?UIRazurLotteryFucUnlockTipsPanel/Ok", "?Draws/Box[0]/Tap",
+            "?Draws/Box[1]/Tap", "UIRazurLotteryPanel/Carrots", "?Packs/Pack[0]/Buy", "?UIRazurLotteryPanel/Rules", "key escape",
+        ]),
+        new("wish-tree", ["activity start wishTree 5d", "set wishBall 40", "all-wishes 440"],
+        [
+            "jump WishTree", "?LargeBtn", "Buttons/One", "UI_ActivityReward/Claim", "Buttons/Many", "UI_ActivityReward/Claim", "?Claim",
+            "EntireTarget/3/Tap", "?UIWishTreeEntireReward/Get", "key escape", "?SelfTarget/0/Tap", "NoticeEntrance", "key escape", "Introduce",
+            "key escape",
+        ]),
+    ];
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [

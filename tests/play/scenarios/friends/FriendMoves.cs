@@ -8,6 +8,20 @@ internal sealed class FriendMoves : RandomMoves
 
     public override IEnumerable<string> ErrorsOfFaults => ["FailToUseCard"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("friends", ["befriend 4", "application 3", "spin-gift 3"],
+        [
+            "jump SendEnergy", "?FriendsPage/All", "?UIQuietMessageListPanel/Send", "?SocialSheet/Send", "FriendsPage/Applications",
+            "?UI_MyNewFriends/Agree", "?UI_MyNewFriends/Ignore", "key escape", "FriendsPage/Advanced", "UI_AdvancedSearch/Search",
+            "?UI_AdvancedSearch/Add", "key escape", "?FriendsPage/Avatar[0]", "?UI_UserInfoShow/Avatar", "click-at 320 100",
+        ]),
+        new("private-chat", ["befriend 2", "whisper Ahoy!"],
+            ["jump SendEnergy", "Tabs/Chats", "ChatsPage/0", "Foot/Input", "type Hello!", "key enter"]),
+        new("help-gifts", ["help-gift money", "help-gift spin", "help-gift minishield"],
+            ["jump BuildIsland", "HelpGift", "UI_FriendHelpList/Claim", "ClaimAll"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, InGame(() => Visit(Chance.Pick(["friends", "friends", "Rank"])))),

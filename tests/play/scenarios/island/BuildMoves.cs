@@ -4,6 +4,20 @@ namespace Tidewarden.Play;
 
 internal sealed class BuildMoves : RandomMoves
 {
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("mini-shield", ["set miniShield 3", "island 9 3 3 3 3 3"],
+        [
+            "jump BuildIsland", "BottomContainer/MiniShield", "?UI_UseMiniShieldTips/Confirm", "Mask/Card3/ItemContainer", "?UIUseMiniShield/Confirm",
+        ]),
+        new("island-rush", ["activity start planetUpgrade 5d", "island 9", "nearly-finish"],
+        [
+            "jump BuildIsland", "?PlanetUpgrade", "UI_PlanetUpgrade/Build", "Card5", "wait 8", "?ButtonTakeReward", "UINewIsland/Sail",
+            "?SocialSheet/Send",
+        ]),
+        new("last-island", ["island 30", "nearly-finish"], ["jump BuildIsland", "Card5", "wait 8", "UI_IslandMax/Camera", "UIMaxIslandShare/Share"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves => [(3, InGame(Build))];
 
     public override void Prepare()

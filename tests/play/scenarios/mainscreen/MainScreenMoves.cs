@@ -6,6 +6,23 @@ internal sealed class MainScreenMoves : RandomMoves
 {
     private bool _hasSeals;
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("back-after-long", ["old-version", "bonus back", "owe rebuild", "button-skins 3"], []), // these greet the player
+        new("support", [],
+        [
+            "open SettingsPanel", "SettingsPanel/Help", "QuestionItem1", "QuestionItem5", "?Report/No", "?CustomerService", "?FeedbackPanel/Input",
+            "type My shield is gone", "key enter", "?FeedbackPanel/Close", "?SmartFeedbackPanel/Close",
+        ]),
+        new("gift-code", [],
+        [
+            "open SettingsPanel", "SettingsPanel/Code", "BonusExchangePanel/Input", "type fairwinds", "key enter", "wait 2", "?BtnConfirm",
+            "SubmitEmailPanel/Input", "type wren@example.com", "key enter", "SubmitEmailSuccPanel/Ok",
+        ]),
+        new("seal", ["activity start seal 5d", "befriend 4"],
+            ["server next-spin seal", "WheelButton", "wait 8", "swipe 320 270 0 -130 0.3", "wait 3", "?ConfirmPanel/Confirm"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, InGame(() => TapThrough(Chance.Pick<string[]>(

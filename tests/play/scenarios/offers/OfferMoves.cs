@@ -23,6 +23,23 @@ internal sealed class OfferMoves : RandomMoves
 
     public override IEnumerable<string> ErrorsOfFaults => ["Load config fail"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("gem-lottery", ["activity start happy 5d", "next-prize 11"],
+        [
+            "jump ActivityConsume", "Draw1", "UI_ActivityReward/Claim", "Draw10", "wait 4", "UI_ActivityReward/Claim", "?Claim", "Container/Rewards",
+            "?List/Get", "?BtnConfirm", "key escape",
+        ]),
+        new("pay-cumulation", ["activity start cumuRecharge 5d"],
+            ["jump CumuRecharge", "Tiers/Pay", "gems_3/Buy", "Sheet/Yes", "home", "jump CumuRecharge", "Tiers/Get"]),
+        new("recharge-drums", ["activity start SingleRecharge 4d"],
+            ["jump SingleRecharge", "Buttons/Bottom", "wait 5", "?TurnMoney", "wait 3", "Buttons/Bottom", "Sheet/Yes", "wait 2", "?Buttons/Bottom"]),
+        new("pay-again", ["activity start payPackage 5d", "next-multiplier 5", "offer wheel"],
+            ["jump ShopDiamond", "gems_2/Buy", "Sheet/Yes", "wait 2", "UI_PayExtraTimes/Pay", "wait 6", "?UI_PayExtraTimes/Pay", "?Sheet/Yes"]),
+        new("star-box", ["activity start starBox 5d"], ["jump GrowBox", "?Start", "home", "server box-grows 400", "jump GrowBox", "UIGrowBox/Buy"]),
+        new("big-pack", ["activity start bigPack 4d"], ["jump BigPack", "Stage1/Buy", "BtnConfirm", "Stage2/Buy"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),

@@ -9,6 +9,21 @@ internal sealed class ShopMoves : RandomMoves
 
     public override IEnumerable<string> ErrorsOfFaults => ["[pay] failed: "];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("point-card", ["country vn"],
+        [
+            "jump ShopDiamond", "gems_1/Buy", "Pin/Field", "type 111122223333", "Serial/Field", "type 1001", "Amount/Choice", "OpenList/1",
+            "UIUpayPointCardRechargePanel/Confirm", "UIUpayPointCardRechargeConfirmPanel/Container/Field", "type 20000", "key enter",
+            "UIUpayPointCardThirdConfirmPanel/Confirm", "UIPayResultPanel/Ok",
+        ]),
+        new("card-chest", [], ["jump ShopGuardCardBox", "box_2/Buy", "UIShopCardBoxVerify/Stepper/Plus", "?UIShopCardBoxVerify/Buy"]),
+        new("point-card-help", ["country vn"],
+            ["jump ShopDiamond", "gems_1/Buy", "click-link Container/Guide Button", "key escape", "click-link Container/Rule Button", "key escape"]),
+        new("subscription", ["activity start subscribe 5d"],
+            ["VipSubscriptionEntrance/Icon", "RuleBtn", "key escape", "SubscribeBtn", "Sheet/Yes", "?UIVipSubscriptionReward/Get"]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, InGame(Browse)),

@@ -18,6 +18,18 @@ internal sealed class RaceMoves : RandomMoves
     public override IEnumerable<string> ErrorsOfFaults =>
         ["TcpConnection:OnDataReceived:Server Close", "SendUdpLoginMsg:Recv beyond max times", "UnionCompetitionRestore Failed"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("race", ["union-join"],
+        [
+            "server race-start 45", "jump Union", "Tabs/Race", "RacePage/Enter", "UIConfirmOption/RightBtn", "wait 12",
+            "?UIUnionCompetitionBeCaptainNotify/Confirm", "Left/Help", "key escape", "Course/Window/Open", "key escape", "?Crew/SwitchCaptain",
+            "?UIUnionCompetitionSwitchCaptain/List/2/Switch", "server race-skip", "wait 5", "server race-skip", "wait 6", "?BtnConfirm",
+            "?Frame/Ranking", "key escape", "?Frame/Close", "server race-skip", "server race-skip", "server race-skip", "wait 3", "server race-skip",
+            "server race-skip",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, InGame(Enter)),

@@ -11,6 +11,15 @@ internal sealed class ScratchMoves : RandomMoves
     /// <summary>The booth has closed under the open window.</summary>
     public override IEnumerable<string> ErrorsOfFaults => [$"ErrorCode:{(int)pb.ZALT_ERR.EScratchCardActionCheck}"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("scratch-card", ["activity start scratchCard 5d", "set scratchCard 9", "next-card icons"],
+        [
+            "jump ScratchCard", "Fields/Field", "swipe 110 555 420 0 1", "wait 1", "swipe 530 379 -420 0 1", "wait 3", "?BtnConfirm",
+            "?UIScratchBuyMutiple/Buy", "?UIScratchCard/Multiple", "key escape", "?UIScratchLeave/RightBtn",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),

@@ -12,6 +12,23 @@ internal sealed class SlingshotMoves : RandomMoves
 
     private static readonly string[] WaysOut = ["LargeBtn", "Return/Back", "Exit/Back"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("charms", ["activity start slingshot 5d", "chime no-lesson", "stock baby 9 9 9 9 9 0", "befriend 4"],
+        [
+            "jump VadedIvor", "wait 3", "?UIConfirmOptionWithProperty/LargeBtn", "Main/Exchange", "ExchangeRow[0]/Open", "?VadedIvorRewardPanel/Once",
+            "BtnConfirm", "?VadedIvorRewardPanel/Close", "VadedIvorExchangePanel/Trade", "UITradeFriendList/0/Send", "UIDonatePanel/Choose",
+            "Props/ChooseItem[0]", "UIDonatePanel/LargeBtn", "server friend-asks baby 5 3", "VadedIvorExchangePanel/Messages",
+            "?VadedIvorMessagePanel/Look", "?RightBtn",
+        ]),
+        new("friends-chime", ["activity start slingshot 5d", "chime no-lesson", "befriend 4", "set snowBall 20"],
+        [
+            "jump VadedIvor", "wait 3", "?UIConfirmOptionWithProperty/LargeBtn", "server friend-throws 7", "Main/Friends",
+            "?VadedIvorFriendPanel/Shots/Open", "key escape", "VadedIvorFriendPanel/0/Visit", "wait 4", "swipe 320 279 0 -150 0.3", "wait 4",
+            "Return/Back",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (2, () => Tap(Chance.Pick(Buttons))),

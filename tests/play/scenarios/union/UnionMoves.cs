@@ -21,6 +21,41 @@ internal sealed class UnionMoves : RandomMoves
 
     public override IEnumerable<string> ErrorsOfFaults => ["UnionRequest ErrorCode"];
 
+    public override IEnumerable<Errand> Errands =>
+    [
+        new("union-found", ["set diamond 900", "set star 95"],
+        [
+            "server union-remove", "jump Union", "?UI_UnionMemberHandlePanel/Ok", "Content/Create", "Container/Flag", "Flags/6", "Container/Name",
+            "type Wild Crew", "Container/Create", "Tabs/Home", "wait 2", "?UI_UnionCreateGroupPanel/Close", "Buttons/Members", "Tools/Settings",
+            "Stars/Right", "Container/Modify", "key escape", "server union-applicant 3", "Buttons/Members", "Tools/Messages", "?List/Accept",
+            "?List/Ignore", "key escape", "?Container/List/1", "?Buttons/Post", "?UI_UnionMemberHandlePanel/Ok",
+        ]),
+        new("union-join", [],
+        [
+            "server union-remove", "jump Union", "?UI_UnionMemberHandlePanel/Ok", "UI_NoUnionPanel/List/0", "server union-answer yes", "Foot/Apply",
+            "key escape", "wait 65", "?Tabs/Home", "?Sign/Open",
+        ]),
+        new("union-target", ["union-join member Gull Watch", "activity start familyTree 5d", "union-target 95"],
+        [
+            "jump Union", "server union-target 300 mate", "Tabs/Targets", "?Stage1/Common", "?TargetsPage/ClaimAll", "TargetsPage/Rank", "key escape",
+        ]),
+        new("union-season", ["union-join member Salty Dogs", "union-season begin 2d", "union-contribute 120"],
+        [
+            "jump Union", "Tabs/Home", "Buttons/Rank", "UI_UnionRankPanel/Stars", "UI_UnionRankPanel/Help", "key escape", "key escape",
+            "server union-season end", "wait 3", "?Container/Collect", "?BtnConfirm", "server union-season begin 2d", "server union-contribute 120",
+        ]),
+        new("union-cup", ["union-join member Salty Dogs", "activity start unionStarComp 1d", "union-cup 500"],
+        [
+            "jump UnionChampion", "UnionChampionshipRankPanel/Members", "key escape", "server activity end unionStarComp", "minimise 700",
+            "jump UnionChampion", "?Content/Collect",
+        ]),
+        new("union-group", ["union-join chief Gull Watch"],
+        [
+            "jump Union", "Tabs/Home", "wait 2", "?UI_UnionCreateGroupPanel/Close", "Head/Group", "?Container/Confirm", "wait 1", "?Head/Group",
+            "?Buttons/Invite", "?Buttons/Remove", "?UIConfirmOption/RightBtn",
+        ]),
+    ];
+
     public override IEnumerable<(int Weight, Action Move)> Moves =>
     [
         (1, () => Tap("NavUnion")),
