@@ -10,4 +10,11 @@ internal sealed class RewardMoves : RandomMoves
         (1, InGame(() => Do($"reward {Chance.Pick(Prizes)}"))),
         (1, InGame(() => Do($"server {Chance.Pick(ForNextLogin)}"))),
     ];
+
+    /// <summary>All that is simply counted and always known.</summary>
+    public override void Check()
+    {
+        Do("expect-online");
+        Do("expect-owned heart speaker miniShield snowBall magicBottle tongjiling summon");
+    }
 }

@@ -1,3 +1,5 @@
+using Tidewarden.Client;
+
 namespace Tidewarden.Play;
 
 internal sealed class UnionMoves : RandomMoves
@@ -51,7 +53,7 @@ internal sealed class UnionMoves : RandomMoves
         ]),
         new("union-group", ["union-join chief Gull Watch"],
         [
-            "jump Union", "Tabs/Home", "wait 2", "?UI_UnionCreateGroupPanel/Close", "Head/Group", "?Container/Confirm", "wait 1", "?Head/Group",
+            "jump Union", "wait 2", "?UI_UnionCreateGroupPanel/Close", "Tabs/Home", "Head/Group", "?Container/Confirm", "wait 1", "?Head/Group",
             "?Buttons/Invite", "?Buttons/Remove", "?UIConfirmOption/RightBtn",
         ]),
     ];
@@ -67,6 +69,13 @@ internal sealed class UnionMoves : RandomMoves
     public override void Prepare()
     {
         foreach (string activity in (string[])["familyTree", "unionStarComp"]) Do($"server activity start {activity} {Chance.Pick(["2h", "6d"])}");
+    }
+
+    public override void Check()
+    {
+        if (!FucUnlockMgr.Instance.IsActOpen(FunctionIds.Union)) return;
+        Do("expect-online");
+        Do("expect-union");
     }
 
     private void Name()
