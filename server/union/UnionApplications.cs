@@ -15,7 +15,7 @@ internal sealed class UnionApplications : Feature
     public ZALT_ERR Apply(Player player, Union union)
     {
         if (!Get<Unlocks>().IsOpen(player, Unions.Function) && !player.IsMadeUp) return ZALT_ERR.EFamilyBeJoinLock;
-        if (player.Union is not null) return ZALT_ERR.EFamilyExist;
+        if (player.Union is not null) return ZALT_ERR.EFamilyCreatorHas;
         if (union.JoinOption == UnionJoinOption.NotAllow) return ZALT_ERR.EFamilyForbiddenJoin;
         if (player.Stars < union.NeedStar) return ZALT_ERR.EFamilyJoinStarNotEnough;
         if (Rules.IsFull(union)) return ZALT_ERR.EFamilyFull;

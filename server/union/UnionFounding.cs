@@ -65,7 +65,7 @@ internal sealed class UnionFounding : Feature, IListener<FunctionUnlocked>
     {
         (string name, string notice) = (form.Text("name").Trim(), form.Text("notice"));
         return !UnionRules.Fits(name) || !IsPrintable(name) ? ZALT_ERR.EFamilyName
-            : Unions.All().Exists(other => other.Id != own?.Id && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ZALT_ERR.EFamilyName
+            : Unions.All().Exists(other => other.Id != own?.Id && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ? ZALT_ERR.EFamilyExist
             : form.Int("icon", -1) < 0 || form.Int("icon") > Rules.Flags ? ZALT_ERR.EFamilyIcon
             : !Enum.IsDefined((UnionJoinOption)form.Int("joinOption")) ? ZALT_ERR.EFamilyJoinOption
             : form.Int("star", -1) != own?.NeedStar && !Rules.NeedStars.Contains(form.Int("star", -1)) ? ZALT_ERR.EFamilyJoinStar

@@ -36,7 +36,7 @@ public sealed class PlaySession : IDisposable
     /// <summary>Drawing is most of a frame's cost and changes nothing in the game, so between pictures only some frames are drawn.</summary>
     public int DrawEvery { get; set; } = 15;
 
-    /// <summary>From the second island on the gift codes greet the day's first login. Unless this is set, they have done so already.</summary>
+    /// <summary>On the last island the gift codes greet the day's first login. Unless this is set, they have done so already.</summary>
     public bool ShowsDailyCodes { get; set; }
 
     public string PictureFolder { get; init; } = Path.GetTempPath();

@@ -24,7 +24,8 @@ public sealed class TradeTimes : Component
     public void SetBtnStatus()
     {
         _minusButton.Interactable = Times > 1;
-        _plusButton.Interactable = _item.PropName == PropertyNames.GuardCardBox ? Times < MostCardBoxes : _item.BuyNumTotal * (Times + 1) < UnitLimit;
+        _plusButton.Interactable = (!_item.HasDailyLimit || _item.buyTimesToday + Times < _item.MaxDailyLimit)
+            && (_item.PropName == PropertyNames.GuardCardBox ? Times < MostCardBoxes : _item.BuyNumTotal * (Times + 1) < UnitLimit);
         _numText.Value = Utils.FormatNum(Times * _item.BuyNumTotal);
         _costChangeCallBack?.Invoke(Times * _item.UnitCost);
     }

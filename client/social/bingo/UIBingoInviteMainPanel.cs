@@ -142,7 +142,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
         yield return WaitForComplete();
 
         if (Data.GetCanRewardDataList() is not { Count: > 0 } prizes) yield break;
-        Run(PlaySound("BingoBall_Collect.mp3"));
+        AudioPlayer.Play("BingoBall_Collect.mp3");
         List<int> needed = Data.GetRewardAllBallIdList();
         Mgr.AniPlayingCount += needed.Count;
         foreach (int id in needed) _ballDict[id].PlayCollectAni();

@@ -182,7 +182,9 @@ public sealed class LeaderboardPanel : UIWin
         _timeCountCor?.Stop();
         _countDownTxt.Node.Parent!.SetActive(
             UnionManager.Instance.IsSeasonRankOn && _tabGroup.SelectedIndex == Unions && SecondTab == LeaderboardMgr.ContributionBoard);
-        if (IsRunning && _countDownTxt.Node.Parent!.Active) _timeCountCor = Run(new SeasonCountDown(_countDownTxt, _lastDayColor).Play());
+
+        // Also unseen: it notes the season's end.
+        if (IsRunning) _timeCountCor = Run(new SeasonCountDown(_countDownTxt, _lastDayColor).Play());
     }
 
     private void ClosePanel()

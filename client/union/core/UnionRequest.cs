@@ -168,7 +168,7 @@ public static class UnionRequest
         ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
 
         // The server knows of a joining or a leaving whose answer was lost.
-        if ((ZALT_ERR)code is ZALT_ERR.EFamilyCreatorHas or ZALT_ERR.EFamilyExist) UnionManager.Instance.FindOwnUnion();
+        if ((ZALT_ERR)code == ZALT_ERR.EFamilyCreatorHas) UnionManager.Instance.FindOwnUnion();
         else if ((ZALT_ERR)code == ZALT_ERR.EFamilyIdNotMatch) UnionManager.Instance.InitInformation();
     }
 

@@ -39,11 +39,11 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         ITradedProp prop = Dice.Pick(props);
         PropStock own = prop.StockOf(person), theirs = prop.StockOf(friend);
         int[] kinds = [.. Enumerable.Range(1, own.Owned.Length)];
-        int needed = kinds.Where(kind => own.Spare(kind) > 0).OrderBy(theirs.CountAll).FirstOrDefault();
+        int needed = kinds.Where(kind => own.Spare(kind) > 0 && Book.HasRoom(prop, friend, kind)).OrderBy(theirs.CountAll).FirstOrDefault();
         if (needed == 0) return;
         Get<Presence>().Visit(person);
-        int abundant = kinds.Where(kind => kind != needed).MaxBy(theirs.Spare);
-        if (Dice.Percent(GiftPercent) || theirs.Spare(abundant) < 2) Book.Give(prop, person, friend.Uid, needed, form: null, out _);
+        int abundant = kinds.Where(kind => kind != needed && Book.HasRoom(prop, person, kind)).OrderByDescending(theirs.Spare).FirstOrDefault();
+        if (Dice.Percent(GiftPercent) || abundant == 0 || theirs.Spare(abundant) < 2) Book.Give(prop, person, friend.Uid, needed, form: null, out _);
         else Book.Ask(prop, person, friend.Uid, needed, abundant);
     }
 

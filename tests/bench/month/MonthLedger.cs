@@ -12,8 +12,11 @@ internal sealed class MonthLedger : IRequestWatcher
         "skinStampBox", "skinStamp", "wishBall", "taskRefresh", "guardCardGod", "passBoostItem", "passMedal", "scratchCard", "razur", "redCoin", "star",
     ];
 
+    private const int MostSkins = 99;
+
     private readonly SortedDictionary<string, Account> _accounts = new(StringComparer.Ordinal);
     private long[] _before = [], _last = [];
+    private Type? _lastOwner;
 
     public int Day { get; set; }
 
@@ -22,32 +25,42 @@ internal sealed class MonthLedger : IRequestWatcher
 
     public int Spins { get; private set; }
 
-    /// <summary>The energy that each feature has given since this was last emptied.</summary>
-    public SortedDictionary<string, long> EnergyGiven { get; } = new(StringComparer.Ordinal);
+    /// <summary>What each feature has given since this was last emptied.</summary>
+    public SortedDictionary<string, (long Coins, long Energy)> Given { get; } = new(StringComparer.Ordinal);
+
+    /// <summary>A race pays while it goes on, and is the only feature that does not wait to be asked.</summary>
+    private string Meanwhile => _lastOwner == typeof(Races) || _lastOwner == typeof(RaceRewards) ? nameof(Races) : "elsewhere";
 
     public IReadOnlyDictionary<string, Account> Accounts => _accounts;
 
     public void Before(Player player)
     {
         _before = Count(player);
-        if (_last is [_, var energy, ..] && _before[1] > energy) Note("elsewhere", _before[1] - energy);
+        if (_last.Length > 0 && Gains(_last, _before) is var gains && gains.Any(gain => gain > 0)) Book(Meanwhile, gains);
     }
 
     public void After(Player player, Endpoint endpoint)
     {
-        long[] after = _last = Count(player);
-        long[] gains = [.. after.Zip(_before, (now, before) => now - before)];
+        (_last, _lastOwner) = (Count(player), endpoint.Owner);
         if (endpoint.Owner == typeof(Spins)) Spins++;
-        if (gains[1] > 0) Note(endpoint.Owner.Name, gains[1]);
-        if (!IsPlaying && gains.All(gain => gain == 0)) return;
-        if (!_accounts.TryGetValue(endpoint.Owner.Name, out Account? account)) _accounts[endpoint.Owner.Name] = account = new Account(Day);
+        long[] gains = Gains(_before, _last);
+        if (IsPlaying || gains.Any(gain => gain != 0)) Book(endpoint.Owner.Name, gains);
+    }
+
+    private void Book(string source, long[] gains)
+    {
+        (long coins, long energy) = Given.GetValueOrDefault(source);
+        Given[source] = (coins + Math.Max(0, gains[0]), energy + Math.Max(0, gains[1]));
+        if (!_accounts.TryGetValue(source, out Account? account)) _accounts[source] = account = new Account(Day);
         account.Book(Day, gains);
     }
 
-    private void Note(string source, long energy) => EnergyGiven[source] = EnergyGiven.GetValueOrDefault(source) + energy;
+    private static long[] Gains(long[] before, long[] after) => [.. after.Zip(before, (now, earlier) => now - earlier)];
 
     private static long[] Count(Player player) =>
-        [player.Money, player.Energy, player.Amount(Prop.Diamond), .. Props.Select(player.Amount)];
+        [player.Money, player.Energy, player.Amount(Prop.Diamond), SkinsOf(player), .. Props.Select(player.Amount)];
+
+    private static int SkinsOf(Player player) => Enumerable.Range(1, MostSkins).Count(skin => WheelSkins.IsOwnedBy(player, skin));
 
     internal sealed class Account(int firstDay)
     {

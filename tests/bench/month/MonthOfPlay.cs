@@ -8,7 +8,8 @@ namespace Tidewarden.Bench;
 
 /// <summary>
 /// One player's first four weeks, two sittings a day, without paying: how the island grows, and what is met on the way. The variable DAYS
-/// shortens it; with DETAIL it also tells where each sitting's energy came from, and what the player pressed.
+/// shortens it; with DETAIL it also tells where each sitting's coins and energy came from, and what the player pressed. START begins so many
+/// days later, on the seventh island.
 /// </summary>
 internal static class MonthOfPlay
 {
@@ -17,6 +18,9 @@ internal static class MonthOfPlay
     /// <summary>The hours at which the player sits down. The first sitting begins at noon.</summary>
     private const int Morning = 8, Evening = 20;
 
+    /// <summary>On Sundays the player comes some minutes earlier, for the race that starts on the hour.</summary>
+    private const int MinutesBeforeARace = 4;
+
     public static void Run() => Play(pays: false);
 
     internal static void Play(bool pays)
@@ -24,16 +28,22 @@ internal static class MonthOfPlay
         int days = int.TryParse(Environment.GetEnvironmentVariable("DAYS"), CultureInfo.InvariantCulture, out int some) ? some : Days;
         Console.WriteLine("wanted: 25 spins a sitting; island 2 after the first, 6 within a week; at most 3 windows unasked on a usual day");
         using var play = new PlaySession { ShowsDailyCodes = true, ServerOptions = new ServerOptions() };
+        if (Environment.GetEnvironmentVariable("START") is { } start)
+        {
+            play.StayAway(ServerClock.SecondsADay * double.Parse(start, CultureInfo.InvariantCulture));
+            foreach (string command in (string[])["tutorial off", "guides-seen all", "unlock all", "island 7 1 1 1 1 1"]) play.Server.Control.Run(command);
+        }
+
         bool isDetailed = Environment.GetEnvironmentVariable("DETAIL") is not null;
         var player = new SensiblePlayer(play, pays) { Diary = isDetailed ? [] : null };
         var ledger = new MonthLedger();
-        long start = Stopwatch.GetTimestamp();
+        long began = Stopwatch.GetTimestamp();
         Console.WriteLine("day    island  levels  spins         coins  energy   gems  minutes  unasked");
         for (int sitting = 0; sitting < days * 2; sitting++)
         {
             ledger.Day = sitting / 2 + 1;
             play.Server.Game.Watcher = ledger;
-            DateTime began = Clock.UtcNow;
+            DateTime satDown = Clock.UtcNow;
             int spun = ledger.Spins;
             ledger.IsPlaying = false;
             player.Arrive();
@@ -43,7 +53,7 @@ internal static class MonthOfPlay
             player.Spin();
             player.Compare();
 
-            double minutes = (Clock.UtcNow - began).TotalMinutes;
+            double minutes = (Clock.UtcNow - satDown).TotalMinutes;
             string name = $"{ledger.Day}{(sitting % 2 == 0 ? "a" : "b")}";
             int levels = Global.islandData.buildingDataList.Sum(building => building.level);
             UserData has = Global.userData;
@@ -52,23 +62,30 @@ internal static class MonthOfPlay
                 + $"  {has.Diamond.Value,5}  {minutes,7:F0}  {string.Join(' ', player.Unasked)}"));
             if (isDetailed)
             {
-                Console.WriteLine($"       energy of {string.Join(", ", ledger.EnergyGiven.Select(pair => $"{pair.Key} {pair.Value}"))}");
+                Console.WriteLine($"       coins of {ListGiven(given => given.Coins)}");
+                Console.WriteLine($"       energy of {ListGiven(given => given.Energy)}");
                 player.Diary!.ForEach(line => Console.WriteLine($"       | {line}"));
                 player.Diary.Clear();
             }
 
-            ledger.EnergyGiven.Clear();
+            ledger.Given.Clear();
             ledger.IsPlaying = false;
             play.StayAway((NextSitting(Clock.UtcNow) - Clock.UtcNow).TotalSeconds);
         }
 
+        string ListGiven(Func<(long Coins, long Energy), long> choose) => string.Join(", ",
+            ledger.Given.Where(pair => choose(pair.Value) > 0).OrderByDescending(pair => choose(pair.Value)).Select(pair => $"{pair.Key} {choose(pair.Value):N0}"));
+
         PrintAccounts(ledger);
         PrintCalendar(ledger, play.Server.Game);
-        Console.WriteLine($"{player.Complaints.Count} kinds of complaints; {Stopwatch.GetElapsedTime(start).TotalMinutes:F0} minutes");
+        Console.WriteLine($"{player.Complaints.Count} kinds of complaints; {Stopwatch.GetElapsedTime(began).TotalMinutes:F0} minutes");
         foreach ((string complaint, int times) in player.Complaints) Console.WriteLine($"{times,4} x {complaint.ReplaceLineEndings(" ")}");
     }
 
-    private static DateTime NextSitting(DateTime now) => now.Hour < Evening - 1 ? now.Date.AddHours(Evening) : now.Date.AddDays(1).AddHours(Morning);
+    private static DateTime NextSitting(DateTime now) =>
+        now.Hour >= Evening - 1 ? now.Date.AddDays(1).AddHours(Morning)
+        : now.DayOfWeek == DayOfWeek.Sunday ? now.Date.AddHours(Evening).AddMinutes(-MinutesBeforeARace)
+        : now.Date.AddHours(Evening);
 
     private static void PrintAccounts(MonthLedger ledger)
     {

@@ -11,7 +11,15 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 {
     private const double Glance = 0.35, LongestWait = 90;
     private const double LongestTutorial = 1200;
+
+    /// <summary>What a player who pays has for the game, and saves for something larger.</summary>
+    private const int CentsASitting = 250, MostCents = 2000;
+
+    /// <summary>In the first sitting there is enough to discover.</summary>
+    private const int FirstPurposes = 2;
+
     private const int PressesInAVisit = 14, PlacesInASitting = 14, BannersInASitting = 5, GlancesWithoutAnything = 30;
+    private const int GlancesWithoutWish = 16, GlancesBeforeClosing = 4, PeopleOnASheet = 6;
     private const int SpinsBetweenPurchases = 12, FewestSpins = 30, TriesOfTheWheel = 6, PressesInVain = 3, TopLevel = 5;
 
     /// <summary>What says more than that is a banner, not a button.</summary>
@@ -19,6 +27,9 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
     /// <summary>What is behind a button is known after some presses, unless it promises something.</summary>
     private const double TooDull = -5;
+
+    /// <summary>The button of a message that leads to what it tells of.</summary>
+    private const string WayOfAMessage = "HandleButton";
 
     /// <summary>In the order in which a player reaches for them.</summary>
     private static readonly string[] Takes =
@@ -45,9 +56,16 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private readonly RandomPlayer _hand = new(play, seed: 1);
     private readonly Dictionary<string, int> _presses = [], _visits = [];
     private readonly HashSet<string> _mainScreen = [];
+    private readonly List<string> _asked = [];
     private readonly Queue<string> _trail = [];
+    private readonly RaceSailing _race = new(play);
     private string _lastFront = "";
-    private int _throws;
+    private int _throws, _sittings;
+    private bool _hasAccount, _affordsLastSale;
+    private Node? _lastSale;
+
+    /// <summary>In cents.</summary>
+    private int _purse;
 
     /// <summary>What went wrong, with how often it did.</summary>
     public SortedDictionary<string, int> Complaints { get; } = new(StringComparer.Ordinal);
@@ -67,22 +85,26 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     {
         _hand.MeetFeatures();
         Unasked.Clear();
+        _asked.Clear();
         _lastFront = "";
+        _trail.Clear();
+        _sittings++;
+        _purse = Math.Min(_purse + CentsASitting, MostCents);
         foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
-        play.StartClient();
-        Try(() => play.ChooseGuest());
-        Try(() => play.Until(() => Global.gameStatus == GameStatus.Playing, () => "the game has not started", 60));
-        Time.FrameRate = Config.LowDeviceFrameRate; // as on a slow device, which takes half the time
+        SignIn();
         Settle(isGreeting: true);
+        Pursue(Purpose.Race);
     }
 
     /// <summary>Spins as long as the energy lasts, and spends the coins now and then.</summary>
     public void Spin()
     {
         int idle = 0;
-        for (int spins = 1; Global.userData.Energy.Value >= Math.Max(1, BetData.Multiple); spins++)
+        for (int spins = 1; ; spins++)
         {
-            if (spins % SpinsBetweenPurchases == 0) Build();
+            // An island that is finished gives energy.
+            if (spins % SpinsBetweenPurchases == 0 || !HasEnergy()) Build();
+            if (!HasEnergy()) break;
             ChooseBet();
             long before = Global.userData.Energy.Value;
             Press(NodeSearch.Find("WheelButton"));
@@ -94,7 +116,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             break;
         }
 
-        Build();
+        static bool HasEnergy() => Global.userData.Energy.Value >= Math.Max(1, BetData.Multiple);
     }
 
     /// <summary>Goes to the build page while something there can be paid for.</summary>
@@ -113,10 +135,12 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         Settle();
     }
 
-    /// <summary>Looks behind the buttons of the main screen.</summary>
+    /// <summary>Does what there is a reason for, and looks behind the buttons of the main screen.</summary>
     public void LookAround()
     {
         LearnMainScreen();
+        foreach (Purpose purpose in _sittings < FirstPurposes ? [] : Purpose.All) Pursue(purpose);
+        _hasAccount = !Global.IsGuest;
         foreach (string place in LongestUnseen(_mainScreen.Where(path => !IsAvoided(path)), PlacesInASitting))
         {
             if (World.ActiveNodes().FirstOrDefault(node => node.Path == place) is { } entrance) Visit(place, () => Press(entrance));
@@ -164,6 +188,9 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         : UIManager.Instance is { CurrentWinId: not (WinID.None or WinID.UIMainEntrance) and var id } ? id.ToString() : "";
 
     private static bool IsAvoided(string path) => Avoided.Any(path.Split('/')[^1].Contains) || Undoing.Any(path.Contains);
+
+    private static bool IsReachable(Node node) => node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y
+        && PointerCast.TopMost(place)?.Node is { } top && (top == node || top.IsBelow(node));
 
     private static bool IsWayOut(Node node) => WaysOut.Any(name => node.Name.EndsWith(name, StringComparison.Ordinal));
 
@@ -230,7 +257,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         while (calm < 3)
         {
             Pause(Glance);
-            if (Application.QuitRequested) return false;
+            if (Application.QuitRequested) SignIn(); // the back key was pressed once too often
             unrest = _hand.Unrest();
             if (!isHome && !PopupMgr.Instance.PopupActive && !RewardMgr.Instance.IsDisplayingReward && PointerDispatch.Enabled && !IsLed) return true;
             if (isGreeting) NoteFront();
@@ -244,8 +271,16 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             if (Clock.Uptime > end)
             {
                 Complain($"stuck: {unrest}; front {Front()}, guide {UIGuide.CurrentGuide}; pressed last: {string.Join(", ", _trail)}");
-                Try(() => play.StartClient().ChooseGuest().ExpectGame());
+                SignIn();
                 return false;
+            }
+
+            if (_race.IsOn)
+            {
+                end = Clock.Uptime + LongestWait;
+                bool isRowing = true;
+                Try(() => isRowing = _race.Row());
+                if (isRowing) continue;
             }
 
             if (React() || TakeOrClose()) continue;
@@ -260,7 +295,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private void NoteFront()
     {
         string front = Front();
-        if (front != "" && front != _lastFront && front != "reward" && !Unasked.Contains(front)) Unasked.Add(front);
+        if (front != "" && front != _lastFront && front != "reward" && !Unasked.Contains(front))
+            (_trail.LastOrDefault()?.Contains(WayOfAMessage, StringComparison.Ordinal) == true || _asked.Contains(front) ? _asked : Unasked).Add(front);
         _lastFront = front;
     }
 
@@ -269,14 +305,22 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     {
         if (PhoneSheet.IsStanding)
         {
-            bool isSale = NodeSearch.Find("StoreSheet") is not null || NodeSearch.Find("SmsSheet") is not null;
-            Press(NodeSearch.Find("Sheet/Allow") ?? NodeSearch.Find(isSale && !pays ? "Sheet/No" : "Sheet/Yes"));
+            Node? sale = NodeSearch.Find("StoreSheet") ?? NodeSearch.Find("SmsSheet");
+            Press(NodeSearch.Find("Sheet/Allow") ?? NodeSearch.Find(sale is null || Affords(sale) ? "Sheet/Yes" : "Sheet/No"));
             return true;
         }
 
         if (NodeSearch.Find("AdPlayer") is not null)
         {
             Press(NodeSearch.Find("AdPlayer/Close"));
+            return true;
+        }
+
+        if (NodeSearch.Find("SocialSheet/Send") is { } send)
+        {
+            IEnumerable<Node> people = Enumerable.Range(0, PeopleOnASheet).Select(index => NodeSearch.Find($"SocialSheet/People/{index}")).OfType<Node>();
+            Press(send.Get<Button>() is { Interactable: true } ? send
+                : people.MinBy(person => _presses.GetValueOrDefault(person.Path)) ?? NodeSearch.Find("SocialSheet/Cancel"));
             return true;
         }
 
@@ -311,6 +355,16 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         return false;
     }
 
+    private bool Affords(Node sale)
+    {
+        if (sale == _lastSale) return _affordsLastSale;
+        _lastSale = sale;
+        int cents = int.TryParse(string.Concat(WordsOn(sale.Find("Sheet/Card/Price") ?? sale).Where(char.IsAsciiDigit)), out int price) ? price : 0;
+        _affordsLastSale = pays && cents <= _purse;
+        if (_affordsLastSale) _purse -= cents;
+        return _affordsLastSale;
+    }
+
     /// <summary>Takes what the front window gives, or else closes it.</summary>
     private bool TakeOrClose()
     {
@@ -330,6 +384,52 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
         Node? Least(Func<Node, bool> isMeant, string way) => nodes.Where(isMeant).MinBy(node => PressesOf(way, node));
         int PressesOf(string way, Node node) => _presses.GetValueOrDefault(way + node.Path);
+    }
+
+    private void SignIn()
+    {
+        play.StartClient();
+        if (!_hasAccount) Try(() => play.ChooseGuest());
+        Try(() => play.Until(() => Global.gameStatus == GameStatus.Playing, () => "the game has not started", 60));
+        Time.FrameRate = Config.LowDeviceFrameRate; // as on a slow device, which takes half the time
+    }
+
+    private void Pursue(Purpose purpose)
+    {
+        string name = "for " + purpose.Name;
+        if (_visits.GetValueOrDefault(name) >= purpose.Times || !purpose.IsDue()) return;
+        _visits[name] = _visits.GetValueOrDefault(name) + 1;
+        Diary?.Add($"{name}:");
+        foreach (string step in purpose.Way)
+        {
+            if (step.Contains('/')) Press(NodeSearch.Find(step));
+            else PressBanner(step);
+            Pause(1.5);
+        }
+
+        var pressed = new Dictionary<string, int>();
+        double end = Clock.Uptime + LongestWait;
+        for (int idle = 0; idle < GlancesWithoutWish && Clock.Uptime < end && UnionCompetitionModule.Instance.Model is null;)
+        {
+            Pause(Glance);
+            if (Application.QuitRequested) break;
+            if (React() || (RewardMgr.Instance.IsDisplayingReward && TakeOrClose())) continue;
+            if (++idle % GlancesBeforeClosing == 0 && PopupMgr.Instance.PopupActive) TakeOrClose(); // something has opened over the place
+            foreach (Wish wish in purpose.Wishes())
+            {
+                if (pressed.GetValueOrDefault(wish.Path) >= wish.Most || NodeSearch.Matches(wish.Path).FirstOrDefault(IsReachable) is not { } node) continue;
+                idle = 0;
+                pressed[wish.Path] = pressed.GetValueOrDefault(wish.Path) + 1;
+                Press(node);
+                if (wish.Text != "") Try(() => play.Type(wish.Text));
+                break;
+            }
+
+            if (idle > 0 && PlayGame()) idle = 0;
+        }
+
+        Diary?.Add("  out:");
+        Settle();
     }
 
     /// <summary>Goes in, tries what is there, the most promising first, and comes back to the wheel.</summary>
@@ -390,7 +490,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         if (UIDungeonBattle.mInstance is { visible: true } && World.Find<DungeonAttackController>() is { OnShoot: false }
             && NodeSearch.Find("Cannon/Touch") is { } cannon && PointerCast.TopMost(cannon.ScreenCenter)?.Node == cannon)
         {
-            Try(() => play.Fire());
+            Try(() => play.Fire("usual"));
             return true;
         }
 

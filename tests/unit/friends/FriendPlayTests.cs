@@ -123,8 +123,15 @@ public sealed class FriendPlayTests : SignedInTest
         Play.Click("Players/Tabs/Country").Click("Players/Tabs/World").Expect("WorldList/Medal").ExpectText("Foot/Rank", "101");
 
         Play.Click("Tabs/Unions").ExpectText("ContributionList/Name", "Night Tide").ExpectText("Season", "00:59:").Expect("ContributionList/Reward");
-        UnionManager.Instance.GetUnionModel().GetUnionRank().SetEndTimestamp(2);
+        UnionRank ranking = UnionManager.Instance.GetUnionModel().GetUnionRank();
+        ranking.SetEndTimestamp(2);
         Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch").ExpectNo("Season").ExpectNo("StarsList/Reward");
+        Assert.True(UnionManager.Instance.HasSeasonRankReward);
+
+        // The end is noted on any board.
+        UnionManager.Instance.SetSeasonRankReward(false);
+        ranking.SetEndTimestamp(2);
+        Play.Click("Tabs/Players").ExpectNo("Season").Seconds(3);
         Assert.True(UnionManager.Instance.HasSeasonRankReward);
     }
 

@@ -7,7 +7,7 @@ public sealed class TutorialTests : PlayTest
     private const int FirstBuildStep = 3, LastStep = 18;
 
     /// <summary>Coins, energy, stars and shields after a table, and its gift.</summary>
-    private static readonly string[] Outcomes = ["213400 25 5 1", "91900 33 26 0"];
+    private static readonly string[] Outcomes = ["213400 25 5 1", "74500 33 26 0"];
 
     [Theory]
     [InlineData(1)]

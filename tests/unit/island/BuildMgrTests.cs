@@ -25,7 +25,7 @@ public sealed class BuildMgrTests : BuildTest
     [InlineData("send UserAttack damage; wait 3; server help-gift repair", "3,2,1,0,0")]
     public void Whatever_becomes_of_the_answers_screen_and_server_end_up_agreeing(string steps, string buildings)
     {
-        SignIn("island 2 3 2 1", "set money 900000", "set shield 0");
+        SignIn("island 2 3 2 1", "set money 2000000", "set shield 0");
         AllowFailedRequests();
 
         Do(steps);
@@ -74,7 +74,7 @@ public sealed class BuildMgrTests : BuildTest
     [Fact]
     public void A_mini_shield_is_offered_to_the_buildings_that_stand_and_lands_on_the_chosen_one()
     {
-        SignIn("island 2 3 0 1", "set miniShield 1");
+        SignIn("island 2 3 0 1", "set miniShield 1", "set money 300000");
         Find<UIBuild>("UIBuild")!.ShowMiniShiledMask(true);
         Assert.Equal(["Card1", "Card3"], NodeSearch.Find("UIBuild/Mask")!.Children.Select(copy => copy.Name));
 

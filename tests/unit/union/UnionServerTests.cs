@@ -137,7 +137,7 @@ public sealed class UnionServerTests : ServerTest
 
         Form Text(string name, string notice = "") => new() { ["name"] = name, ["icon"] = 20, ["joinOption"] = 1, ["star"] = 0, ["notice"] = notice };
         foreach ((string name, string notice, ZALT_ERR fault) in ((string, string, ZALT_ERR)[])
-            [("", "", ZALT_ERR.EFamilyName), ("gull watch", "", ZALT_ERR.EFamilyName), ("Thirteen13134", "", ZALT_ERR.EFamilyName), ("Fine", new string('x', 121), ZALT_ERR.EFamilyParams)])
+            [("", "", ZALT_ERR.EFamilyName), ("gull watch", "", ZALT_ERR.EFamilyExist), ("Thirteen13134", "", ZALT_ERR.EFamilyName), ("Fine", new string('x', 121), ZALT_ERR.EFamilyParams)])
             AssertCode(fault, Client.Post("family/create", Text(name, notice)));
 
         Form form = Client.Complete(Text("Six风海潮港", "Hi"));
@@ -149,6 +149,7 @@ public sealed class UnionServerTests : ServerTest
         int id = (int)reply["data"]!["familyId"]!;
         Now += TimeSpan.FromMinutes(5);
         Assert.Equal(3, Client.Post("family/begJoinList", new Form { ["familyId"] = id })["data"]!["list"]!.AsArray().Count);
+        AssertCode(ZALT_ERR.EFamilyCreatorHas, Join(Client, id));
         AssertCode(ZALT_ERR.Init, Client.Post("family/quit", new Form { ["familyId"] = id }));
         AssertCode(ZALT_ERR.EFamilyHadDisband, Join(Client, id));
         Now += TimeSpan.FromDays(4);
