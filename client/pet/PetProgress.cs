@@ -3,7 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>Shows at a quiet moment what has happened to the pets: experience, a new one, the notice with its reward.</summary>
-/// <remarks>A show ends by adding its stars. Where a total of the server holds them already, they are taken off before it.</remarks>
+/// <remarks>A show ends by adding its stars, unless a total of the server that holds them has come meanwhile.</remarks>
 internal sealed class PetProgress(PetMgr pets)
 {
     private readonly List<PetItem> _listOffline = [];
@@ -28,20 +28,19 @@ internal sealed class PetProgress(PetMgr pets)
     /// <param name="message">Any node of the push that told of it, if one did.</param>
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
-        TotalStamps stamps = Global.userData.Stamps;
-        double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : stamps.Now;
+        double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
         var task = new GameTask(null, () => NavigationMgr.Instance.IsOnWheelPage);
         task.Action = () =>
         {
-            if (stamps.WrittenOf(PropertyNames.Star) >= knownAt) TakeOff(rwdStar);
-            pets.Run(GainExp(newData, rwdStar));
+            pets.Run(GainExp(newData, rwdStar, knownAt));
             task.Complete();
         };
         task.Invoke();
     }
 
     /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>
-    public IEnumerator GainExp(PetData newData, int rwdStar)
+    /// <param name="knownAt">As for <see cref="UserPropertyData.AddGain"/>.</param>
+    public IEnumerator GainExp(PetData newData, int rwdStar, double knownAt)
     {
         while (pets.IsLoading) yield return null;
         PetData before = pets.GetData(newData.Id);
@@ -54,7 +53,7 @@ internal sealed class PetProgress(PetMgr pets)
         }
 
         // Here and not in the window, which the back key may close early.
-        if (rwdStar > 0) RewardMgr.Instance.GetDisplayParamsForStar(rwdStar).Display();
+        if (rwdStar > 0) RewardMgr.Instance.GetDisplayParamsForStar(rwdStar, knownAt).Display();
         newData.SetNewTag();
         pets.Store(newData);
         while (RewardMgr.Instance.IsDisplayingReward) yield return null;
@@ -86,26 +85,22 @@ internal sealed class PetProgress(PetMgr pets)
         QueueOffline();
     }
 
-    private static void TakeOff(long stars)
-    {
-        if (stars > 0) Stars.Value = Math.Max(0, Stars.Value - stars);
-    }
-
     private void QueueOffline()
     {
         if (_listOffline.Count == 0) return;
         PetItem[] grown = [.. _listOffline];
         _listOffline.Clear();
-        TakeOff(grown.Sum(item => item.UpgradeInfo.AwardStars));
-        GameStartTask.Queue(() => PlayOfflie(grown));
+        if (grown.Sum(item => item.UpgradeInfo.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars); // the login's total holds them
+        double knownAt = Global.userData.Stamps.Now;
+        GameStartTask.Queue(() => PlayOfflie(grown, knownAt));
     }
 
-    private IEnumerator PlayOfflie(PetItem[] grown)
+    private IEnumerator PlayOfflie(PetItem[] grown, double knownAt)
     {
         foreach (PetItem item in grown)
         {
             pets.GetData((int)item.Id).RollBack(item.UpgradeInfo);
-            yield return GainExp(new PetData(item), (int)item.UpgradeInfo.AwardStars);
+            yield return GainExp(new PetData(item), (int)item.UpgradeInfo.AwardStars, knownAt);
         }
     }
 }

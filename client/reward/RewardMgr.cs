@@ -43,6 +43,8 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
         UnwrittenTotals.Add(info.Totals);
         _rewardDisplayQueue.Enqueue(info);
         if (!IsDisplayingReward) ShowNext();
+        else if (!_specialDisplays.IsHeld && UIManager.Instance.IsCovered(WinID.UIDisplayReward3D))
+            UIManager.Instance.BringToFront(WinID.UIDisplayReward3D); // what covers it may wait for this one
     }
 
     public RewardDisplayInfo? GetNextRewardDisplayInfo() => _rewardDisplayQueue.TryDequeue(out RewardDisplayInfo? next) ? next : null;
@@ -55,7 +57,8 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
 
     public void ShowRewardDirectly(CommonRewardData? message) => DisplayReward(new RewardDisplayInfo(message));
 
-    public RewardDisplayInfo GetDisplayParamsForStar(int star) => new(PropertyNames.Star, star);
+    /// <inheritdoc cref="RewardDisplayInfo(string, long, int, double?)"/>
+    public RewardDisplayInfo GetDisplayParamsForStar(int star, double? knownAt = null) => new(PropertyNames.Star, star, knownAt: knownAt);
 
     public RewardDisplayInfo GetDisplayParamsForContribution(int amount) => new(PropertyNames.UnionContribution, amount);
 
@@ -124,9 +127,7 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
     protected override void OnDestroy()
     {
         _listeners.Clear();
-
-        // After a logout the next managers have registered their actions already.
-        if (Instance is null || Instance == this) ForgetPlayer();
+        ForgetPlayer();
     }
 
     private static IEnumerator Open(RewardDisplayInfo info)

@@ -15,6 +15,10 @@ internal sealed class Applications : Feature, IListener<Befriended>
     /// <summary>The uids of those who wait for this player's answer.</summary>
     public int[] WaitingFor(Player player) => [.. player.State<Inbox>().Received.Where(one => !one.IsAccepted).Select(one => one.Uid)];
 
+    /// <summary>The uids of those who may not ask this player again yet.</summary>
+    public IEnumerable<int> IgnoredBy(Player player) =>
+        player.State<Inbox>().IgnoredUntil.Where(wait => wait.Value > Clock.Now).Select(wait => wait.Key);
+
     /// <summary>0, or why not. Where the other has applied too, they are friends at once.</summary>
     public ZALT_ERR Apply(Player applicant, Player asked, FriendSource source, int scene = NoScene)
     {

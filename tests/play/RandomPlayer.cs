@@ -423,6 +423,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         : (NodeSearch.Find("UI_Inform") ?? NodeSearch.Find("AccountDialog")) is { } dialog ? $"{dialog.Name} stands"
         : !NavigationMgr.Instance.IsOnWheelPage || UINavigationPage.IsMoving ? "the wheel's page is not shown"
         : WheelButtonMgr.Instance.CurrentState != WheelButtonState.FingerUp ? $"the button is {WheelButtonMgr.Instance.CurrentState}"
+        : Web.InFlight > 0 ? "an answer is still to come, which may open a window"
         : WheelSteps.Holders();
 
     internal void Do(string move)

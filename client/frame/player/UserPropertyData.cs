@@ -87,6 +87,7 @@ public class UserPropertyData
         RewardDataStageEventHandler stages = RewardDataStageEventHandler.Instance;
         if (stages.ParkedValueOf(propertyKey) is { Stamp: > 0 } parked && parked.Stamp < knownAt)
             stages.RegisterResumePropValueActionDict(propertyKey, parked with { TargetValue = parked.TargetValue + amount });
+        RewardTotals.CountIn(propertyKey, amount, knownAt);
         ForceResumeValue(_realValue + (Stamps.WrittenOf(propertyKey) < knownAt ? amount : 0));
     }
 

@@ -44,7 +44,7 @@ public sealed class GameStateMgr : ComponentSingleton<GameStateMgr>
         Link(UnderPopupEnabled, ContentEnabled, WheelButonEnabled, BuildButtonEnabled);
         Link(InputEnabled, UnderPopupEnabled, PhysicalBtnBackEnabled);
         Link(UIMainVisible, UIIslandVisible, BuildButtonVisible);
-        _links.On(InputEnabled, SwitchGestures);
+        _links.On(InputEnabled, static on => Global.Touch?.Enabled = on);
         _links.On(LoadingActive, loading => InputEnabled.SetValue(!loading, GameStateChannel.GameState));
         _links.On<CameraStatus>(EventNames.CameraStatus, OnCameraStatus);
     }
@@ -58,12 +58,6 @@ public sealed class GameStateMgr : ComponentSingleton<GameStateMgr>
     {
         foreach (GameState follower in followers) follower.SetValue(leader.Value, GameStateChannel.GameState);
     });
-
-    private void SwitchGestures(bool on)
-    {
-        // After a logout the old manager lives some frames beside the new one, whose camera this is.
-        if (Instance == this) Global.Touch?.Enabled = on;
-    }
 
     private void SetGameStarted(bool started)
     {

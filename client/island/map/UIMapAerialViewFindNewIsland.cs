@@ -3,11 +3,13 @@ namespace Tidewarden.Client;
 /// <summary>The reveal of a voyage: the player's head travels to the next island, and a growing circle brings that into colour.</summary>
 public sealed class UIMapAerialViewFindNewIsland : Component
 {
-    private const int StoryDialog = 1015;
     private const float CircleSeconds = 1.5f;
 
     /// <summary>How far the clip carries its point along x.</summary>
     private const float ClipDistance = 500;
+
+    /// <summary>About the finished island, and then about the new one.</summary>
+    private static readonly int[] StoryDialogs = [1014, 1015];
 
     [Bound] private Rect _rtContainerUserHead = null!;
     [Bound] private Rect _rtFindNewIsland = null!;
@@ -88,7 +90,7 @@ public sealed class UIMapAerialViewFindNewIsland : Component
             yield break;
         }
 
-        GuideMgr.Instance.ActiveGuide(GuideID.Story, new[] { StoryDialog });
+        GuideMgr.Instance.ActiveGuide(GuideID.Story, StoryDialogs);
         while (GuideMgr.Instance.IsForceGuideingById(GuideID.Story)) yield return null;
     }
 

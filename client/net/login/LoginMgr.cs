@@ -7,6 +7,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     private UILogin? _loginUI;
     private LoginChain? _chain;
     private int? _autoLoginType;
+    private Routine? _binding;
 
     public enum LoginStatus { None, CheckUpgrade, PlatformAuth, Login, LoadConfig, LoadResource, LoadIsland, InitializeGame }
 
@@ -157,7 +158,10 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     public void ReloginByLastLoginType() => CoroutineProxy.StartWithoutStop(Relogin.ByType(this, LastLoginType));
 
     /// <summary>Signs in with the platform, gives it the guest's progress, and logs in again with it.</summary>
-    public void ReloginWithGuestDataBind(int loginType) => CoroutineProxy.StartWithoutStop(Relogin.WithGuestDataBind(this, loginType));
+    public void ReloginWithGuestDataBind(int loginType)
+    {
+        if (_binding is null or { IsDone: true }) _binding = CoroutineProxy.StartWithoutStop(Relogin.WithGuestDataBind(this, loginType));
+    }
 
     public void ShowOrHideLoginSpine(bool show) => LoginUI?.ShowOrHideLoginSpine(show);
 

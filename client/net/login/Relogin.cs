@@ -16,15 +16,16 @@ internal static class Relogin
     /// <summary>Until the server has agreed, the player stays signed in as before.</summary>
     public static IEnumerator WithGuestDataBind(LoginMgr login, int targetLoginType)
     {
+        UserData guest = Global.userData;
         LoginPlatformBase target = LoginPlatformManager.Instance.CreatePlatform(targetLoginType);
         bool? signedIn = target is LoginPlatformNone ? false : null;
         target.Login(() => signedIn = true, (_, _) => signedIn = false, isUseLocalRecord: false);
         while (signedIn is null) yield return null;
 
         bool bound = false;
-        if (signedIn.Value) yield return SendGuestDataBindRequest(target.CreateBaseLoginForm(), () => bound = true);
-        else TopTip.Show(LoginMgr.PlatformFailText(targetLoginType));
-        if (!bound)
+        if (signedIn.Value && IsStillPlaying()) yield return SendGuestDataBindRequest(target.CreateBaseLoginForm(), () => bound = true);
+        else if (!signedIn.Value) TopTip.Show(LoginMgr.PlatformFailText(targetLoginType));
+        if (!bound || !IsStillPlaying())
         {
             target.DestroyPlatform();
             yield break;
@@ -34,6 +35,9 @@ internal static class Relogin
         LoginPlatformManager.Instance.CurrentLoginPlatform = target;
         login.SwitchLoginStatus(true);
         login.OnPlatformLoginSuccess();
+
+        // A guest may log out while the platform asks who they are.
+        bool IsStillPlaying() => Global.gameStatus == GameStatus.Playing && Global.userData == guest;
     }
 
     private static IEnumerator SendGuestDataBindRequest(Form form, Action onBindSucceed)

@@ -231,6 +231,8 @@ public sealed class UIPetDetail : UIWin
 
     private void OnExpEaten(bool success, object? result)
     {
+        double knownAt = Global.userData.Stamps.Now;
+        if (success && !IsOpened && result is PetUpgradeInfo unseen) StarsOf(unseen, knownAt).ModifyPropertyDirectly();
         if (!success || !IsOpened) return;
         Renew();
         if (result is List<PetRecoveryBuild> { Count: > 0 } mended)
@@ -242,8 +244,11 @@ public sealed class UIPetDetail : UIWin
 
         var growth = result as PetUpgradeInfo;
         bool isUpgrade = _lvText.Value != $"{_data.Level}";
-        if (!isUpgrade || growth is not null) GameStateUtils.DisableInputUntil(Run(PlayExpFeed(isUpgrade ? growth : null)));
+        if (!isUpgrade || growth is not null) GameStateUtils.DisableInputUntil(Run(PlayExpFeed(isUpgrade ? growth : null, knownAt)));
     }
+
+    private static RewardDisplayInfo StarsOf(PetUpgradeInfo growth, double knownAt) =>
+        RewardMgr.Instance.GetDisplayParamsForStar((int)growth.AwardStars, knownAt);
 
     /// <summary>On the scene's runner: it closes this window, and goes on.</summary>
     private IEnumerator Repair(List<PetRecoveryBuild> mended, IEnumerator meal)
@@ -272,17 +277,17 @@ public sealed class UIPetDetail : UIWin
     }
 
     /// <param name="growth">Null when the level stays.</param>
-    private IEnumerator PlayExpFeed(PetUpgradeInfo? growth)
+    private IEnumerator PlayExpFeed(PetUpgradeInfo? growth, double knownAt)
     {
         yield return _expProgress.Fly(_expBtn.Node);
         yield return _expProgress.Rise(_data, growth is not null, () =>
         {
             if (growth is null) RefreshPanel();
-            else GameStateUtils.DisableInputUntil(Run(PlayLvUpEffect(growth)));
+            else GameStateUtils.DisableInputUntil(Run(PlayLvUpEffect(growth, knownAt)));
         });
     }
 
-    private IEnumerator PlayLvUpEffect(PetUpgradeInfo growth)
+    private IEnumerator PlayLvUpEffect(PetUpgradeInfo growth, double knownAt)
     {
         var effect = _petLvUpEffectGo.Instantiate<PetLvUpEffect>();
         yield return null;
@@ -291,6 +296,6 @@ public sealed class UIPetDetail : UIWin
         _shuaxinAnim.SetTrigger("saoguang");
         yield return Wait.Seconds(1);
         RefreshPanel();
-        if (growth.AwardStars > 0) RewardMgr.Instance.GetDisplayParamsForStar((int)growth.AwardStars).Display();
+        if (growth.AwardStars > 0) StarsOf(growth, knownAt).Display();
     }
 }

@@ -2,7 +2,8 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// For what a window puts into <see cref="AboveUI"/>. It goes out of sight while a dialog covers that window, or it would lie on the dialog's
-/// words and buttons. It only changes its layer, so its clips and routines go on.
+/// words and buttons. Without a window any dialog covers it, unless a guide points the way.
+/// It only changes its layer, so its clips and routines go on.
 /// </summary>
 public sealed class BelongsToWindow : Component
 {
@@ -12,7 +13,9 @@ public sealed class BelongsToWindow : Component
 
     protected override void LateUpdate()
     {
-        if (UIManager.Instance is not { } windows || windows.IsCovered(_window) == _isCovered) return;
+        if (UIManager.Instance is not { } windows) return;
+        bool isCovered = windows.IsCovered(_window) && (_window != WinID.None || !GuideMgr.Instance.IsGuideing);
+        if (isCovered == _isCovered) return;
         _isCovered = !_isCovered;
         int layer = Layers.Of(_isCovered ? "Unseen" : "AboveUI");
         foreach (Node node in Node.Branch()) node.Layer = layer;

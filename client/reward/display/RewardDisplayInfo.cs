@@ -54,11 +54,12 @@ public sealed class RewardDisplayInfo
     }
 
     /// <summary>A gain without a total from the server. It counts on from whatever is still to be written.</summary>
-    public RewardDisplayInfo(string key, long value, int subKey = 0)
+    /// <param name="knownAt">As for <see cref="UserPropertyData.AddGain"/>, where it is shown long after it became known.</param>
+    public RewardDisplayInfo(string key, long value, int subKey = 0, double? knownAt = null)
     {
         if (value <= 0) return;
         long owned = key == PropertyNames.UnionTargetScore ? PropertyUtils.GetPropOwnNum(key) : Global.userData.GetUserPropertyData(key).RealValue;
-        Totals.KeepGain(key, owned, value);
+        Totals.KeepGain(key, owned, value, knownAt);
         commonRewardData = new RewardData(key, value, subKey);
         Announce();
     }

@@ -11,7 +11,7 @@ internal sealed class RewardTotals
 
     private readonly OrderedDictionary<string, long> _realValueDict = [];
     private readonly long _order = NextOrder();
-    private readonly double _builtAt = Stamps.Now;
+    private double _builtAt = Stamps.Now;
     private Gain? _gain;
 
     /// <summary>Of the server's message; 0 without one. Set before any total is kept.</summary>
@@ -59,11 +59,15 @@ internal sealed class RewardTotals
     }
 
     /// <summary>A total of the client's own reckoning. It counts on from what waits to be written, or else from what is owned.</summary>
-    public void KeepGain(string key, long owned, long amount)
+    /// <param name="knownAt">As for <see cref="UserPropertyData.AddGain"/>; null for this moment.</param>
+    public void KeepGain(string key, long owned, long amount, double? knownAt)
     {
+        _builtAt = knownAt ?? _builtAt;
+        double writtenAt = Stamps.WrittenOf(key);
+        if (writtenAt >= _builtAt) amount = 0;
         Keep(key, owned + amount);
-        _gain = new Gain(key, amount, CountsOnFrom: 0);
-        if (RewardDataStageEventHandler.Instance.ParkedValueOf(key) is { } parked) CountOn(parked.TargetValue, parked.Order);
+        _gain = new Gain(key, amount, CountsOnFrom: 0, [_builtAt], writtenAt);
+        if (RewardDataStageEventHandler.Instance.ParkedValueOf(key) is { } parked) CountOn(parked.TargetValue, parked.Order, parked.Stamp, null);
         CountOnFromEarlierOnes();
     }
 
@@ -71,7 +75,20 @@ internal sealed class RewardTotals
     public void CountOnFromEarlierOnes()
     {
         if (_gain is { Key: var key } && Unwritten.Where(other => other._order < _order && other.Has(key)).MaxBy(other => other._order) is { } latest)
-            CountOn(latest._realValueDict[key], latest._order);
+            CountOn(latest._realValueDict[key], latest._order, latest.Stamp, latest._gain);
+    }
+
+    /// <summary>Something else has landed meanwhile, which a total that is still to be written may lack.</summary>
+    public static void CountIn(string key, long amount, double knownAt)
+    {
+        if (knownAt == double.MaxValue) return; // of an entry that has no date, and may be in any of them
+        foreach (RewardTotals totals in Unwritten)
+        {
+            if (!totals.TryGet(key, out long total)) continue;
+            bool lacksIt = totals.Stamp > 0 ? totals.Stamp < knownAt
+                : totals._gain is { } gain && gain.Key == key && gain.HoldsAllUntil < knownAt && !gain.Holds.Contains(knownAt);
+            if (lacksIt) totals._realValueDict[key] = total + amount;
+        }
     }
 
     /// <summary>Sets real and shown values, and then those that were parked meanwhile.</summary>
@@ -103,12 +120,14 @@ internal sealed class RewardTotals
             if (!IsOvertaken(key)) Global.userData.GetUserPropertyData(key).SyncTotal(total, Stamp);
     }
 
-    private bool IsOvertaken(string key) => Stamps.WrittenOf(key) > KnownAt;
+    private bool IsOvertaken(string key) => Stamps.WrittenOf(key) is var written && (written > KnownAt || _gain is not null && written == KnownAt);
 
-    private void CountOn(long total, long order)
+    private void CountOn(long total, long order, double stamp, Gain? earlier)
     {
         if (_gain is null || order <= _gain.CountsOnFrom) return;
         _gain = _gain with { CountsOnFrom = order };
+        if (stamp > 0) _gain = _gain with { HoldsAllUntil = stamp };
+        else if (earlier is not null) _gain = _gain with { Holds = [.. earlier.Holds, _builtAt], HoldsAllUntil = earlier.HoldsAllUntil };
         Keep(_gain.Key, total + _gain.Amount);
     }
 
@@ -123,5 +142,7 @@ internal sealed class RewardTotals
         }
     }
 
-    private sealed record Gain(string Key, long Amount, long CountsOnFrom);
+    /// <param name="Holds">When the gains became known that the total counts on from, and its own.</param>
+    /// <param name="HoldsAllUntil">The stamp of the server's total below them.</param>
+    private sealed record Gain(string Key, long Amount, long CountsOnFrom, double[] Holds, double HoldsAllUntil);
 }

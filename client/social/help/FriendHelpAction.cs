@@ -43,6 +43,7 @@ public sealed class FriendHelpAction : ComponentSingleton<FriendHelpAction>
             yield return _effectRequest = GameAssets.LoadAsync<Template>("WheelHelp/Eff_" + HelpType);
             if (_cardRequest?.As<Template>() is not { } cards || _effectRequest?.As<Template>() is null) yield break;
             _aniController = cards.Instantiate<HelpCardAniController>(AboveUI.Root);
+            _aniController.Node.Add<BelongsToWindow>(); // what the player was about to do at the spin may open over a help
             _spCache = _aniController.Node.Get<SpriteCache>();
         }
         finally

@@ -143,7 +143,9 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     public bool IsWinOpened(WinID id) =>
         _creating.Contains(id) || _commonWinDict.GetValueOrDefault(id) is { isLoadingAsset: true } || IsWinShowing(id);
 
-    /// <summary>Whether it is open, and a window that shuts off what lies under it has been opened since.</summary>
+    /// <summary>
+    /// Whether it is open, and a window that shuts off what lies under it has been opened since. Of <see cref="WinID.None"/>: whether there is such a window.
+    /// </summary>
     public bool IsCovered(WinID id)
     {
         bool isBehindOne = false;
@@ -152,7 +154,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
             if (_openWinList[i].ID == id) return isBehindOne;
             isBehindOne |= _openWinList[i].Node.Get<Popup>() is { disableUnderPopup: true };
         }
-        return false;
+        return id == WinID.None && isBehindOne;
     }
 
     /// <summary>One that is opened again comes to the front, here as on the screen.</summary>
@@ -160,6 +162,13 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     {
         _openWinList.Remove(win);
         _openWinList.Add(win);
+    }
+
+    public void BringToFront(WinID id)
+    {
+        if (GetWinInstance(id) is not { IsOpened: true } win) return;
+        AddOpenWin(win);
+        win.Node.Get<Popup>()?.BringToFront();
     }
 
     public void OnCloseWin(UIWin win) => RemoveOpenWin(win);

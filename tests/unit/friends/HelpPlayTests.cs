@@ -39,6 +39,13 @@ public sealed class HelpPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_reward_that_opens_over_the_card_can_be_claimed()
+    {
+        SignIn("guides-seen all");
+        Play.SpinHelp("money").PickCard(2).ExpectHelpReady().Reward("tili 5").Claim().SwipeHelp().ExpectWheelFree(limit: 40).ExpectLedger();
+    }
+
+    [Fact]
     public void Only_the_first_pick_and_a_swipe_up_from_below_count()
     {
         SignIn("guides-seen all", "befriend 2");

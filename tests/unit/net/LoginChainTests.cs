@@ -107,6 +107,34 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     }
 
     [Fact]
+    public void What_still_waited_at_the_logout_never_comes()
+    {
+        Play.SignIn();
+        GameController old = GameController.Current!;
+        List<string> late = [];
+        GameTask shown = new(null);
+        shown.Invoke();
+        new GameTask(() => late.Add("task")).Invoke();
+        TaskManager.Instance.After(1.5f, () => late.Add("call"));
+        EventCenter.Invoke(EventNames.Logout);
+        shown.Complete();
+        Play.Until(() => old.IsDestroyed, () => "the login has not ended").Seconds(2);
+        Assert.Empty(late);
+    }
+
+    [Fact]
+    public void A_guest_who_asks_twice_for_an_account_is_bound_once()
+    {
+        Play.SignIn();
+        LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
+        LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
+        Play.ChooseAccount("Wren").ExpectEvent(EventNames.Logout);
+        Assert.DoesNotContain(World.Roots, root => root.Name == "AccountDialog");
+        Play.ExpectGame();
+        Assert.Single(RequestsTo(URLs.BindAccount));
+    }
+
+    [Fact]
     public void A_main_scene_that_does_not_load_leads_back_to_the_buttons()
     {
         Scenes.Define(GameScenes.Main, static () => throw new IOException("A broken scene"));

@@ -74,12 +74,17 @@ public sealed class ProductTests : PayTest
     [Theory]
     [InlineData("guardCardBox", 1, 5)]
     [InlineData("heart", 30_000, 3)]
-    public void The_stepper_stops_at_its_limit_and_reckons_in_64_bits(string key, int units, int most)
+    [InlineData("tongjiling", 1, 2, 5)]
+    public void The_stepper_stops_at_its_limit_and_reckons_in_64_bits(string key, int units, int most, int aDay = 0)
     {
         SignIn();
         var stepper = GameAssets.Load<Template>("Common/Shop/ShopStepper")!.Instantiate<TradeTimes>(Global.Canvas!.Content.Node);
         long cost = 0;
-        stepper.Init(new ShopListItem { reward = new RewardData(key, units), price = "3000000001", Discount = 1 }, told => cost = told);
+        var item = new ShopListItem
+        {
+            reward = new RewardData(key, units), price = "3000000001", Discount = 1, MaxDailyLimit = aDay, buyTimesToday = 3,
+        };
+        stepper.Init(item, told => cost = told);
         Button plus = stepper.Node.Require<Button>("Plus");
         Assert.False(stepper.Node.Require<Button>("Minus").Interactable);
         for (int press = 0; press < 9 && plus.Interactable; press++) plus.Click();

@@ -57,6 +57,16 @@ public sealed class RewardDisplayTests : PlayTest
     }
 
     [Fact]
+    public void One_that_is_covered_comes_forward_when_the_window_above_it_brings_the_next()
+    {
+        Reply("A", gain: 500, total: 500).Display();
+        Play.Expect("BtnConfirm").Open(WinID.UITaskCenter);
+        Reply("B", gain: 30, total: 530).Display();
+        Play.Claim().Claim();
+        Assert.Equal("500 500 A 530 530 B", Trace);
+    }
+
+    [Fact]
     public void A_gain_without_a_total_counts_on_from_the_one_that_waits()
     {
         Reply("A", gain: 500, total: 700).Display();

@@ -57,6 +57,36 @@ public sealed class TotalsTests : WheelTest
     }
 
     [Theory]
+    [InlineData(true, 1, 157)] // the card's star lands while the pet's is shown
+    [InlineData(true, 2, 157)]
+    [InlineData(false, 1, 150)] // the total holds it
+    [InlineData(false, 2, 157)]
+    public void What_lands_while_a_reward_waits_is_not_undone_by_its_end(bool isGain, int knownAt, long expected)
+    {
+        Play.Seconds(5);
+        double start = UserData.ServerTime + 1;
+        Money.SetTotal(100, Json($"{{'_t':{start}}}"));
+        RewardDisplayInfo info = isGain ? new RewardDisplayInfo("money", 50) : new RewardDisplayInfo(Json($"{{'_t':{start + 1}, 'money':150}}"));
+        info.commonRewardData = new RewardData("money", 50);
+        info.Display();
+        Play.Expect("BtnConfirm");
+        Money.AddGain(7, start + knownAt);
+        Play.Claim();
+        Assert.Equal((expected, expected), (Money.RealValue, Money.ValueOnShow));
+    }
+
+    [Fact]
+    public void A_gain_that_is_shown_after_a_total_that_holds_it_adds_nothing()
+    {
+        Play.Seconds(5);
+        double start = UserData.ServerTime + 1;
+        Money.SetTotal(150, Json($"{{'_t':{start}}}"));
+        new RewardDisplayInfo("money", 50, knownAt: start - 1).Display();
+        Play.Claim();
+        Assert.Equal((150, 150), (Money.RealValue, Money.ValueOnShow));
+    }
+
+    [Theory]
     [InlineData("3", "UserSteal")]
     [InlineData("shield", "UserAttack defense")]
     public void A_push_overtakes_the_reply_of_a_spin(string sector, string push)

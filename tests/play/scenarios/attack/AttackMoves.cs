@@ -39,6 +39,7 @@ internal sealed class AttackMoves : RandomMoves
     {
         if (!AttackSteps.IsInRound || PopupMgr.Instance.PopupActive) return false;
         if (GuideMgr.Instance.IsGuideing) return false; // its finger decides
+        if (NodeSearch.Find("SocialSheet") is not null) return false;
         if (AttackTargetPanel.Instance is { SliderPanelVisible: true })
             return Tap("AttackTargetPanel/AttackButton[0]") | Tap("AttackTargetPanel/Close");
         return Tap(AttackSteps.Marks) || Tap("ConfirmPanel/Confirm") || NodeSearch.Find("NoBuilding") is null || Tap("TabButton_0/Off");

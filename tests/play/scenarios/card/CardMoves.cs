@@ -46,10 +46,10 @@ internal sealed class CardMoves : RandomMoves
         if (Chance.Value < 0.4f) Do($"server activity start {Chance.Pick(Events)}");
     }
 
-    // The cards that help a friend may lie on top of one that was won.
+    // The cards that help a friend may lie on top of one that was won, or the pets, to which the player was on the way.
     public override bool Leave() =>
         Tap("UIGuardCardUpgradeConfirm/Claim") || Tap("UIGuardCardUpgrade/Claim")
-        || (FriendHelpMgr.Instance is not { IsHelping: true } || Chance.Value < 0.3f)
+        || (FriendHelpMgr.Instance is not { IsHelping: true } && !UIPetMgr.Instance.Active || Chance.Value < 0.3f)
         && (Tap("UIGuardCardGainCard/Gain/Button") || Tap("UIGainUniversalCard/Content/Gain"));
 
     public override void Check()
