@@ -11,10 +11,10 @@ internal sealed class RewardMoves : RandomMoves
         (1, InGame(() => Do($"server {Chance.Pick(ForNextLogin)}"))),
     ];
 
-    /// <summary>All that is simply counted and always known.</summary>
+    /// <summary>What is simply counted, and told at once. The snowy cove asks for its own things.</summary>
     public override void Check()
     {
         Do("expect-online");
-        Do("expect-owned heart speaker miniShield snowBall magicBottle tongjiling summon");
+        Do("expect-owned heart speaker miniShield tongjiling summon");
     }
 }
