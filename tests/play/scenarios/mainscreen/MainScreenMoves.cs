@@ -6,8 +6,8 @@ internal sealed class MainScreenMoves : RandomMoves
 {
     private bool _hasSeals;
 
-    /// <summary>A gift code can be used once.</summary>
-    public override IEnumerable<string> ErrorsOfFaults => [$"ErrorCode:{(int)pb.ZALT_ERR.ECodeHadReward}"];
+    /// <summary>A gift code that is typed a second time.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => [$"code/reward/ ErrorCode:{(int)pb.ZALT_ERR.ECodeHadReward}"];
 
     public override IEnumerable<Errand> Errands =>
     [

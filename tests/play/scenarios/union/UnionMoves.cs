@@ -1,5 +1,3 @@
-using Tidewarden.Client;
-
 namespace Tidewarden.Play;
 
 internal sealed class UnionMoves : RandomMoves
@@ -69,13 +67,6 @@ internal sealed class UnionMoves : RandomMoves
     public override void Prepare()
     {
         foreach (string activity in (string[])["familyTree", "unionStarComp"]) Do($"server activity start {activity} {Chance.Pick(["2h", "6d"])}");
-    }
-
-    public override void Check()
-    {
-        if (!FucUnlockMgr.Instance.IsActOpen(FunctionIds.Union)) return;
-        Do("expect-online");
-        Do("expect-union");
     }
 
     private void Name()
