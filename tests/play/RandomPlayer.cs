@@ -312,6 +312,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private void DoIfPossible(string step)
     {
         if (step.StartsWith("type ", StringComparison.Ordinal) && InputField.Focused is null) return;
+        if (step.StartsWith("click-link ", StringComparison.Ordinal) && NodeSearch.Find(step.Split(' ')[1]) is null) return;
         if (!step.StartsWith("server ", StringComparison.Ordinal))
         {
             Do(step);
