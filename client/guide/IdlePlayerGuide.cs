@@ -14,8 +14,8 @@ public abstract class IdlePlayerGuide(GuideID type) : OptionalGuideBase(type)
     /// <summary>A routine: has the player swipe until the page is there.</summary>
     protected IEnumerator SwipeUntil(Func<bool> isThere, bool isLeft)
     {
-        _isSwiping = true;
         yield return ShowSwipe(isLeft, isMask: false);
+        _isSwiping = true;
         while (!isThere()) yield return null;
         _isSwiping = false;
     }

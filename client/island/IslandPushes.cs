@@ -11,6 +11,7 @@ internal static class IslandPushes
         pushed.ParseBuildings(planet, false);
         if (pushed.islandId != own.islandId || Global.userData.IsOnNoviceGuide) return;
 
+        if (planet.HasKey("star")) BuildMgr.Instance.TakeStars(planet);
         int[] changed = own.SlotsDifferingFrom(pushed);
         if (changed.Length == 0) return;
         own.ParseBuildings(planet, true);

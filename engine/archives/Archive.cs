@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.IO.Compression;
 using System.IO.Hashing;
 
@@ -5,11 +6,17 @@ namespace Tidewarden.Engine;
 
 /// <summary>
 /// A zip file of assets, each stored under its global name and read when it is first asked for, or ahead by <see cref="Prepare"/>.
-/// While it is open, what it holds can be named by the assets of all other archives.
+/// While it is open, what it holds can be named by the assets of all other archives. Pictures and sounds, which the zip file holds as
+/// they are, stay on disk.
 /// </summary>
 public sealed class Archive : IAssetSource
 {
     public const string Ending = ".zip";
+
+    /// <summary>Nothing so large is packed and yet as long as before: it was not packed at all.</summary>
+    private const int LeastOnDisk = 4096;
+
+    private const int BytesAtOnce = 256 * 1024;
 
     private static readonly Dictionary<string, ArchiveFile[]> NoFiles = [];
 
@@ -18,7 +25,7 @@ public sealed class Archive : IAssetSource
     /// <summary>By global name. Never changed, only exchanged, so that any thread may look into it.</summary>
     private volatile Dictionary<string, ArchiveFile[]> _files;
 
-    internal Archive(Dictionary<string, byte[]> files)
+    private Archive(Dictionary<string, FileBytes> files)
     {
         _files = files.Select(file => new ArchiveFile(file.Key, file.Value)).GroupBy(file => file.Name)
             .ToDictionary(group => group.Key, group => group.ToArray());
@@ -30,16 +37,19 @@ public sealed class Archive : IAssetSource
 
     public bool IsOpen { get; internal set; }
 
+    /// <summary>Set at once on a store of pictures of which few are ever shown: each then comes when it is first drawn.</summary>
+    public bool PicturesComeLate { get; set; }
+
     /// <summary>The global names of its assets.</summary>
     public IEnumerable<string> Names => _files.Keys;
 
     /// <summary>Null when the file is missing or damaged. The frame waits for it: prefer <see cref="OpenAsync"/>.</summary>
-    public static Archive? Open(string path) => Opened(Unpack(() => File.OpenRead(path), out _));
+    public static Archive? Open(string path) => Opened(Unpack(() => DiskFile.Open(path), out _));
 
     /// <summary>Null when the bytes are no whole archive.</summary>
     public static Archive? Read(byte[] bytes) => Opened(Unpack(bytes));
 
-    public static ArchiveLoad OpenAsync(string path) => new(() => File.OpenRead(path));
+    public static ArchiveLoad OpenAsync(string path) => new(() => DiskFile.Open(path));
 
     public static ArchiveLoad ReadAsync(byte[] bytes) => new(() => new MemoryStream(bytes));
 
@@ -55,11 +65,20 @@ public sealed class Archive : IAssetSource
         GlobalNamesOf(name).Select(global => FindOwn(kind, global)).FirstOrDefault(asset => asset is not null);
 
     /// <summary>
-    /// Has other threads read its assets, plan its templates and bring its meshes and pictures to the driver, so that no frame has to.
-    /// Call it when the archives that it needs are open. Its assets can be asked for meanwhile.
+    /// Has other threads read all its assets and what they name, plan the templates, and bring meshes and pictures to the driver, so that
+    /// no frame has to. Call it when the archives that it needs are open. Its assets can be asked for meanwhile.
     /// </summary>
-    /// <param name="pictures">False for a store of pictures of which few are ever shown: each then comes when it is first drawn.</param>
-    public IOperation Prepare(bool pictures = true) => new ArchivePreparation(() => ReadAhead(pictures), () => IsOpen);
+    public IOperation Prepare() => Prepare(walk =>
+    {
+        // Pictures first: they take longest, and on threads of their own. Of the sounds few are ever heard, and each is read quickly.
+        var files = _files.Values.SelectMany(same => same).Select(file => (File: file, Kind: AssetKinds.OfEnding(file.Ending)));
+        foreach ((ArchiveFile file, Type? kind) in files.OrderBy(each => each.Kind != typeof(Texture)).TakeWhile(_ => IsOpen))
+            if (kind is not null && kind != typeof(AudioClip)) walk.Add(file.Read(kind, this));
+    });
+
+    /// <summary>The same for one asset and what it names.</summary>
+    /// <param name="name">A global name or its last part.</param>
+    public IOperation Prepare(Type kind, string name) => Prepare(walk => walk.Add(Load(kind, name)));
 
     /// <summary>Closes it. Without <paramref name="assetsToo"/> the assets taken from it go on working for whoever holds them.</summary>
     /// <remarks>At the end of the world they always go: a static that still points into it would keep its atlases with the driver.</remarks>
@@ -95,7 +114,7 @@ public sealed class Archive : IAssetSource
             using Stream stream = open();
             using var zip = new ZipArchive(stream);
             failure = null;
-            return new Archive(zip.Entries.ToDictionary(entry => entry.FullName, BytesOf));
+            return new Archive(zip.Entries.ToDictionary(entry => entry.FullName, entry => ContentOf(entry, stream as DiskFile)));
         }
         catch (Exception error)
             when (error is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or OverflowException)
@@ -114,27 +133,46 @@ public sealed class Archive : IAssetSource
     private IEnumerable<string> GlobalNamesOf(string name) =>
         !name.Contains('/') ? _namesByLastPart[name].Where(_files.ContainsKey) : _files.ContainsKey(name) ? [name] : [];
 
-    private List<IPreparable> ReadAhead(bool pictures)
+    private ArchivePreparation Prepare(Action<AssetWalk> read) => new(() =>
     {
-        List<IPreparable> underWay = [];
-
-        // Pictures first: they take longest, and on threads of their own.
-        var files = _files.Values.SelectMany(same => same).Select(file => (File: file, Kind: AssetKinds.OfEnding(file.Ending)));
-        foreach ((ArchiveFile file, Type? kind) in files.OrderBy(each => each.Kind != typeof(Texture)).TakeWhile(_ => IsOpen))
+        var walk = new AssetWalk();
+        ArchiveFile.ReadsAhead = true;
+        try
         {
-            if (kind is null || file.ReadAhead(kind, this) is not IPreparable asset || asset is Texture && !pictures) continue;
-            if (!ArchivePreparation.IsOver(asset)) underWay.Add(asset);
+            read(walk);
+            return walk.UnderWay;
+        }
+        finally
+        {
+            ArchiveFile.ReadsAhead = false;
+        }
+    }, () => IsOpen);
+
+    /// <summary>Reads all of it, so that a damaged file is found now.</summary>
+    private static FileBytes ContentOf(ZipArchiveEntry entry, DiskFile? disk)
+    {
+        int length = checked((int)entry.Length);
+        using Stream stream = entry.Open();
+        if (disk is not null && length >= LeastOnDisk && entry.CompressedLength == length)
+        {
+            CheckAll(entry, stream);
+            return new FileBytes(disk.Handle, disk.Position - length, length);
         }
 
-        return underWay;
+        // Pinned, they are not moved twice by collections that stop the frames meanwhile.
+        byte[] bytes = GC.AllocateUninitializedArray<byte>(length, pinned: true);
+        stream.ReadExactly(bytes);
+        return Crc32.HashToUInt32(bytes) == entry.Crc32 ? new FileBytes(bytes) : throw Damaged(entry);
     }
 
-    private static byte[] BytesOf(ZipArchiveEntry entry)
+    private static void CheckAll(ZipArchiveEntry entry, Stream stream)
     {
-        // Pinned, they are not moved twice by collections that stop the frames meanwhile.
-        byte[] bytes = GC.AllocateUninitializedArray<byte>(checked((int)entry.Length), pinned: true);
-        using Stream stream = entry.Open();
-        stream.ReadExactly(bytes);
-        return Crc32.HashToUInt32(bytes) == entry.Crc32 ? bytes : throw new InvalidDataException($"{entry.FullName} is damaged");
+        byte[] buffer = ArrayPool<byte>.Shared.Rent(BytesAtOnce);
+        var sum = new Crc32();
+        for (int count; (count = stream.Read(buffer)) > 0;) sum.Append(buffer.AsSpan(0, count));
+        ArrayPool<byte>.Shared.Return(buffer);
+        if (sum.GetCurrentHashAsUInt32() != entry.Crc32) throw Damaged(entry);
     }
+
+    private static InvalidDataException Damaged(ZipArchiveEntry entry) => new($"{entry.FullName} is damaged");
 }

@@ -6,7 +6,7 @@ namespace Tidewarden.Engine;
 public static class Archives
 {
     private static readonly Dictionary<string, Archive> OpenedByName = [];
-    private static readonly ConcurrentDictionary<string, byte[]> Replaced = [];
+    private static readonly ConcurrentDictionary<string, FileBytes> Replaced = [];
     private static readonly ConcurrentDictionary<Type, IReadOnlyList<string>> Endings = [];
 
     private static volatile Archive[] _open = [];
@@ -49,11 +49,11 @@ public static class Archives
     /// <summary>From now on this is the template of that name, in the archives that are open and in those opened later.</summary>
     internal static void Replace(string name, byte[] bytes, Template fresh)
     {
-        Replaced[name + ".xml"] = bytes;
+        Replaced[name + ".xml"] = new FileBytes(bytes);
         foreach (Archive archive in _open) (archive.FindOwn(typeof(Template), name) as Template)?.Become(fresh);
     }
 
-    internal static byte[]? ReplacementOf(string file) => Replaced.GetValueOrDefault(file);
+    internal static FileBytes? ReplacementOf(string file) => Replaced.GetValueOrDefault(file);
 
     internal static IReadOnlyList<string> EndingsOf(Type kind) => Endings.GetOrAdd(kind, AssetKinds.EndingsOf);
 

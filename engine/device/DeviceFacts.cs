@@ -27,6 +27,9 @@ public sealed record DeviceFacts
     /// <summary>The user's language as a tag: "en-US", "th", "zh-Hant-TW".</summary>
     public required string Language { get; init; }
 
+    /// <summary>The first that is set holds.</summary>
+    private static readonly string[] LocaleVariables = ["LC_ALL", "LC_MESSAGES", "LANG"];
+
     internal static DeviceFacts OfThisMachine()
     {
         string machine = FirstLine("/etc/machine-id") ?? Environment.MachineName;
@@ -39,9 +42,15 @@ public sealed record DeviceFacts
             Processor = RuntimeInformation.ProcessArchitecture.ToString().ToUpperInvariant(),
             ProcessorCount = Environment.ProcessorCount,
             ProcessorMegahertz = int.TryParse(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"), out int khz) ? khz / 1000 : 0,
-            Language = CultureInfo.InstalledUICulture.Name is { Length: > 0 } tag ? tag : "en",
+            Language = OperatingSystem.IsLinux()
+                ? LanguageOf(LocaleVariables.Select(Environment.GetEnvironmentVariable).FirstOrDefault(locale => !string.IsNullOrEmpty(locale)))
+                : LanguageOf(CultureInfo.InstalledUICulture.Name),
         };
     }
+
+    /// <summary>"de_AT.UTF-8" as "de-AT"; English for the locale of programmers.</summary>
+    internal static string LanguageOf(string? locale) =>
+        locale?.Split('.', '@')[0].Replace('_', '-') is { Length: > 0 } tag and not ("C" or "POSIX") ? tag : "en";
 
     [WarmUp]
     private static void WarmUp() => OfThisMachine();

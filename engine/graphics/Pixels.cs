@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -50,6 +51,20 @@ public sealed class Pixels(int width, int height, byte[] bytes)
     }
 
     internal static SKImageInfo InfoOf(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+
+    /// <summary>Null for what is no picture. Of a PNG file only the start is read.</summary>
+    internal static (int Width, int Height)? SizeOf(FileBytes file)
+    {
+        ReadOnlySpan<byte> start = file.Start(24);
+        if (start.Length == 24 && start[1..].StartsWith("PNG\r\n"u8) && start[12..].StartsWith("IHDR"u8))
+        {
+            int width = BinaryPrimitives.ReadInt32BigEndian(start[16..]), height = BinaryPrimitives.ReadInt32BigEndian(start[20..]);
+            return width is > 0 and <= LongestSide && height is > 0 and <= LongestSide ? (width, height) : null;
+        }
+
+        using SKCodec? codec = OpenCodec(file.Read());
+        return codec is null ? null : (codec.Info.Width, codec.Info.Height);
+    }
 
     internal static SKCodec? OpenCodec(byte[] file)
     {

@@ -1,5 +1,4 @@
 using Raylib_cs;
-using SkiaSharp;
 
 namespace Tidewarden.Engine;
 
@@ -8,7 +7,7 @@ namespace Tidewarden.Engine;
 public class Texture : IDisposable, IPreparable
 {
     /// <summary>One that came from a file has smaller copies of itself, and so stays smooth when it is drawn much smaller.</summary>
-    private readonly byte[]? _file;
+    private readonly FileBytes? _file;
     private readonly Lock _gate = new();
 
     private TextureUpload? _upload;
@@ -17,7 +16,7 @@ public class Texture : IDisposable, IPreparable
 
     protected Texture(int width, int height) => (Width, Height) = (width, height);
 
-    private Texture(int width, int height, byte[] file) : this(width, height) => _file = file;
+    private Texture(int width, int height, FileBytes file) : this(width, height) => _file = file;
 
     ~Texture() => Free();
 
@@ -28,6 +27,9 @@ public class Texture : IDisposable, IPreparable
     public int Width { get; }
 
     public int Height { get; }
+
+    /// <summary>Nobody prepares it: it is decoded when it is first drawn.</summary>
+    internal bool ComesLate { get; private init; }
 
     /// <summary>Set before the first drawing.</summary>
     public bool Repeats { get; set; }
@@ -57,7 +59,7 @@ public class Texture : IDisposable, IPreparable
     public static Texture? Decode(byte[] file)
     {
         if (MipChain.Decode(file) is not { } chain) return null;
-        var texture = new Texture(chain.Width, chain.Height, file);
+        var texture = new Texture(chain.Width, chain.Height, new FileBytes(file));
         if (GameWindow.IsOpen) texture._upload = new TextureUpload(chain.Width, chain.Height, () => chain);
         else chain.Dispose();
         return texture;
@@ -66,8 +68,8 @@ public class Texture : IDisposable, IPreparable
     /// <summary>Reads only the size; the pixels are decoded when it is prepared or drawn.</summary>
     public static Texture Read(AssetFile file)
     {
-        using SKCodec codec = Pixels.OpenCodec(file.Bytes) ?? throw new InvalidDataException($"{file.Name} is no picture");
-        return new Texture(codec.Info.Width, codec.Info.Height, file.Bytes) { Name = file.Name };
+        (int width, int height) = Pixels.SizeOf(file.Content) ?? throw new InvalidDataException($"{file.Name} is no picture");
+        return new Texture(width, height, file.Content) { Name = file.Name, ComesLate = file.Source is Archive { PicturesComeLate: true } };
     }
 
     /// <summary>Has one that came from a file decoded and brought to the driver, by other threads.</summary>
@@ -81,7 +83,7 @@ public class Texture : IDisposable, IPreparable
         _writtenRows = (_writtenRows.Bottom > 0 ? Math.Min(_writtenRows.Top, y) : y, Math.Max(_writtenRows.Bottom, y + height));
     }
 
-    public virtual Pixels? ReadPixels() => _file is null ? _pixels : Pixels.Decode(_file);
+    public virtual Pixels? ReadPixels() => _file is null ? _pixels : Pixels.Decode(_file.Read());
 
     /// <summary>Frees the graphics memory. Should it be drawn after all, it is brought there again.</summary>
     public virtual void Dispose()
@@ -116,7 +118,7 @@ public class Texture : IDisposable, IPreparable
 
     private TextureUpload BeginUpload()
     {
-        lock (_gate) return _upload ??= new TextureUpload(Width, Height, () => MipChain.Decode(_file!));
+        lock (_gate) return _upload ??= new TextureUpload(Width, Height, () => MipChain.Decode(_file!.Read()));
     }
 
     private uint AwaitUpload()

@@ -13,25 +13,38 @@ public sealed class Mesh : IDisposable, IPreparable
 
     private readonly Lock _gate = new();
 
+    /// <summary>A third as large as what it holds. Null for a mesh from code.</summary>
+    private FileBytes? _file;
+
     private MeshUpload? _upload;
-    private Vertex[] _vertices = [];
-    private ushort[] _indices = [];
+    private (Vertex[] Vertices, ushort[] Indices)? _triangles;
+    private int _indexCount;
     private uint _array, _vertexBuffer, _indexBuffer;
 
     /// <inheritdoc cref="Set"/>
     public Mesh(Vertex[] vertices, ushort[] indices) => Set(vertices, indices);
 
+    private Mesh(FileBytes file)
+    {
+        _file = file;
+        _indexCount = Triangles.Indices.Length;
+    }
+
     ~Mesh() => Dispose();
 
-    public ReadOnlySpan<Vertex> Vertices => _vertices;
+    public ReadOnlySpan<Vertex> Vertices => Triangles.Vertices;
 
-    public ReadOnlySpan<ushort> Indices => _indices;
+    public ReadOnlySpan<ushort> Indices => Triangles.Indices;
 
-    public static Mesh Read(AssetFile file)
+    private (Vertex[] Vertices, ushort[] Indices) Triangles
     {
-        (Vertex[] vertices, ushort[] indices) = MeshFile.Read(file.Bytes);
-        return new Mesh(vertices, indices);
+        get
+        {
+            lock (_gate) return _triangles ??= MeshFile.Read(_file!.Read());
+        }
     }
+
+    public static Mesh Read(AssetFile file) => new(file.Content);
 
     /// <summary>A disc in the xy plane that shows the circle inside a picture.</summary>
     public static Mesh Disc(float radius, int sides)
@@ -56,7 +69,7 @@ public sealed class Mesh : IDisposable, IPreparable
         lock (_gate)
         {
             Dispose();
-            (_vertices, _indices) = (vertices, indices);
+            (_file, _triangles, _indexCount) = (null, (vertices, indices), indices.Length);
         }
     }
 
@@ -64,7 +77,13 @@ public sealed class Mesh : IDisposable, IPreparable
     public bool Prepare()
     {
         if (!GameWindow.IsOpen) return true;
-        lock (_gate) return _array != 0 || (_upload ??= new MeshUpload(_vertices, _indices)).IsDone || Clock.IsStepped;
+        lock (_gate)
+        {
+            if (_array != 0) return true;
+            _upload ??= new MeshUpload(Triangles.Vertices, Triangles.Indices);
+            if (_upload.IsDone) ForgetTriangles();
+            return _upload.IsDone || Clock.IsStepped;
+        }
     }
 
     /// <summary>Frees the graphics memory. Should it be drawn after all, it is brought there again.</summary>
@@ -81,13 +100,13 @@ public sealed class Mesh : IDisposable, IPreparable
     /// <summary>With the shader that is in use.</summary>
     internal unsafe void Draw()
     {
-        if (_indices.Length == 0) return;
+        if (_indexCount == 0) return;
         using Driver.Visit visit = Driver.Enter();
         Driver.DrawCalls++;
         if (_array == 0)
             lock (_gate) Upload();
         Rlgl.EnableVertexArray(_array);
-        Rlgl.DrawVertexArrayElements(0, _indices.Length, null);
+        Rlgl.DrawVertexArrayElements(0, _indexCount, null);
         Rlgl.DisableVertexArray();
     }
 
@@ -95,7 +114,7 @@ public sealed class Mesh : IDisposable, IPreparable
     {
         _upload?.Finish();
         (_vertexBuffer, _indexBuffer) = _upload is null
-            ? (MeshUpload.BufferOf(_vertices), MeshUpload.BufferOf(_indices))
+            ? (MeshUpload.BufferOf(Triangles.Vertices), MeshUpload.BufferOf(Triangles.Indices))
             : (_upload.VertexBuffer, _upload.IndexBuffer);
         _upload = null;
         _array = Rlgl.LoadVertexArray();
@@ -108,5 +127,12 @@ public sealed class Mesh : IDisposable, IPreparable
         }
 
         Rlgl.EnableVertexBufferElement(_indexBuffer);
+        ForgetTriangles();
+    }
+
+    /// <summary>The driver has them, and hardly anybody else asks.</summary>
+    private void ForgetTriangles()
+    {
+        if (_file is not null) _triangles = null;
     }
 }

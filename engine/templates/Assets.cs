@@ -11,8 +11,14 @@ public sealed class AssetAttribute(params string[] endings) : Attribute
     public IReadOnlyList<string> Endings => endings;
 }
 
-/// <summary>The bytes of one asset, and where to look for the assets that it names.</summary>
-public readonly record struct AssetFile(string Name, byte[] Bytes, IAssetSource Source);
+/// <summary>The file of one asset, and where to look for the assets that it names.</summary>
+/// <param name="Content">An asset that needs its bytes again later keeps this instead of them.</param>
+public readonly record struct AssetFile(string Name, FileBytes Content, IAssetSource Source)
+{
+    public AssetFile(string name, byte[] bytes, IAssetSource source) : this(name, new FileBytes(bytes), source) { }
+
+    public byte[] Bytes => Content.Read();
+}
 
 /// <summary>An asset that another one names.</summary>
 public readonly record struct AssetReference(Type Kind, string Name, SourcePlace Place);

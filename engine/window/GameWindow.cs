@@ -49,6 +49,7 @@ public static class GameWindow
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))) return false;
 
         NativeHeap.KeepLittle();
+        if (!oneContext) SideContext.AnnounceThreads();
 
         // Smooth edges double the time of a frame where the processor has to draw it.
         bool hasGraphicsChip = !OperatingSystem.IsLinux()

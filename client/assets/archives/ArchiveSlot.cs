@@ -14,7 +14,10 @@ internal sealed class ArchiveSlot(string name)
 
     public bool IsLoading { get; set; }
 
-    /// <summary>Done when other threads have read its assets.</summary>
+    /// <summary>Whether all its assets are prepared, and not only those that are asked for.</summary>
+    public bool IsWanted { get; set; }
+
+    /// <summary>Done when other threads have read its assets. Null unless it is wanted whole.</summary>
     public IOperation? Preparation { get; set; }
 
     /// <summary>Direct or not. Null until the archive is asked for by its own name.</summary>
@@ -25,6 +28,6 @@ internal sealed class ArchiveSlot(string name)
     public void Close()
     {
         Archive?.Unload(assetsToo: true);
-        (Archive, Preparation) = (null, null);
+        (Archive, Preparation, IsWanted) = (null, null, false);
     }
 }

@@ -8,8 +8,8 @@ public sealed class AssetBundleLoader : Component
     /// <summary>A download waits while so many loads run.</summary>
     public const int MaxLoadFromFileCount = 6;
 
-    /// <summary>Its large pictures lie outside the atlases because few of them are ever shown.</summary>
-    private const string IconArchive = "assets/icon";
+    /// <summary>How the names of those begin whose large pictures lie outside the atlases, because few of them are ever shown.</summary>
+    private static readonly string[] PictureStores = ["assets/icon", "assets/common_reward", "assets/localizedres/", "headframe"];
 
     private const int Attempts = 3;
     private const int FramesBetweenUnloads = 23;
@@ -41,12 +41,15 @@ public sealed class AssetBundleLoader : Component
         }
     }
 
-    internal AssetBundleOperation LoadAsync(string name)
+    /// <param name="asset">The only one that it is loaded for.</param>
+    internal AssetBundleOperation LoadAsync(string name, (Type Kind, string Name)? asset = null)
     {
-        var operation = new AssetBundleOperation(name);
+        var operation = new AssetBundleOperation(name, asset);
         _inProgressOperationList.Add(operation);
         foreach (ArchiveSlot slot in Acquire(name))
             if (slot is { Archive: null, IsLoading: false }) Run(StartLoad(slot));
+        if (asset is null) Want(SlotOf(name));
+        else operation.IsPrepared(GetLoaded(name));
         return operation;
     }
 
@@ -54,8 +57,8 @@ public sealed class AssetBundleLoader : Component
     {
         ArchiveSlot[] missing = Array.FindAll(Acquire(name), static slot => slot.Archive is null);
         foreach (ArchiveSlot slot in missing) LoadNow(slot);
-        foreach (ArchiveSlot slot in missing)
-            if (slot.Archive is { } archive) Run(Prepare(slot, archive));
+        foreach (ArchiveSlot slot in missing) OnOpened(slot);
+        Want(SlotOf(name));
         return GetLoaded(name);
     }
 
@@ -108,9 +111,11 @@ public sealed class AssetBundleLoader : Component
         for (int i = 0; i < _inProgressOperationList.Count; i++)
         {
             AssetBundleOperation operation = _inProgressOperationList[i];
-            operation.Progress = GetProgress(_slots[operation.AssetBundleName]);
+            Archive? archive = GetLoaded(operation.AssetBundleName);
+            float progress = GetProgress(_slots[operation.AssetBundleName]);
+            operation.Progress = progress < 1 || operation.IsPrepared(archive) ? progress : AlmostDone;
             if (!operation.IsDone) continue;
-            operation.Bundle = GetLoaded(operation.AssetBundleName);
+            operation.Bundle = archive;
             _inProgressOperationList.RemoveAt(i--);
         }
 
@@ -168,7 +173,6 @@ public sealed class AssetBundleLoader : Component
         double start = Clock.Uptime;
         string path = AssetBundleManager.GetLocalAssetBundlePath(slot.Name);
         slot.Archive = Archive.Open(path);
-        slot.Archive?.Name = slot.Name;
         if (slot.Archive is null) Debug.LogError($"[{DebugTag}] Load {slot.Name} error, path = {path}");
         else Debug.LogWithTag(DebugTag, $"Load(sync) AssetBundle success. name:{slot.Name}, path:{path}; LoadTime:{Clock.Uptime - start:F4}");
     }
@@ -252,10 +256,25 @@ public sealed class AssetBundleLoader : Component
             return;
         }
 
-        slot.Archive.Name = slot.Name;
         if (slot.References == 0) slot.Close();
-        else Run(Prepare(slot, slot.Archive));
+        else OnOpened(slot);
         Debug.LogWithTag(DebugTag, $"Load AssetBundle success. ab = {slot.Name}, waitTime = {waitTime:F4}, loadTime = {loadTime:F4}");
+    }
+
+    private void OnOpened(ArchiveSlot slot)
+    {
+        if (slot.Archive is not { } archive) return;
+        archive.Name = slot.Name;
+        archive.PicturesComeLate = Array.Exists(PictureStores, store => slot.Name.StartsWith(store, StringComparison.Ordinal));
+        if (slot.IsWanted || GameAssets.AllowSyncLoad("", slot.Name)) Run(Prepare(slot, archive));
+        foreach (AssetBundleOperation operation in _inProgressOperationList) operation.IsPrepared(GetLoaded(operation.AssetBundleName));
+    }
+
+    /// <summary>Whoever loads it for no asset in particular may take any.</summary>
+    private void Want(ArchiveSlot slot)
+    {
+        slot.IsWanted = true;
+        if (slot is { Archive: { } archive, Preparation: null }) Run(Prepare(slot, archive));
     }
 
     /// <summary>A load counts as done only when taking its assets will cost the frame nothing.</summary>
@@ -265,7 +284,7 @@ public sealed class AssetBundleLoader : Component
         slot.Preparation = Wait.Until(() => work is { IsDone: true });
         foreach (string name in Manifest?.DependenciesOf(slot.Name) ?? [])
             while (SlotOf(name) is { Archive: null, IsLoading: true }) yield return null;
-        work = archive.Prepare(pictures: slot.Name != IconArchive);
+        work = archive.Prepare();
     }
 
     /// <summary>Fails the loads of this archive, and those of every archive that needs it.</summary>

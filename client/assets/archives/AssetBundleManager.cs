@@ -34,6 +34,9 @@ public static class AssetBundleManager
     /// <summary>Done in the next frame at the earliest, unless the archive has no address.</summary>
     public static AssetBundleOperation Load(string bundleName) => Loader.LoadAsync(bundleName);
 
+    /// <summary>The same for the sake of one asset: only that one, and what it names, is prepared for use.</summary>
+    public static AssetBundleOperation LoadFor(string bundleName, Type kind, string asset) => Loader.LoadAsync(bundleName, (kind, asset));
+
     /// <summary>For packed archives only. The frame waits while the file is read.</summary>
     public static Archive? LoadSync(string bundleName) => Loader.Load(bundleName);
 

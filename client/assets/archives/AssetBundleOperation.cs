@@ -1,8 +1,11 @@
 namespace Tidewarden.Client;
 
 /// <summary>The load of an archive and all that it needs. Yield it, then read <see cref="Bundle"/> or <see cref="Error"/>.</summary>
-public sealed class AssetBundleOperation(string assetBundleName) : IOperation
+/// <param name="asset">The one that it is loaded for, if it is only one. The others are then read when they are asked for.</param>
+public sealed class AssetBundleOperation(string assetBundleName, (Type Kind, string Name)? asset = null) : IOperation
 {
+    private IOperation? _preparation;
+
     public string AssetBundleName => assetBundleName;
 
     /// <summary>Null also when every reference was given back before it came.</summary>
@@ -14,4 +17,11 @@ public sealed class AssetBundleOperation(string assetBundleName) : IOperation
     public string? Error { get; internal set; }
 
     public bool IsDone => Progress >= 1 || Error is not null;
+
+    /// <summary>Whether taking the asset will cost the frame nothing. The first call has other threads see to that.</summary>
+    internal bool IsPrepared(Archive? archive)
+    {
+        if (archive is not null && asset is var (kind, name)) _preparation ??= archive.Prepare(kind, name);
+        return _preparation?.IsDone ?? true;
+    }
 }

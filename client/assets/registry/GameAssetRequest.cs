@@ -102,7 +102,7 @@ public sealed class GameAssetRequest : IOperation
     {
         _error = null;
         _place = AssetPath.Parse(_path);
-        if (_place is { } place) _operation = AssetBundleManager.Load(place.Archive);
+        if (_place is { } place) _operation = AssetBundleManager.LoadFor(place.Archive, _type, place.Name);
         else Debug.LogError(_error = "[GameAssetRequest] Invild path:" + _path);
     }
 

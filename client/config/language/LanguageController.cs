@@ -22,6 +22,16 @@ public static class LanguageController
         [SupportedLanguages.Indonesian] = "id-ID",
     };
 
+    /// <summary>How each writes a date and a time. The system is not asked, as it may know no language at all.</summary>
+    private static readonly Dictionary<string, (string Date, string Time)> s_dateForms = new()
+    {
+        ["en-US"] = ("M/d/yyyy", "h:mm tt"), ["zh-TW"] = ("yyyy/M/d", "tth:mm"), ["de-DE"] = ("dd.MM.yyyy", "HH:mm"),
+        ["zh-CN"] = ("yyyy/M/d", "HH:mm"), ["fr-FR"] = ("dd/MM/yyyy", "HH:mm"), ["es-ES"] = ("d/M/yyyy", "H:mm"),
+        ["th-TH"] = ("d/M/yyyy", "HH:mm"), ["vi-VN"] = ("dd/MM/yyyy", "HH:mm"), ["id-ID"] = ("dd/MM/yyyy", "HH.mm"),
+    };
+
+    private const int ThaiYearsAhead = 543;
+
     private static readonly Dictionary<string, string> s_localLanguageMd5Dict = [];
     private static CultureInfo? s_cultureInfo;
     private static string s_currentLanauage = "";
@@ -101,14 +111,22 @@ public static class LanguageController
 
     public static CultureInfo CreateCultureInfo(string name)
     {
-        try
-        {
-            return s_cultureInfo = CultureInfo.GetCultureInfo(s_serverKeyMap.GetValueOrDefault(name, FallbackCulture));
-        }
-        catch (CultureNotFoundException)
-        {
-            return s_cultureInfo = CultureInfo.InvariantCulture; // a system without the data of any language
-        }
+        string key = s_serverKeyMap.GetValueOrDefault(name, FallbackCulture);
+        var culture = new CultureInfo(key, useUserOverride: false);
+        DateTimeFormatInfo dates = culture.DateTimeFormat;
+        (dates.ShortDatePattern, dates.ShortTimePattern) = s_dateForms[key];
+        if (key == "zh-TW") (dates.AMDesignator, dates.PMDesignator) = ("\u4E0A\u5348", "\u4E0B\u5348");
+        return s_cultureInfo = culture;
+    }
+
+    /// <summary>A date and a time of day, as the player's language writes them.</summary>
+    public static string GetDateText(DateTime moment)
+    {
+        DateTimeFormatInfo form = CurrentCultureInfo.DateTimeFormat;
+        string date = CurrentLanguage == SupportedLanguages.Thai
+            ? form.ShortDatePattern.Replace("yyyy", $"'{moment.Year + ThaiYearsAhead}'", StringComparison.Ordinal)
+            : form.ShortDatePattern;
+        return moment.ToString($"{date} {form.ShortTimePattern}", form);
     }
 
     /// <param name="systemLanguage">A tag such as "de-AT" or "zh-Hant-HK".</param>

@@ -30,7 +30,7 @@ public sealed class EarningOnlineApplyData(EarningOnlineApplyInfo info, bool sha
 
     /// <summary>What a label of the log says of a time.</summary>
     internal static string TimeText(string key, long stamp) =>
-        Language.GetText(key, NewDays.Convert2LocalDateTime(stamp).ToString("g", LanguageController.CurrentCultureInfo));
+        Language.GetText(key, LanguageController.GetDateText(NewDays.Convert2LocalDateTime(stamp)));
 }
 
 /// <summary>An application that the forms fill in and send.</summary>

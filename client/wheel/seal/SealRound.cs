@@ -32,6 +32,9 @@ internal sealed class SealRound
     /// <summary>The player is back at their own wheel.</summary>
     public bool IsOver { get; private set; }
 
+    /// <summary>Whom the player has chosen, or else the server. A round without the panel of targets can still be played.</summary>
+    public SealTargetData Target => AttackTargetPanel.Instance?.CurrentTargetUser as SealTargetData ?? _sealInfo.randomTarget;
+
     private static SealWeightConfigAry? Weights => ConfigCenterMgr.Instance.GetConfig<SealWeightConfigAry>(ConfigKeys.WheelSealWeight);
 
     /// <summary>One of the sectors, from 0, by the table's weights; the first where those say nothing.</summary>

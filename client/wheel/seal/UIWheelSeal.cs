@@ -79,7 +79,7 @@ public sealed class UIWheelSeal : UIWin
 
     private void OnClick()
     {
-        if (_attacked || AttackTargetPanel.Instance?.CurrentTargetUser is not SealTargetData target) return;
+        if (_attacked || WheelSealMgr.Instance.Target is not { } target) return;
         _attacked = true;
         EndGuide();
         _showingLine?.Stop();

@@ -55,6 +55,9 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
         else callback(false, new SealWheelInfo());
     }
 
+    /// <summary>Null unless a round is under way.</summary>
+    public SealTargetData? Target => _round?.Target;
+
     /// <summary>The seals of the wheel that is shown.</summary>
     public SealWheelInfo GetCurWheelInfo() => AttackStatus != Status.Default
         ? (AttackTargetPanel.Instance?.CurrentTargetUser as SealTargetData)?.wheelInfo ?? NoSeals

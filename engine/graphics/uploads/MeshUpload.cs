@@ -5,8 +5,8 @@ namespace Tidewarden.Engine;
 /// <summary>The two buffers of a mesh. What joins them is not shared between contexts, and is left to the mesh.</summary>
 internal sealed class MeshUpload : Upload
 {
-    private readonly Vertex[] _vertices;
-    private readonly ushort[] _indices;
+    private Vertex[] _vertices;
+    private ushort[] _indices;
 
     public MeshUpload(Vertex[] vertices, ushort[] indices)
     {
@@ -28,6 +28,7 @@ internal sealed class MeshUpload : Upload
         VertexBuffer = BufferOf(_vertices);
         yield return null;
         IndexBuffer = BufferOf(_indices);
+        (_vertices, _indices) = ([], []);
     }
 
     protected override void Free() => GpuLeftovers.AddMesh(0, VertexBuffer, IndexBuffer);

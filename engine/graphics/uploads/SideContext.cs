@@ -12,6 +12,14 @@ internal sealed unsafe class SideContext(nint display, nint context) : IDisposab
     private const string Glx = "libGL.so.1", X11 = "libX11.so.6";
     private const int ScreenNumber = 0x800C, ConfigId = 0x8013, MajorVersion = 0x2091, MinorVersion = 0x2092, Profile = 0x9126, Core = 1;
 
+    /// <summary>Call it before the window opens. Up to version 1.7, X's library crashes now and then when two threads use it unannounced.</summary>
+    public static void AnnounceThreads()
+    {
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad(X11, out nint library)
+            && NativeLibrary.TryGetExport(library, "XInitThreads", out nint announce))
+            _ = ((delegate* unmanaged<int>)announce)();
+    }
+
     /// <summary>On the window's thread. Null where there is none to be had.</summary>
     public static SideContext? TryCreate()
     {

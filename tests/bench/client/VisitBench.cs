@@ -62,6 +62,7 @@ public static class VisitBench
         void Guard(string name, string there, string back)
         {
             int before = World.ActiveNodes().Count();
+            int Left() => World.ActiveNodes().Count() - before;
             try
             {
                 Run(play, there);
@@ -70,8 +71,8 @@ public static class VisitBench
                 Run(play, back);
                 play.Seconds(0.5);
                 if (PopupMgr.Instance.PopupActive) play.CloseGreetings(); // the chat, for one, offers a film
-                int left = World.ActiveNodes().Count() - before;
-                if (left > 50) Console.WriteLine($"  {name} leaves {left} nodes switched on");
+                if (Left() > 50) play.Seconds(4); // prizes that fly to the counters
+                if (Left() > 50) Console.WriteLine($"  {name} leaves {Left()} nodes switched on");
             }
             catch (PlayFailure failure)
             {

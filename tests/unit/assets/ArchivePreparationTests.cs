@@ -28,12 +28,10 @@ public sealed class ArchivePreparationTests : HostTest
         Assert.DoesNotContain(Probe.Reads, read => read.Thread == Environment.CurrentManagedThreadId);
     }
 
-    [Theory]
-    [InlineData("user")]
-    [InlineData("needed")]
-    public void A_load_waits_for_an_asset_that_is_still_under_way(string holder)
+    [Fact]
+    public void A_load_of_an_archive_waits_for_every_asset_of_it()
     {
-        Files[holder] = Zip(("x/slow.probe", ""));
+        Files["user"] = Zip(("x/slow.probe", ""));
         AssetBundleOperation load = AssetBundleManager.Load("user");
         World.StepFrames(20);
         Assert.False(load.IsDone);
@@ -41,6 +39,26 @@ public sealed class ArchivePreparationTests : HostTest
         Archives.Find<Probe>("x/slow")!.IsReady = true;
         World.Step();
         Assert.NotNull(load.Bundle);
+    }
+
+    [Fact]
+    public void A_load_for_one_asset_reads_that_and_waits_for_what_it_names_elsewhere_and_for_nothing_else()
+    {
+        Files["user"] = Zip(("x/door.xml", """<template><Holder held="x/slow"/></template>"""), ("x/other.probe", ""));
+        Files["needed"] = Zip(("x/slow.probe", ""), ("x/unnamed.probe", ""));
+        AssetBundleOperation load = AssetBundleManager.LoadFor("user", typeof(Template), "door");
+        World.StepFrames(20);
+        Assert.False(load.IsDone);
+
+        Archives.Find<Probe>("x/slow")!.IsReady = true;
+        World.Step();
+        Assert.NotNull(load.Bundle);
+        Assert.Equal("x/slow", Assert.Single(Probe.Reads).Name);
+
+        // Whoever comes for the whole archive still gets all of it.
+        load = AssetBundleManager.Load("user");
+        StepUntil(() => load.IsDone);
+        Assert.Equal(["x/other", "x/slow"], Probe.Reads.Select(read => read.Name).Order());
     }
 
     [Fact]
@@ -64,6 +82,11 @@ public sealed class ArchivePreparationTests : HostTest
         for (int i = 0; i < 2; i++) Assert.Null(archive.Load<Probe>("lost"));
         Assert.Contains("x/lost.probe cannot be read", Assert.Single(TakeErrors()));
         Assert.Throws<TemplateException>(() => archive.Load<Template>("odd")!.Instantiate());
+    }
+
+    public sealed class Holder : Component
+    {
+        [Bound] public Probe? Held { get; set; }
     }
 
     /// <summary>Its file holds the name of another one, or nothing. The one called "slow" is not ready until it is told so.</summary>

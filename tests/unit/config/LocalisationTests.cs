@@ -16,6 +16,22 @@ public sealed class LocalisationTests : HostTest
     private static I18NManager Manager => I18NManager.Instance;
 
     [Theory]
+    [InlineData("English", "12/7/2028 5:05 PM")]
+    [InlineData("ChineseTraditional", "2028/12/7 \u4E0B\u53485:05")]
+    [InlineData("German", "07.12.2028 17:05")]
+    [InlineData("Chinese", "2028/12/7 17:05")]
+    [InlineData("French", "07/12/2028 17:05")]
+    [InlineData("Spanish", "7/12/2028 17:05")]
+    [InlineData("Thai", "7/12/2571 17:05")]
+    [InlineData("Vietnamese", "07/12/2028 17:05")]
+    [InlineData("Indonesian", "07/12/2028 17.05")]
+    public void A_date_is_written_as_the_language_does_whatever_the_system_knows_of_it(string language, string date)
+    {
+        LanguageController.CurrentLanguage = language;
+        Assert.Equal(date, LanguageController.GetDateText(new DateTime(2028, 12, 7, 17, 5, 0)));
+    }
+
+    [Theory]
     [InlineData("", true, false)]
     [InlineData("2.30", true, false)]
     [InlineData("2.31", false, false)]

@@ -64,6 +64,14 @@ public sealed class PublishedContentTests : WorldTest
             _manifest.ArchiveNames.Where(name => !name.StartsWith("assets/", StringComparison.Ordinal))
                 .Where(name => File.Exists(ContentFolders.PackedArchive(name))).Order());
 
+    /// <summary>A feature in this list would be in memory for as long as the game runs.</summary>
+    [Fact]
+    public void What_is_loaded_at_every_start_needs_no_feature_that_is_not_on_the_main_screen() => Assert.Empty(
+        _manifest.DependenciesOf("assets/common_reward").Except([
+            "assets/atlas", "assets/common", "assets/fonts", "assets/icon", "assets/kit", "assets/ui",
+            "assets/advertising", "assets/myfriends", "assets/social", "assets/sync/sync_pet4", "assets/userinfocard",
+        ]));
+
     private void OpenAll(string? except = null)
     {
         foreach (string name in _manifest.ArchiveNames)

@@ -18,6 +18,16 @@ public sealed class DeviceTests : WorldTest
         Assert.Equal(opens ? 1 : 0, opened.Count);
     }
 
+    [Theory]
+    [InlineData("de_AT.UTF-8", "de-AT")]
+    [InlineData("zh_TW", "zh-TW")]
+    [InlineData("ca_ES@valencia", "ca-ES")]
+    [InlineData("th", "th")]
+    [InlineData("C.UTF-8", "en")]
+    [InlineData("POSIX", "en")]
+    [InlineData(null, "en")]
+    public void The_language_is_that_of_the_locale(string? locale, string language) => Assert.Equal(language, DeviceFacts.LanguageOf(locale));
+
     [Fact]
     public void The_id_is_the_same_when_asked_anew_and_a_made_up_device_ends_with_its_world()
     {

@@ -91,4 +91,11 @@ public sealed class BuildMgrTests : BuildTest
         Assert.Equal("Card2", GuideMgr.Instance.GetTarget(GuideTargetID.BuildButton)?.transform.Name);
         Do("click Card2; expect-no-guide; expect-island 1 5,1,0,0,0");
     }
+
+    [Fact]
+    public void The_hint_for_an_idle_player_ends_when_a_window_opens_before_the_swipe()
+    {
+        SignIn("island 1 5");
+        Do("click NavWheel; expect-view Wheel; guide ToBuild; wait 1; open UIMenu; expect-no-guide");
+    }
 }

@@ -113,6 +113,16 @@ public sealed class TotalsTests : WheelTest
     }
 
     [Fact]
+    public void A_building_that_the_server_changes_brings_its_stars()
+    {
+        Play.StartClient();
+        SignIn("island 2 3 3 3 3 3");
+        Play.ExpectOnline();
+        Server("damage 2");
+        Play.Seconds(1).ExpectBuilt().Send("Architecture").ExpectBuilt();
+    }
+
+    [Fact]
     public void Totals_are_still_taken_after_the_servers_clock_has_gone_back()
     {
         Server("advance 1h");

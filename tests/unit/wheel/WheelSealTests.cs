@@ -29,6 +29,15 @@ public sealed class WheelSealTests : SignedInTest
         Assert.Equal(Pay, Server("get money"));
     }
 
+    [Fact]
+    public void Without_the_panel_of_targets_the_seal_flies_at_the_one_whom_the_server_has_chosen()
+    {
+        EnterRound("1h");
+        AttackTargetPanel.Destroy(); // as the end of a round before it does
+        Play.Frames(2).Click("UI_WheelSeal/Throw").ExpectText("ConfirmPanel", "You sealed").Click("ConfirmPanel/Confirm").ExpectWheelFree();
+        Assert.Equal(Pay, Server("get money"));
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(11)]

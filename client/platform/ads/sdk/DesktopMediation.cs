@@ -90,9 +90,7 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
 
     public void ShowRewardedVideo(string unit, string? customData = null)
     {
-        if (!_loaded.Remove(unit, out Ad? film)) return;
-        if (film.Behaviour == AdPaths.Hidden) film.Unload();
-        else CoroutineProxy.StartWithoutStop(PlayFilm(unit, film)).Finally(film.Unload);
+        if (_loaded.Remove(unit, out Ad? film) && film.Behaviour != AdPaths.Hidden) CoroutineProxy.StartWithoutStop(PlayFilm(unit, film));
     }
 
     public void RequestInterstitial(string unit, string keywords = "", string userDataKeywords = "") => CoroutineProxy.StartWithoutStop(
@@ -101,7 +99,7 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
 
     public void ShowInterstitial(string unit)
     {
-        if (_loaded.Remove(unit, out Ad? still)) CoroutineProxy.StartWithoutStop(ShowStill(unit, still)).Finally(still.Unload);
+        if (_loaded.Remove(unit, out Ad? still)) CoroutineProxy.StartWithoutStop(ShowStill(unit, still));
     }
 
     public void LoadConsentDialog() => DesktopPhone.Later(() =>
@@ -135,15 +133,11 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
             yield break;
         }
 
-        // All of it: a film that still had to load would come too late for whoever waits for it.
-        yield return ad.Load();
-        if (_loaded.Remove(unit, out Ad? earlier)) earlier.Unload();
         _loaded[unit] = ad;
         loaded();
         yield return Wait.Seconds(ad.KeptSeconds);
         if (_loaded.GetValueOrDefault(unit) != ad) yield break;
         _loaded.Remove(unit);
-        ad.Unload();
         expired();
     }
 
@@ -193,15 +187,5 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
         public string Currency { get; } = reply.GetString("currency");
         public int KeptSeconds { get; } = reply.GetInt("kept");
         public string Json { get; } = reply?.ToJsonString() ?? "";
-
-        private GameAssetRequest? _scene;
-
-        public GameAssetRequest Load() => _scene = GameAssets.LoadAsync<Template>(Scene);
-
-        public void Unload()
-        {
-            _scene?.Unload();
-            _scene = null;
-        }
     }
 }

@@ -11,6 +11,9 @@ internal sealed class CashOutMoves : RandomMoves
         "Head/Retry", "Cards/1", "Island/Go",
     ];
 
+    /// <summary>The application is settled while its player still shares it.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => [$"gateway/rpc ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}"];
+
     public override IEnumerable<Errand> Errands =>
     [
         new("toy-bank-withdrawal", ["activity start earningOnline 5d", "set redCoin 900"],

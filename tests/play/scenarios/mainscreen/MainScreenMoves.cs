@@ -6,6 +6,9 @@ internal sealed class MainScreenMoves : RandomMoves
 {
     private bool _hasSeals;
 
+    /// <summary>A gift code that is typed a second time.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => [$"code/reward/ ErrorCode:{(int)pb.ZALT_ERR.ECodeHadReward}"];
+
     public override IEnumerable<Errand> Errands =>
     [
         new("back-after-long", ["old-version", "bonus back", "owe rebuild", "button-skins 3"], []), // these greet the player

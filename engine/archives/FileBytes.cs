@@ -1,0 +1,35 @@
+using Microsoft.Win32.SafeHandles;
+
+namespace Tidewarden.Engine;
+
+/// <summary>What a file holds: bytes in memory, or a stretch of a file on disk that is read anew each time. Any thread may ask.</summary>
+public sealed class FileBytes
+{
+    private readonly byte[]? _bytes;
+    private readonly SafeFileHandle? _disk;
+    private readonly long _start;
+
+    public FileBytes(byte[] bytes) => (_bytes, Length) = (bytes, bytes.Length);
+
+    internal FileBytes(SafeFileHandle disk, long start, int length) => (_disk, _start, Length) = (disk, start, length);
+
+    public int Length { get; }
+
+    /// <summary>All of them, not to be changed.</summary>
+    public byte[] Read() => _bytes ?? FromDisk(Length);
+
+    /// <summary>The first ones, at most so many.</summary>
+    public ReadOnlySpan<byte> Start(int most)
+    {
+        int count = Math.Min(most, Length);
+        return _bytes is null ? FromDisk(count) : _bytes.AsSpan(0, count);
+    }
+
+    private byte[] FromDisk(int count)
+    {
+        byte[] bytes = GC.AllocateUninitializedArray<byte>(count);
+        for (int got = 0, more; got < count; got += more)
+            if ((more = RandomAccess.Read(_disk!, bytes.AsSpan(got), _start + got)) == 0) throw new EndOfStreamException("The file has been cut short.");
+        return bytes;
+    }
+}
