@@ -32,7 +32,6 @@ public sealed class Wheel : Component
     private WheelSpin _spin = null!;
     private GameState? _heldContent;
     private Tween? _cashKingDip;
-    private int _skinID;
     private string _skinBundle = "";
     private bool _needUpdateCashKing;
     private string _changeEffectParam = "";
@@ -112,14 +111,17 @@ public sealed class Wheel : Component
     /// <summary>A routine. A skin that does not load leaves the wheel as it is.</summary>
     public IEnumerator ChangeSkin(int skinID)
     {
-        if (skinID == _skinID) yield break;
-        AssetBundleOperation load = SkinSystemMgr.Instance.LoadSkinAssetBundle(SkinType, skinID);
+        // Not by the number: until the skins' table has come, each of them has the usual archive.
+        SkinSystemMgr skins = SkinSystemMgr.Instance;
+        string archive = skins.GetSkinBundleName(SkinType, skinID);
+        if (archive == (_skinBundle != "" ? _skinBundle : skins.TryGetBuildInSkinBundleName(SkinType))) yield break;
+        using Hold input = Hold.Input();
+        AssetBundleOperation load = skins.LoadSkinAssetBundle(SkinType, skinID);
         yield return wheelBodyController.ChangeWheelSkin(load);
 
         // The wheel holds the archive of what it wears, and no other.
-        string idle = load.AssetBundleName;
-        if (load.Bundle is not null) (_skinID, _skinBundle, idle) = (skinID, idle, _skinBundle);
-        if (idle != "") AssetBundleManager.Unload(idle);
+        if (load.Bundle is not null) (_skinBundle, archive) = (archive, _skinBundle);
+        if (archive != "") AssetBundleManager.Unload(archive);
     }
 
     /// <summary>Tells everything on the wheel that shows the cash king who that is.</summary>

@@ -5,7 +5,7 @@ using System.IO.Hashing;
 namespace Tidewarden.Engine;
 
 /// <summary>
-/// A zip file of assets, each stored under its global name and read when it is first asked for, or ahead by <see cref="Prepare"/>.
+/// A zip file of assets, each stored under its global name and read when it is first asked for, or ahead by <see cref="Prepare()"/>.
 /// While it is open, what it holds can be named by the assets of all other archives. Pictures and sounds, which the zip file holds as
 /// they are, stay on disk.
 /// </summary>

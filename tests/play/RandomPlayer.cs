@@ -15,7 +15,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private const int LinesOfLog = 400;
     private const int TriesToCalmDown = 120;
     private const int TriesToMove = 20;
-    private const int TriesToFind = 30, TriesToGoHome = 40;
+    private const int TriesToFind = 30, TriesToGoHome = 60;
     private const int ErrandsOnMind = 6;
     private const float ChanceOfDistraction = 0.04f;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;

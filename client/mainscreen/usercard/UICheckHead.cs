@@ -21,7 +21,13 @@ public sealed class UICheckHead : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        if (openParams is not CheckHeadImgData head) return;
+        if (openParams is not CheckHeadImgData head)
+        {
+            Debug.LogError("Wrong openParams to open UICheckHead");
+            Close();
+            return;
+        }
+
         DropPicture();
         _img.Node.SetActive(head.isTexture);
         _headImg.Node.SetActive(!head.isTexture);

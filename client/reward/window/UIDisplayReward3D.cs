@@ -31,8 +31,8 @@ public sealed class UIDisplayReward3D : UIWin
 
     public enum Progress { None, GuardCard, Box, CommonReward, Skin, SpecialReward, OptionalReward, Finish }
 
-    private UIDisplayRewardPos CardPos => _cardPos ??= _goPosPref.Instantiate<UIDisplayRewardPos>();
-    private RewardBox Box => _box ??= _goBoxPref.Instantiate<RewardBox>();
+    private UIDisplayRewardPos CardPos => _cardPos = _cardPos.Alive() ?? _goPosPref.Instantiate<UIDisplayRewardPos>(); // they go with the main scene
+    private RewardBox Box => _box = _box.Alive() ?? _goBoxPref.Instantiate<RewardBox>();
 
     public void OnBtnConfirmClick()
     {

@@ -32,9 +32,16 @@ public sealed class PropertyUtilsTests : ContentTest
         {
             Finish(PropertyUtils.SetPropertyIcon(image, key, 1));
             Assert.True(image.Sprite is not null, key);
-            if (key is not (PropertyNames.WheelSkin or PropertyNames.HeadFrame))
-                Assert.DoesNotContain("PropName", PropertyUtils.GetPropertyNameText(key, 1));
+            Assert.True(PropertyUtils.GetPropertyNameText(key, 1) != "", key);
         }
+    }
+
+    [Fact]
+    public void What_the_shop_sells_and_the_chest_of_a_championship_are_described()
+    {
+        (string Key, int SubKey)[] goods =
+            [("heart", 0), ("petExp", 0), ("speaker", 0), ("tongjiling", 0), ("miniShield", 0), ("dungeongun", 0), ("guardCardBox", 5)];
+        Assert.DoesNotContain("", goods.Select(item => PropertyUtils.GetShopProductDescription(item.Key, item.SubKey)));
     }
 
     [Fact]

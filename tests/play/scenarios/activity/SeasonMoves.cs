@@ -66,6 +66,13 @@ internal sealed class SeasonMoves : RandomMoves
         _ => false,
     };
 
+    public override void Check()
+    {
+        if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.Pass) || ActivityCenterMgr.Instance.GetActDataByID(ActivityName.Pass).LeftSecond < 60) return;
+        Do("expect-online");
+        Do("expect-medals");
+    }
+
     private bool Begin(string id)
     {
         if (Chance.Value < 0.5f) return false;

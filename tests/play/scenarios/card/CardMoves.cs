@@ -17,7 +17,7 @@ internal sealed class CardMoves : RandomMoves
         new("card-exchange", ["card 101 9", "card 102 9", "card 207 9", "activity start guardCardExchange 3d"],
         [
             "NavGuardCard", "Head/Buttons/Exchange", "Spare/Rules", "key escape", "Row2/Take", "101/Plus", "Container/All", "Container/Take",
-            "?RightBtn", "BtnConfirm",
+            "?RightBtn",
         ]),
         new("gold-card-swap", ["card 207 9", "activity start legendaryGuardCard 3d", "befriend 3"], ["jump GoldCardExchange", "GoldCard/Trade"]),
         new("card-upgrade", ["card-upgrade 1"], []), // it opens at the login

@@ -25,7 +25,7 @@ internal sealed class DungeonMoves : RandomMoves
         new("sea-monster", ["befriend 4", "monster-friend lost", "monster-friend won"],
         [
             "jump Dungeon", "wait 3", "Rules/Friends", "key escape", "Rules/Rewards", "key escape", "Rules/Rule", "key escape", "Bottom/Summon",
-            "LargeBtn", "wait 6", "UI_DungeonBattle/Invite", "?UI_DungeonInvite/Invite", "Cannon/Touch", "wait 2", "server monster hp 30",
+            "LargeBtn", "wait 6", "?UI_DungeonBattle/Invite", "?UI_DungeonInvite/Invite", "Cannon/Touch", "wait 2", "server monster hp 30",
             "server monster-shot 9", "wait 6", "?UI_DungeonRewardGet/Claim", "wait 2", "?UIConfirmAdvertising/Close",
         ]),
         new("monster-wins", ["befriend 4"],

@@ -1,3 +1,4 @@
+using pb;
 using Tidewarden.Client;
 
 namespace Tidewarden.Play;
@@ -15,6 +16,16 @@ internal sealed class EventMoves : RandomMoves
     ];
 
     private static readonly string[] News = ["friend-answers yes next", "friend-answers no next", "fruit-wait", "swaps-lapse"];
+
+    /// <summary>The friend has been asked already, has had enough today, or has answered under the open window.</summary>
+    public override IEnumerable<string> ErrorsOfFaults =>
+    [
+        .. new[]
+        {
+            ZALT_ERR.EPicChangeHadApply, ZALT_ERR.EPicSendPicLimit, ZALT_ERR.EPicRecvPicLimit, ZALT_ERR.EPicChangeHasMsgCheckNotFound,
+            ZALT_ERR.ESlingshotChangeGetMsg, ZALT_ERR.ESlingshotSendOverLimit, ZALT_ERR.ESlingshotRecvOverLimit, ZALT_ERR.ESlingshotChangeCancelOrRefuse,
+        }.Select(code => $"ErrorCode:{(int)code}"),
+    ];
 
     public override IEnumerable<Errand> Errands =>
     [

@@ -12,7 +12,7 @@ internal sealed class BuildMoves : RandomMoves
         ]),
         new("island-rush", ["activity start planetUpgrade 5d", "island 9", "nearly-finish"],
         [
-            "jump BuildIsland", "?PlanetUpgrade", "UI_PlanetUpgrade/Build", "Card5", "wait 8", "?ButtonTakeReward", "UINewIsland/Sail",
+            "jump BuildIsland", "?PlanetUpgrade", "UI_PlanetUpgrade/Build", "Card5", "wait 8", "ButtonTakeReward", "UINewIsland/Sail",
             "?SocialSheet/Send",
         ]),
         new("last-island", ["island 30", "nearly-finish"], ["jump BuildIsland", "Card5", "wait 8", "UI_IslandMax/Camera", "UIMaxIslandShare/Share"]),

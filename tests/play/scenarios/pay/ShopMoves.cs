@@ -17,10 +17,10 @@ internal sealed class ShopMoves : RandomMoves
             "UIUpayPointCardRechargePanel/Confirm", "UIUpayPointCardRechargeConfirmPanel/Container/Field", "type 20000", "key enter",
             "UIUpayPointCardThirdConfirmPanel/Confirm", "UIPayResultPanel/Ok",
         ]),
-        new("card-chest", [], ["jump ShopGuardCardBox", "box_2/Buy", "UIShopCardBoxVerify/Stepper/Plus", "?UIShopCardBoxVerify/Buy"]),
-        new("point-card-help", ["country vn"],
-            ["jump ShopDiamond", "gems_1/Buy", "click-link Container/Guide Button", "key escape", "click-link Container/Rule Button", "key escape"]),
-        new("subscription", ["activity start subscribe 5d"],
+        new("card-chest", ["set money 900000000"],
+            ["jump ShopGuardCardBox", "wait 2", "box_2/Buy", "UIShopCardBoxVerify/Stepper/Plus", "?UIShopCardBoxVerify/Buy"]),
+        new("point-card-help", ["country vn"], ["jump ShopDiamond", "gems_1/Buy", "Container/Guide", "key escape", "Container/Rule", "key escape"]),
+        new("subscription", ["activity start subscribe 5d", "vip 0s"],
             ["VipSubscriptionEntrance/Icon", "RuleBtn", "key escape", "SubscribeBtn", "Sheet/Yes", "?UIVipSubscriptionReward/Get"]),
     ];
 

@@ -10,4 +10,11 @@ internal sealed class RewardMoves : RandomMoves
         (1, InGame(() => Do($"reward {Chance.Pick(Prizes)}"))),
         (1, InGame(() => Do($"server {Chance.Pick(ForNextLogin)}"))),
     ];
+
+    /// <summary>What is simply counted, and told at once. The snowy cove asks for its own things.</summary>
+    public override void Check()
+    {
+        Do("expect-online");
+        Do("expect-owned heart speaker miniShield tongjiling summon");
+    }
 }

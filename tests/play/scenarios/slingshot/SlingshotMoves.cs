@@ -18,8 +18,8 @@ internal sealed class SlingshotMoves : RandomMoves
         [
             "jump VadedIvor", "wait 3", "?UIConfirmOptionWithProperty/LargeBtn", "Main/Exchange", "ExchangeRow[0]/Open", "?VadedIvorRewardPanel/Once",
             "BtnConfirm", "?VadedIvorRewardPanel/Close", "VadedIvorExchangePanel/Trade", "UITradeFriendList/0/Send", "UIDonatePanel/Choose",
-            "Props/ChooseItem[0]", "UIDonatePanel/LargeBtn", "server friend-asks baby 5 3", "VadedIvorExchangePanel/Messages",
-            "?VadedIvorMessagePanel/Look", "?RightBtn",
+            "Props/ChooseItem[0]", "UIDonatePanel/LargeBtn", "server friend-asks baby 5 3", "?UITradeFriendList/Close",
+            "VadedIvorExchangePanel/Messages", "?VadedIvorMessagePanel/Look", "?RightBtn",
         ]),
         new("friends-chime", ["activity start slingshot 5d", "chime no-lesson", "befriend 4", "set snowBall 20"],
         [

@@ -51,7 +51,7 @@ internal sealed class UnionMoves : RandomMoves
         ]),
         new("union-group", ["union-join chief Gull Watch"],
         [
-            "jump Union", "Tabs/Home", "wait 2", "?UI_UnionCreateGroupPanel/Close", "Head/Group", "?Container/Confirm", "wait 1", "?Head/Group",
+            "jump Union", "wait 2", "?UI_UnionCreateGroupPanel/Close", "Tabs/Home", "Head/Group", "?Container/Confirm", "wait 1", "?Head/Group",
             "?Buttons/Invite", "?Buttons/Remove", "?UIConfirmOption/RightBtn",
         ]),
     ];
