@@ -5,6 +5,12 @@ namespace Tidewarden.Engine;
 /// <summary>What has been handed to the graphics driver since the start. A bench reads it before and after.</summary>
 public static class Driver
 {
+    /// <summary>
+    /// Before it writes a picture, the common software driver looks through all that any context is about to draw, and crashes when
+    /// that changes meanwhile. Null with other drivers, which take care of this themselves.
+    /// </summary>
+    private static Lock? _turns;
+
     public static long Quads { get; internal set; }
 
     public static long DrawCalls { get; internal set; }
@@ -17,6 +23,12 @@ public static class Driver
 
     /// <summary>Counts the time until the end of the <c>using</c>.</summary>
     internal static Visit Enter(bool display = false) => new(Stopwatch.GetTimestamp(), display);
+
+    /// <summary>Call it before a second thread uses OpenGL.</summary>
+    internal static void ShareOut() => _turns = Gl.Renderer.Contains("llvmpipe", StringComparison.Ordinal) ? new Lock() : null;
+
+    /// <summary>Around every call that draws, shows, reads or writes pictures, and around nothing that waits for another thread.</summary>
+    internal static Lock.Scope TakeTurn() => _turns is { } turns ? turns.EnterScope() : default;
 
     internal readonly struct Visit(long start, bool display) : IDisposable
     {

@@ -73,13 +73,17 @@ internal static class FrameRenderer
     private static void ClearTo(Color color, bool isFirst = false)
     {
         Rlgl.ClearColor((byte)(color.R * color.A * 255), (byte)(color.G * color.A * 255), (byte)(color.B * color.A * 255), (byte)(color.A * 255));
-        using (Driver.Enter(display: isFirst)) Rlgl.ClearScreenBuffers();
+        using (Driver.Enter(display: isFirst))
+        using (Driver.TakeTurn())
+            Rlgl.ClearScreenBuffers();
     }
 
     private static void ClearDepth()
     {
         Rlgl.ColorMask(false, false, false, false);
-        using (Driver.Enter()) Rlgl.ClearScreenBuffers();
+        using (Driver.Enter())
+        using (Driver.TakeTurn())
+            Rlgl.ClearScreenBuffers();
         Rlgl.ColorMask(true, true, true, true);
     }
 }

@@ -18,7 +18,7 @@ internal static unsafe class Gl
     public const int Repeat = 0x2901;
     public const int ClampToEdge = 0x812F;
 
-    private const int Texture2D = 0x0DE1, TextureWidth = 0x1000, Rgba = 0x1908, Rgba8 = 0x8058;
+    private const int Texture2D = 0x0DE1, TextureWidth = 0x1000, Rgba = 0x1908, Rgba8 = 0x8058, RendererName = 0x1F01;
 
     private static readonly string LibraryName = OperatingSystem.IsWindows() ? "opengl32.dll"
         : OperatingSystem.IsMacOS() ? "/System/Library/Frameworks/OpenGL.framework/OpenGL"
@@ -28,7 +28,11 @@ internal static unsafe class Gl
 
     // Every system's library has all of these but the last.
     private static readonly nint FinishCall = Find("glFinish"), GenTextures = Find("glGenTextures"), TexImage = Find("glTexImage2D"),
-        TexSubImage = Find("glTexSubImage2D"), GetLevelParameter = Find("glGetTexLevelParameteriv"), TexStorage = Find("glTexStorage2D");
+        TexSubImage = Find("glTexSubImage2D"), GetLevelParameter = Find("glGetTexLevelParameteriv"), GetText = Find("glGetString"),
+        TexStorage = Find("glTexStorage2D");
+
+    /// <summary>What draws: the graphics chip, or the program in its place.</summary>
+    public static string Renderer => Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)GetText)(RendererName)) ?? "";
 
     /// <summary>A function of the system's OpenGL library; 0 when it has none of that name.</summary>
     public static nint Find(string name) => Library != 0 && NativeLibrary.TryGetExport(Library, name, out nint function) ? function : 0;
@@ -59,8 +63,12 @@ internal static unsafe class Gl
     public static void WriteRows(uint texture, int level, int top, int width, int rows, nint rgba)
     {
         Rlgl.EnableTexture(texture);
-        ((delegate* unmanaged<int, int, int, int, int, int, int, int, nint, void>)TexSubImage)(
-            Texture2D, level, 0, top, width, rows, Rgba, UnsignedByte, rgba);
+        using (Driver.TakeTurn())
+        {
+            ((delegate* unmanaged<int, int, int, int, int, int, int, int, nint, void>)TexSubImage)(
+                Texture2D, level, 0, top, width, rows, Rgba, UnsignedByte, rgba);
+        }
+
         Rlgl.DisableTexture(); // a context that has it bound would keep it alive
     }
 }

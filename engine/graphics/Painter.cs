@@ -67,7 +67,7 @@ public static unsafe class Painter
             if (!batches[i].Texture.Prepare()) continue; // better a frame without it than one that waits
             Rlgl.EnableTexture(batches[i].Texture.Id);
             int end = i + 1 < batches.Length ? batches[i + 1].FirstQuad : _quads;
-            Rlgl.DrawVertexArrayElements(batches[i].FirstQuad * 6, (end - batches[i].FirstQuad) * 6, null);
+            using (Driver.TakeTurn()) Rlgl.DrawVertexArrayElements(batches[i].FirstQuad * 6, (end - batches[i].FirstQuad) * 6, null);
         }
 
         Rlgl.DisableVertexArray();

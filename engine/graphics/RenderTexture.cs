@@ -21,6 +21,7 @@ public sealed class RenderTexture(int width, int height) : Texture(width, height
     {
         if (UploadedId == 0) return null;
         var pixels = new Pixels(Width, Height);
+        using Lock.Scope turn = Driver.TakeTurn();
         byte* rows = (byte*)Rlgl.ReadTexturePixels(UploadedId, Width, Height, PixelFormat.UncompressedR8G8B8A8);
         for (int row = 0; row < Height; row++) new ReadOnlySpan<byte>(rows + (Height - 1 - row) * Width * 4, Width * 4).CopyTo(pixels.Row(row));
         Raylib.MemFree(rows);

@@ -36,6 +36,7 @@ public static class Screen
         if (box.IsEmpty) return pixels;
 
         Painter.Flush();
+        using Lock.Scope turn = Driver.TakeTurn();
         byte* window = Rlgl.ReadScreenPixels(width, height);
         int top = Math.Max(0, height - (int)box.Y - pixels.Height);
         for (int row = 0; row < pixels.Height; row++)

@@ -139,6 +139,7 @@ public class Texture : IDisposable, IPreparable
     {
         (int top, int bottom) = _writtenRows;
         _writtenRows = default;
+        using Lock.Scope turn = Driver.TakeTurn();
         fixed (byte* bytes = _pixels!.Row(top)) Rlgl.UpdateTexture(UploadedId, 0, top, Width, bottom - top, PixelFormat.UncompressedR8G8B8A8, bytes);
     }
 }

@@ -106,7 +106,7 @@ public sealed class Mesh : IDisposable, IPreparable
         if (_array == 0)
             lock (_gate) Upload();
         Rlgl.EnableVertexArray(_array);
-        Rlgl.DrawVertexArrayElements(0, _indexCount, null);
+        using (Driver.TakeTurn()) Rlgl.DrawVertexArrayElements(0, _indexCount, null);
         Rlgl.DisableVertexArray();
     }
 

@@ -131,7 +131,9 @@ public static class GameWindow
         _drawing = true;
         World.Step(seconds);
         _drawing = false;
-        using (Driver.Enter(display: true)) Raylib.SwapScreenBuffer();
+        using (Driver.Enter(display: true))
+        using (Driver.TakeTurn())
+            Raylib.SwapScreenBuffer();
     }
 
     private static void FitOnMonitor()

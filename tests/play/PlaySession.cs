@@ -15,7 +15,8 @@ public sealed class PlaySession : IDisposable
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("tidewarden-play");
     private readonly SteppedClock _clock = new();
     private readonly List<string> _errors = [];
-    private readonly List<string> _allowedErrors = [];
+    /// <summary>At first only that another game on this machine took the same port at the same moment: then the next port is tried.</summary>
+    private readonly List<string> _allowedErrors = ["UdpSocketBining:"];
     private readonly RaceWire _raceWire = new();
     private int _seed;
     private GameServer? _server;

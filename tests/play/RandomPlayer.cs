@@ -36,7 +36,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         ["reward money 1", "claim", "send BeenWanted", "expect UI_Inform/Confirm"];
 
     /// <summary>Presses that lead back to the wheel, the likeliest first.</summary>
-    private static readonly string[] WaysOut = ["BtnConfirm", "Close", "Confirm", "GuestButton", "Continue"];
+    private static readonly string[] WaysOut = ["BtnConfirm", "Known1", "Close", "Confirm", "GuestButton", "Continue"];
 
     private static readonly JumpAttribute[] Routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark).OrderBy(route => route.Type)];
 

@@ -20,6 +20,7 @@ internal sealed class MeshUpload : Upload
 
     public static unsafe uint BufferOf<T>(T[] items) where T : unmanaged
     {
+        using Lock.Scope turn = Driver.TakeTurn();
         fixed (T* first = items) return Rlgl.LoadVertexBuffer(first, items.Length * sizeof(T), false);
     }
 

@@ -22,6 +22,7 @@ internal static class Uploader
     public static void Start()
     {
         if (SideContext.TryCreate() is not { } context) return;
+        Driver.ShareOut();
         _thread = new Thread(() => Work(context)) { Name = nameof(Uploader), IsBackground = true };
         _thread.Start();
     }

@@ -332,8 +332,6 @@ public sealed class RacePlayTests : SignedInTest
 
     protected override void SignIn(params string[] commands)
     {
-        // Another test run may take a port between the look and the binding.
-        Play.AllowError("UdpSocketBining:");
         _ = new TestUnions(Play.Server);
         base.SignIn(["race-skill own 5", "race-skill rivals 1", .. commands]);
     }
