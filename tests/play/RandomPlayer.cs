@@ -388,7 +388,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Do("expect-ledger");
         Do("expect-counters");
         foreach (RandomMoves feature in _features) feature.Check();
-        CalmDown(); // the album may have had a prize to give
+        CalmDown();
 
         bool isReminded = GameGeneralMiniLogicMgr.Instance.IsShowQuitPrePanel;
         Do("key escape");
@@ -404,7 +404,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Do("expect-ledger");
     }
 
-    private void CalmDown()
+    internal void CalmDown()
     {
         for (int tries = 0, calm = 0; calm < 4; tries++)
         {

@@ -52,7 +52,7 @@ public sealed class UIPass : UIWin
         list.scrollRect.Scrolled += _ => RefreshBanner();
 
         _actionBtn.Clicked += OnActionBtnClicked;
-        _claimAllBtn.Clicked += () => GameStateUtils.ActiveLoadingUntil(Mgr.ReqClaimAllRewards());
+        _claimAllBtn.Clicked += OnClaimAllBtnClicked;
         _backBtn.Clicked += CloseWithoutParam;
         _ruleBtn.Clicked += () => CoroutineProxy.Start(UISimpleRuleWin.Show("UIPass.Rule"));
         foreach (Button button in (Button[])[_progressBtn, _passMedalIconBtn, _levelIconBtn])
@@ -178,6 +178,12 @@ public sealed class UIPass : UIWin
             ActivityDataFactory.ReportEntranceClick(ActivityPosition.Custom, ReportEntranceClickModuleID.PassBoost);
             CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPassBuyBoost));
         }
+    }
+
+    private void OnClaimAllBtnClicked()
+    {
+        if (Mgr.IsEventOnline) GameStateUtils.ActiveLoadingUntil(Mgr.ReqClaimAllRewards());
+        else Mgr.ShowEventEndTips(CloseWithoutParam);
     }
 
     private void OnClaimAllRewards()

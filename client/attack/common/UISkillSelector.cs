@@ -50,6 +50,12 @@ public sealed class UISkillSelector : Component
     {
         if (!FucUnlockMgr.Instance.IsActOpen(FunctionIds.Pet) || IsUsingAnyPet) yield break;
         if (newPets is not { Length: > 0 } && s_showingPets.Length == 0) yield break;
+        if (AttackTargetPanel.Instance is { IsListOpen: true })
+        {
+            s_showingPets = newPets ?? s_showingPets; // they would lie on the list, which brings them back when it closes
+            yield break;
+        }
+
         yield return Selector.Make();
         if (SelectorEnabled && Instance is { } selector) yield return selector.ShowPanel(newPets);
     }

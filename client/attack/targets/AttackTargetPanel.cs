@@ -42,6 +42,8 @@ public sealed class AttackTargetPanel : Component
 
     public bool SliderPanelVisible => _sliderPanel.visible;
 
+    public bool IsListOpen => _tabGroup.SelectedIndex > InvalidPageIndex;
+
     /// <summary>The page whose rows the list holds.</summary>
     public int PageIndex { get; private set; } = InvalidPageIndex;
 

@@ -59,7 +59,7 @@ public sealed class GiftBagEntrance : Component
     private IEnumerator CountDown()
     {
         while (_data is null) yield return null;
-        _countDownText.Node.SetActive(!_data.Permanent);
+        _countDownText.Node.Parent!.SetActive(!_data.Permanent);
         if (_data.Permanent) yield break;
         yield return Ticker.Show(_countDownText, () => _data.LeftSecond < 1 ? null : Utils.GetCountdownString(_data.LeftSecond, "hh:mm:ss"));
         ActivityCenterMgr.Instance.GetActDataByID(_data.activityID).RefreshStatus(true);

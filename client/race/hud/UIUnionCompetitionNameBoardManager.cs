@@ -104,7 +104,7 @@ public sealed class UIUnionCompetitionNameBoard : Component
     private const int ShortLength = 4;
 
     /// <summary>In points: what two names need, and how far one moves in a second.</summary>
-    private const float Height = 25, Gap = 8, ClimbSpeed = 110;
+    private const float Height = 25, Gap = 6, ClimbSpeed = 110;
 
     [Bound] private Text _textNameOthers = null!, _textMyTeam = null!;
 
@@ -156,8 +156,8 @@ public sealed class UIUnionCompetitionNameBoard : Component
     /// <summary>Belongs above another name if it would lie on it.</summary>
     internal bool TryClimbOver(UIUnionCompetitionNameBoard other)
     {
-        // One that is up there already stays a little longer: ships side by side change places all the time.
-        float above = _place.Y + _level - other._place.Y - other._level, stay = _climbed > 1 ? Gap : 0;
+        // One that is up there already stays a little longer: ships side by side change places all the time, except before the start.
+        float above = _place.Y + _level - other._place.Y - other._level, stay = _climbed > 1 && !_needShorten ? Gap : 0;
         if (above > Height - 1 || above < 1 - Height - stay || Math.Abs(_place.X - other._place.X) > (Width + other.Width) / 2 + Gap + stay) return false;
         _level += Height - above;
         return true;

@@ -46,7 +46,8 @@ public sealed class UIUnionRule : UIWin
             isFirst = false;
             row.SetActive(true);
             row.Require<Image>("icon").Sprite = Wheel.Instance?.GetItemIconSprite(key, out _);
-            row.Require<Text>("desc").Value = Language.GetText("Wheel." + key);
+            // Not "Wheel." with the key: those are the labels on the sectors, and these sectors have none.
+            row.Require<Text>("desc").Value = Language.GetText("IslandChampion.socialType." + key);
             row.Require<Text>("score").Value = StringUtils.Format("{0}", score);
         }
     }

@@ -21,6 +21,7 @@ internal sealed class CardMoves : RandomMoves
         ]),
         new("gold-card-swap", ["card 207 9", "activity start legendaryGuardCard 3d", "befriend 3"], ["jump GoldCardExchange", "GoldCard/Trade"]),
         new("card-upgrade", ["card-upgrade 1"], []), // it opens at the login
+        new("card-prize", ["card-group 7", "grant guardCardGod 1"], []), // the check opens the album
     ];
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
@@ -56,8 +57,16 @@ internal sealed class CardMoves : RandomMoves
     {
         if (!GuardCardMgr.Instance.IsDataBack) return;
 
-        // The album asks which wild cards are left.
         Do("expect-online");
+        if (GuardCardMgr.Instance.GetCanGetRewardGroupId() >= 0)
+        {
+            // The album claims the prize of a complete group. Cards in it are counted when they are shown, which waits while a wild card is used.
+            Do("click NavGuardCard");
+            ComeToRest();
+            Do("expect-online");
+        }
+
+        // The album asks which wild cards are left.
         Do("click NavGuardCard");
         Do("expect-cards");
     }
