@@ -38,7 +38,7 @@ internal sealed class StateCommands : Feature
     [Command("show", "answers with the player's whole record")]
     public static string Show(Player player) => Encoding.UTF8.GetString(Records.Write(player));
 
-    [Command("island", "puts the player on an island, with the levels of its buildings if given (island 3 5 5 5 5 4)")]
+    [Command("island", "puts the player on an island, with the levels of its buildings if given (island 3 5 5 5 5 4); beyond the first there is no tutorial")]
     public void Island(Player player, int id, string levels = "")
     {
         var tables = Get<IslandTables>();
@@ -49,6 +49,7 @@ internal sealed class StateCommands : Feature
         if (numbers.Length > row.BuildingNum || numbers.Any(level => level < 0 || level > row.BuildingLength))
             throw new ControlException($"The island has {row.BuildingNum} buildings with levels from 0 to {row.BuildingLength}.");
         Get<Islands>().Place(player, id, numbers);
+        if (id > 1) player.TutorialStep = 0;
         Raise(new PutOnIsland(player));
     }
 

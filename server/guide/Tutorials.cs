@@ -54,13 +54,16 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
         return Ok(state.Result == "" ? Describe(player) : JsonNode.Parse(state.Result)!);
     }
 
-    [Command("tutorial", "off, or on [TABLE]: the client begins it at its next login")]
+    [Command("tutorial", "off, or on [TABLE]: the client begins it at its next login, on the first island")]
     public void Switch(Player player, string state, int table = TableOfNewPlayers)
     {
         if (state is not ("on" or "off")) throw new ControlException("Usage: tutorial off, tutorial on [TABLE]");
         if (Outcomes.All(outcome => outcome.Id != table)) throw new ControlException($"There is no tutorial table {table}.");
         player.TutorialStep = 0;
         if (state == "off") return;
+
+        // It builds up the first island. No player ever falls back to that: what the login offers on a later one would then be refused.
+        Get<Islands>().Place(player, 1);
         Begin(player, table);
         Unlocks.UnmarkGuides(player, FirstGuides);
     }

@@ -31,6 +31,19 @@ public sealed class GuideTests : MainScreenTest
     }
 
     [Fact]
+    public void What_a_feature_starts_after_the_logout_does_not_wait_for_the_next_player()
+    {
+        EventCenter.Invoke(EventNames.Logout);
+        Mgr.StartGuide(Timed("A"));
+        Play.Expect("LoginButtons/GuestButton").ChooseGuest().ExpectGame().ExpectNoGuide();
+        Assert.Empty(_story);
+
+        Mgr.StartGuide(Timed("B"));
+        Play.ExpectNoGuide();
+        Assert.Equal("B+ B-", string.Join(' ', _story));
+    }
+
+    [Fact]
     public void What_a_guide_queues_comes_before_those_that_waited_behind_it()
     {
         foreach (string name in (string[])["X", "A", "B"]) Mgr.StartGuide(Timed(name));

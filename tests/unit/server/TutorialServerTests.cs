@@ -80,6 +80,15 @@ public sealed class TutorialServerTests : ServerTest
         Assert.All(["attack", "raid"], deed => Assert.Equal(isHarmed, Server.Control.Run($"as {Client.Uid} rival {deed}")));
     }
 
+    [Theory]
+    [InlineData("island 3 3 3 3 3 3", "tutorial on", 1, 1)]
+    [InlineData("tutorial on", "island 3 3 3 3 3 3", 3, 0)]
+    public void No_player_is_in_the_tutorial_beyond_the_first_island(string first, string then, int island, int step)
+    {
+        Control(first, then);
+        Assert.Equal((island, step), (Amount("island"), (int)Client.SignInAsGuest()["guide"]!));
+    }
+
     private JsonObject Report(string money, string buildings, int island = 1)
     {
         JsonObject reply = Client.Post("guide/process/", new Form

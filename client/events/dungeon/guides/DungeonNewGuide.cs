@@ -30,7 +30,6 @@ public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
         yield return WaitForPopups();
         yield return ShowDialogListOnMask(110, 111);
         yield return WaitForPopups();
-        yield return WaitForFingerTargetRegister(GuideTargetID.DungeonClickSummon);
         yield return ShowFingerWithMask(GuideTargetID.DungeonClickSummon);
 
         // With the monster awake the button leads into the battle, and without a summons there is nothing to confirm.
