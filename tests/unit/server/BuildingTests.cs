@@ -10,16 +10,16 @@ public sealed class BuildingTests : ServerTest
     private JsonObject Build(string verb, int id, int level) =>
         Client.Post($"userplanet/{verb}/", new Form { ["id"] = id, ["index"] = level });
 
-    // Level 2 of the first building of island 2 stands at 35,900 in the table.
+    // Level 2 of the first building stands at 8,900 in the table, and on island 2, where sales begin, at 136,000.
     [Theory]
-    [InlineData("buy", "2026-03-02", 35_900)]
-    [InlineData("repair", "2026-03-02", 17_900)]
-    [InlineData("buy", "2026-06-21", 28_700)]
-    [InlineData("repair", "2026-06-21", 14_300)]
-    public void Repairs_and_sales_lower_a_price_which_is_then_rounded_down_to_hundreds(string verb, string day, int price)
+    [InlineData("buy", "2026-03-02", 1, 8_900)]
+    [InlineData("repair", "2026-03-02", 1, 4_400)]
+    [InlineData("buy", "2026-06-21", 2, 108_800)]
+    [InlineData("repair", "2026-06-21", 2, 54_400)]
+    public void Repairs_and_sales_lower_a_price_which_is_then_rounded_down_to_hundreds(string verb, string day, int island, int price)
     {
         Now = DateTime.Parse(day);
-        Control(verb == "buy" ? ["island 2 1"] : ["island 2 2", "damage 1"]);
+        Control(verb == "buy" ? [$"island {island} 1"] : [$"island {island} 2", "damage 1"]);
         Control($"set money {price - 1}");
         JsonObject refusal = Build(verb, 1, 2);
         AssertCode(ZALT_ERR.ELessMoney, refusal);
@@ -27,7 +27,7 @@ public sealed class BuildingTests : ServerTest
 
         Control($"set money {price}");
         JsonObject reply = Build(verb, 1, 2);
-        Assert.Equal((0, 27, """{"lv":2,"hp":1}"""),
+        Assert.Equal((0, 25 * (island - 1) + 2, """{"lv":2,"hp":1}"""),
             ((int)reply["money"]!, (int)reply["star"]!, reply["planet"]!["building"]![0]!.ToJsonString()));
     }
 
@@ -50,7 +50,7 @@ public sealed class BuildingTests : ServerTest
     [Fact]
     public void The_last_level_brings_the_next_island_with_new_totals()
     {
-        Control("island 1 5 5 5 5 4", "set money 46000", "set tili 9990", "set shield 2");
+        Control("island 1 5 5 5 5 4", "set money 69000", "set tili 9990", "set shield 2");
         AssertCode(ZALT_ERR.ENotFinished, Client.Post("userplanet/next/"));
         JsonObject reply = Build("buy", 5, 5);
         Assert.Equal((0, 1), ((int)reply["money"]!, (int)reply["planet"]!["cur_planet"]!));
