@@ -21,9 +21,10 @@ public sealed class SavingPotData
     /// <summary>A grade is being bought.</summary>
     public bool IsRequesting => _onRequesting;
 
+    /// <summary>For a moment after a claim the pot may owe a little.</summary>
     public float Money
     {
-        get => Math.Min(_money + GetOutputPerDay(Level) / (float)NewDays.SecondPerDay * (NewDays.LocalTimeStamp - _requestTime), GetMaxStorageGold());
+        get => Math.Max(0, Math.Min(_money + GetOutputPerDay(Level) / (float)NewDays.SecondPerDay * (NewDays.LocalTimeStamp - _requestTime), GetMaxStorageGold()));
         set => _money = value;
     }
 

@@ -27,12 +27,13 @@ internal sealed class SavingPots : Feature, IActivity
         if (!IsOpen(player)) return Refuse(ZALT_ERR.EMineShellForbidIncome);
         PotState pot = Settled(player);
 
-        // The client's clock runs ahead by a moment, and it rounds up: what it asks for may be a little more than there is. The pot owes that.
+        // The client's clock runs ahead by a moment, and it rounds up: what it asks for may be a little more than there is. The pot owes that,
+        // and says so: else what the client takes for its own would grow with every claim, up to one that is refused.
         int there = (int)MathF.Ceiling(pot.Money + OutputASecond(pot) * SecondsAhead), claimed = Math.Min(form.Int("money"), there / Step * Step);
         if (claimed < Step) return Refuse(ZALT_ERR.EMineShellForbidIncome);
         pot.Money -= claimed;
         Rewards.Add(player, Prop.Money, claimed);
-        return Ok(new { totalMoney = player.Money, retain = Math.Max(0, (int)pot.Money) });
+        return Ok(new { totalMoney = player.Money, retain = (int)MathF.Floor(pot.Money) });
     }
 
     [Path("mineShell/buy/")]
@@ -78,7 +79,7 @@ internal sealed class SavingPots : Feature, IActivity
     }
 
     private JsonObject Describe(Player player, PotState pot) =>
-        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["getMoney"] = Math.Max(0, pot.Money), ["totalMoney"] = player.Money };
+        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money };
 
     [Saved("savingPot")]
     private sealed class PotState

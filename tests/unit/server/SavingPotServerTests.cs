@@ -31,11 +31,11 @@ public sealed class SavingPotServerTests : ServerTest
         Open();
         Control("mine grade 1", "mine fill 0");
         Now = Now.AddSeconds(143);
-        Assert.Equal((100, 0), Paid(Claim(100)));
+        Assert.Equal((100, -1), Paid(Claim(100)));
         Now = Now.AddSeconds(141);
         AssertCode(ZALT_ERR.EMineShellForbidIncome, Claim(100));
         Now = Now.AddSeconds(3);
-        Assert.Equal((100, 0), Paid(Claim(100)));
+        Assert.Equal((100, -1), Paid(Claim(100)));
     }
 
     [Fact]
