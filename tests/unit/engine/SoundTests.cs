@@ -110,6 +110,22 @@ public sealed class SoundTests : WorldTest
         Assert.Equal(2 / 8000f, clip.Length);
     }
 
+    [Theory]
+    [InlineData("takes=3", "0 1 2 0 1")]
+    [InlineData("steps=0,4,7", "0 1 2 0 0")] // after a silence it rises anew
+    public void The_takes_of_a_clip_are_played_in_turn(string option, string heard)
+    {
+        var book = new RecipeBook();
+        book.Add($"sound x {option}\n  0 noise decay=0.05\n  0 sine C5 decay=0.05", (_, reason) => new FormatException(reason));
+        AudioClip clip = AudioClip.FromBytes("x", book.Pack(book.Clips.Single()));
+
+        List<IClipSamples> played = [.. Enumerable.Range(0, 4).Select(_ => clip.NextTake())];
+        World.StepSeconds(1);
+        played.Add(clip.NextTake());
+        Assert.Equal(heard, string.Join(' ', played.Select(take => clip.Takes.ToList().IndexOf(take))));
+        Assert.Equal(3, clip.Takes.Select(take => AllOf(take).Sum(sample => (long)sample * sample)).Distinct().Count());
+    }
+
     [Fact]
     public void Damaged_sounds_are_refused_when_loaded_and_not_while_they_play()
     {
