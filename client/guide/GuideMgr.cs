@@ -40,11 +40,14 @@ public sealed class GuideMgr : Component
 
     public CameraStatus CameraStatus => Global.Camera?.Status ?? CameraStatus.None;
 
-    /// <summary>A forced guide is running.</summary>
-    public bool IsGuideing => Running is { ProType: not GuidePropertyType.Optional };
+    /// <summary>A forced guide is running, and holds the screen.</summary>
+    public bool IsGuideing => Running is { ProType: not GuidePropertyType.Optional, HasLetGo: false };
 
-    /// <summary>A forced guide other than the tutorial is running.</summary>
-    public bool IsNotNoviceGuideing => Running is { ProType: GuidePropertyType.Force, Type: not GuideID.Novice };
+    /// <summary>So does one other than the tutorial.</summary>
+    public bool IsNotNoviceGuideing => IsGuideing && Running is { Type: not GuideID.Novice };
+
+    /// <summary>The running guide has let the player go.</summary>
+    public bool HasLetGo => Running is { HasLetGo: true };
 
     public bool IsGuidingIncludeOptional => Running is not null;
 
@@ -87,7 +90,10 @@ public sealed class GuideMgr : Component
         else if (args is [var first, ..]) StartGuide((GuideBase)constructor.Invoke([first]));
     }
 
-    /// <summary>An optional guide makes way for it. One that is running or waiting already is not taken again, and none after the logout.</summary>
+    /// <summary>
+    /// An optional guide, or one that has let the player go, makes way for it. One that is running or waiting already is not taken again,
+    /// and none after the logout.
+    /// </summary>
     public void StartGuide(GuideBase guide)
     {
         if (s_isSignedOut || guide.IsExiting || _curGuide?.Type == guide.Type) return;
@@ -97,7 +103,7 @@ public sealed class GuideMgr : Component
             return;
         }
 
-        if (_curGuide is { ProType: GuidePropertyType.Optional }) ExitCurrentGuide();
+        if (_curGuide is { ProType: GuidePropertyType.Optional } or { HasLetGo: true }) ExitCurrentGuide();
         _guideList.TryAdd(guide.Type, guide);
         Execute();
     }

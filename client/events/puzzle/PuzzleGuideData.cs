@@ -58,7 +58,7 @@ public sealed class PuzzleNewGuide() : ActivityGuide(GuideID.Puzzle)
         yield return ShowDialogListOnMask(120);
         yield return StartActivityGuide(ActivityName.Pic, GuideTargetID.ActivityPuzzleBtn);
         yield return WaitFingerClickFinish();
-        yield return WaitForTargetOrExit(GuideTargetID.PuzzleInfo);
+        yield return WaitForFingerTargetRegister(GuideTargetID.PuzzleInfo);
         if (IsExiting) yield break;
         yield return ShowDialogListMaskTarget(GuideTargetID.PuzzleInfo, 121);
         if (UIPuzzle.Instance.Alive() is { } panel) yield return panel.SlidePuzzle();

@@ -17,7 +17,7 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
         battle.InviteBtn.Node.SetActive(true);
         GuideMgr.Instance.SetTarget(GuideTargetID.DungeonInviteBtn, battle.InviteBtn.Node, GuideTargetType.UI);
         yield return ShowFingerWithMask(GuideTargetID.DungeonInviteBtn);
-        yield return WaitForTargetOrExit(GuideTargetID.UIDungeonInviteBtn);
+        yield return WaitForFingerTargetRegister(GuideTargetID.UIDungeonInviteBtn);
         if (IsExiting) yield break;
         UIDungeonInvite.RemoveBtnListener();
         yield return ShowFingerWithMask(GuideTargetID.UIDungeonInviteBtn);
