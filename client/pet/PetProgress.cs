@@ -29,7 +29,7 @@ internal sealed class PetProgress(PetMgr pets)
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
         double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
-        var task = new GameTask(null, () => NavigationMgr.Instance.IsOnWheelPage);
+        var task = new GameTask(null, static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet());
         task.Action = () =>
         {
             pets.Run(GainExp(newData, rwdStar, knownAt));

@@ -15,7 +15,13 @@ public abstract class InformDataHarm : OnlineInformData
 
     public override void OnClickConfirm()
     {
-        if (Counts.beAttackCount + Counts.beStealCount > 1) GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("thirdPay");
+        if (Counts.beAttackCount + Counts.beStealCount < 2) return;
+        var offer = new GameTask(null, TaskPredicate.IsQuiet);
+        offer.Action = () =>
+        {
+            if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam("thirdPay", _ => offer.Complete()))) offer.Complete();
+        };
+        offer.Invoke();
     }
 }
 
