@@ -6,21 +6,19 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     /// <summary>The screen is blocked while the guide waits for a target, which may never come.</summary>
     private const float TargetLimitSeconds = 10;
 
-    // The pages allow swipes again whenever the content comes back, as it does after each dialog.
     internal override void Tick()
     {
-        if (!IsExiting) NavigationMgr.Instance?.HandleGestureResponse(false);
+        if (!IsExiting) NavigationMgr.Instance?.HandleGestureResponse(false, this);
         base.Tick();
     }
 
-    protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true);
+    protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true, this);
 
     protected override void Init()
     {
         IsCompleted = false;
         AllowCameraSwipe(false);
         AllowSpin(false);
-        NavigationMgr.Instance?.HandleGestureResponse(false);
     }
 
     protected override IEnumerator Start()

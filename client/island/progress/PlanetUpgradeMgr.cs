@@ -38,9 +38,8 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     public void ShowUpgradeRewardWithTask(RewardDisplayInfo? rewardInfo)
     {
         if (rewardInfo is null) return;
-        var task = new GameTask(null, TaskPriority.PlanetUpgrade, static () => GameStateMgr.Instance.ContentEnabled);
-        task.Action = () => CoroutineProxy.Start(DisplayReward(rewardInfo, task.Complete));
-        task.Invoke();
+        new GameTask(() => UIManager.Instance.ShowWin(WinID.UIRushIslandRewardPanel, rewardInfo), TaskPriority.PlanetUpgrade,
+            static () => GameStateMgr.Instance.ContentEnabled).Invoke();
     }
 
     /// <summary>A routine: ends when the window is open.</summary>
