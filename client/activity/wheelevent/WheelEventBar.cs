@@ -147,17 +147,12 @@ public sealed class WheelEventBar : Component
             .Eased(Ease.Linear).For(this);
     }
 
-    private IEnumerator ShowReward(RewardDisplayInfo reward)
-    {
-        bool isClosed = false;
-        var param = new UIWheelEventRewardPresentation.OpenParam(_data, _rewardPreviewItem, _limitedReward.RewardItem, reward, () =>
+    private IEnumerator ShowReward(RewardDisplayInfo reward) => UIWheelEventRewardPresentation.Show(
+        new UIWheelEventRewardPresentation.OpenParam(_data, _rewardPreviewItem, _limitedReward.RewardItem, reward, () =>
         {
             _rewardPreviewItem.HideItem();
             _limitedReward.Hide();
-        });
-        yield return UIWheelEventRewardPresentation.Show(param, _ => isClosed = true);
-        while (!isClosed) yield return null;
-    }
+        }));
 
     private IEnumerator ShowNewReward()
     {

@@ -38,13 +38,11 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     public void ShowUpgradeRewardWithTask(RewardDisplayInfo? rewardInfo)
     {
         if (rewardInfo is null) return;
-        new GameTask(() => UIManager.Instance.ShowWin(WinID.UIRushIslandRewardPanel, rewardInfo), TaskPriority.PlanetUpgrade,
-            static () => GameStateMgr.Instance.ContentEnabled).Invoke();
+        new GameTask(() => DisplayReward(rewardInfo), TaskPriority.PlanetUpgrade, static () => GameStateMgr.Instance.ContentEnabled).Invoke();
     }
 
-    /// <summary>A routine: ends when the window is open.</summary>
-    public IEnumerator DisplayReward(RewardDisplayInfo rewardInfo, Action? onClose) =>
-        UIManager.Instance.OpenWin(WinID.UIRushIslandRewardPanel, _ => onClose?.Invoke(), rewardInfo);
+    /// <summary>A routine: ends when the window has closed.</summary>
+    public IEnumerator DisplayReward(RewardDisplayInfo rewardInfo) => UIManager.Instance.ShowWin(WinID.UIRushIslandRewardPanel, rewardInfo);
 
     public void ShowIllegalTip()
     {
