@@ -20,13 +20,13 @@ public sealed class OreIslandGuide() : ForceGuideBase(GuideID.OreIsland)
         if (!NavigationMgr.Instance.IsOnBuildPage) yield return ShowFingerOutMask(GuideTargetID.NaviBuild);
         yield return ShowFingerOutMask(GuideTargetID.SavingPot);
         yield return WaitForCameraStatus(CameraStatus.SavingPot);
-        yield return WaitForTargetOrExit(GuideTargetID.MapGoldClaimBtnn);
+        yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldClaimBtnn);
         yield return WaitForTime(0.2f);
         yield return Press(GuideTargetID.MapGoldClaimBtnn);
         yield return WaitForTime(0.5f);
-        yield return WaitForTargetOrExit(GuideTargetID.MapGoldUpgradeLevelBtn);
+        yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldUpgradeLevelBtn);
         yield return Press(GuideTargetID.MapGoldUpgradeLevelBtn);
-        yield return WaitForTargetOrExit(GuideTargetID.MapGoldUpgradeEnsureBtn);
+        yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldUpgradeEnsureBtn);
         yield return Press(GuideTargetID.MapGoldUpgradeEnsureBtn);
     }
 

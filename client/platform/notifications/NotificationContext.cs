@@ -13,7 +13,7 @@ public sealed class PushData
 }
 
 /// <summary>Decides when the player is asked to allow notifications, and keeps the switches for day and night.</summary>
-public sealed class NotificationContext : PlainSingleton<NotificationContext>
+public sealed class NotificationContext : LoginSingleton<NotificationContext>
 {
     public const int DayPush = 1, NightPush = 2;
 
