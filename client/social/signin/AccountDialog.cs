@@ -7,6 +7,7 @@ public sealed class AccountDialog : Component
     private const int ShortestName = 2;
 
     [Bound] private Rect _window = null!;
+    [Bound] private Text _text = null!;
     [Bound] private InputField _nameField = null!;
     [Bound] private Node _error = null!;
     [Bound] private Text _reason = null!;
@@ -43,6 +44,7 @@ public sealed class AccountDialog : Component
     private IEnumerator Stand(IReadOnlyList<string> known)
     {
         List(known);
+        if (GuestDataStoreHelper.HasGuestIsland && Global.gameStatus != GameStatus.Playing) _text.Value = Language.GetText("Account.guestStays");
         if (known.Count == 0) _nameField.Focus();
         var back = new BackInfo(nameof(AccountDialog)) { close = () => Answer(null) };
         EventCenter.Invoke(EventNames.OpenWindow, back);
