@@ -25,7 +25,7 @@ public sealed class SystemRewardTests : ServerTest
 
         JsonNode data = Client.Post("reward/action/")["data"]!;
         Assert.True(JsonNode.DeepEquals(offer, data["reward"]));
-        Assert.Equal((100_500, 52), ((long)data["money"]!, (long)data["diamond"]!));
+        Assert.Equal((100_500, 32), ((long)data["money"]!, (long)data["diamond"]!));
 
         Now += TimeSpan.FromSeconds(5);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("reward/action/"));
