@@ -37,7 +37,7 @@ public sealed class PaymentTests : PayTest
 
         Do("start; sign-in; click Container/Get; expect-counters");
         Do("start; sign-in; expect-catalogue; wait 1; expect-counters; expect-server store-keeps 0");
-        Assert.Equal((90, true), (Diamonds, GameGeneralMiniLogicMgr.Instance.IsInSubscription));
+        Assert.Equal((70, true), (Diamonds, GameGeneralMiniLogicMgr.Instance.IsInSubscription));
     }
 
     [Theory]

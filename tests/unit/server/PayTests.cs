@@ -101,7 +101,7 @@ public sealed class PayTests : ServerTest
         Start(Options with { DataFolder = DataFolder });
         ScriptedClient again = SignedIn("device-1");
         AssertCode((ZALT_ERR)1, Deliver(again, receipt, signature));
-        Assert.Equal((130, 1), (Amount("diamond"), (int)again.LoginReply["payHabbit"]!["hasPay"]!));
+        Assert.Equal((AtFirst + 80, 1), (Amount("diamond"), (int)again.LoginReply["payHabbit"]!["hasPay"]!));
     }
 
     [Fact]
