@@ -34,6 +34,7 @@ internal static class Relogin
         GuestDataStoreHelper.ForgetGuestIsland();
         yield return LogoutAndPrepareToLogin(login, isNeedLogout: true);
         LoginPlatformManager.Instance.CurrentLoginPlatform = target;
+        login.LastLoginType = targetLoginType;
         login.SwitchLoginStatus(true);
         login.OnPlatformLoginSuccess();
 
