@@ -10,6 +10,9 @@ public abstract class GuideBase
 {
     /// <summary>For so long a target that is waited on may be out of reach before the guide gives up.</summary>
     private const float LostTargetSeconds = 3;
+
+    /// <summary>The screen is blocked while the guide waits for a target, which may never come.</summary>
+    private const float TargetLimitSeconds = 10;
     private const float SwipeDialogSeconds = 2, VoiceDelay = 0.3f;
 
     private Node? _fingerTarget;
@@ -34,6 +37,9 @@ public abstract class GuideBase
 
     /// <summary>It has asked to end, which it does within two frames.</summary>
     public bool IsExiting { get; private set; }
+
+    /// <summary>The player could not or would not do what it asks. It still points, and the screen is theirs.</summary>
+    public bool HasLetGo { get; private protected set; }
 
     /// <summary>Emptied when it ends.</summary>
     protected Listeners Listeners { get; } = new();
@@ -252,7 +258,6 @@ public abstract class GuideBase
         {
             while (!_isClick && !ExitIfTargetIsLost())
             {
-                UIGuide.Instance?.StandAside(IsUnderPopup(_fingerTarget!));
                 if (_guideTargetId == GuideTargetID.Wheel && _curButton is LongPressButton { IsPointerDown: true }) OnClickCurButton();
                 else yield return null;
             }
@@ -320,7 +325,13 @@ public abstract class GuideBase
 
     protected static IEnumerator WaitForWinOpen(WinID winId) => Until(() => UIManager.Instance.IsWinShowing(winId));
 
-    protected static IEnumerator WaitForFingerTargetRegister(GuideTargetID fingerKey) => Until(() => Mgr.IsContainTargetKey(fingerKey));
+    /// <summary>One that does not come ends the guide.</summary>
+    protected IEnumerator WaitForFingerTargetRegister(GuideTargetID fingerKey)
+    {
+        double limit = Time.ExactNow + TargetLimitSeconds;
+        while (!Mgr.IsContainTargetKey(fingerKey) && !Time.Reached(limit)) yield return null;
+        HasTargetOrExit(fingerKey);
+    }
 
     /// <summary>Input is off meanwhile.</summary>
     protected static IEnumerator WaitForTime(float time)
@@ -354,7 +365,8 @@ public abstract class GuideBase
         return true;
     }
 
-    protected static void AllowSpin(bool allowed) => GameStateMgr.Instance?.WheelButonEnabled.SetValue(allowed, GameStateChannel.Guide);
+    protected static void AllowSpin(bool allowed) =>
+        GameStateMgr.Instance?.WheelButonEnabled.SetValue(allowed || Mgr.HasLetGo, GameStateChannel.Guide);
 
     private bool HasTargetOrExit(GuideTargetID targetId)
     {
@@ -366,11 +378,11 @@ public abstract class GuideBase
     /// <summary>There no press reaches it, and the mask keeps the player from closing that window.</summary>
     private static bool IsUnderAnotherWindow(Node target) => target.GetAbove<UIWin>() is { } win && UIManager.Instance.IsCovered(win.ID);
 
-    /// <summary>A reward has come meanwhile, say, and the mask would keep the player from claiming it.</summary>
-    private static bool IsUnderPopup(Node target) =>
-        (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward) && PointerDispatch.Enabled
+    /// <summary>A reward or a notice has come meanwhile, say, and the mask would keep the player from getting rid of it.</summary>
+    private static bool IsCovered(Node target) => PointerDispatch.Enabled
         && PointerCast.TopMost(target.ScreenCenter)?.Node is { } top && top != target && !top.IsBelow(target) && !target.IsBelow(top)
-        && top.GetAbove<UIGuide>() is null;
+        && top.GetAbove<UIGuide>() is null
+        && (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || top.GetAbove<UIInform>() is not null);
 
     private static bool IsOnPage(bool build) => build ? NavigationMgr.Instance.IsOnBuildPage : NavigationMgr.Instance.IsOnWheelPage;
 
@@ -411,6 +423,7 @@ public abstract class GuideBase
         finally
         {
             StopListeningToButtons();
+            UIGuide.Instance?.StandAside(false);
         }
 
         // A dialog that came in the click's own frame would take that click for its own.
@@ -454,7 +467,12 @@ public abstract class GuideBase
     private bool ExitIfTargetIsLost()
     {
         if (_fingerTarget is { ActiveInTree: true, IsDestroyed: false } && !IsUnderAnotherWindow(_fingerTarget)) _targetSeenAt = Time.ExactNow;
-        if (_fingerTarget is { IsDestroyed: false } && Time.ExactNow - _targetSeenAt < LostTargetSeconds) return false;
+        if (_fingerTarget is { IsDestroyed: false } && Time.ExactNow - _targetSeenAt < LostTargetSeconds)
+        {
+            UIGuide.Instance?.StandAside(IsCovered(_fingerTarget));
+            return false;
+        }
+
         ExitOnce();
         return true;
     }

@@ -3,7 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>When the union's next race opens. It counts down, and reminds the player when the entry begins.</summary>
-public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
+public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 {
     private const float FirstRequestDelay = 2;
 
@@ -25,12 +25,12 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
     /// <summary>The last answer; null after a request that has failed.</summary>
     public UnionCompetitionApplyInfoRsp? ApplyInfo { get; private set; }
 
-    private static bool IsOnUnionPage =>
+    /// <summary>Looking at a member's island, the player is not: the window of the visit would stay over the race.</summary>
+    private static bool IsOnUnionPage => Global.Camera is { IsAlmostPlayOrIsland: true } &&
         UIManager.Instance.IsWinOpened(WinID.UnionMainPanel) && NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
 
     public void Init()
     {
-        _listeners.On(EventNames.Logout, OnLogOut);
         _listeners.On(EventNames.NewDays, OnNewDays);
         _listeners.On(EventNames.UnionJoin, OnNewDays);
         _listeners.On(EventNames.UnionQuit, Forget);
@@ -111,13 +111,6 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
     {
         _remainTImeCoroutine?.Stop();
         (_remainTime, ApplyInfo) = (-1, null);
-    }
-
-    private void OnLogOut()
-    {
-        Forget();
-        _listeners.Clear();
-        Reset();
     }
 }
 

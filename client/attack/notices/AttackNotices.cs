@@ -15,13 +15,14 @@ public abstract class InformDataHarm : OnlineInformData
 
     public override void OnClickConfirm()
     {
-        if (Counts.beAttackCount + Counts.beStealCount < 2) return;
-        var offer = new GameTask(null, TaskPredicate.IsQuiet);
-        offer.Action = () =>
-        {
-            if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam("thirdPay", _ => offer.Complete()))) offer.Complete();
-        };
-        offer.Invoke();
+        if (Counts.beAttackCount + Counts.beStealCount > 1) new GameTask(Offer, TaskPredicate.IsQuiet).Invoke();
+    }
+
+    private static IEnumerator Offer()
+    {
+        bool isOver = false;
+        if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam("thirdPay", _ => isOver = true))) yield break;
+        while (!isOver) yield return null;
     }
 }
 

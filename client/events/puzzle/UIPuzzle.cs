@@ -14,7 +14,7 @@ public sealed class UIPuzzle : Component
 
     private static readonly List<GameAssetRequest> s_requests = [];
     private static Template? s_puzzleitemPrefab;
-    private static GameTask? s_sharePieceTask;
+    private static readonly GameTask s_sharePieceTask = new(ShowPieceShare, TaskPredicate.CameraAtPlay);
     private static bool s_msgRedPointShow;
 
     [Bound] public UISpecialPuzzleItem specialItem = null!;
@@ -30,7 +30,7 @@ public sealed class UIPuzzle : Component
     [Bound] private HangTagAnchor _sceneSubsidyHangTag = null!;
     [Bound] private PuzzleEffects _effects = null!;
 
-    private readonly Listeners _lasting = new(), _shown = new();
+    private readonly Listeners _shown = new();
     private readonly Vector3 _specialTipGoPosition = new(1.4f, 0.9f, 0);
     private NodePool? _puzzlePool;
     private Color _exchangeTextColor;
@@ -41,10 +41,10 @@ public sealed class UIPuzzle : Component
     /// <summary>It has been closed, and is about to be destroyed: whoever wants a panel waits for another.</summary>
     private bool _isLeaving;
 
-    static UIPuzzle() => World.Resetting += () =>
+    static UIPuzzle() => LoginEnd.Happened += () =>
     {
-        (Instance, Data, s_puzzleitemPrefab, s_sharePieceTask, s_msgRedPointShow, Visible) = (null, null, null, null, false, false);
-        s_requests.Clear();
+        (Instance, Data, s_msgRedPointShow, Visible) = (null, null, false, false);
+        ReleaseTemplates();
     };
 
     public static UIPuzzle? Instance { get; private set; }
@@ -115,19 +115,9 @@ public sealed class UIPuzzle : Component
         if (IsEnableSceneSubsidy) AddShareTask();
     }
 
-    public static void AddShareTask()
-    {
-        if (s_sharePieceTask is not null) return;
-        s_sharePieceTask = new GameTask(ShowPieceShare, TaskPredicate.CameraAtPlay);
-        s_sharePieceTask.Invoke();
-    }
+    public static void AddShareTask() => s_sharePieceTask.Invoke();
 
-    public static void ShowPieceShare()
-    {
-        SceneSubsidyMgr.Instance.Trigger(ShareScene, null, true, "");
-        s_sharePieceTask?.Complete();
-        s_sharePieceTask = null;
-    }
+    public static void ShowPieceShare() => SceneSubsidyMgr.Instance.Trigger(ShareScene, null, true, "");
 
     /// <summary>A tap on a piece: puts it on its cell.</summary>
     public void UsePuzzle(int codeNum)
@@ -267,7 +257,6 @@ public sealed class UIPuzzle : Component
     {
         _puzzlePool = new NodePool(s_puzzleitemPrefab!);
         foreach (Node node in (Node[])[_mask.Node, _loading, _frameContainer, _specialDesc, _useSpecialPuzzleText]) node.SetActive(false);
-        _lasting.On(EventNames.Logout, () => MsgRedPointShow = false);
         _sceneSubsidyHangTag.Init(_containerPopup.Rect.Area, OnClickSceneSubsidy);
         _exchangeTextColor = _limitText.Color;
         _closeButton.Clicked += Hide;
@@ -300,7 +289,6 @@ public sealed class UIPuzzle : Component
 
     protected override void OnDestroy()
     {
-        _lasting.Clear();
         _puzzlePool?.Clear();
         if (Instance != this) return;
 

@@ -31,8 +31,10 @@ internal static class Relogin
             yield break;
         }
 
+        GuestDataStoreHelper.ForgetGuestIsland();
         yield return LogoutAndPrepareToLogin(login, isNeedLogout: true);
         LoginPlatformManager.Instance.CurrentLoginPlatform = target;
+        login.LastLoginType = targetLoginType;
         login.SwitchLoginStatus(true);
         login.OnPlatformLoginSuccess();
 

@@ -11,7 +11,8 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
 
     private int _curShowRecruitCardIndex;
     private bool _isPresenting;
-    private GameTask? _recruitGuideTask;
+    private readonly GameTask _recruitGuideTask =
+        new(static () => GuideMgr.Instance.PlayGuide(GuideID.Recruitment), GuidePriority, static () => GameStateMgr.Instance.ContentEnabled.Value);
     private GameAssetRequest? _recruitmentTipRequest;
     private RecruitmentTip? _recruitmentTip;
 
@@ -74,8 +75,6 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         }
 
         UIManager.Instance.CloseWin(WinID.UIActionActivity);
-        _recruitGuideTask = new GameTask(static () => GuideMgr.Instance.ActiveGuide(GuideID.Recruitment), GuidePriority,
-            static () => GameStateMgr.Instance.ContentEnabled.Value);
         _recruitGuideTask.Invoke();
     }
 
@@ -124,15 +123,10 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     }
 
     /// <summary>The guide has begun, and does not come again.</summary>
-    public void ReportFinishGuide()
-    {
-        _recruitGuideTask?.Complete();
-        _recruitGuideTask = null;
-        GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
-    }
+    public void ReportFinishGuide() => GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
 
     public override void ClearDataAndStatus() =>
-        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex, _recruitGuideTask) = (new(), false, false, 0, null);
+        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex) = (new(), false, false, 0);
 
     protected override void OnDestroy() => _recruitmentTipRequest?.Unload();
 

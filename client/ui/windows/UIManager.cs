@@ -12,6 +12,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     private readonly Dictionary<WinID, GameAssetRequest> _winAssetRequestDict = [];
     private readonly HashSet<WinID> _creating = [];
     private int _commonWinsMade;
+    private bool _isClosingAll;
 
     /// <summary>The most recently opened window that is still open.</summary>
     public WinID CurrentWinId => _openWinList is [.., var last] ? last.ID : WinID.None;
@@ -24,6 +25,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     /// </summary>
     public IEnumerator OpenWin(WinID id, Action<object?>? onWinClose = null, object? openParams = null)
     {
+        if (_isClosingAll) yield break;
         while (_creating.Contains(id)) yield return null;
         yield return CreateWin(id, showLoading: true);
         if (GetWinInstance(id) is not { } win)
@@ -32,14 +34,30 @@ public sealed class UIManager : ComponentSingleton<UIManager>
             yield break;
         }
 
-        if (win.winType == WinType.Bottom) CloseAllWinNotBottom(WinID.None);
+        if (win.winType == WinType.Bottom && !IsBehindAnotherPage(win)) CloseAllWinNotBottom(WinID.None);
         AddOpenWin(win);
         win.Open(onWinClose, openParams);
+    }
+
+    /// <summary>
+    /// Opens a window, and ends when it has closed in whatever way, could not open, or was taken over by another opening.
+    /// </summary>
+    public IEnumerator ShowWin(WinID id, object? openParams = null, Action<object?>? onWinClose = null)
+    {
+        yield return OpenWin(id, onWinClose, openParams);
+        yield return WaitForWin(id);
+    }
+
+    /// <summary>Ends with the present opening of a window, also when another takes its place; at once when it is not open.</summary>
+    public IEnumerator WaitForWin(WinID id)
+    {
+        if (GetWinInstance(id) is { } win) yield return win.WaitForClose();
     }
 
     /// <summary>Opens one more of a window that may stand several times at once.</summary>
     public IEnumerator OpenCommonWin(WinID id, Action<object?>? onWinClose = null, object? openParams = null)
     {
+        if (_isClosingAll) yield break;
         yield return LoadCommonWinResource(id);
         CommonWinInfo info = _commonWinDict[id];
         if (WinTemplates.Make(id, info.request) is not { } win)
@@ -110,6 +128,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         }
     }
 
+    /// <summary>Nothing happens to one that is not open.</summary>
     public void CloseWin(WinID id, object? msg = null)
     {
         foreach (UIWin win in GetWinAllInstance(id)) win.Close(msg);
@@ -120,6 +139,17 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     {
         foreach (UIWin win in _openWinList.Where(win => win.winType == WinType.Popup && win.ID != winId).Distinct().ToArray())
             win.CloseWithoutParam();
+    }
+
+    /// <summary>
+    /// Lets all windows do what they do as they close, the front one first. They stay on the screen until their scene goes, nobody who
+    /// waits for one is called, and none opens in another's place.
+    /// </summary>
+    public void CloseForLogout()
+    {
+        _isClosingAll = true;
+        foreach (UIWin win in _openWinList.Where(static win => !win.Node.Root.KeptAcrossScenes).Reverse().ToArray()) win.CloseForLogout();
+        _isClosingAll = false;
     }
 
     public void CloseOtherWinNotBottom(WinID winId) => CloseAllWinNotBottom(winId);
@@ -204,6 +234,10 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     protected override void OnAwake() => TemplateReloader.Reloaded += DropClosedWins;
 
     protected override void OnDestroy() => TemplateReloader.Reloaded -= DropClosedWins;
+
+    // The union's window changes while the player is busy elsewhere, and perhaps writes a letter.
+    private static bool IsBehindAnotherPage(UIWin win) => NavigationMgr.Instance is { } pages
+        && pages.PageChildTransList.Index().Any(page => page.Index != pages.CurrentPageIndex && win.Node.IsBelow(page.Item));
 
     // Any of them may use the changed template as a part.
     private void DropClosedWins(string template)

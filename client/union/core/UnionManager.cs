@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Client;
 
 /// <summary>The player's union: whether there is one, what the server says of it, and what its page shows when the player comes.</summary>
-public sealed class UnionManager : PlainSingleton<UnionManager>
+public sealed class UnionManager : LoginSingleton<UnionManager>
 {
     private const int HoursOfTimeLimitTips = 24;
 
@@ -156,10 +156,10 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
 
     public void ShowLevelUpPanel()
     {
-        _levelUpTask ??= new GameTask(() =>
+        _levelUpTask ??= new GameTask(static () =>
         {
-            Show(WinID.UIUnionLevelUpPanel, _levelUpTask!);
             EventCenter.Invoke(EventNames.UnionLevelUp);
+            return UIManager.Instance.ShowWin(WinID.UIUnionLevelUpPanel);
         }, TaskPriority.UnionLevelUp);
         _levelUpTask.Invoke();
     }
@@ -179,8 +179,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
     [OnLogin(LoginStep.Union)]
     private static void Start(JsonNode? reply)
     {
-        Instance.Forget();
-        Reset();
         Instance.InitUnion(reply.GetJson("familyInfo"));
         (Instance.RecordTime, Instance.BeKickOutUnion) = (NewDays.LocalTimeStamp, reply.GetInt("familyKick"));
     }
@@ -211,7 +209,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
 
     private void AddListener()
     {
-        _listeners.On(EventNames.Logout, Forget);
         _listeners.On<NewMsgInfo>(EventNames.ChatNewMsg, OnNewMsg);
         _listeners.On(EventNames.UnionQuit, OnQuitUnion);
         _listeners.On<int>(EventNames.UnionJoin, OnJoinUnion);
@@ -222,15 +219,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         _listeners.On(EventNames.NewDays, InitSendInfo);
         _listeners.On(EventNames.FucUnlockGuideComplete, OnFunctionUnlocked);
         UnionData.Instance.StartListening();
-    }
-
-    /// <summary>Nothing of this player reaches the next.</summary>
-    private void Forget()
-    {
-        _listeners.Clear();
-        _countCor?.Stop();
-        (UnionLog, SystemMessage, LookIsland, HandleController, _unionModel) = (new(), new(), new(), new(), new());
-        ResetData();
     }
 
     private void ResetData()
@@ -322,7 +310,7 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         _rewardRankTask ??= new GameTask(() =>
         {
             CoroutineProxy.Start(_unionModel.GetUnionRewardRank().RequestRewardRankData());
-            Show(WinID.UIRankRewardPanel, _rewardRankTask!);
+            return UIManager.Instance.ShowWin(WinID.UIRankRewardPanel);
         }, TaskPriority.UnionSeasonReward);
         _rewardRankTask.Invoke();
     }
@@ -333,7 +321,7 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         _donationTask ??= new GameTask(() =>
         {
             HasShowReceivePanel = true;
-            Show(WinID.UIUnionReceiveDotation, _donationTask!, GetReceivedDotationData());
+            return UIManager.Instance.ShowWin(WinID.UIUnionReceiveDotation, GetReceivedDotationData());
         }, TaskPriority.UnionDonation);
         _donationTask.Invoke();
     }
@@ -341,22 +329,15 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
     private void ShowChiefChangeTip()
     {
         if (!IsHaveUnion || !IsUnionPanel || !UnionData.Instance.MyData.IsDemoted) return;
-        _chiefChangeTask ??= new GameTask(() => CoroutineProxy.Start(ChiefChangeTipCor()), TaskPriority.UnionChiefChange,
+        _chiefChangeTask ??= new GameTask(ChiefChangeTipCor, TaskPriority.UnionChiefChange,
             static () => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union));
         _chiefChangeTask.Invoke();
     }
 
-    private IEnumerator ChiefChangeTipCor() => UIConfirmOption.Show(Language.GetText("Union.ChiefDenoted.Content"), hideCancelBtn: true, isConfirmed =>
+    private static IEnumerator ChiefChangeTipCor() => UIConfirmOption.Ask(new ConfirmOptionParam(Language.GetText("Union.ChiefDenoted.Content"), isConfirmed =>
     {
-        if (isConfirmed)
-        {
-            HTTP.Submit(URLs.UnionCleanIsDemoted);
-            UnionData.Instance.MyData.IsDemoted = false;
-        }
-
-        _chiefChangeTask?.Complete();
-    }, Language.GetText("Union.ChiefDenoted.Title"));
-
-    private static void Show(WinID id, GameTask task, object? openParam = null) =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(id, _ => task.Complete(), openParam));
+        if (!isConfirmed) return;
+        HTTP.Submit(URLs.UnionCleanIsDemoted);
+        UnionData.Instance.MyData.IsDemoted = false;
+    }, title: Language.GetText("Union.ChiefDenoted.Title")).DisShowCancelButton());
 }

@@ -31,7 +31,8 @@ public sealed class NewsTests : SignedInTest
         Play.ExpectOnline().Click("WheelButton");
         Assert.Equal("yes", Server("rival attack"));
         Play.Until(() => UIManager.Instance.IsWinOpened(WinID.UIPetGainExp), () => "no window");
-        Assert.Equal((false, 106_200), (Wheel.Instance!.IsPlaying, Global.userData.Money.ValueOnShow));
+        Assert.False(Wheel.Instance!.IsPlaying);
+        Play.ExpectLedger();
         Play.ClosePetGain().Claim().ExpectPets();
     }
 
