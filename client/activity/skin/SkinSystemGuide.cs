@@ -12,6 +12,9 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
     public override void Exit()
     {
         base.Exit();
+
+        // Ended before its time, it must not keep what the server has given.
+        PresentGift();
         EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
     }
 
@@ -22,8 +25,15 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
         SetMaskActive(false);
         yield return null;
         while (GameStateMgr.Instance.LoadingActive || UIManager.Instance.IsWinOpened(WinID.UIWheelSkinSelector)) yield return null;
-        if (s_reward is not { } reward) yield break;
+        GuideMgr.Instance.ReportGuide(Type);
+        PresentGift();
+        while (RewardMgr.Instance.IsDisplayingReward) yield return null;
+    }
+
+    private static void PresentGift()
+    {
+        RewardDisplayInfo? gift = s_reward;
         s_reward = null;
-        yield return reward.Display().WaitForComplete();
+        gift?.Display();
     }
 }
