@@ -172,13 +172,13 @@ public sealed class GuideTests : MainScreenTest
     [InlineData(false)]
     public void No_guide_holds_whoever_does_anything_else_or_nothing(bool presses)
     {
-        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-unseen all", "activity start pic 5d", "activity start slingshot 5d"])
+        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-unseen 41 44", "activity start pic 5d", "activity start slingshot 5d"])
             Server(command);
-        Play.StartClient().SignIn();
+        Play.StartClient().SignIn().CloseGreetings();
         foreach (GuideID id in (GuideID[])[GuideID.Pet, GuideID.Bet, GuideID.OreIsland, GuideID.SkinSystem, GuideID.Union, GuideID.GuardCard,
             GuideID.Puzzle, GuideID.VadedIvor, GuideID.Recruitment, GuideID.NewUserWheelAndBuild])
         {
-            Play.Until(() => !Mgr.IsGuidingIncludeOptional && GameStateMgr.Instance.ContentEnabled, () => "the screen is not free").Guide(id, 1);
+            Play.ExpectNoGuide().ExpectWheelFree().Guide(id, 1);
             double held = 0;
             Play.Until(() =>
             {
@@ -191,6 +191,7 @@ public sealed class GuideTests : MainScreenTest
             }, () => $"{id} holds the player", 40);
             Assert.InRange(held, 1, presses ? 5 : 20.5);
             Mgr.ExitCurrentGuide();
+            UIManager.Instance.CloseAllWinNotBottom(WinID.None);
         }
     }
 
