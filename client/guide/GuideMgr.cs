@@ -22,7 +22,7 @@ public sealed class GuideMgr : Component
     private Routine? _guideCoroutine;
     private GuideBase? _curGuide;
 
-    static GuideMgr() => World.Resetting += static () => s_isSignedOut = false;
+    static GuideMgr() => LoginEnd.Happened += static () => s_isSignedOut = false;
 
     public static GuideMgr Instance => _instance.Alive() ?? (_instance = new Node(nameof(GuideMgr)) { KeptAcrossScenes = true }.Add<GuideMgr>());
 
@@ -118,7 +118,11 @@ public sealed class GuideMgr : Component
     }
 
     /// <summary>Tells the server that a guide is finished; it counts as such once the server has agreed.</summary>
-    public void ReportGuide(GuideID id) => Run(Report(id));
+    public void ReportGuide(GuideID id)
+    {
+        // The logout cuts off the guide that is running, and its exit is no end.
+        if (!s_isSignedOut) Run(Report(id));
+    }
 
     public void SetTarget(GuideTargetID targetId, Node transform, GuideTargetType targetType = GuideTargetType.UI)
     {
@@ -205,11 +209,7 @@ public sealed class GuideMgr : Component
     }
 
     [OnLogin(LoginStep.FinishedGuides)]
-    internal static void ReadFinished(JsonNode? reply)
-    {
-        s_isSignedOut = false;
-        Instance.InitGuideFinishData(reply.GetLong("guideMark"));
-    }
+    internal static void ReadFinished(JsonNode? reply) => Instance.InitGuideFinishData(reply.GetLong("guideMark"));
 
     [OnLogin(LoginStep.Guides)]
     private static void Listen() => Instance.InitData();

@@ -6,6 +6,8 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
 {
     private static RewardDisplayInfo? s_reward;
 
+    static SkinSystemGuide() => LoginEnd.Happened += () => s_reward = null;
+
     /// <summary>Takes the reply to unlocking the skins, with its gift.</summary>
     public static void SetUnlockResult(JsonNode? reply) => s_reward = new RewardDisplayInfo(reply);
 
@@ -26,14 +28,13 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
         yield return null;
         while (GameStateMgr.Instance.LoadingActive || UIManager.Instance.IsWinOpened(WinID.UIWheelSkinSelector)) yield return null;
         GuideMgr.Instance.ReportGuide(Type);
-        PresentGift();
-        while (RewardMgr.Instance.IsDisplayingReward) yield return null;
+        if (PresentGift() is { } gift) yield return gift.WaitForComplete();
     }
 
-    private static void PresentGift()
+    private static RewardDisplayInfo? PresentGift()
     {
         RewardDisplayInfo? gift = s_reward;
         s_reward = null;
-        gift?.Display();
+        return gift?.Display();
     }
 }

@@ -30,7 +30,7 @@ public sealed class UIGuide : Component
     private Node? _wheelSectorMask;
     private bool _isMaskWanted, _isOpen;
 
-    static UIGuide() => World.Resetting += () => (CurrentGuide, s_isVisible, s_currentWaitTime) = ("", true, 0);
+    static UIGuide() => LoginEnd.Happened += () => (CurrentGuide, s_isVisible, s_currentWaitTime) = ("", true, 0);
 
     /// <summary>Null until it has loaded, and after it has gone.</summary>
     public static UIGuide? Instance => _instance.Alive();

@@ -37,19 +37,13 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
 }
 
 /// <summary>The friend's shots. They are only shown: the server has already counted them.</summary>
-public sealed class DungeonInviteGuideData
+public sealed class DungeonInviteGuideData : LoginSingleton<DungeonInviteGuideData>
 {
     private const int LargestShot = 400;
-
-    private static DungeonInviteGuideData? mInstance;
 
     private readonly List<int> _damageList = [], _damageListForShow = [];
     private DungeonDamageInfo? _npcInfo;
     private int _totalDamage;
-
-    static DungeonInviteGuideData() => World.Resetting += static () => mInstance = null;
-
-    public static DungeonInviteGuideData Instance => mInstance ??= new DungeonInviteGuideData();
 
     private static DungeonData Data => DungeonMgr.Instance.Data!;
 
