@@ -14,7 +14,9 @@ internal sealed class CardPrizes(GuardCardMgr cards)
     public IEnumerator Claim()
     {
         int groupId = cards.GetCanGetRewardGroupId();
-        if (groupId < 0) yield break;
+
+        // The logout closes windows too, and nobody would see the prize.
+        if (groupId < 0 || Global.gameStatus == GameStatus.Login) yield break;
 
         HTTPOperation request = HTTP.Submit(URLs.GetGuardCardCompleteReward, new Form { ["groupId"] = groupId });
         yield return GameStateUtils.ActiveLoadingUntil(request);

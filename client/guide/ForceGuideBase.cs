@@ -1,15 +1,22 @@
 namespace Tidewarden.Client;
 
-/// <summary>Takes the screen until its steps are over: only what it points at can be pressed, and notices wait.</summary>
+/// <summary>
+/// Takes the screen until its steps are over: only what it points at can be pressed, and notices wait. It holds nobody for long. After
+/// some presses or seconds without the right one it lets go, and ends if the player then goes on with something else.
+/// </summary>
 public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuidePropertyType.Force)
 {
-    /// <summary>The screen is blocked while the guide waits for a target, which may never come.</summary>
-    private const float TargetLimitSeconds = 10;
+    private const float HoldSeconds = 20;
+    private const int HoldPresses = 3;
+
+    private int _step, _presses;
+    private float _heldSeconds;
 
     // The pages allow swipes again whenever the content comes back, as it does after each dialog.
     internal override void Tick()
     {
-        if (!IsExiting) NavigationMgr.Instance?.HandleGestureResponse(false);
+        if (!IsExiting) WatchHold();
+        if (!IsExiting && !HasLetGo) NavigationMgr.Instance?.HandleGestureResponse(false);
         base.Tick();
     }
 
@@ -76,6 +83,22 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     protected IEnumerator ShowFingerWithMask(GuideTargetID fingerKey, string audioName = "", int dialogId = 0) =>
         Point(fingerKey, fingerKey, 0, audioName, dialogId, fadeOut: false);
 
+    /// <summary>The player has not done what the guide wants, or what it waits for does not come.</summary>
+    private protected virtual void OnHeldTooLong()
+    {
+        (_presses, _heldSeconds) = (0, 0);
+        if (HasLetGo)
+        {
+            ExitOnce();
+            return;
+        }
+
+        HasLetGo = true;
+        UIGuide.Instance?.OpenMask();
+        NavigationMgr.Instance?.HandleGestureResponse(true);
+        GiveScreenBack();
+    }
+
     /// <summary>Until no pop-up and no reward is left. Under the mask they could never be closed.</summary>
     protected static IEnumerator WaitForPopups()
     {
@@ -85,13 +108,6 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
         SetMaskActive(true);
 
         static bool IsFree() => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward;
-    }
-
-    protected IEnumerator WaitForTargetOrExit(GuideTargetID targetId)
-    {
-        double limit = Time.ExactNow + TargetLimitSeconds;
-        while (!GuideMgr.Instance.IsContainTargetKey(targetId) && !Time.Reached(limit)) yield return null;
-        if (!GuideMgr.Instance.IsContainTargetKey(targetId)) ExitOnce();
     }
 
     /// <summary>Until no pop-up holds the content, and the player has been led to the wheel page.</summary>
@@ -104,7 +120,19 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     private static List<DialogConfigItem> RowsOf(IEnumerable<int> ids) =>
         [.. ids.Select(GuideConfig.Instance.GetDialogConfigItem).OfType<DialogConfigItem>()];
 
-    private static void AllowCameraSwipe(bool allowed) => GameStateMgr.Instance?.CameraSwipEnabled.SetValue(allowed, GameStateChannel.Guide);
+    private static void AllowCameraSwipe(bool allowed) =>
+        GameStateMgr.Instance?.CameraSwipEnabled.SetValue(allowed || GuideMgr.Instance.HasLetGo, GameStateChannel.Guide);
+
+    private void WatchHold()
+    {
+        if (UIGuide.Instance is not { IsHolding: true } overlay || !GameStateMgr.Instance.InputEnabled) return;
+        if (overlay.Step != _step) (_step, _presses, _heldSeconds) = (overlay.Step, 0, 0);
+        if (Input.PointerPressed && (HasLetGo || !overlay.FingerHidden)) _presses++;
+
+        // Whoever has been away for a while finds the finger where it was.
+        if (!HasLetGo || _presses > 0) _heldSeconds += Time.Delta;
+        if (_heldSeconds >= HoldSeconds || !HasLetGo && _presses >= HoldPresses) OnHeldTooLong();
+    }
 
     private IEnumerator Point(GuideTargetID fingerKey, GuideTargetID maskKey, float delay, string audioName, int dialogId, bool fadeOut)
     {

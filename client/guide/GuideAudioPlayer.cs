@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The voices of guides and activities, one at a time, with the music lowered under them.</summary>
-public sealed class GuideAudioPlayer : PlainSingleton<GuideAudioPlayer>
+public sealed class GuideAudioPlayer : LoginSingleton<GuideAudioPlayer>
 {
     private const string ActivityKey = "ActivityAudio";
     private const int ActivityPlays = 2, BuildFinishClips = 4;

@@ -10,6 +10,9 @@ public abstract class GuideBase
 {
     /// <summary>For so long a target that is waited on may be out of reach before the guide gives up.</summary>
     private const float LostTargetSeconds = 3;
+
+    /// <summary>The screen is blocked while the guide waits for a target, which may never come.</summary>
+    private const float TargetLimitSeconds = 10;
     private const float SwipeDialogSeconds = 2, VoiceDelay = 0.3f;
 
     private Node? _fingerTarget;
@@ -34,6 +37,9 @@ public abstract class GuideBase
 
     /// <summary>It has asked to end, which it does within two frames.</summary>
     public bool IsExiting { get; private set; }
+
+    /// <summary>The player could not or would not do what it asks. It still points, and the screen is theirs.</summary>
+    public bool HasLetGo { get; private protected set; }
 
     /// <summary>Emptied when it ends.</summary>
     protected Listeners Listeners { get; } = new();
@@ -320,7 +326,13 @@ public abstract class GuideBase
 
     protected static IEnumerator WaitForWinOpen(WinID winId) => Until(() => UIManager.Instance.IsWinShowing(winId));
 
-    protected static IEnumerator WaitForFingerTargetRegister(GuideTargetID fingerKey) => Until(() => Mgr.IsContainTargetKey(fingerKey));
+    /// <summary>One that does not come ends the guide.</summary>
+    protected IEnumerator WaitForFingerTargetRegister(GuideTargetID fingerKey)
+    {
+        double limit = Time.ExactNow + TargetLimitSeconds;
+        while (!Mgr.IsContainTargetKey(fingerKey) && !Time.Reached(limit)) yield return null;
+        HasTargetOrExit(fingerKey);
+    }
 
     /// <summary>Input is off meanwhile.</summary>
     protected static IEnumerator WaitForTime(float time)
@@ -354,7 +366,8 @@ public abstract class GuideBase
         return true;
     }
 
-    protected static void AllowSpin(bool allowed) => GameStateMgr.Instance?.WheelButonEnabled.SetValue(allowed, GameStateChannel.Guide);
+    protected static void AllowSpin(bool allowed) =>
+        GameStateMgr.Instance?.WheelButonEnabled.SetValue(allowed || Mgr.HasLetGo, GameStateChannel.Guide);
 
     private bool HasTargetOrExit(GuideTargetID targetId)
     {

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What guides keep from one showing to the next.</summary>
-public sealed class GuideData : PlainSingleton<GuideData>
+public sealed class GuideData : LoginSingleton<GuideData>
 {
     public MiniShieldGuideData MiniShieldData { get; } = new();
 

@@ -22,7 +22,7 @@ public sealed class GuideMgr : Component
     private Routine? _guideCoroutine;
     private GuideBase? _curGuide;
 
-    static GuideMgr() => World.Resetting += static () => s_isSignedOut = false;
+    static GuideMgr() => LoginEnd.Happened += static () => s_isSignedOut = false;
 
     public static GuideMgr Instance => _instance.Alive() ?? (_instance = new Node(nameof(GuideMgr)) { KeptAcrossScenes = true }.Add<GuideMgr>());
 
@@ -40,11 +40,14 @@ public sealed class GuideMgr : Component
 
     public CameraStatus CameraStatus => Global.Camera?.Status ?? CameraStatus.None;
 
-    /// <summary>A forced guide is running.</summary>
-    public bool IsGuideing => Running is { ProType: not GuidePropertyType.Optional };
+    /// <summary>A forced guide is running, and holds the screen.</summary>
+    public bool IsGuideing => Running is { ProType: not GuidePropertyType.Optional, HasLetGo: false };
 
-    /// <summary>A forced guide other than the tutorial is running.</summary>
-    public bool IsNotNoviceGuideing => Running is { ProType: GuidePropertyType.Force, Type: not GuideID.Novice };
+    /// <summary>So does one other than the tutorial.</summary>
+    public bool IsNotNoviceGuideing => IsGuideing && Running is { Type: not GuideID.Novice };
+
+    /// <summary>The running guide has let the player go.</summary>
+    public bool HasLetGo => Running is { HasLetGo: true };
 
     public bool IsGuidingIncludeOptional => Running is not null;
 
@@ -87,7 +90,10 @@ public sealed class GuideMgr : Component
         else if (args is [var first, ..]) StartGuide((GuideBase)constructor.Invoke([first]));
     }
 
-    /// <summary>An optional guide makes way for it. One that is running or waiting already is not taken again, and none after the logout.</summary>
+    /// <summary>
+    /// An optional guide, or one that has let the player go, makes way for it. One that is running or waiting already is not taken again,
+    /// and none after the logout.
+    /// </summary>
     public void StartGuide(GuideBase guide)
     {
         if (s_isSignedOut || guide.IsExiting || _curGuide?.Type == guide.Type) return;
@@ -97,7 +103,7 @@ public sealed class GuideMgr : Component
             return;
         }
 
-        if (_curGuide is { ProType: GuidePropertyType.Optional }) ExitCurrentGuide();
+        if (_curGuide is { ProType: GuidePropertyType.Optional } or { HasLetGo: true }) ExitCurrentGuide();
         _guideList.TryAdd(guide.Type, guide);
         Execute();
     }
@@ -112,7 +118,11 @@ public sealed class GuideMgr : Component
     }
 
     /// <summary>Tells the server that a guide is finished; it counts as such once the server has agreed.</summary>
-    public void ReportGuide(GuideID id) => Run(Report(id));
+    public void ReportGuide(GuideID id)
+    {
+        // The logout cuts off the guide that is running, and its exit is no end.
+        if (!s_isSignedOut) Run(Report(id));
+    }
 
     public void SetTarget(GuideTargetID targetId, Node transform, GuideTargetType targetType = GuideTargetType.UI)
     {
@@ -199,11 +209,7 @@ public sealed class GuideMgr : Component
     }
 
     [OnLogin(LoginStep.FinishedGuides)]
-    internal static void ReadFinished(JsonNode? reply)
-    {
-        s_isSignedOut = false;
-        Instance.InitGuideFinishData(reply.GetLong("guideMark"));
-    }
+    internal static void ReadFinished(JsonNode? reply) => Instance.InitGuideFinishData(reply.GetLong("guideMark"));
 
     [OnLogin(LoginStep.Guides)]
     private static void Listen() => Instance.InitData();

@@ -11,10 +11,8 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
     /// <summary>Null for a thing in the scene.</summary>
     public Rect? rectTransform => node.Rect;
 
-    /// <summary>The hole is so many times the target's rectangle or, in the scene, its scale.</summary>
+    /// <summary>The hole is so many times as large as what is seen of the target.</summary>
     public Vector2 scale => holeScale;
-
-    public Canvas? canvas { get; set; }
 
     public Vector2 screenOffset => holeOffset;
 
@@ -22,6 +20,25 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
 
     /// <summary>The hole is a rounded box, else an ellipse.</summary>
     public bool maskImageType => sliced;
+
+    /// <summary>Where it is seen on the screen: its rectangle or, in the scene, all that the pointer can meet of it.</summary>
+    public Box Area
+    {
+        get
+        {
+            if (node.Rect is { } rect) return Box.Between(Seen(rect.Area.Min.WithZ()), Seen(rect.Area.Max.WithZ()));
+            if (node.Get<PointerShape>() is not { } shape) return new Box(Seen(Vector3.Zero), Vector2.Zero);
+            (Vector2 min, Vector2 max) = (new(float.MaxValue), new(float.MinValue));
+            for (int corner = 0; corner < 8; corner++)
+            {
+                Vector3 side = new((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2 - 1);
+                Vector2 place = Seen(shape.Center + side * shape.Reach);
+                (min, max) = (Vector2.Min(min, place), Vector2.Max(max, place));
+            }
+
+            return Box.Between(min, max);
+        }
+    }
 
     /// <summary>Where a place of the world is on the screen, as the camera sees it that shows <paramref name="seen"/> now.</summary>
     internal static Vector2 ToScreen(Node seen, Vector3 world)
@@ -32,4 +49,7 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
             : seen.Layer == Layers.Of("AboveUI") ? Global.AboveUICamera : scene;
         return ScreenSpace.ToScreen(world, camera);
     }
+
+    // By where it is seen, not by where it stands: its camera may be the one that moves.
+    private Vector2 Seen(Vector3 local) => ToScreen(node, node.ToWorld(local));
 }

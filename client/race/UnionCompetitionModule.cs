@@ -5,7 +5,7 @@ using static pb.EnumUnionCompetitionRoundScheduleType;
 namespace Tidewarden.Client;
 
 /// <summary>The way into a race and out of it. One visit has one exit, whoever asks for it and however often.</summary>
-public sealed class UnionCompetitionModule : PlainSingleton<UnionCompetitionModule>
+public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModule>
 {
     private const float SecondsForGoodbye = 1;
 

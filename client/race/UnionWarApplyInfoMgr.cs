@@ -3,7 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>When the union's next race opens. It counts down, and reminds the player when the entry begins.</summary>
-public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
+public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 {
     private const float FirstRequestDelay = 2;
 
@@ -30,7 +30,6 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
 
     public void Init()
     {
-        _listeners.On(EventNames.Logout, OnLogOut);
         _listeners.On(EventNames.NewDays, OnNewDays);
         _listeners.On(EventNames.UnionJoin, OnNewDays);
         _listeners.On(EventNames.UnionQuit, Forget);
@@ -111,13 +110,6 @@ public sealed class UnionWarApplyInfoMgr : PlainSingleton<UnionWarApplyInfoMgr>
     {
         _remainTImeCoroutine?.Stop();
         (_remainTime, ApplyInfo) = (-1, null);
-    }
-
-    private void OnLogOut()
-    {
-        Forget();
-        _listeners.Clear();
-        Reset();
     }
 }
 

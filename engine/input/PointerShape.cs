@@ -7,6 +7,9 @@ public abstract class PointerShape : Component
 
     [Bound] public Vector3 Center { get; set; }
 
+    /// <summary>From the centre to the sides of the smallest box around it.</summary>
+    public abstract Vector3 Reach { get; }
+
     /// <summary>The nearest shape that a ray meets on the given layers.</summary>
     public static PointerShape? Cast(Ray ray, LayerMask layers, float reach = float.MaxValue)
     {
@@ -33,6 +36,8 @@ public sealed class PointerBox : PointerShape
 {
     [Bound] public Vector3 Size { get; set; } = Vector3.One;
 
+    public override Vector3 Reach => Size / 2;
+
     protected override float? Distance(Ray ray)
     {
         Vector3 a = (-Size / 2 - ray.Origin) / ray.Direction, b = (Size / 2 - ray.Origin) / ray.Direction;
@@ -45,6 +50,8 @@ public sealed class PointerBox : PointerShape
 public sealed class PointerSphere : PointerShape
 {
     [Bound] public float Radius { get; set; } = 0.5f;
+
+    public override Vector3 Reach => new(Radius);
 
     protected override float? Distance(Ray ray)
     {

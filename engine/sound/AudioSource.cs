@@ -59,10 +59,11 @@ public sealed class AudioSource : Component
 
         delay = Math.Max(0, delay);
         _started = true;
-        _length = Clip.Length;
+        IClipSamples take = Clip.NextTake();
+        _length = take.Seconds;
         _startTime = Time.ExactNow + delay;
         Speaker.NotePlayed(Clip);
-        if (Speaker.Mixer is { } mixer) mixer.Add(_voice = new Voice(Clip.Samples, delay) { Volume = _volume, Loop = _loop });
+        if (Speaker.Mixer is { } mixer) mixer.Add(_voice = new Voice(take, delay) { Volume = _volume, Loop = _loop });
     }
 
     public void Stop()

@@ -12,6 +12,8 @@ internal interface IClipSamples
 
     int Frames { get; }
 
+    float Seconds => Frames / (float)SampleRate;
+
     /// <summary>Fills in a block and returns its frames: <see cref="BlockFrames"/> for all but the last.</summary>
     int ReadBlock(int block, Span<short> samples);
 }

@@ -24,12 +24,17 @@ internal sealed class QoaSamples : IClipSamples
         if (Frames <= 0 || SampleRate == 0 || Channels is not (1 or 2)) throw new InvalidDataException("The sound's header is damaged.");
 
         int last = (Frames - 1) / IClipSamples.BlockFrames;
-        if (bytes.Length < StartOf(last) + BytesOf(FramesOf(last))) throw new InvalidDataException("The sound is cut short.");
+        long end = StartOf(last) + BytesOf(FramesOf(last));
+        if (bytes.Length < end) throw new InvalidDataException("The sound is cut short.");
+        PackedBytes = (int)end;
     }
 
     public int SampleRate { get; }
     public int Channels { get; }
     public int Frames { get; }
+
+    /// <summary>Of the bytes that it was given, how many are its own.</summary>
+    public int PackedBytes { get; }
 
     public int ReadBlock(int block, Span<short> samples)
     {

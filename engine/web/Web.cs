@@ -7,6 +7,7 @@ public static class Web
 {
     private static readonly TimeSpan SteppedPatience = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan Glance = TimeSpan.FromMilliseconds(5);
+    private static readonly TimeSpan QuitPatience = TimeSpan.FromSeconds(1);
 
     private static readonly List<WebRequest> _requests = [];
     private static readonly List<WebSocketConnection> _sockets = [];
@@ -17,6 +18,7 @@ public static class Web
     {
         World.Hook(FramePhase.Events, PickUp);
         World.Resetting += Reset;
+        Application.Quitting += LetLastOnesArrive;
     }
 
     /// <summary>Each request as it leaves, for whoever watches the game from outside.</summary>
@@ -75,6 +77,13 @@ public static class Web
         _requests.RemoveAll(static request => request.IsDone);
         _sockets.RemoveAll(static socket => socket.HasEnded);
         _plainSockets.RemoveAll(static socket => socket.IsDisposed);
+    }
+
+    // What the player did last is sent as the game ends. Older transfers have had their time.
+    private static void LetLastOnesArrive()
+    {
+        long start = Stopwatch.GetTimestamp();
+        foreach (WebRequest request in _requests) request.AwaitIfNew(start, QuitPatience);
     }
 
     private static void Reset()

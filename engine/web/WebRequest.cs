@@ -117,6 +117,12 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
         }
     }
 
+    /// <summary>Blocks until it has ended if it was sent in this frame.</summary>
+    internal void AwaitIfNew(long startTimestamp, TimeSpan limit)
+    {
+        if (!IsDone && _takesRealTime && _sentAt == Time.ExactNow) Web.Await(_transfer!, startTimestamp, limit, this);
+    }
+
     /// <summary>Ends it without telling anybody: its listeners belong to a world that is gone.</summary>
     internal void Drop()
     {

@@ -5,10 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The letters and gifts that the game itself sends, from the table Letters, and the page of its question.</summary>
 internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<MessageListed>
 {
-    private const int SecondsAnHour = 3600, DaysAWeek = 7;
-
-    /// <summary>Day 0 was a Thursday, and weeks begin on Mondays.</summary>
-    private const int DaysAfterMonday = 3;
+    private const int SecondsAnHour = 3600;
 
     private static readonly string[] Answers = ["spinning", "building", "raiding"];
 
@@ -106,7 +103,7 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     private bool TakeIfDue(Player player, LetterRow row, string clientVersion)
     {
         string name = "letter:" + row.Key;
-        int week = (Clock.Today + DaysAfterMonday) / DaysAWeek;
+        int week = Clock.Week();
         LetterRow[] weekly = [.. Rows.Where(other => other.When == "weekly")];
         return row.When switch
         {

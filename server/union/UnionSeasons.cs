@@ -8,10 +8,7 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 {
     private const int LongestBoard = 300;
     private const int NotPlaced = -1;
-    private const long Week = 7L * ServerClock.SecondsADay, SeasonLength = 2 * Week;
-
-    /// <summary>The number of a day on which a season began: Sunday, the 4th of January 1970.</summary>
-    private const int FirstSunday = 3;
+    private const long Week = (long)ServerClock.DaysAWeek * ServerClock.SecondsADay, SeasonLength = 2 * Week;
 
     private Unions Unions => Get<Unions>();
     private Season Now => Shared.Get<Season>("now");
@@ -21,7 +18,7 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
     public void Begin(Dice dice)
     {
         if (!Game.Options.Calendar) return;
-        long gone = Clock.Now - Clock.StartOfDay(FirstSunday);
+        long gone = Clock.Now - Clock.StartOfDay(ServerClock.FirstDay(UnionMember.FirstDayOfWeek));
         CloseWeek();
         Deeds.At(Clock.Now + Week - gone % Week, new WeekEnds());
         Begin(Clock.Now + SeasonLength - gone % SeasonLength);

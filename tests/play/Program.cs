@@ -22,7 +22,7 @@ internal static class Program
         --memory                        prints what the process holds after each scenario
         --scale N                       pixels a point (1)
         --watch                         plays in real time
-        --one-context                   brings pictures to the driver within the frames, as on systems without X
+        --one-context                   brings pictures to the driver within the frames, as without a second OpenGL context
         --no-window                     plays without a window, and so without pictures
         --published PROGRAM             starts a published game instead, and plays it from outside as far as the first spin
         """;

@@ -6,12 +6,17 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
 {
     private static RewardDisplayInfo? s_reward;
 
+    static SkinSystemGuide() => LoginEnd.Happened += () => s_reward = null;
+
     /// <summary>Takes the reply to unlocking the skins, with its gift.</summary>
     public static void SetUnlockResult(JsonNode? reply) => s_reward = new RewardDisplayInfo(reply);
 
     public override void Exit()
     {
         base.Exit();
+
+        // Ended before its time, it must not keep what the server has given.
+        PresentGift();
         EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
     }
 
@@ -22,8 +27,13 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
         SetMaskActive(false);
         yield return null;
         while (GameStateMgr.Instance.LoadingActive || UIManager.Instance.IsWinOpened(WinID.UIWheelSkinSelector)) yield return null;
-        if (s_reward is not { } reward) yield break;
+        if (PresentGift() is { } gift) yield return gift.WaitForComplete();
+    }
+
+    private static RewardDisplayInfo? PresentGift()
+    {
+        RewardDisplayInfo? gift = s_reward;
         s_reward = null;
-        yield return reward.Display().WaitForComplete();
+        return gift?.Display();
     }
 }

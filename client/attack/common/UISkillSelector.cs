@@ -20,7 +20,11 @@ public sealed class UISkillSelector : Component
     private int _contentShowingId;
     private bool _onTradeSuccShowContent, _isPlayingEffect;
 
-    static UISkillSelector() => World.Resetting += () => (s_showingPets, PetModel, UsingId) = ([], null, 0);
+    static UISkillSelector() => LoginEnd.Happened += () =>
+    {
+        s_showingPets = [];
+        CleanUsing();
+    };
 
     public static UISkillSelector? Instance => Selector.Instance;
 
@@ -69,12 +73,8 @@ public sealed class UISkillSelector : Component
 
     public static void CleanUsing()
     {
-        if (PetModel is { } model)
-        {
-            if (UsingId == PetID.shark) GameAssets.Unload(SharkShellPath);
-            model.Node.Destroy();
-        }
-
+        if (UsingId == PetID.shark) GameAssets.Unload(SharkShellPath);
+        PetModel?.Node.Destroy();
         (PetModel, UsingId) = (null, 0);
     }
 

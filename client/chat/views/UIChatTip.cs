@@ -94,7 +94,6 @@ public sealed partial class UIChatTip : Component
     private void OnLogout()
     {
         _listeners.Clear();
-        MyChatMgr.Instance.CanShowChatTip = true;
         Node.Destroy();
     }
 

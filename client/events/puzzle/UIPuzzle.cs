@@ -30,7 +30,7 @@ public sealed class UIPuzzle : Component
     [Bound] private HangTagAnchor _sceneSubsidyHangTag = null!;
     [Bound] private PuzzleEffects _effects = null!;
 
-    private readonly Listeners _lasting = new(), _shown = new();
+    private readonly Listeners _shown = new();
     private readonly Vector3 _specialTipGoPosition = new(1.4f, 0.9f, 0);
     private NodePool? _puzzlePool;
     private Color _exchangeTextColor;
@@ -41,10 +41,10 @@ public sealed class UIPuzzle : Component
     /// <summary>It has been closed, and is about to be destroyed: whoever wants a panel waits for another.</summary>
     private bool _isLeaving;
 
-    static UIPuzzle() => World.Resetting += () =>
+    static UIPuzzle() => LoginEnd.Happened += () =>
     {
-        (Instance, Data, s_puzzleitemPrefab, s_sharePieceTask, s_msgRedPointShow, Visible) = (null, null, null, null, false, false);
-        s_requests.Clear();
+        (Instance, Data, s_sharePieceTask, s_msgRedPointShow, Visible) = (null, null, null, false, false);
+        ReleaseTemplates();
     };
 
     public static UIPuzzle? Instance { get; private set; }
@@ -267,7 +267,6 @@ public sealed class UIPuzzle : Component
     {
         _puzzlePool = new NodePool(s_puzzleitemPrefab!);
         foreach (Node node in (Node[])[_mask.Node, _loading, _frameContainer, _specialDesc, _useSpecialPuzzleText]) node.SetActive(false);
-        _lasting.On(EventNames.Logout, () => MsgRedPointShow = false);
         _sceneSubsidyHangTag.Init(_containerPopup.Rect.Area, OnClickSceneSubsidy);
         _exchangeTextColor = _limitText.Color;
         _closeButton.Clicked += Hide;
@@ -300,7 +299,6 @@ public sealed class UIPuzzle : Component
 
     protected override void OnDestroy()
     {
-        _lasting.Clear();
         _puzzlePool?.Clear();
         if (Instance != this) return;
 

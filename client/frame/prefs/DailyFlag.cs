@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// Flags for what happens once a day: the day's first login raises them, a feature takes its own down.
 /// The day is the server's at the login, also when the player plays past midnight.
 /// </summary>
-public sealed class DailyFlag : PlainSingleton<DailyFlag>
+public sealed class DailyFlag : LoginSingleton<DailyFlag>
 {
     public const string SuperGiftBag = "dailyBigItem";
     public const string RecommendFriendTab = "dailyRecommendFriendTab";
@@ -14,8 +14,6 @@ public sealed class DailyFlag : PlainSingleton<DailyFlag>
     public const string PayCumulation = "PayCumulation";
 
     private readonly string _date = Utils.GetDate("yyyyMMdd");
-
-    public DailyFlag() => new Listeners().Once(EventNames.Logout, Reset);
 
     /// <summary>Raises the flags, if this login is the first of the day.</summary>
     public void Init()

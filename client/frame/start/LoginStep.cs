@@ -9,7 +9,6 @@ public enum LoginStep
     // A new main controller, before its managers are made.
     DisconnectPushSocket, // only after a logout
     InitPayments,
-    InitShortCuts,
 
     // The main controller starts, and its frames.
     InitBackKey,

@@ -1,10 +1,14 @@
 using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
 
 namespace Tidewarden.Client;
 
-/// <summary>Fills composite patterns through one builder a thread. Numbers are written with "." unless a culture is given.</summary>
-public static class StringUtils
+/// <summary>
+/// Fills composite patterns through one builder a thread. Numbers are written with "." unless a culture is given.
+/// "{0|star|stars}" is the first word where the argument is 1, else the second.
+/// </summary>
+public static partial class StringUtils
 {
     [ThreadStatic] private static StringBuilder? s_CachedStringBuilder;
 
@@ -22,6 +26,7 @@ public static class StringUtils
     private static string Fill(IFormatProvider? culture, string? pattern, ReadOnlySpan<object?> args)
     {
         if (pattern == null) return "";
+        if (pattern.Contains('|')) pattern = ChooseWords(pattern, args.ToArray());
         // Taken out while in use: an argument's ToString may format too.
         StringBuilder builder = s_CachedStringBuilder ?? new StringBuilder(1024);
         s_CachedStringBuilder = null;
@@ -29,4 +34,14 @@ public static class StringUtils
         s_CachedStringBuilder = builder;
         return text;
     }
+
+    [GeneratedRegex(@"\{(\d+)\|([^|{}]*)\|([^|{}]*)\}")]
+    private static partial Regex OneOrMany { get; }
+
+    private static string ChooseWords(string pattern, object?[] args) => OneOrMany.Replace(pattern, match =>
+    {
+        int index = int.Parse(match.Groups[1].ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture);
+        bool isOne = index < args.Length && Convert.ToString(args[index], CultureInfo.InvariantCulture) == "1";
+        return match.Groups[isOne ? 2 : 3].Value;
+    });
 }

@@ -14,7 +14,7 @@ public abstract class ActivityGuide(GuideID type) : ForceGuideBase(type)
     protected IEnumerator GuideInMainEntrance(GuideTargetID guideTargetId)
     {
         yield return base.MainGuide();
-        yield return WaitForTargetOrExit(guideTargetId);
+        yield return WaitForFingerTargetRegister(guideTargetId);
         if (IsExiting) yield break;
         yield return ShowFinger(guideTargetId, guideTargetId);
         yield return WaitFingerClickFinish();
@@ -25,7 +25,7 @@ public abstract class ActivityGuide(GuideID type) : ForceGuideBase(type)
         yield return GuideInMainEntrance(GuideTargetID.ActionActivityEntrance);
         yield return Wait.Seconds(1);
         EventCenter.Invoke(EventNames.MoveToActivityItem, actId);
-        yield return WaitForTargetOrExit(guideTargetId);
+        yield return WaitForFingerTargetRegister(guideTargetId);
         yield return Wait.Seconds(0.5f);
         yield return ShowFinger(guideTargetId, guideTargetId);
     }

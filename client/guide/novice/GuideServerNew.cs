@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Plays the server's part during the tutorial, moves from step to step, and tells the real server how far the player is.</summary>
-public sealed class GuideServerNew : PlainSingleton<GuideServerNew>
+public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
 {
     private const float FirstRetrySeconds = 1, RetryGrowth = 1.25f, LongestRetrySeconds = 10;
     private const int SilentFailures = 5;
@@ -9,7 +9,7 @@ public sealed class GuideServerNew : PlainSingleton<GuideServerNew>
     private static string[]? urls;
     private static int skipStep;
 
-    static GuideServerNew() => World.Resetting += () => (urls, GuideRewardJson) = (null, null);
+    static GuideServerNew() => LoginEnd.Happened += () => (urls, GuideRewardJson) = (null, null);
 
     /// <summary>What the server answered to the last step.</summary>
     public static JsonNode? GuideRewardJson { get; private set; }

@@ -47,6 +47,11 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         return Guide();
     }
 
+    // It cannot be left, and it can always go on: what it points at is there to be pressed, and a purchase out of turn would upset its sums.
+    private protected override void OnHeldTooLong()
+    {
+    }
+
     private static IEnumerator WaitPatiently(Func<bool> condition)
     {
         for (double limit = Time.ExactNow + PatienceSeconds; !condition() && !Time.Reached(limit);) yield return null;

@@ -4,7 +4,7 @@ using static Tidewarden.Client.PlotRoleAudioGroupType;
 namespace Tidewarden.Client;
 
 /// <summary>The tutorial of a new player: its steps, the game that it keeps on the device, and the flags by which the features take turns with it.</summary>
-public sealed class NoviceGuideMgr : PlainSingleton<NoviceGuideMgr>
+public sealed class NoviceGuideMgr : LoginSingleton<NoviceGuideMgr>
 {
     /// <summary>The voyage to the next island has been shown.</summary>
     public bool CompleteFindNewIsland { get; set; }

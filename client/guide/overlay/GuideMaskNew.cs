@@ -5,6 +5,9 @@ public sealed class GuideMaskNew : Component
 {
     public const float duration = 0.5f, minAlpha = 0.01f, maxAplha = 0.6f;
 
+    /// <summary>In points. Nobody hits less at once.</summary>
+    private const float SmallestHole = 80;
+
     [Bound] public Rect top = null!, bottom = null!, right = null!, left = null!;
 
     /// <summary>The hole.</summary>
@@ -32,7 +35,6 @@ public sealed class GuideMaskNew : Component
             if (value == mTarget) return;
             clickArea.AnchoredPosition = clickArea.Size = Vector2.Zero;
             mTarget = value;
-            if (value?.rectTransform is not null) value.canvas = value.transform.GetAbove<Canvas>();
         }
     }
 
@@ -140,20 +142,12 @@ public sealed class GuideMaskNew : Component
 
     private void Deactive() => canvasGroup.Alpha = minAlpha;
 
-    // By where the target is seen, not by where it stands: its camera may be the one that moves.
     private void Follow()
     {
-        if (mTarget is not { transform: { IsDestroyed: false } node } followed) return;
-        Vector2 center = GuideTarget.ToScreen(node, node.Position), size = node.WorldScale.XY();
-        if (followed is { rectTransform: { } rect, canvas: not null })
-        {
-            sliced = followed.maskImageType;
-            var seen = Box.Between(GuideTarget.ToScreen(node, node.ToWorld(rect.Area.Min.WithZ())),
-                GuideTarget.ToScreen(node, node.ToWorld(rect.Area.Max.WithZ())));
-            (center, size) = (seen.Center, seen.Size / clickArea.Node.WorldScale.XY());
-        }
-
-        clickArea.Size = Vector2.Round(size * followed.scale);
-        clickArea.AnchoredPosition = Vector2.Round(Node.ToLocal((center + followed.screenOffset).WithZ()).XY());
+        if (mTarget is not { transform.IsDestroyed: false } followed) return;
+        sliced = followed.maskImageType;
+        Box seen = followed.Area;
+        clickArea.Size = Vector2.Round(Vector2.Max(seen.Size * followed.scale, new Vector2(SmallestHole)) / clickArea.Node.WorldScale.XY());
+        clickArea.AnchoredPosition = Vector2.Round(Node.ToLocal((seen.Center + followed.screenOffset).WithZ()).XY());
     }
 }

@@ -18,6 +18,8 @@ public sealed class GuideTexts : Component
     private Node? _currentObj;
     private float _dialogRestY;
 
+    public bool IsShown => _currentObj is not null;
+
     public void ShowDialogSyn(DialogConfigItem item)
     {
         _dialogCoroutine?.Stop();

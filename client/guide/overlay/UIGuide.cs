@@ -28,8 +28,9 @@ public sealed class UIGuide : Component
     private GuideTexts? _text;
     private SkipConfirm? _skipConfirm;
     private Node? _wheelSectorMask;
+    private bool _isMaskWanted, _isOpen;
 
-    static UIGuide() => World.Resetting += () => (CurrentGuide, s_isVisible, s_currentWaitTime) = ("", true, 0);
+    static UIGuide() => LoginEnd.Happened += () => (CurrentGuide, s_isVisible, s_currentWaitTime) = ("", true, 0);
 
     /// <summary>Null until it has loaded, and after it has gone.</summary>
     public static UIGuide? Instance => _instance.Alive();
@@ -40,6 +41,12 @@ public sealed class UIGuide : Component
     public bool FingerHidden => _finger?.hidden ?? true;
 
     public bool SwipeHidden => _swipe?.hidden ?? true;
+
+    /// <summary>Grows with each thing that the player is asked for.</summary>
+    internal int Step { get; private set; }
+
+    /// <summary>The guide wants the player to do one thing and no other, or waits for something itself. A dialog alone goes at any press.</summary>
+    internal bool IsHolding => _isMaskWanted && canvas.Enabled && (!FingerHidden || _text is not { IsShown: true });
 
     /// <summary>A routine: loads the overlay if need be, and hides all its widgets.</summary>
     public static IEnumerator Initialize()
@@ -73,7 +80,11 @@ public sealed class UIGuide : Component
         if (Global.islandData.islandId > 1) SetVisible(false);
     }
 
-    public void ShowMask(bool animation, GuideTargetID maskKey = GuideTargetID.None) => _mask?.Show(animation, maskKey);
+    public void ShowMask(bool animation, GuideTargetID maskKey = GuideTargetID.None)
+    {
+        Step++;
+        _mask?.Show(animation, maskKey);
+    }
 
     /// <summary>The hole closes, and the mask goes on blocking unseen.</summary>
     public void HideMask(bool animation) => _mask?.Hide(animation);
@@ -83,8 +94,16 @@ public sealed class UIGuide : Component
 
     public void SetMaskActive(bool isShow)
     {
-        _finger?.ShowHighlightMask(isShow);
-        _mask?.Node.SetActive(isShow);
+        _isMaskWanted = isShow;
+        _finger?.ShowHighlightMask(isShow && !_isOpen);
+        _mask?.Node.SetActive(isShow && !_isOpen);
+    }
+
+    /// <summary>For the rest of the guide the mask catches nothing, whatever its steps ask for.</summary>
+    internal void OpenMask()
+    {
+        _isOpen = true;
+        SetMaskActive(_isMaskWanted);
     }
 
     /// <summary>Whether what is seen through the hole can be pressed.</summary>
@@ -101,9 +120,13 @@ public sealed class UIGuide : Component
     /// <summary>Unseen and out of the pointer's way, everything stays as it is.</summary>
     public void StandAside(bool on) => canvas.Enabled = !on;
 
-    public void ShowFinger(GuideTargetID fingerKey, float showDelay) => _finger?.ShowFinger(fingerKey, showDelay);
+    public void ShowFinger(GuideTargetID fingerKey, float showDelay)
+    {
+        Step++;
+        _finger?.ShowFinger(fingerKey, showDelay);
+    }
 
-    public void ShowFingerSyn(GuideTargetID fingerKey, float showDelay) => _finger?.ShowFingerSyn(fingerKey, showDelay);
+    public void ShowFingerSyn(GuideTargetID fingerKey, float showDelay) => ShowFinger(fingerKey, showDelay);
 
     public void ShowLongPress(GuideTargetID fingerKey, float showDelay) => _finger?.ShowLongPress(fingerKey, showDelay);
 
@@ -210,6 +233,7 @@ public sealed class UIGuide : Component
 
     private void InitComponent()
     {
+        _isMaskWanted = _isOpen = false;
         foreach (Node child in canvas.Node.Children) Bind(child);
     }
 

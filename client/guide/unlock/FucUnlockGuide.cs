@@ -9,7 +9,9 @@ public sealed class FucUnlockGuide() : ForceGuideBase(GuideID.FucUnlock)
     // The window that the click opens ends the task. Without that click nothing would.
     protected internal override void OnExitDone()
     {
-        if (!_followed && Global.gameStatus == GameStatus.Playing) FucUnlockMgr.Instance.GuideTaskFinish();
+        if (_followed || Global.gameStatus != GameStatus.Playing) return;
+        if (HasLetGo) FucUnlockMgr.Instance.LeaveToPlayer();
+        FucUnlockMgr.Instance.GuideTaskFinish();
     }
 
     protected override IEnumerator MainGuide()

@@ -34,7 +34,7 @@ public sealed class UIMapAerialViewNew : Component
     private Curve _animationCure = new();
     private Tween? _tween;
 
-    static UIMapAerialViewNew() => World.Resetting += () => (Instance, s_initialized, s_request, s_onGoBackCallback) = (null, false, null, null);
+    static UIMapAerialViewNew() => LoginEnd.Happened += () => (Instance, s_initialized, s_request, s_onGoBackCallback) = (null, false, null, null);
 
     public static UIMapAerialViewNew? Instance { get; private set; }
 

@@ -20,7 +20,7 @@ public sealed class FeedbackPanel : UIWin
     private bool _hasClickedGuide;
     private long _reportTimeStamp;
 
-    static FeedbackPanel() => World.Resetting += () => _feedbackNoticeVisible = false;
+    static FeedbackPanel() => LoginEnd.Happened += () => _feedbackNoticeVisible = false;
 
     /// <summary>An answer has not been read.</summary>
     public static bool FeedbackNoticeVisible

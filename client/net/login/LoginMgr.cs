@@ -22,8 +22,8 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     /// <summary>The type with which the next start signs in by itself; <see cref="LoginType.None"/> for none.</summary>
     public int AutoLoginType => _autoLoginType ??= Prefs.GetInt(PrefsKeys.AutoLoginType, LoginType.None);
 
-    /// <summary>What the player chose last. A binding does not change it.</summary>
-    internal int LastLoginType { get; private set; } = LoginType.None;
+    /// <summary>What the player chose last, also by connecting a guest's progress with an account.</summary>
+    internal int LastLoginType { get; set; } = LoginType.None;
 
     internal UILogin? LoginUI => _loginUI.Alive();
 

@@ -33,6 +33,7 @@ internal static class Relogin
 
         yield return LogoutAndPrepareToLogin(login, isNeedLogout: true);
         LoginPlatformManager.Instance.CurrentLoginPlatform = target;
+        login.LastLoginType = targetLoginType;
         login.SwitchLoginStatus(true);
         login.OnPlatformLoginSuccess();
 

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The lottery for diamonds: prices, rare prizes, and the rewards for how often the player has drawn.</summary>
-public sealed class ConsumeMgr : PlainSingleton<ConsumeMgr>
+public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
 {
     private const int Lottery1Bit = 1, Lottery10Bit = 2, Many = 10;
 
@@ -9,8 +9,6 @@ public sealed class ConsumeMgr : PlainSingleton<ConsumeMgr>
     private readonly List<ConsumeCumulationReward> _cumulationRewards = [];
     private RewardData _rareRewards = new();
     private int _weeklyAchievementBit, _claimedBit;
-
-    public ConsumeMgr() => new Listeners().Once(EventNames.Logout, Reset);
 
     public bool IsDataBack { get; private set; }
     public string ActivityDate { get; private set; } = "";

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// What a player is offered who has run out of energy or coins: one pop-up after the other, in the order and as often a day as
 /// "NoMoneyEnergyPopConfig" says, until something is bought.
 /// </summary>
-public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
+public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 {
     /// <summary>The scene of the guest's daily count.</summary>
     public const string RecordKey = "ShortCut";
@@ -22,10 +22,6 @@ public sealed class ShortCutManager : PlainSingleton<ShortCutManager>
     private static bool IsShortOfEnergy =>
         !BetData.EnergyMoreOrEqualMulti && GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing
         && Global.gameStatus == GameStatus.Playing && NavigationMgr.Instance.IsOnWheelPage;
-
-    /// <summary>The tasks of the last login went with its queue.</summary>
-    [OnLogin(LoginStep.InitShortCuts)]
-    public static void Initialize() => Reset();
 
     public PopConfigInfo? GetPopConfigInfoByPopType(ShortCutPopType type) =>
         PopConfigInfo.Read(DynamicConfig.GetString(DynamicConfigKeys.NoMoneyEnergyPopConfig), type);

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Remembers where the purchase in progress began, so that all its reports say the same.</summary>
-public sealed class PayReportCache : PlainSingleton<PayReportCache>
+public sealed class PayReportCache : LoginSingleton<PayReportCache>
 {
     private ReportModules _modules = new(ReportPrimaryModuleID.none);
 

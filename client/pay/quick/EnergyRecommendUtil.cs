@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// Which of two packs of energy to offer. After buying the first the player is shown the second a few times, and after enough of
 /// that only the first.
 /// </summary>
-public sealed class EnergyRecommendUtil : PlainSingleton<EnergyRecommendUtil>
+public sealed class EnergyRecommendUtil : LoginSingleton<EnergyRecommendUtil>
 {
     private const string RecordKey = "EnergyRecommend";
 
@@ -23,7 +23,6 @@ public sealed class EnergyRecommendUtil : PlainSingleton<EnergyRecommendUtil>
         }
 
         CheckPeriod();
-        _listeners.Clear();
         _listeners.On<ShopListItem>(EventNames.TradeSuccessBeforeShowReward, RecordPurchase);
     }
 

@@ -18,6 +18,9 @@ public sealed class UIShop : UIWin
     private readonly List<UIShopGroupBase> _groupList = [];
     private Routine? _showContent;
 
+    static UIShop() =>
+        LoginEnd.Happened += () => (s_currentShowType, s_needChangePosition, s_itemsChanged) = (ShopGroupType.AdBox, false, false);
+
     /// <summary>The catalogue has changed since the groups were made.</summary>
     internal static bool s_itemsChanged { get; set; }
 
@@ -48,8 +51,6 @@ public sealed class UIShop : UIWin
     }
 
     public bool ContainsProduct(string pid) => _groupList.Exists(group => group.ContainsProduct(pid));
-
-    internal static void ForgetLastLogin() => (s_currentShowType, s_needChangePosition, s_itemsChanged) = (ShopGroupType.AdBox, false, false);
 
     protected override void OnWinEnable()
     {

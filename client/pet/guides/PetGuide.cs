@@ -8,7 +8,7 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
 
     private static RewardDisplayInfo? _rewardInfo;
 
-    static PetGuide() => World.Resetting += () => (uiEnterEffectShow, feedingFinished, _rewardInfo) = (false, false, null);
+    static PetGuide() => LoginEnd.Happened += () => (uiEnterEffectShow, feedingFinished, _rewardInfo) = (false, false, null);
 
     /// <summary>The wave has been seen.</summary>
     public static bool uiEnterEffectShow { get; set; }

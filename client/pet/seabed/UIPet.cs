@@ -28,7 +28,7 @@ public sealed class UIPet : UIWin
     [Bound] private UIPetCarryArea _carryArea = null!;
     [Bound] private Button _helpBtn = null!;
 
-    static UIPet() => World.Resetting += () => PetExpIconTrans = null;
+    static UIPet() => LoginEnd.Happened += () => PetExpIconTrans = null;
 
     /// <summary>Where won pet experience flies while the list is open.</summary>
     public static Node? PetExpIconTrans { get; private set; }

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public enum PetGuideTrans { heart, heartClickBtn, levelUp, carryArea }
 
 /// <summary>Leads from the wheel to the pets in the seabed and back, and keeps the mode in which they are put into sockets.</summary>
-public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
+public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
 {
     private const string CarryMask = "PET_CARRY_MASK";
 
@@ -47,8 +47,6 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
         _hideRoutine?.Stop();
         GameStateUtils.DisableInputUntil(EnterSeabedEffect.Instance.Show(hideOnShowComplete: true));
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
-        if (_hasChangedCarryStatus) Pets.RequestStatusChange();
-        _hasChangedCarryStatus = false;
         yield return Wait.Seconds(0.4f);
 
         _isLeaving = true;
@@ -68,6 +66,8 @@ public sealed class UIPetMgr : PlainSingleton<UIPetMgr>
     internal void OnListClosed()
     {
         MaskAll(false);
+        if (_hasChangedCarryStatus) Pets.RequestStatusChange();
+        _hasChangedCarryStatus = false;
         if (_isLeaving) return;
         PetCameraController.Instance.ResetCameraState();
         if (Global.Camera is { Status: CameraStatus.Seabed } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Wheel));

@@ -46,7 +46,8 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
     {
         PrintLog("ShowInterstitialAd ", "", sceneType);
         string? refusal =
-            !_isScreenInfoReady || !_isGetConfigReady ? "config is not ready " + Readiness
+            Global.gameStatus == GameStatus.Login ? "the player is leaving"
+            : !_isScreenInfoReady || !_isGetConfigReady ? "config is not ready " + Readiness
             : !IsSceneAvailable(sceneType) ? "sceneType is not available"
             : _curPlayTimes >= _interstitialInfo!.MaxPop ? "max play times"
             : s_lastPlayVideoTimestamp != 0 && NewDays.LocalTimeStamp - s_lastPlayVideoTimestamp < _interstitialInfo.MinInterval ? "小于间隔时间"

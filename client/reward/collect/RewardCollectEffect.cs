@@ -32,7 +32,7 @@ public sealed class RewardCollectEffect : Component
     private int _effectCount;
     private float _tipDelay;
 
-    static RewardCollectEffect() => World.Resetting += () =>
+    static RewardCollectEffect() => LoginEnd.Happened += () =>
     {
         s_defaultTargetInfoDict.Clear();
         SpecialTargets.Clear();

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What features do at the stages of an entry's life: one action of each kind for a key, the latest.</summary>
-public sealed class RewardDataStageEventHandler : PlainSingleton<RewardDataStageEventHandler>
+public sealed class RewardDataStageEventHandler : LoginSingleton<RewardDataStageEventHandler>
 {
     private const string Tag = nameof(RewardDataStageEventHandler);
 
@@ -61,13 +61,6 @@ public sealed class RewardDataStageEventHandler : PlainSingleton<RewardDataStage
             if (RewardTotals.IsOlderOneUnwritten(key, resume.Order)) continue;
             if (_resumeActions.Remove(key)) resume.Action(resume.TargetValue);
         }
-    }
-
-    public void Clear()
-    {
-        _constructActions.Clear();
-        _displayActions.Clear();
-        _resumeActions.Clear();
     }
 
     internal ResumeAction? ParkedValueOf(string key) => _resumeActions.GetValueOrDefault(key);

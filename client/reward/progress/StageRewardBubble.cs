@@ -18,7 +18,7 @@ public sealed class StageRewardBubble : Component
 
     private readonly List<RewardPreviewItem> _rewardItemList = [];
 
-    static StageRewardBubble() => World.Resetting += () => (s_instance, s_request, ShowingIndex) = (null, null, NoShowingIndex);
+    static StageRewardBubble() => LoginEnd.Happened += () => (s_instance, s_request, ShowingIndex) = (null, null, NoShowingIndex);
 
     /// <summary>The stage that was shown last, until <see cref="Hide"/>.</summary>
     public static int ShowingIndex { get; private set; } = NoShowingIndex;
@@ -41,7 +41,11 @@ public sealed class StageRewardBubble : Component
 
     protected override void Awake() => _rewardItemList.Add(_rewardItemPrefab);
 
-    protected override void OnDestroy() => Release();
+    protected override void OnDestroy()
+    {
+        if (s_instance == this) ShowingIndex = NoShowingIndex;
+        Release();
+    }
 
     private static StageRewardBubble? Create()
     {

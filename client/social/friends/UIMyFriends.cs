@@ -25,7 +25,7 @@ public sealed class UIMyFriends : Component
     private UIMyFriendsSpins? _spins;
     private UIMyFriendsPrivateList? _privateChatList;
 
-    static UIMyFriends() => World.Resetting += () => (s_request, s_instance) = (null, null);
+    static UIMyFriends() => LoginEnd.Happened += () => (s_request, s_instance) = (null, null);
 
     public enum showType { none, platfrom, chatList, inGame }
 

@@ -22,7 +22,7 @@ public sealed class UIMyFriendsSpins : Component
     private Action? _showContentCallBack;
     private Routine? _claimShow;
 
-    static UIMyFriendsSpins() => World.Resetting += () => isActive = false;
+    static UIMyFriendsSpins() => LoginEnd.Happened += () => isActive = false;
 
     /// <summary>The page is shown, so no notice needs to tell of a new friend.</summary>
     public static bool isActive { get; set; }

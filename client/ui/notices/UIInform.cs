@@ -22,7 +22,7 @@ public sealed class UIInform : Component
     private OnlineInformData _data = null!;
     private GameAssetRequest? _request;
 
-    static UIInform() => World.Resetting += () =>
+    static UIInform() => LoginEnd.Happened += () =>
     {
         (CanShow, IsActive, _waitShowCoroutine) = (true, false, null);
         _waitShowList.Clear();

@@ -12,6 +12,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     private readonly Dictionary<WinID, GameAssetRequest> _winAssetRequestDict = [];
     private readonly HashSet<WinID> _creating = [];
     private int _commonWinsMade;
+    private bool _isClosingAll;
 
     /// <summary>The most recently opened window that is still open.</summary>
     public WinID CurrentWinId => _openWinList is [.., var last] ? last.ID : WinID.None;
@@ -24,6 +25,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     /// </summary>
     public IEnumerator OpenWin(WinID id, Action<object?>? onWinClose = null, object? openParams = null)
     {
+        if (_isClosingAll) yield break;
         while (_creating.Contains(id)) yield return null;
         yield return CreateWin(id, showLoading: true);
         if (GetWinInstance(id) is not { } win)
@@ -40,6 +42,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     /// <summary>Opens one more of a window that may stand several times at once.</summary>
     public IEnumerator OpenCommonWin(WinID id, Action<object?>? onWinClose = null, object? openParams = null)
     {
+        if (_isClosingAll) yield break;
         yield return LoadCommonWinResource(id);
         CommonWinInfo info = _commonWinDict[id];
         if (WinTemplates.Make(id, info.request) is not { } win)
@@ -120,6 +123,17 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     {
         foreach (UIWin win in _openWinList.Where(win => win.winType == WinType.Popup && win.ID != winId).Distinct().ToArray())
             win.CloseWithoutParam();
+    }
+
+    /// <summary>
+    /// Lets all windows do what they do as they close, the front one first. They stay on the screen until their scene goes, nobody who
+    /// waits for one is called, and none opens in another's place.
+    /// </summary>
+    public void CloseForLogout()
+    {
+        _isClosingAll = true;
+        foreach (UIWin win in _openWinList.Where(static win => !win.Node.Root.KeptAcrossScenes).Reverse().ToArray()) win.CloseForLogout();
+        _isClosingAll = false;
     }
 
     public void CloseOtherWinNotBottom(WinID winId) => CloseAllWinNotBottom(winId);

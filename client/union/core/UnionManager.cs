@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Client;
 
 /// <summary>The player's union: whether there is one, what the server says of it, and what its page shows when the player comes.</summary>
-public sealed class UnionManager : PlainSingleton<UnionManager>
+public sealed class UnionManager : LoginSingleton<UnionManager>
 {
     private const int HoursOfTimeLimitTips = 24;
 
@@ -179,8 +179,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
     [OnLogin(LoginStep.Union)]
     private static void Start(JsonNode? reply)
     {
-        Instance.Forget();
-        Reset();
         Instance.InitUnion(reply.GetJson("familyInfo"));
         (Instance.RecordTime, Instance.BeKickOutUnion) = (NewDays.LocalTimeStamp, reply.GetInt("familyKick"));
     }
@@ -211,7 +209,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
 
     private void AddListener()
     {
-        _listeners.On(EventNames.Logout, Forget);
         _listeners.On<NewMsgInfo>(EventNames.ChatNewMsg, OnNewMsg);
         _listeners.On(EventNames.UnionQuit, OnQuitUnion);
         _listeners.On<int>(EventNames.UnionJoin, OnJoinUnion);
@@ -222,15 +219,6 @@ public sealed class UnionManager : PlainSingleton<UnionManager>
         _listeners.On(EventNames.NewDays, InitSendInfo);
         _listeners.On(EventNames.FucUnlockGuideComplete, OnFunctionUnlocked);
         UnionData.Instance.StartListening();
-    }
-
-    /// <summary>Nothing of this player reaches the next.</summary>
-    private void Forget()
-    {
-        _listeners.Clear();
-        _countCor?.Stop();
-        (UnionLog, SystemMessage, LookIsland, HandleController, _unionModel) = (new(), new(), new(), new(), new());
-        ResetData();
     }
 
     private void ResetData()

@@ -43,7 +43,7 @@ public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, Union
 }
 
 /// <summary>The groups of cards that have one to ask for.</summary>
-public sealed class UnionDotationCardData : PlainSingleton<UnionDotationCardData>
+public sealed class UnionDotationCardData : LoginSingleton<UnionDotationCardData>
 {
     public UnionDotationCardData() => InitData();
 

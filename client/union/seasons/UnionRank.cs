@@ -158,8 +158,8 @@ public sealed class UnionPastRankInfo
     public void RequestPastRankInfo()
     {
         string week = UnionManager.Instance.WeekOfYear;
-        if (Prefs.GetString(PrefsKeys.WeekOfYear) == week) return;
-        Prefs.SetString(PrefsKeys.WeekOfYear, week);
+        if (UserPrefs.GetString(PrefsKeys.WeekOfYear) == week) return;
+        UserPrefs.SetString(PrefsKeys.WeekOfYear, week);
         UnionRequest.Request(URLs.UnionPastRank, new Form { ["familyId"] = UnionData.Instance.UnionId }, reply =>
         {
             PastRankMsg = Describe(reply.GetInt("ctb"), reply.GetInt("star"));

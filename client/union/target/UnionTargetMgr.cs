@@ -4,9 +4,9 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// The union target: one ladder of rewards for all members, and the dewdrops that they collect for it. The client counts the player's own
-/// at once; the rest comes from the server. The manager is new at each login.
+/// at once; the rest comes from the server.
 /// </summary>
-public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
+public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
 {
     // The spin that earned the score is still being shown.
     private const float ScoreDelay = 2;
@@ -130,14 +130,14 @@ public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
     }
 
     /// <summary>The event was seen running, so that its end will be news.</summary>
-    public void MarkOverState() => Prefs.SetInt(PrefsKeys.UnionTargetOverRank, 1);
+    public void MarkOverState() => UserPrefs.SetInt(PrefsKeys.UnionTargetOverRank, 1);
 
     /// <summary>True once after an end: the moment to show who has brought what.</summary>
     public bool CheckOverStateTip()
     {
         if (Available) return false;
-        bool isNews = Prefs.GetInt(PrefsKeys.UnionTargetOverRank) == 1;
-        Prefs.DeleteKey(PrefsKeys.UnionTargetOverRank);
+        bool isNews = UserPrefs.GetInt(PrefsKeys.UnionTargetOverRank) == 1;
+        UserPrefs.DeleteKey(PrefsKeys.UnionTargetOverRank);
         return isNews;
     }
 
@@ -160,13 +160,6 @@ public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
             DictWheelScoreConfig[row.Event] = (int)row.Score;
             if (StatisticOf(row.Event) is { } name) _dictEventScoreConfig[name] = (int)row.Score;
         }
-    }
-
-    [OnLogin(LoginStep.Union)]
-    private static void StartAnew()
-    {
-        Instance._listeners.Clear();
-        Reset();
     }
 
     [Push("familyTreeScore")]
@@ -208,9 +201,9 @@ public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
     private void Apply(FamilyTreeInfoRpcRsp reply)
     {
         Score = (int)reply.Score;
-        int known = Prefs.GetInt(PrefsKeys.UnionTargetScore);
+        int known = UserPrefs.GetInt(PrefsKeys.UnionTargetScore);
         animCacheScore = Math.Max(animCacheScore, Score < known ? Score : Score - known); // a lower one is a new ladder's
-        Prefs.SetInt(PrefsKeys.UnionTargetScore, Score);
+        UserPrefs.SetInt(PrefsKeys.UnionTargetScore, Score);
         foreach (FamilyTreeStageRewardItem item in reply.StagesReward.Take(LevelCount))
             if (_dictDatas.TryGetValue((int)item.Stage, out UnionTargetLevelData? stage)) stage.RefreshRewardAndState(item);
         RefreshRedPoint();
@@ -233,7 +226,7 @@ public sealed class UnionTargetMgr : PlainSingleton<UnionTargetMgr>
         int gain = Score - before;
         if (gain == 0) return;
         _ownScore += gain;
-        Prefs.SetInt(PrefsKeys.UnionTargetScore, Score);
+        UserPrefs.SetInt(PrefsKeys.UnionTargetScore, Score);
         GameTask task = null!;
         task = new GameTask(() =>
         {

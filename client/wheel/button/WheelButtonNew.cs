@@ -17,7 +17,7 @@ public sealed class WheelButtonNew : Component
     private double _time;
     private string _lastSkeletonAnimName = Normal;
 
-    static WheelButtonNew() => World.Resetting += () => (WheelButtonPosition, PawIconTrans) = (default, null);
+    static WheelButtonNew() => LoginEnd.Happened += () => (WheelButtonPosition, PawIconTrans) = (default, null);
 
     /// <summary>In the world, 120 points above the button: where the jackpot's energy flies.</summary>
     public static Vector3 WheelButtonPosition { get; private set; }

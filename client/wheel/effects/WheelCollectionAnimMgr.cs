@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// Flies the points that a spin has earned to their activities' entrances. Requests that come together are one task of the queue, for
 /// which the spin button waits; those that come meanwhile fly right after.
 /// </summary>
-public sealed class WheelCollectionAnimMgr : PlainSingleton<WheelCollectionAnimMgr>
+public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimMgr>
 {
     private const float WaitProgressTime = 2, appearMin = 0.1f, appearMax = 0.18f, groupGap = 0.42f;
 
@@ -46,10 +46,6 @@ public sealed class WheelCollectionAnimMgr : PlainSingleton<WheelCollectionAnimM
         GameStateMgr.Instance.WheelButonEnabled.SetValue(false, GameStateChannel.WheelCollectionAnim);
         _task.Invoke();
     }
-
-    /// <summary>The last login's task went with its queue.</summary>
-    [OnLogin(LoginStep.InitShortCuts)]
-    private static void ForgetLastLogin() => Reset();
 
     // One activity's fault must not keep the spin button from coming back.
     private static void Tell(Action? callback)

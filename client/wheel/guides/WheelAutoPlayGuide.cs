@@ -9,7 +9,7 @@ public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : O
     private readonly long _begin = s_beginGuideTimestamp ??= NewDays.LocalTimeStamp;
     private bool _forcePause;
 
-    static WheelAutoPlayGuide() => World.Resetting += () => s_beginGuideTimestamp = null;
+    static WheelAutoPlayGuide() => LoginEnd.Happened += () => s_beginGuideTimestamp = null;
 
     /// <summary>The showings that count: those that ended with auto play, with the energy, or with their time.</summary>
     public static int ShownTimes

@@ -9,7 +9,7 @@ public class WheelRotate : Component
     private const string speedUpCurve = "speedUp";
     private const float SpeedUpTime = 0.25f;
     private const float SuperFastShare = 0.7f;
-    private const string TickAudio = "WheelRotateSlowdown.ogg";
+    private const string TickAudio = "WheelRotateSlowdown.ogg", LandingAudio = "WheelLand.mp3";
     private const float audioAngle = 30;
     private const float audioTimeLimit = 0.08f;
 
@@ -151,7 +151,7 @@ public class WheelRotate : Component
         Action? landed = _rotateFinishCallback;
         _rotateFinishCallback = null;
         landed?.Invoke();
-        AudioPlayer.Play(TickAudio);
+        AudioPlayer.Play(LandingAudio);
     }
 
     protected override void Awake()

@@ -30,13 +30,14 @@ public static class GuideSteps
         return play.ClickAt(place.X, place.Y).Frames(2);
     }
 
-    [Step("follow-finger", "waits until a guide's finger stands still, on this target if one is named, and clicks where it points")]
+    [Step("follow-finger", "waits until a guide's finger stands still, on this target if one is named, and clicks beside the middle of it")]
     public static PlaySession FollowFinger(this PlaySession play, GuideTargetID target = GuideTargetID.None)
     {
         Vector2 place = new(float.NaN);
         play.Until(() => NodeSearch.Find(Finger) is { } finger && (target == GuideTargetID.None || PointedAt == target)
             && Vector2.Distance(place, place = finger.ScreenPosition) < 0.5f && GameStateMgr.Instance.InputEnabled,
             () => $"the finger points at {PointedAt}, and input is held by \"{GameStateMgr.Instance.InputEnabled.GetChangedChannels()}\"");
+        place = PressedAt!.Value;
         return play.ClickAt(place.X, place.Y).Frames(2);
     }
 
@@ -61,12 +62,16 @@ public static class GuideSteps
 
     /// <summary>Where a guide wants the player to click now. From the tutorial's second raid on, it lets them choose an island unaided.</summary>
     public static Vector2? Asked() =>
-        Prompts.Select(NodeSearch.Find).FirstOrDefault(node => node is not null)?.ScreenCenter ?? NodeSearch.Find(Finger)?.ScreenPosition
+        Prompts.Select(NodeSearch.Find).FirstOrDefault(node => node is not null)?.ScreenCenter ?? PressedAt
         ?? GuideMgr.Instance.GetTarget(GuideTargetID.StealSelect)?.transform.ScreenCenter;
 
     /// <summary>None while no finger is seen.</summary>
-    public static GuideTargetID PointedAt =>
-        NodeSearch.Find(Finger)?.GetAbove<GuideFinger>()?.target?.configItem?.TargetID ?? GuideTargetID.None;
+    public static GuideTargetID PointedAt => Pointed?.configItem?.TargetID ?? GuideTargetID.None;
+
+    private static GuideTarget? Pointed => NodeSearch.Find(Finger)?.GetAbove<GuideFinger>()?.target;
+
+    /// <summary>Nobody meets the very middle of a thing: halfway from there to its upper right corner.</summary>
+    private static Vector2? PressedAt => Pointed?.Area is { } area ? area.Center + area.Size / 4 : null;
 
     [Step("wire-guide-hints", "starts the hints of Gallery/GuideHints")]
     private static void WireGuideHints(PlaySession play)

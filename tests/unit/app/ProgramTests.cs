@@ -15,14 +15,14 @@ public sealed class ProgramTests : IDisposable
     public void Dispose() => _data.Delete(recursive: true);
 
     [Theory(Skip = "Displays are named only on Linux", SkipUnless = nameof(OnLinux))]
-    [InlineData("", "There is no display")]
-    [InlineData(":4711", "The window cannot be opened")]
-    public async Task Without_a_window_it_says_why_and_ends(string display, string reason)
+    [InlineData("")]
+    [InlineData(":4711")]
+    public async Task Without_a_window_it_says_why_and_ends(string display)
     {
         using Process program = Start(display);
         string errors = await EndOf(program);
         Assert.Equal(1, program.ExitCode);
-        Assert.StartsWith(reason, errors.TrimEnd().Split('\n')[^1]);
+        Assert.StartsWith("The window cannot be opened", errors.TrimEnd().Split('\n')[^1]);
     }
 
     [Theory(Skip = "Needs a display", SkipUnless = nameof(HasDisplay))]

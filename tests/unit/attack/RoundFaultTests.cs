@@ -4,7 +4,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class RoundFaultTests : WheelTest
 {
-    private const long Before = 100_000, Damage = 55_000, KingsLoot = 240_000;
+    private const long Before = 100_000, Damage = 66_000, KingsLoot = 240_000;
 
     private static long Pay(string round) => round == "fire" ? Damage : KingsLoot;
 

@@ -141,7 +141,7 @@ public sealed class ChatServerTests : ServerTest
         using ScriptedChatter listener = InWorld(Client);
         int first = listener.TextsHeard().Length;
         for (int minute = 0; minute < 4; minute++) Control("advance 90s", "online");
-        Assert.Equal((8, 12), (first, listener.TextsHeard().Distinct().Count(text => !text.Contains("looking for crew"))));
+        Assert.Equal((8, 12), (first, listener.TextsHeard().Distinct().Count(text => !text.Contains("looking for members"))));
     }
 
     [Theory]

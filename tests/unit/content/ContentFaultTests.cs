@@ -16,6 +16,17 @@ public sealed class ContentFaultTests : WorldTest
         Assert.Contains("\"A.spin\" has no text in de", Assert.Single(content.Faults(wholeLanguages: true)));
     }
 
+    [Fact]
+    public void A_wording_that_a_language_avoids_stops_the_build()
+    {
+        using var content = new ContentFixture();
+        content.With("wording.txt", "de fr | Film | ein Video");
+        content.With("texts/en/a.txt", "A.film = Film\nA.other = Rest\nA.ad = Ad\nA.ad.words = Film");
+        content.With("texts/de/a.txt", "A.other = Der Rest\nA.ad = Ein Film\nA.ad.words = Film");
+
+        Assert.Contains("texts/de/a.txt(2)", Assert.Single(content.Faults()));
+    }
+
     [Theory]
     [InlineData("tables/Scene.txt", Scenes + "1 | 2\n2 | many", 3, "minIslandId: \"many\" is no whole number")]
     [InlineData("tables/Scene.txt", Scenes + "-1 | 2", 2, "no whole number from 0")]

@@ -34,6 +34,15 @@ public sealed class SynthesiserTests
     }
 
     [Fact]
+    public void A_looped_sound_lasts_exactly_so_long_and_rings_on_over_its_start()
+    {
+        float[] samples = Render(Beep + "sound x loop=0.25\n  0.2 beep A3").Channels[0];
+        Assert.Equal(Track.Frames(0.25), samples.Length);
+        Assert.InRange(samples[..1000].Max() / samples[^1000..].Max(), 0.5f, 1);
+        Assert.InRange(Math.Abs(samples[0] - samples[^1]), 0, 0.05f);
+    }
+
+    [Fact]
     public void A_score_holds_rests_and_follows_its_chords()
     {
         var score = new Score();

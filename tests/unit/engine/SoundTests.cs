@@ -91,17 +91,6 @@ public sealed class SoundTests : WorldTest
         Assert.InRange(Listen(500).Max(), 0.9f, 1);
     }
 
-    [Theory]
-    [InlineData(1, 5120)]
-    [InlineData(2, 10253)]
-    public void Streaming_gives_the_same_samples_as_raylib(int channels, int frames)
-    {
-        byte[] packed = Chirp(channels, frames);
-        IClipSamples streamed = AudioClip.FromBytes("named.mp3", packed).Samples;
-        Assert.IsType<QoaSamples>(streamed);
-        Assert.Equal(AllOf(PlainSamples.Decode(".qoa", packed)), AllOf(streamed));
-    }
-
     [Fact]
     public void Packing_keeps_its_noise_40_decibels_under_the_sound()
     {
@@ -121,16 +110,20 @@ public sealed class SoundTests : WorldTest
         Assert.Equal(2 / 8000f, clip.Length);
     }
 
-    [Fact]
-    public void An_ogg_and_an_mp3_are_known_by_their_bytes()
+    [Theory]
+    [InlineData("takes=3", "0 1 2 0 1")]
+    [InlineData("steps=0,4,7", "0 1 2 0 0")] // after a silence it rises anew
+    public void The_takes_of_a_clip_are_played_in_turn(string option, string heard)
     {
-        AudioClip tone = AudioClip.FromBytes("named.wav", File.ReadAllBytes(Path.Combine(ContentFixture.Repository, "tests/unit/engine/tone.ogg")));
-        Assert.Equal(0.25f, tone.Length, 0.01f);
-        Assert.InRange(AllOf(tone.Samples).Max(), Half * 0.8, Half * 1.2);
+        var book = new RecipeBook();
+        book.Add($"sound x {option}\n  0 noise decay=0.05\n  0 sine C5 decay=0.05", (_, reason) => new FormatException(reason));
+        AudioClip clip = AudioClip.FromBytes("x", book.Pack(book.Clips.Single()));
 
-        byte[] silentFrame = [0xFF, 0xFB, 0x90, 0xC0, .. new byte[413]];
-        AudioClip silence = AudioClip.FromBytes("named.ogg", [.. Enumerable.Repeat(silentFrame, 20).SelectMany(frame => frame)]);
-        Assert.Equal(20 * 1152 / 44100f, silence.Length, 0.03f);
+        List<IClipSamples> played = [.. Enumerable.Range(0, 4).Select(_ => clip.NextTake())];
+        World.StepSeconds(1);
+        played.Add(clip.NextTake());
+        Assert.Equal(heard, string.Join(' ', played.Select(take => clip.Takes.ToList().IndexOf(take))));
+        Assert.Equal(3, clip.Takes.Select(take => AllOf(take).Sum(sample => (long)sample * sample)).Distinct().Count());
     }
 
     [Fact]

@@ -66,4 +66,11 @@ public sealed class JsonUtilsTests : WorldTest
         Assert.Equal("a-<1.5>-b", StringUtils.Format("{0}-{1}-{2}", "a", new Formatting(), "b"));
         Assert.Equal("", StringUtils.Format((string?)null, 1));
     }
+
+    [Theory]
+    [InlineData(1, "1 star")]
+    [InlineData(0, "0 stars")]
+    [InlineData("1", "1 star")]
+    [InlineData("1,000", "1,000 stars")]
+    public void A_counted_word_fits_its_number(object amount, string text) => Assert.Equal(text, StringUtils.Format("{0} {0|star|stars}", amount));
 }

@@ -21,7 +21,7 @@ public sealed class PropertyUtilsTests : ContentTest
     {
         var reward = new RewardData();
         reward.RewardList.AddRange([Entry("money", 1500, 1500), Entry("thb", 5, 5), Entry("pet", 0, 0, subKey: 2)]);
-        Assert.Equal("1,500 coins and Eel x?", PropertyUtils.GetRewardDescription(reward).Replace("\u200B", ""));
+        Assert.Equal("1,500 coins and Eel ×?", PropertyUtils.GetRewardDescription(reward).Replace("\u200B", ""));
     }
 
     [Fact]

@@ -99,7 +99,7 @@ public sealed class ServerDayTests : WorldTest
     }
 
     [Fact]
-    public void A_daily_flag_is_fresh_once_and_keeps_its_date_until_the_logout()
+    public void A_daily_flag_is_fresh_once_and_keeps_its_date_until_the_login_ends()
     {
         LogIn(Midnight - 10);
         DailyFlag.Instance.Init();
@@ -107,7 +107,7 @@ public sealed class ServerDayTests : WorldTest
         Assert.True(DailyFlag.Instance.TryFresh(DailyFlag.Invite));
         Assert.False(DailyFlag.Instance.TryFresh(DailyFlag.Invite));
 
-        EventCenter.Invoke(EventNames.Logout);
+        LoginEnd.Raise();
         Assert.False(DailyFlag.Instance.IsFresh(DailyFlag.SuperGiftBag));
     }
 

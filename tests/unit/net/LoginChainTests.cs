@@ -37,7 +37,8 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Start().ExpectGame();
         Assert.Equal(["ConnectToFB", "SecondStart", "Login"], _funnel.Distinct());
 
-        Play.LogOut().SignIn();
+        Play.LogOut();
+        Start().Expect("LoginButtons/GuestButton").Seconds(1).ExpectNo("AccountDialog", 0).SignIn();
         Assert.Equal((false, "Wren", true),
             (Prefs.HasKey(PrefsKeys.AutoLoginType), GuestDataStoreHelper.GetSavedUserNick(), Global.IsHideShareEntry));
     }
@@ -147,14 +148,14 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     }
 
     [Fact]
-    public void After_a_binding_a_relogin_is_a_guests_again_and_finds_the_samePlayer()
+    public void After_a_binding_a_relogin_is_the_accounts_and_finds_the_same_player()
     {
         Play.SignIn();
         int uid = Global.userData.uid;
         LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
         Play.ChooseAccount("Wren").ExpectEvent(EventNames.Logout).ExpectGame().Minimise(1800).ExpectEvent(EventNames.Logout).ExpectGame();
 
-        Assert.Equal([0, 1, 0], Logins.Select(post => Form.Decode(post.Body).Int("loginType")));
+        Assert.Equal([0, 1, 1], Logins.Select(post => Form.Decode(post.Body).Int("loginType")));
         Assert.Equal(uid, Global.userData.uid);
         Assert.Single(World.Roots, root => root.Get<GameController>() is not null);
     }

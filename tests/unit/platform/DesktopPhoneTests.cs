@@ -77,6 +77,7 @@ public sealed class DesktopPhoneTests : SignedInTest
         Device.Browser = _ => throw new System.ComponentModel.Win32Exception();
         Assert.False(rating.OpenRatingPage());
         Play.Claim().LogOut().SignIn();
+        rating = RatingController.Instance;
         rating.ShowReward();
         rating.GetRatingReward();
         rating.ShowRatePanel();

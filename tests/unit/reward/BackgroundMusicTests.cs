@@ -35,7 +35,7 @@ public sealed class BackgroundMusicTests : WorldTest
     }
 
     [Fact]
-    public void An_attack_plays_its_lead_in_whole_and_the_wheel_brings_the_island_back()
+    public void An_attack_plays_its_lead_in_whole_and_then_the_island_music_goes_on_where_it_was()
     {
         EventCenter.Invoke(EventNames.CameraStatus, CameraStatus.AttackPrepare);
         StepUntil(() => Speaker.Played.Count == 1, mostSeconds: 0.1);
@@ -45,7 +45,9 @@ public sealed class BackgroundMusicTests : WorldTest
 
         EventCenter.Invoke(EventNames.CameraStatus, CameraStatus.Wheel);
         World.StepSeconds(1);
-        Assert.Equal(["AttackBackgroundMusicPre.ogg", "AttackBackgroundMusic.ogg", BackgroundMusic.MainTrack], Speaker.Played);
+        Assert.Equal(["AttackBackgroundMusicPre.ogg", "AttackBackgroundMusic.ogg"], Speaker.Played);
+        AudioSource music = Assert.Single(AudioPlayer.Instance.Node.AllBelow<AudioSource>(), source => source.IsPlaying);
+        Assert.Equal(BackgroundMusic.MainTrack, music.Clip!.Name);
     }
 
     [Theory]

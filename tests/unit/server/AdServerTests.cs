@@ -63,12 +63,12 @@ public sealed class AdServerTests : ServerTest
     {
         Control("island 2 0 0 0 0 0", "set tili 5", "set money 0", "next-spin 3");
         Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 });
-        Assert.Equal(50_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
+        Assert.Equal(60_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
 
         Control("set money 0");
         AssertCode(ZALT_ERR.Init, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.Init, Claim("zhuanpan3", "99999999"));
-        Assert.Equal(50_000, Amount("money"));
+        Assert.Equal(60_000, Amount("money"));
         AssertCode(ZALT_ERR.EVideoadPopLimit, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.EVideoadRewardOutPop, Claim("zhuanpan3"));
     }

@@ -12,10 +12,10 @@ public sealed class AttackTests : ServerTest
     public AttackTests() => Control("island 3 3 3 3 3 3", "unlock all", "set tili 9000", "set money 100000", "set shield 0");
 
     [Theory]
-    [InlineData("damage", 66_000, 0.5, 0, 2, 0)]
-    [InlineData("destroy", 81_000, 0, 0, 0, 0)]
-    [InlineData("shield", 33_000, 1, 1, 3, 0)]
-    [InlineData("mini", 33_000, 1, 3, 3, 1)]
+    [InlineData("damage", 88_000, 0.5, 0, 2, 0)]
+    [InlineData("destroy", 108_000, 0, 0, 0, 0)]
+    [InlineData("shield", 44_000, 1, 1, 3, 0)]
+    [InlineData("mini", 44_000, 1, 3, 3, 1)]
     public void A_shot_pays_by_its_outcome_and_the_bet_and_only_once(string outcome, long coins, double hp, int defence, int level, int shields)
     {
         Control("next-target " + outcome);
@@ -121,7 +121,7 @@ public sealed class AttackTests : ServerTest
             Client.SpinAndPlay();
         }
 
-        Assert.InRange((Amount("money") - 100_000) / Rounds, 102_000, 138_000);
+        Assert.InRange((Amount("money") - 100_000) / Rounds, 136_000, 184_000);
     }
 
     [Theory]
@@ -179,7 +179,7 @@ public sealed class AttackTests : ServerTest
         Control($"shots {wanted} 0");
         JsonObject shot = Shoot(wanted, TargetKind.Wanted);
         Assert.True((long)shot["tongjiReward"]! > 0);
-        Assert.Equal(2 * (66_000 + (long)shot["tongjiReward"]!), (long)shot["addMoney"]!);
+        Assert.Equal(2 * (88_000 + (long)shot["tongjiReward"]!), (long)shot["addMoney"]!);
 
         Control("advance 12h");
         JsonNode list = List(), result = Assert.Single(list["tjResult"]!.AsArray())!;

@@ -127,7 +127,7 @@ public sealed class UnionGiftPlayTests : SignedInTest
     }
 
     [Fact]
-    public void A_chat_group_is_bound_reminded_of_once_a_day_and_forgotten_at_the_logout()
+    public void A_chat_group_is_bound_reminded_of_once_a_day_and_forgotten_when_the_login_ends()
     {
         SignIn("unlock all", "union-join chief Gull Watch");
         UnionGroupMgr group = UnionGroupMgr.Instance;
@@ -144,7 +144,7 @@ public sealed class UnionGiftPlayTests : SignedInTest
         Assert.Equal((false, "g1"), (answer, group.GroupData.GroupId));
         Assert.Equal("UnionGroup.unBind.descSucc", TipOf(() => group.UnBindRequest(null)));
         Assert.Equal("UnionGroup.Bind.descSucc", TipOf(() => group.BindRequest("g2", null)));
-        EventCenter.Invoke(EventNames.Logout);
+        LoginEnd.Raise();
         Assert.Equal("", UnionGroupMgr.Instance.GroupData.GroupId);
 
         var dinner = new UnionFoodRewrad();

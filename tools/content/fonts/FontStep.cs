@@ -17,7 +17,7 @@ internal sealed class FontStep : IContentStep
             string? letters = cut switch
             {
                 [] => null,
-                ["simplified"] => LettersToKeep(build, Common(936, 0xB0A1, 0xD7F9)),
+                ["simplified"] => LettersToKeep(build, Common(936, 0xB0A1, 0xF7FE)),
                 ["traditional"] => LettersToKeep(build, Common(950, 0xA440, 0xC67E)),
                 _ => throw source.Error(line.Number, "a font is cut to \"simplified\" or \"traditional\""),
             };

@@ -1,7 +1,8 @@
 namespace Tidewarden.Content;
 
 /// <summary>Layers that sound together for one note.</summary>
-internal sealed class Instrument(Layer[] layers)
+/// <param name="seed">Another one makes noise and strings fall differently.</param>
+internal sealed class Instrument(Layer[] layers, int seed = 0)
 {
     /// <summary>A note is rendered a few times and these are played in turn: cheap, and a drum still never sounds like a machine.</summary>
     private const int Takes = 3;
@@ -9,12 +10,12 @@ internal sealed class Instrument(Layer[] layers)
     private readonly Dictionary<(float Note, float Length, int Take), Lazy<float[]>> _sounds = [];
     private int _played;
 
-    public static Instrument Read(RecipeLine recipe)
+    public static Instrument Read(RecipeLine recipe, int seed = 0)
     {
         recipe.AllowOnly();
         if (recipe.Body.Count == 0) throw recipe.Error("an instrument needs a layer");
         recipe.Body.ForEach(line => line.AllowOnly(Layer.Options));
-        return new Instrument([.. recipe.Body.Select(line => new Layer(line.Words[0], line))]);
+        return new Instrument([.. recipe.Body.Select(line => new Layer(line.Words[0], line))], seed);
     }
 
     /// <summary>The sound of the next note. Notes that would come out alike share one, and any thread may render it.</summary>
@@ -28,7 +29,7 @@ internal sealed class Instrument(Layer[] layers)
 
     private float[] Render(float note, float length, int take)
     {
-        var random = new Random((int)note * Takes + take);
+        var random = new Random((int)note * Takes + take + 1000 * seed);
         var sum = new Stem();
         foreach (Layer layer in layers) sum.Add(layer.Render(Pitch.Hertz(note), length, random), 0, 1);
         return sum.Samples.ToArray();

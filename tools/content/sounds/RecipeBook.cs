@@ -1,9 +1,14 @@
+using System.Buffers.Binary;
+
 namespace Tidewarden.Content;
 
 /// <summary>All recipes of all files by name. Any of them may use any other, wherever it stands.</summary>
 internal sealed class RecipeBook
 {
     private static readonly string[] Kinds = ["instrument", "motif", "sound", "phrase", "music"];
+
+    /// <summary>Milliseconds.</summary>
+    private const int PauseBetweenRises = 600;
 
     private readonly Dictionary<string, RecipeLine> _recipes = [];
 
@@ -34,7 +39,21 @@ internal sealed class RecipeBook
     public RecipeLine? Find(string name, params string[] kinds) =>
         _recipes.TryGetValue(name, out RecipeLine? recipe) && kinds.Contains(recipe.Words[0]) ? recipe : null;
 
-    public Track Render(RecipeLine clip) => clip.Words[0] == "music" ? new Song(this, clip).Render() : new SoundEffect(this).Render(clip);
+    public Track Render(RecipeLine clip, int take = 0) =>
+        clip.Words[0] == "music" ? new Song(this, clip).Render() : new SoundEffect(this, take).Render(clip);
+
+    /// <summary>The clip as the game reads it, with all its takes.</summary>
+    public byte[] Pack(RecipeLine clip)
+    {
+        int takes = clip.Words[0] == "music" ? 1 : SoundEffect.TakesOf(clip);
+        byte[][] packed = [.. Enumerable.Range(0, takes).Select(take => Render(clip, take).ToQoa())];
+        if (takes == 1) return packed[0];
+
+        // Steps rise anew each time; a click must not always begin with the same take.
+        byte[] pause = new byte[sizeof(int)];
+        BinaryPrimitives.WriteInt32BigEndian(pause, SoundEffect.StepsOf(clip) is null ? 0 : PauseBetweenRises);
+        return [.. AudioClip.TakesMark, .. pause, .. packed.SelectMany(take => take)];
+    }
 
     /// <summary>The text of a recipe and of all that it names: when this is unchanged, so is its sound.</summary>
     public string Ingredients(RecipeLine recipe)

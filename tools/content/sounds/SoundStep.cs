@@ -13,6 +13,6 @@ internal sealed class SoundStep : IContentStep
         // Music takes longest, so it starts first.
         build.ForEach(book.Clips.OrderBy(clip => clip.Words[0] != "music"), clip =>
             build.Cached(build.Key("tools/content/sounds").With(book.Ingredients(clip)), assets =>
-                assets.Add($"Archives/lz4_audios/{clip.Words[1]}", ".sound", book.Render(clip).ToQoa())));
+                assets.Add($"Archives/lz4_audios/{clip.Words[1]}", ".sound", book.Pack(clip))));
     }
 }

@@ -38,7 +38,7 @@ internal sealed class TextCatalogue
             if (!build.Options.WholeLanguages) continue;
             foreach ((string key, Entry english) in catalogue._entries[Language.English]) build.Try(() => catalogue.CheckTranslated(language, key, english));
         }
-
+        build.Try(() => catalogue.CheckWording(build));
         return catalogue;
     }
 
@@ -79,6 +79,17 @@ internal sealed class TextCatalogue
     {
         if (!_entries[language].ContainsKey(key) && NoWord.Replace(Tag.Replace(english.Text, ""), "").Any(char.IsLetter))
             throw english.File.Error(english.Line, $"\"{key}\" has no text in {language.Folder}");
+    }
+
+    private void CheckWording(ContentBuild build)
+    {
+        var rules = WordingRules.Read(build);
+        foreach (Language language in Language.All)
+        {
+            Entry[] entries = [.. _entries[language].Where(entry => !entry.Key.EndsWith(".words", StringComparison.Ordinal)).Select(entry => entry.Value)];
+            foreach ((int index, string advice) in rules.Check(language, [.. entries.Select(entry => entry.Text)]))
+                build.Report(entries[index].File.Error(entries[index].Line, advice));
+        }
     }
 
     private static HashSet<string> Tags(string text) => [.. Tag.Matches(text).Select(match => match.Value)];

@@ -17,7 +17,7 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
         battle.InviteBtn.Node.SetActive(true);
         GuideMgr.Instance.SetTarget(GuideTargetID.DungeonInviteBtn, battle.InviteBtn.Node, GuideTargetType.UI);
         yield return ShowFingerWithMask(GuideTargetID.DungeonInviteBtn);
-        yield return WaitForTargetOrExit(GuideTargetID.UIDungeonInviteBtn);
+        yield return WaitForFingerTargetRegister(GuideTargetID.UIDungeonInviteBtn);
         if (IsExiting) yield break;
         UIDungeonInvite.RemoveBtnListener();
         yield return ShowFingerWithMask(GuideTargetID.UIDungeonInviteBtn);
@@ -31,19 +31,13 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
 }
 
 /// <summary>The friend's shots. They are only shown: the server has already counted them.</summary>
-public sealed class DungeonInviteGuideData
+public sealed class DungeonInviteGuideData : LoginSingleton<DungeonInviteGuideData>
 {
     private const int LargestShot = 400;
-
-    private static DungeonInviteGuideData? mInstance;
 
     private readonly List<int> _damageList = [], _damageListForShow = [];
     private DungeonDamageInfo? _npcInfo;
     private int _totalDamage;
-
-    static DungeonInviteGuideData() => World.Resetting += static () => mInstance = null;
-
-    public static DungeonInviteGuideData Instance => mInstance ??= new DungeonInviteGuideData();
 
     private static DungeonData Data => DungeonMgr.Instance.Data!;
 

@@ -34,7 +34,7 @@ public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
 
         // With the monster awake the button leads into the battle, and without a summons there is nothing to confirm.
         if (Mgr.IsSelfBossSummoned) yield break;
-        yield return WaitForTargetOrExit(GuideTargetID.DungeonClickOpenBtn);
+        yield return WaitForFingerTargetRegister(GuideTargetID.DungeonClickOpenBtn);
         if (!IsExiting) yield return ShowFingerWithMask(GuideTargetID.DungeonClickOpenBtn);
     }
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tidewarden.Client;
 
 /// <summary>The rules, with what each rank wins. Two of the lines count down.</summary>
@@ -33,7 +31,7 @@ public sealed class UIDungeonRule : UIWin
         for (int i = 0; i < _titles.Length; i++)
         {
             UIRuleTitlesItem section = _titleGo.Instantiate<UIRuleTitlesItem>(_contentGo);
-            section.InitTitle(i + 1, i == SupplySection ? string.Format(CultureInfo.InvariantCulture, _titles[i], BossName) : _titles[i]);
+            section.InitTitle(i + 1, i == SupplySection ? StringUtils.Format(_titles[i], BossName) : _titles[i]);
             if (i == RewardSection) SetRewardContent(section.Node);
             for (int j = 0; j < _detailRules[i].Length; j++)
             {
@@ -64,7 +62,7 @@ public sealed class UIDungeonRule : UIWin
             (SupplySection, 4) => [Data.RewardRules.minDamageCanGetReward],
             _ => [],
         };
-        return values is [] ? _detailRules[section][line] : string.Format(CultureInfo.InvariantCulture, _detailRules[section][line], values);
+        return values is [] ? _detailRules[section][line] : StringUtils.Format(_detailRules[section][line], values);
     }
 
     private IEnumerator UpdateRemainTime()

@@ -1,12 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>What the sea chart knows between its openings: which pages there are, and which friends are on which island.</summary>
-public sealed class MapDataManager : PlainSingleton<MapDataManager>
+public sealed class MapDataManager : LoginSingleton<MapDataManager>
 {
     private MapIslandItemData[]? _islandInfoArray;
     private bool _needRequestMapData = true;
-
-    public MapDataManager() => new Listeners().On(EventNames.Logout, Destroy);
 
     public int MinThemeId { get; private set; } = 1;
 

@@ -54,6 +54,10 @@ public sealed class LoginPlatformManager : PlainSingleton<LoginPlatformManager>
     private void OnLogout(object? nextLoginType)
     {
         _listeners.Clear();
-        SwitchPlatform(DefaultLoginType, preserveExternalPlatformState: nextLoginType is int and not LoginType.None);
+        bool staysSignedIn = nextLoginType is int and not LoginType.None;
+
+        // The next start would ask for a name before the player has chosen anything.
+        if (!staysSignedIn) LoginMgr.Instance?.SetAutoLoginType(LoginType.None);
+        SwitchPlatform(DefaultLoginType, staysSignedIn);
     }
 }

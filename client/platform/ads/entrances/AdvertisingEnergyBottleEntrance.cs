@@ -17,7 +17,7 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
     private readonly Listeners _listeners = new();
     private Animator _animator = null!;
 
-    static AdvertisingEnergyBottleEntrance() => World.Resetting += () => (s_energyEntranceRequest, s_task) = (null, null);
+    static AdvertisingEnergyBottleEntrance() => LoginEnd.Happened += Forget;
 
     public static bool IsTriggerAble => SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.NoEnergy);
 
@@ -29,8 +29,7 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
         s_task.Invoke();
     }
 
-    [OnLogin(LoginStep.Advertising)]
-    internal static void Forget()
+    private static void Forget()
     {
         s_energyEntranceRequest?.Unload();
         (s_energyEntranceRequest, s_task) = (null, null);

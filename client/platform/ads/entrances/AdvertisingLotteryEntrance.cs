@@ -10,7 +10,7 @@ public sealed class AdvertisingLotteryEntrance : Component
     private static bool s_isLoadingEntrance;
     private static AdvertisingLotteryEntrance? s_entrance;
 
-    static AdvertisingLotteryEntrance() => World.Resetting += () => (s_lotteryEntranceRequest, s_isLoadingEntrance, s_entrance) = (null, false, null);
+    static AdvertisingLotteryEntrance() => LoginEnd.Happened += Forget;
 
     /// <summary>A routine. There is only ever one: the action gets it when it was made.</summary>
     public static IEnumerator CreateInstance(Action<AdvertisingLotteryEntrance>? onCreateAction)
@@ -48,8 +48,7 @@ public sealed class AdvertisingLotteryEntrance : Component
         else if (!isOffered) s_entrance.Alive()?.DestroyEntrance();
     }
 
-    [OnLogin(LoginStep.Advertising)]
-    internal static void Forget()
+    private static void Forget()
     {
         s_lotteryEntranceRequest?.Unload();
         (s_lotteryEntranceRequest, s_isLoadingEntrance, s_entrance) = (null, false, null);

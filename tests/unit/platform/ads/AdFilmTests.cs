@@ -48,7 +48,7 @@ public sealed class AdFilmTests : SignedInTest
         SignIn("island 2 0 0 0 0 0", "store-prize steal");
         _service.Raise("no-load");
         Watch(hasFilm: false);
-        Play.ExpectText("UIConfirmOption", "There is no film right now").ExpectText("UIConfirmOption", "(ErrorMsg:empty)").Click("UIConfirmOption/LargeBtn").Seconds(1);
+        Play.ExpectText("UIConfirmOption", "There is no video right now").ExpectText("UIConfirmOption", "(ErrorMsg:empty)").Click("UIConfirmOption/LargeBtn").Seconds(1);
         Assert.Equal([(false, false)], _results);
         Play.ExpectInput();
     }
@@ -66,7 +66,7 @@ public sealed class AdFilmTests : SignedInTest
         Play.Seconds(0.2);
         if (!isPlayed)
         {
-            Play.ExpectText("UIConfirmOption", "There is no film right now").Click("UIConfirmOption/LargeBtn").Seconds(1).ExpectInput();
+            Play.ExpectText("UIConfirmOption", "There is no video right now").Click("UIConfirmOption/LargeBtn").Seconds(1).ExpectInput();
             Assert.Equal([(false, false)], _results);
             return;
         }
