@@ -114,7 +114,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Play.SignIn();
         GameController old = GameController.Current!;
         List<string> late = [];
-        GameTask shown = new(null);
+        GameTask shown = new(Forever);
         shown.Invoke();
         new GameTask(() => late.Add("task")).Invoke();
         TaskManager.Instance.After(1.5f, () => late.Add("call"));
@@ -122,6 +122,11 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         shown.Complete();
         Play.Until(() => old.IsDestroyed, () => "the login has not ended").Seconds(2);
         Assert.Empty(late);
+
+        static IEnumerator Forever()
+        {
+            while (true) yield return null;
+        }
     }
 
     [Fact]
