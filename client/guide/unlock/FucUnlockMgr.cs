@@ -67,10 +67,11 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     public void ActiveGuide()
     {
         if (AllUnlock()) return;
-        _guideTask ??= new GameTask(StartGuide, TaskPriority.FucUnlock, ShowGuideCondition);
+        _guideTask ??= new GameTask(LeadToEntrance, TaskPriority.FucUnlock, ShowGuideCondition);
         _guideTask.Invoke();
     }
 
+    /// <summary>Gives the screen back, and waits for the next function.</summary>
     public void GuideTaskFinish()
     {
         if (_guideTask is null) return;
@@ -93,16 +94,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     public IEnumerator OnUnlockBtnClick()
     {
         using Hold hold = Hold.Input();
-        if (IsCurLockFucCanUnlock)
-        {
-            // However the window ends, also by the back key or without having loaded.
-            yield return UIManager.Instance.OpenWin(WinID.UIFucUnlockAni, _ => GuideTaskFinish());
-            yield break;
-        }
-
-        yield return UIManager.Instance.OpenWin(WinID.UIFucUnlock);
-        GuideTaskFinish();
-        ActiveGuide();
+        yield return UIManager.Instance.OpenWin(IsCurLockFucCanUnlock ? WinID.UIFucUnlockAni : WinID.UIFucUnlock);
     }
 
     /// <summary>A routine: asks the server to unlock the current function. <see cref="IsRequestSucess"/> tells how it went.</summary>
@@ -215,12 +207,11 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
         EventCenter.Invoke(EventNames.FucConfigBack);
     }
 
-    private void StartGuide()
+    private IEnumerator LeadToEntrance()
     {
-        GuideMgr.Instance.ActiveGuide(GuideID.FucUnlock);
-
-        // It is the guide that leads to the task's end. Without it, all other tasks would wait for ever.
-        if (!GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) _guideTask?.Complete();
+        yield return GuideMgr.Instance.PlayGuide(GuideID.FucUnlock);
+        while (UIManager.Instance.IsWinOpened(WinID.UIFucUnlockAni)) yield return null;
+        GuideTaskFinish();
     }
 
     private void OnUnlocked(string id, JsonNode? reply)

@@ -159,6 +159,7 @@ public sealed class UIBuild : Component
     {
         _listeners.Clear();
         _request?.Unload();
+        NavigationMgr.Instance?.HandleGestureResponse(true, this);
     }
 
     private static Tween? Slide(Rect? panel, float y, bool animate)
@@ -170,10 +171,10 @@ public sealed class UIBuild : Component
         return null;
     }
 
-    private static IEnumerator AllowSwipes(bool allowed)
+    private IEnumerator AllowSwipes(bool allowed)
     {
         yield return Wait.Seconds(allowed ? 0 : SwipeBlockDelay);
-        NavigationMgr.Instance.HandleGestureResponse(allowed);
+        NavigationMgr.Instance.HandleGestureResponse(allowed, this);
     }
 
     private void RefreshPlanetUpgrade()

@@ -117,10 +117,10 @@ public static class SoundBench
         double[] octaves = new double[8];
         double all = 0, bright = 0;
         var window = new Complex[SpectrumFrames];
-        for (int start = 0; start < samples.Length; start += SpectrumFrames / 2)
+        for (int start = -SpectrumFrames / 2; start < samples.Length; start += SpectrumFrames / 2)
         {
             for (int i = 0; i < window.Length; i++)
-                window[i] = start + i < samples.Length ? samples[start + i] * (0.5 - 0.5 * Math.Cos(Math.Tau * (i + 0.5) / window.Length)) : 0;
+                window[i] = start + i >= 0 && start + i < samples.Length ? samples[start + i] * (0.5 - 0.5 * Math.Cos(Math.Tau * (i + 0.5) / window.Length)) : 0;
             Transform(window);
             for (int i = 1; i < SpectrumFrames / 2; i++)
             {

@@ -22,16 +22,17 @@ internal sealed class SoundEffect(RecipeBook book, int take = 0)
     public Track Render(RecipeLine recipe)
     {
         recipe.AllowOnly("loudness", "room", "loop", "takes", "vary", "steps");
-        var chance = new Random(take);
-        float vary = take > 0 ? 2 * chance.NextSingle() - 1 : 0, level = take > 0 ? 2 * chance.NextSingle() - 1 : 0;
-        Stem mix = Play(recipe, (StepsOf(recipe)?[take] ?? 0) + vary * (recipe.Number("vary", 0, 12) ?? 0));
+        Stem mix = Play(recipe, (StepsOf(recipe)?[take] ?? 0) + Stray(0.618f) * (recipe.Number("vary", 0, 12) ?? 0));
         if (recipe.Number("room", 0, 1) is { } room) mix.Add(Room.Echo(mix.Samples, side: 0), 0, room);
 
         mix.GrowTo(mix.Samples.Length + Track.Frames(FadeSeconds));
         TakeOutOffset(mix.Samples);
         float[] samples = recipe.Number("loop", 0.05f, 30) is { } loop ? Wrap(mix, loop) : CutTail(mix.Samples);
-        return new Track(samples).Amplify((recipe.Number("loudness", -50, -6) ?? -18) + level * TakeDecibels - Loudness.AtItsLoudest(samples));
+        return new Track(samples).Amplify((recipe.Number("loudness", -50, -6) ?? -18) + Stray(0.755f) * TakeDecibels - Loudness.AtItsLoudest(samples));
     }
+
+    /// <summary>From -1 to 1, and 0 for the first take. Steps of such a share go all over the range, and no two takes beside each other are alike.</summary>
+    private float Stray(float share) => (take * share + 0.5f) % 1 * 2 - 1;
 
     private static void TakeOutOffset(Span<float> samples)
     {
