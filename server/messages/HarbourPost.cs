@@ -94,6 +94,10 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     public void Send(Player player, string key, IReadOnlyList<Prize> prizes) =>
         Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = prizes });
 
+    /// <summary>Nothing stands on the island, and its player has not been told: by the post, or by the attack that did it.</summary>
+    internal static bool TakeIfBare(Player player) =>
+        Incidents.StandingSlots(player).Length == 0 && player.Claims.TryOnce($"letter:bare{player.Island.Id}");
+
     private void Deliver(Player player, string clientVersion)
     {
         if (!Get<Mailbox>().IsBusy || player.IsNovice) return;
@@ -110,7 +114,7 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
             "once" => player.Claims.TryOnce(name),
             "weekly" => row == weekly[week % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
             "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
-            "bare" => Incidents.StandingSlots(player).Length == 0 && player.Claims.TryOnce($"{name}{player.Island.Id}"),
+            "bare" => TakeIfBare(player),
             "sent" => false,
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
         };

@@ -10,7 +10,8 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     private static readonly Vector3 TipPosition = new(-160, -320, 0);
 
     private int _curShowRecruitCardIndex;
-    private GameTask? _recruitGuideTask;
+    private readonly GameTask _recruitGuideTask =
+        new(static () => GuideMgr.Instance.PlayGuide(GuideID.Recruitment), GuidePriority, static () => GameStateMgr.Instance.ContentEnabled.Value);
     private GameAssetRequest? _recruitmentTipRequest;
     private RecruitmentTip? _recruitmentTip;
 
@@ -73,8 +74,6 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         }
 
         UIManager.Instance.CloseWin(WinID.UIActionActivity);
-        _recruitGuideTask = new GameTask(static () => GuideMgr.Instance.ActiveGuide(GuideID.Recruitment), GuidePriority,
-            static () => GameStateMgr.Instance.ContentEnabled.Value);
         _recruitGuideTask.Invoke();
     }
 
@@ -114,15 +113,10 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     }
 
     /// <summary>The guide has begun, and does not come again.</summary>
-    public void ReportFinishGuide()
-    {
-        _recruitGuideTask?.Complete();
-        _recruitGuideTask = null;
-        GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
-    }
+    public void ReportFinishGuide() => GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
 
     public override void ClearDataAndStatus() =>
-        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex, _recruitGuideTask) = (new(), false, false, 0, null);
+        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex) = (new(), false, false, 0);
 
     protected override void OnDestroy() => _recruitmentTipRequest?.Unload();
 
