@@ -6,8 +6,21 @@ public static class BuiltInServer
 {
     /// <summary>Starts the server that the program brings along, with its database in the data folder and its lines in the game's log.</summary>
     /// <exception cref="ServerStartException">With the line to show.</exception>
-    public static GameServer Start(AppOptions options) => GameServer.Start(options.Server with
+    public static GameServer Start(AppOptions options)
     {
+        try
+        {
+            return Start(options, options.Server.Port);
+        }
+        catch (ServerStartException taken) when (taken.Fault == StartFault.PortTaken && options.Server.Port == new ServerOptions().Port)
+        {
+            return Start(options, port: 0); // somebody else plays on this computer; only a port that was asked for is insisted on
+        }
+    }
+
+    private static GameServer Start(AppOptions options, int port) => GameServer.Start(options.Server with
+    {
+        Port = port,
         DataFolder = Path.Combine(options.DataFolder, "server"),
         ContentFolder = ContentFolders.Root,
         Log = static (level, line) =>

@@ -4,12 +4,15 @@ using System.Text;
 
 namespace Tidewarden.App;
 
-/// <summary>How a second start hands its link to the game that is running on the same data folder. Only the same user can reach it.</summary>
+/// <summary>
+/// How a second start finds the game that is running on the same data folder, hands it its link if it has one, and has it come to the
+/// front. Only the same user can reach it.
+/// </summary>
 public sealed class LinkPipe : IDisposable
 {
     private const int LongestLink = 2048;
 
-    private static readonly TimeSpan ConnectPatience = TimeSpan.FromMilliseconds(200), ReadPatience = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan ConnectPatience = TimeSpan.FromSeconds(5), ReadPatience = TimeSpan.FromSeconds(2);
 
     private readonly CancellationTokenSource _stop = new();
     private readonly NamedPipeServerStream _pipe;
@@ -20,8 +23,24 @@ public sealed class LinkPipe : IDisposable
         _ = Serve(receive, _stop.Token);
     }
 
+    /// <summary>Holds the folder until it is disposed or the program has ended, however that comes. Null while another game has it.</summary>
+    public static IDisposable? TryTake(string dataFolder)
+    {
+        string file = Path.Combine(dataFolder, "running.lock");
+        try
+        {
+            Directory.CreateDirectory(dataFolder);
+            return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            // Where no file can be made nobody plays; the server will say what is wrong.
+            return failure is IOException && File.Exists(file) ? null : Stream.Null;
+        }
+    }
+
     /// <summary>Null where the system gives no pipe: the game runs without.</summary>
-    /// <param name="receive">Called on another thread.</param>
+    /// <param name="receive">Called on another thread, with an empty text for a start without a link.</param>
     public static LinkPipe? Listen(string dataFolder, Action<string> receive)
     {
         try
@@ -38,7 +57,7 @@ public sealed class LinkPipe : IDisposable
         }
     }
 
-    /// <summary>False when no game is running there.</summary>
+    /// <summary>Gives a game that is just starting some seconds. False when there is none.</summary>
     public static bool TryHandOver(string dataFolder, string link)
     {
         try
@@ -73,7 +92,7 @@ public sealed class LinkPipe : IDisposable
             using var patience = new CancellationTokenSource(ReadPatience);
             Task<int> reading = _pipe.ReadAtLeastAsync(link, link.Length, throwOnEndOfStream: false, patience.Token).AsTask();
             await ((Task)reading).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-            if (reading is { IsCompletedSuccessfully: true, Result: > 0 and < LongestLink })
+            if (reading is { IsCompletedSuccessfully: true, Result: < LongestLink })
             {
                 receive(Encoding.UTF8.GetString(link, 0, reading.Result));
             }

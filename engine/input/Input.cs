@@ -1,19 +1,22 @@
 namespace Tidewarden.Engine;
 
+/// <summary>One thing that the keyboard did: a key pressed, or repeating because it is held, or else a text typed or composed.</summary>
+/// <param name="Control">The key of shortcuts was held then: control, or command.</param>
+public readonly record struct Typed(Key Key, string Text, bool Control, bool Shift);
+
 /// <summary>
 /// Pointer and keys as they are in this frame, whether or not the interface takes input. The window feeds it, and so do tests.
 /// </summary>
 public static class Input
 {
     private static readonly Queue<(Vector2 Position, bool Held)> PointerChanges = [];
-    private static readonly Queue<(Key Key, bool Held)> KeyChanges = [];
+    private static readonly Queue<(Key Key, bool Held, string Text)> KeyChanges = [];
     private static readonly List<Key> HeldKeys = [];
     private static readonly List<Key> PressedKeys = [];
-    private static readonly List<Key> TypedKeyList = [];
+    private static readonly List<Typed> TypedList = [];
     private static Vector2 _fedPosition;
     private static bool _fedHeld;
     private static float _fedWheel;
-    private static string _fedText = "";
 
     /// <summary>In points of the screen.</summary>
     public static Vector2 PointerPosition { get; private set; }
@@ -30,18 +33,17 @@ public static class Input
     /// <summary>Notches of the mouse wheel in this frame; away from the player is positive.</summary>
     public static float Wheel { get; private set; }
 
-    /// <summary>The characters typed or composed in this frame.</summary>
-    public static string TypedText { get; private set; } = "";
+    /// <summary>What was typed in this frame, in its order.</summary>
+    public static IReadOnlyList<Typed> Typed => TypedList;
 
-    /// <summary>The keys pressed in this frame in their order, and those that repeat because they are held.</summary>
-    public static IReadOnlyList<Key> TypedKeys => TypedKeyList;
+    /// <summary>Letters that an input method is still busy with, and no text yet.</summary>
+    public static string Composition { get; set; } = "";
 
     public static bool BackPressed => KeyPressed(Key.Escape) && !InputField.TookKeys;
 
     public static bool ShiftHeld => KeyHeld(Key.LeftShift) || KeyHeld(Key.RightShift);
 
-    /// <summary>The key of shortcuts: control, or command.</summary>
-    public static bool ControlHeld => KeyHeld(Key.LeftControl) || KeyHeld(Key.RightControl) || KeyHeld(Key.LeftSuper) || KeyHeld(Key.RightSuper);
+    private static bool ControlHeld => KeyHeld(Key.LeftControl) || KeyHeld(Key.RightControl) || KeyHeld(Key.LeftSuper) || KeyHeld(Key.RightSuper);
 
     public static bool KeyHeld(Key key) => HeldKeys.Contains(key);
 
@@ -55,7 +57,7 @@ public static class Input
     }
 
     /// <summary>Feeding a held key again repeats it.</summary>
-    public static void FeedKey(Key key, bool held) => KeyChanges.Enqueue((key, held));
+    public static void FeedKey(Key key, bool held) => KeyChanges.Enqueue((key, held, ""));
 
     public static void FeedKeyStroke(Key key)
     {
@@ -63,7 +65,7 @@ public static class Input
         FeedKey(key, false);
     }
 
-    public static void FeedText(string text) => _fedText += text;
+    public static void FeedText(string text) => KeyChanges.Enqueue((default, false, text));
 
     public static void FeedWheel(float notches) => _fedWheel += notches;
 
@@ -76,16 +78,15 @@ public static class Input
         if (changed) PointerHeld = change.Held;
         PointerDelta = PointerPressed ? default : position - PointerPosition;
         PointerPosition = position;
-        (Wheel, _fedWheel, TypedText, _fedText) = (_fedWheel, 0, _fedText, "");
+        (Wheel, _fedWheel) = (_fedWheel, 0);
 
         PressedKeys.Clear();
-        TypedKeyList.Clear();
-        // A release waits for the next frame when keys were typed in this one: a shortcut must still find its modifier held.
-        while (KeyChanges.TryPeek(out var key) && (key.Held || TypedKeyList.Count == 0))
+        TypedList.Clear();
+        while (KeyChanges.TryDequeue(out var typed))
         {
-            KeyChanges.Dequeue();
-            if (key.Held) Press(key.Key);
-            else HeldKeys.Remove(key.Key);
+            if (typed.Text != "") TypedList.Add(new Typed(default, typed.Text, Control: false, Shift: false));
+            else if (typed.Held) Press(typed.Key);
+            else HeldKeys.Remove(typed.Key);
         }
     }
 
@@ -94,13 +95,13 @@ public static class Input
         PointerChanges.Clear();
         KeyChanges.Clear();
         HeldKeys.Clear();
-        (_fedPosition, _fedHeld, _fedWheel, _fedText, PointerHeld) = (default, false, 0, "", false);
+        (_fedPosition, _fedHeld, _fedWheel, Composition, PointerHeld) = (default, false, 0, "", false);
         BeginFrame();
     }
 
     private static void Press(Key key)
     {
-        TypedKeyList.Add(key);
+        TypedList.Add(new Typed(key, "", ControlHeld, ShiftHeld));
         if (HeldKeys.Contains(key)) return;
         HeldKeys.Add(key);
         PressedKeys.Add(key);

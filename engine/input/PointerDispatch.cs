@@ -3,11 +3,12 @@ namespace Tidewarden.Engine;
 /// <summary>Turns the pointer into events of the interface. The mouse is one finger: nothing hovers while no button is held.</summary>
 public static class PointerDispatch
 {
-    private const float DefaultDragThreshold = 10;
+    private const float DefaultDragThreshold = 10, DoubleClickSeconds = 0.3f, DoubleClickReach = 10;
 
     private static readonly List<Node> Entered = [];
     private static readonly PointerEvent WheelEvent = new();
     private static Node? _clickable;
+    private static (Node? Clickable, Vector2 Place, double Time) _first;
     private static bool _isDown;
 
     /// <summary>When switched off, a press under way is ended without a click. <see cref="Input"/> goes on.</summary>
@@ -17,6 +18,12 @@ public static class PointerDispatch
     public static float DragThreshold { get; set; } = DefaultDragThreshold;
 
     public static PointerEvent Current { get; private set; } = new();
+
+    /// <summary>
+    /// The last press was the second of a double click, and what the first one hit has made room for something else. The player did not
+    /// mean that, so the press reaches nothing.
+    /// </summary>
+    public static bool IsStray { get; private set; }
 
     /// <summary>The nearest node, from this one upwards, with a running handler of a kind.</summary>
     public static Node? HandlerAt<T>(Node? node) where T : class
@@ -43,10 +50,16 @@ public static class PointerDispatch
         }
     }
 
+    /// <summary>Whether a press would still belong to what an earlier one has hit there.</summary>
+    public static bool WouldStray(Vector2 place, Node? over) =>
+        Clock.Uptime - _first.Time < DoubleClickSeconds && Vector2.Distance(place, _first.Place) < DoubleClickReach
+        && _first.Clickable is { } first && first != HandlerAt<IPointerClickHandler>(over);
+
     internal static void Run()
     {
         if (!Enabled)
         {
+            if (Input.PointerPressed) IsStray = false;
             Current.CanClick = false;
             if (_isDown) Release();
             return;
@@ -68,14 +81,18 @@ public static class PointerDispatch
     {
         Entered.Clear();
         (Enabled, DragThreshold, Current, _clickable, _isDown) = (true, DefaultDragThreshold, new PointerEvent(), null, false);
+        (_first, IsStray) = (default, false);
     }
 
     private static void Press()
     {
         PointerEvent pointer = Current;
         (_isDown, pointer.CanClick, pointer.IsDragging, pointer.UsesDragThreshold) = (true, true, false, true);
-        _clickable = HandlerAt<IPointerClickHandler>(pointer.Over);
-        pointer.Pressed = HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
+        IsStray = WouldStray(pointer.Position, pointer.Over);
+        _clickable = IsStray ? null : HandlerAt<IPointerClickHandler>(pointer.Over);
+        if (!IsStray) _first = (_clickable, pointer.Position, Clock.Uptime);
+        pointer.Pressed = IsStray ? null
+            : HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
         pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over) ?? HandlerAt<IDragHandler>(PointerCast.PassedDragCover);
         Send<IPointerDownHandler>(pointer.Pressed, pointer, static (handler, e) => handler.OnPointerDown(e));
         Send<IPotentialDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnPotentialDrag(e));

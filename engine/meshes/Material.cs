@@ -47,6 +47,9 @@ public sealed class Material(Surface surface)
 
     public Surface Surface => surface;
 
+    /// <summary>Water has no end, and its pattern must be without seams.</summary>
+    internal bool RepeatsPicture => surface is Surface.Sea or Surface.Shallows;
+
     /// <summary>Reads a surface and any values: "lit", "turning; _Percent = 0.5", "baked; _Color = #FF0000 50%".</summary>
     public static Material Parse(string text)
     {
@@ -81,5 +84,9 @@ public sealed class Material(Surface surface)
 
     public Texture? GetTexture(string name) => _pictures.GetValueOrDefault(name);
 
-    public void SetTexture(string name, Texture? texture) => _pictures[name] = texture;
+    public void SetTexture(string name, Texture? texture)
+    {
+        _pictures[name] = texture;
+        if (RepeatsPicture) texture?.Repeats = true;
+    }
 }

@@ -64,7 +64,6 @@ public class MeshRenderer : Renderer
         if (surface is not (Surface.Baked or Surface.Lit or Surface.Ground or Surface.Sky))
         {
             Texture picture = Drawn.GetTexture(Material.MainPicture) ?? Picture ?? Texture.White;
-            picture.Repeats |= surface is Surface.Sea or Surface.Shallows;
             shader.Set("picture", picture, 0);
         }
 
@@ -74,6 +73,12 @@ public class MeshRenderer : Renderer
         Mesh.Draw();
         Gl.Enable(Gl.Blend);
         Gl.DepthMask(true);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (Drawn.RepeatsPicture) Picture?.Repeats = true; // has an effect only before anything draws it
     }
 
     private Matrix4x4 PlaceFor(in SceneView view, Surface surface, Shader shader)

@@ -46,13 +46,36 @@ public static class DataFolder
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile, Environment.SpecialFolderOption.DoNotVerify);
         if (OperatingSystem.IsWindows())
-            return System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application);
+            return System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), application);
         if (OperatingSystem.IsMacOS()) return System.IO.Path.Combine(home, "Library", "Application Support", application);
 
         // By the XDG rules a relative path counts as not set.
         string? data = Environment.GetEnvironmentVariable("XDG_DATA_HOME");
         if (!System.IO.Path.IsPathRooted(data)) data = System.IO.Path.Combine(home, ".local", "share");
         return System.IO.Path.Combine(data, application.ToLowerInvariant());
+    }
+
+    /// <summary>
+    /// The folder of <see cref="ByConvention"/> with what an earlier version kept elsewhere, in the folder that Windows copies from computer
+    /// to computer; or that one, if something holds it there.
+    /// </summary>
+    public static string WithOlderFiles(string application) =>
+        OperatingSystem.IsWindows()
+            ? Inherit(ByConvention(application), System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application))
+            : ByConvention(application);
+
+    internal static string Inherit(string path, string older)
+    {
+        if (Directory.Exists(path) || !Directory.Exists(older)) return path;
+        try
+        {
+            Directory.Move(older, path);
+            return path;
+        }
+        catch (IOException)
+        {
+            return older;
+        }
     }
 
     private static void Reset()

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using System.Text;
 using HarfBuzzSharp;
 using SkiaSharp;
 
@@ -55,6 +56,10 @@ public sealed class Font
     public static Font Read(AssetFile file) => new(file.Name, file.Bytes);
 
     public bool Has(int codePoint) => Shapes.TryGetNominalGlyph(codePoint, out _);
+
+    /// <summary>Whether this font or a fallback has every character.</summary>
+    public bool CanDraw(string text) =>
+        text.EnumerateRunes().All(rune => Has(rune.Value) || FallbackFor(rune.Value) is not null || Rune.IsControl(rune));
 
     /// <summary>How far one character on its own moves the pen, in points; fallbacks count.</summary>
     public float Advance(int codePoint, float size)

@@ -9,6 +9,7 @@ public sealed class InputField : Widget, IDragHandler
 
     private readonly TextEditor _editor = new();
     private InputMarks? _marks;
+    private string _composition = "";
     private Vector2 _scroll;
     private double _movedAt, _pressedAt = double.MinValue;
     private long _keepsFocusInFrame;
@@ -149,20 +150,23 @@ public sealed class InputField : Widget, IDragHandler
 
         // The key that has moved the focus here from another field was that one's.
         bool hasJustCome = _keepsFocusInFrame == Time.Frame && _releasedInFrame == Time.Frame;
-        if (!hasJustCome && (Input.TypedKeys.Count > 0 || Input.TypedText != "")) TakeKeys();
+        if (!hasJustCome && Input.Typed.Count > 0) TakeKeys();
+        if (IsFocused && _composition != Input.Composition) Show();
     }
 
     private void TakeKeys()
     {
         string before = Value;
         bool submits = false, ends = false;
-        foreach (Key key in Input.TypedKeys)
+        foreach ((Key key, string text, bool control, bool shift) in Input.Typed)
         {
-            if (key is Key.Enter or Key.KeypadEnter && (!Multiline || Input.ControlHeld)) submits = true;
+            if (key is Key.Enter or Key.KeypadEnter && (!Multiline || control)) submits = true;
             else if (key == Key.Escape) ends = true;
-            else if (!Navigate(key, Input.ControlHeld, Input.ShiftHeld) && !ReadOnly) Edit(key, Input.ControlHeld);
+            else if (text != "" && !ReadOnly) _editor.Insert(text);
+            else if (!Navigate(key, control, shift) && !ReadOnly) Edit(key, control);
+            if (submits || ends) break;
         }
-        if (!ReadOnly) _editor.Insert(Input.TypedText);
+
         Show();
         if (Value != before) Correcting?.Invoke(Value);
         if (Value != before) Changed?.Invoke(Value);
@@ -211,14 +215,16 @@ public sealed class InputField : Widget, IDragHandler
     private void Show()
     {
         (Text.Tags, Text.Fit, Text.Wrap, Text.Overflow) = (false, false, Multiline, TextOverflow.Spill);
-        Text.Value = Kind == InputKind.Password ? new string('•', Value.Length) : Value;
-        Placeholder?.Enabled = Value == "";
+        _composition = IsFocused && !ReadOnly ? Input.Composition : "";
+        Text.Value = (Kind == InputKind.Password ? new string('•', Value.Length) : Value).Insert(_editor.Caret, _composition);
+        Placeholder?.Enabled = Text.Value == "";
         FocusMark?.SetActive(IsFocused);
         _movedAt = Clock.Uptime;
-        KeepInSight(IsFocused ? _editor.Caret : 0);
+        KeepInSight(IsFocused ? _editor.Caret + _composition.Length : 0);
 
         if (IsFocused) _marks ??= Text.Node.GetBelow<InputMarks>() ?? new Node("Marks", Text.Node).Add<InputMarks>();
-        _marks?.Show(Text, IsFocused, _editor.Start, _editor.End, CaretColor, SelectionColor);
+        (int start, int end) = _composition == "" ? (_editor.Start, _editor.End) : (_editor.Caret, _editor.Caret + _composition.Length);
+        _marks?.Show(Text, IsFocused, start, end, CaretColor, SelectionColor);
     }
 
     private void KeepInSight(int index)

@@ -6,7 +6,8 @@ namespace Tidewarden.Engine;
 /// </summary>
 public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
 {
-    private const float WheelStep = 90;
+    /// <summary>How many points a notch of the mouse wheel moves the content.</summary>
+    internal const float WheelStep = 90;
 
     // Above this speed a press only stops the list, and must not click the row that happens to pass.
     private const float CatchSpeed = 150;

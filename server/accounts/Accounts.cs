@@ -44,7 +44,7 @@ internal sealed class Accounts : Feature
         if (uid == 0 && Players.Count >= MaxPlayers) return Refuse(ZALT_ERR.EGameLoginIpRegLimit);
         Player player = uid == 0 ? Register(type, identity, form) : Players.Get(uid);
 
-        var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt, form.Text("_version"));
+        var signIn = new SignIn(player, caller, player.Claims.TryToday("login", Clock), player.SignedInAt, Clock.Now, form.Text("_version"));
         player.SignedInAt = Clock.Now;
         if (form.Text("language") is { Length: <= LongestLanguage } language) player.Language = language;
         Raise(new PlayerArrived(player));

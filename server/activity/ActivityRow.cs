@@ -13,16 +13,13 @@ internal sealed record ActivityRow(
 {
     public const long Cycle = 21L * ServerClock.SecondsADay;
 
-    /// <summary>The number of a day on which a cycle began: Monday, the 5th of January 1970.</summary>
-    private const int FirstMonday = 4;
-
     /// <summary>It is always on.</summary>
     public bool IsStanding => Starts.Length == 0;
 
     public static long Seconds(double days) => (long)Math.Round(days * ServerClock.SecondsADay);
 
-    /// <summary>When the cycle began in which that time lies.</summary>
-    public static long CycleStart(long time, ServerClock clock) => time - (time - clock.StartOfDay(FirstMonday)) % Cycle;
+    /// <summary>When the cycle began in which that time lies. The first began on the clock's first Monday.</summary>
+    public static long CycleStart(long time, ServerClock clock) => time - (time - clock.StartOfDay(ServerClock.FirstDay(DayOfWeek.Monday))) % Cycle;
 
     public bool IsForIsland(int island) => island >= From && !IsBehind(island);
 

@@ -3,10 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>The dearest box of cards is worth more than all other films of a day: it can be had for one on Sundays only.</summary>
 internal sealed class GreatCardBox : Feature, IAdScene
 {
-    /// <summary>The first day that the clock counts was a Thursday.</summary>
-    private const int Sunday = 3, Week = 7;
-
     public IEnumerable<string> AdScenes => ["superGuardCardBox"];
 
-    public bool IsOpen(Player player, string scene) => Clock.Today % Week == Sunday;
+    public bool IsOpen(Player player, string scene) => Clock.Weekday == DayOfWeek.Sunday;
 }

@@ -22,11 +22,6 @@ internal sealed class Feud
 /// <summary>Who has done what to whom. Each player remembers the others with whom they had to do most recently.</summary>
 internal sealed class Feuds : Feature
 {
-    // The first day of the clock was a Thursday, and a week begins on Monday.
-    private const int DaysSinceMonday = 3, DaysAWeek = 7;
-
-    private long StartOfWeek => Clock.StartOfDay(Clock.Today - (Clock.Today + DaysSinceMonday) % DaysAWeek);
-
     /// <summary>An empty one where nothing has passed.</summary>
     public static Feud Between(Player player, int other) => player.State<FeudState>().With.GetValueOrDefault(other) ?? new Feud();
 
@@ -36,7 +31,7 @@ internal sealed class Feuds : Feature
 
     public int ShotsToday(Player player, int other) => Between(player, other) is var feud && IsToday(feud.ShotAt) ? feud.DayShots : 0;
 
-    public (int Attacks, int Raids) ThisWeek(Feud feud) => feud.HarmedAt >= StartOfWeek ? (feud.WeekAttacks, feud.WeekRaids) : (0, 0);
+    public (int Attacks, int Raids) ThisWeek(Feud feud) => feud.HarmedAt >= Clock.StartOfWeek() ? (feud.WeekAttacks, feud.WeekRaids) : (0, 0);
 
     public void Note(Shot shot)
     {

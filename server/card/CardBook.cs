@@ -27,8 +27,8 @@ internal sealed class CardBook : Feature, IActivity
         }
     }
 
-    public int CardsPerThousand => Rule();
-    public int MostPerThousand => Rule();
+    public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
+    public double MostPercent => Rule("mostPerThousand") / 10.0;
     public int WildPerThousand => Rule();
     public int WildCardLasts => Rule();
     public int SendsADay => Rule();

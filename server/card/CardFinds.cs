@@ -12,7 +12,7 @@ internal sealed class CardFinds : Feature, IListener<Spun>
         // The others' albums fit their islands already.
         if (!(_commanded ?? Game.Options.Finds) || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
         var book = Get<CardBook>();
-        if (Dice.Between(1, All) > Math.Min(book.CardsPerThousand * news.Multiple, book.MostPerThousand)) return;
+        if (!Dice.Percent(Math.Min(book.FindPercent * news.Multiple, book.MostPercent))) return;
         Rewards.Push(news.Player, Dice.Between(1, All) <= book.WildPerThousand
             ? new Prize(CardBook.WildCard, 1)
             : new Prize(CardBook.Card, 1, Get<CardBoxes>().DrawOne(news.Player).Id));

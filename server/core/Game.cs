@@ -43,7 +43,7 @@ internal sealed class Game : IDisposable
         {
             Dispose();
             if (options.DataFolder is not { } folder || failure is not (DatabaseException or JsonException)) throw;
-            throw new ServerStartException($"The saved game in {folder} is damaged: move that folder away to begin anew.", failure);
+            throw StartFaults.Explain(folder, failure);
         }
     }
 

@@ -6,7 +6,10 @@ namespace Tidewarden.Server;
 internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
 {
     public const int SecondsADay = 86_400;
+    public const int DaysAWeek = 7;
     public const string StampKey = "_t";
+
+    private const int DayZero = (int)DayOfWeek.Thursday;
 
     private long _aheadTicks;
     private long _lastStamp;
@@ -18,9 +21,22 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
     /// <summary>The number of the day in the server's zone.</summary>
     public int Today => DayOf(Now);
 
+    public DayOfWeek Weekday => WeekdayOf(Today);
+
     public int DayOf(long time) => (int)((time + timeZone * 3600L) / SecondsADay);
 
     public long StartOfDay(int day) => (long)day * SecondsADay - timeZone * 3600L;
+
+    public static DayOfWeek WeekdayOf(int day) => (DayOfWeek)((day + DayZero) % DaysAWeek);
+
+    /// <summary>The number of the first such day, from 0.</summary>
+    public static int FirstDay(DayOfWeek weekday) => ((int)weekday + DaysAWeek - DayZero) % DaysAWeek;
+
+    /// <summary>The number of the week, which grows by one on each such day.</summary>
+    public int Week(DayOfWeek beginsOn = DayOfWeek.Monday) => (Today + DaysAWeek - FirstDay(beginsOn)) / DaysAWeek;
+
+    /// <summary>When the present week began.</summary>
+    public long StartOfWeek(DayOfWeek beginsOn = DayOfWeek.Monday) => StartOfDay((Week(beginsOn) - 1) * DaysAWeek + FirstDay(beginsOn));
 
     /// <summary>Reads a table's time, "yyyyMMdd HH:mm:ss" in the server's zone.</summary>
     public long? Parse(string time) =>

@@ -30,14 +30,14 @@ internal sealed class Tables
     public Tables(string? folder)
     {
         _folder = Path.GetFullPath(folder ?? FindFolder()
-            ?? throw new ServerStartException("There is no built content: build app/ first, or name its folder."));
+            ?? throw new ServerStartException("There is no built content: build app/ first, or name its folder.") { Fault = StartFault.ContentMissing });
         try
         {
             Refresh();
         }
         catch (Exception failure) when (failure is IOException or JsonException)
         {
-            throw new ServerStartException($"The content in {_folder} cannot be read: {failure.Message}", failure);
+            throw new ServerStartException($"The content in {_folder} cannot be read: {failure.Message}", failure) { Fault = StartFault.ContentMissing };
         }
     }
 

@@ -45,7 +45,7 @@ internal sealed class WebHost : IHttpApplication<HttpContext>, IDisposable
                 failure is SocketException
                     ? $"Cannot listen on port {options.Port} of {options.Listen}: {failure.Message}."
                     : $"Port {options.Port} is taken: close the other Tidewarden, or choose another port with --port.",
-                failure);
+                failure) { Fault = failure is SocketException ? StartFault.Other : StartFault.PortTaken };
         }
 
         Port = listener.IPEndPoint!.Port;

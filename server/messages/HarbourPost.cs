@@ -5,10 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The letters and gifts that the game itself sends, from the table Letters, and the page of its question.</summary>
 internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<MessageListed>
 {
-    private const int SecondsAnHour = 3600, DaysAWeek = 7;
-
-    /// <summary>Day 0 was a Thursday, and weeks begin on Mondays.</summary>
-    private const int DaysAfterMonday = 3;
+    private const int SecondsAnHour = 3600;
 
     private static readonly string[] Answers = ["spinning", "building", "raiding"];
 
@@ -97,6 +94,10 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     public void Send(Player player, string key, IReadOnlyList<Prize> prizes) =>
         Get<Mailbox>().Post(player, Written(player, Rows.First(row => row.Key == key)) with { Prizes = prizes });
 
+    /// <summary>Nothing stands on the island, and its player has not been told: by the post, or by the attack that did it.</summary>
+    internal static bool TakeIfBare(Player player) =>
+        Incidents.StandingSlots(player).Length == 0 && player.Claims.TryOnce($"letter:bare{player.Island.Id}");
+
     private void Deliver(Player player, string clientVersion)
     {
         if (!Get<Mailbox>().IsBusy || player.IsNovice) return;
@@ -106,14 +107,14 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
     private bool TakeIfDue(Player player, LetterRow row, string clientVersion)
     {
         string name = "letter:" + row.Key;
-        int week = (Clock.Today + DaysAfterMonday) / DaysAWeek;
+        int week = Clock.Week();
         LetterRow[] weekly = [.. Rows.Where(other => other.When == "weekly")];
         return row.When switch
         {
             "once" => player.Claims.TryOnce(name),
             "weekly" => row == weekly[week % weekly.Length] && player.Claims.TryOnce($"letter:week{week}"),
             "evening" => Clock.Now >= Clock.StartOfDay(Clock.Today) + Rules.EveningHour * SecondsAnHour && player.Claims.TryToday(name, Clock),
-            "bare" => Incidents.StandingSlots(player).Length == 0 && player.Claims.TryOnce($"{name}{player.Island.Id}"),
+            "bare" => TakeIfBare(player),
             "sent" => false,
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
         };

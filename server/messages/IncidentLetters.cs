@@ -30,7 +30,7 @@ internal sealed class IncidentLetters : Feature,
         if (shot.IsMended) letter = letter.WithSub(PetSub(PetRules.Starfish));
         Mailbox.Post(shot.Victim, letter);
         if (shot.IsMended) Mailbox.Post(shot.Victim, new Letter(LetterKind.PetRepair).WithSub(PetSub(PetRules.Starfish)));
-        if (Incidents.StandingSlots(shot.Victim) is []) Mailbox.Post(shot.Victim, new Letter(LetterKind.EmptyPlanet));
+        if (HarbourPost.TakeIfBare(shot.Victim)) Mailbox.Post(shot.Victim, new Letter(LetterKind.EmptyPlanet));
 
         if (accuser is not null && accuser != shot.Attacker)
             Mailbox.Post(accuser, new Letter(LetterKind.SomeoneHelpWanted) { From = shot.Attacker.Uid, WantedName = shot.Victim.Name });

@@ -12,7 +12,7 @@ internal sealed class DailyBags : Feature, IActivity
     {
         if (Get<ActivityCalendar>().Current(Id) is null) return Refuse(ZALT_ERR.EPaypackageNotOpen);
         var bags = Get<GiftBags>();
-        BagRow today = bags.Of(BagRow.Daily)[(Clock.Today + 4) % 7]; // the first day of all was a Thursday; the table begins on a Sunday
+        BagRow today = bags.Of(BagRow.Daily)[(int)Clock.Weekday];
         BagOffer offer = bags.Current(player, BagRow.Daily) is { } running && running.Pid == today.Pid
             ? running
             : bags.Start(player, today, Clock.StartOfDay(Clock.Today + 1));

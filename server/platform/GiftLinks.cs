@@ -11,8 +11,7 @@ internal sealed class GiftLinks : Feature
     public GiftLink? OfDay(int day)
     {
         long start = Clock.StartOfDay(day);
-        int weekday = (day + 3) % 7 + 1; // day 0 was a Thursday
-        Row? row = Rows.FirstOrDefault(row => (row.Weekday == 0 || row.Weekday == weekday)
+        Row? row = Rows.FirstOrDefault(row => (row.Weekday == 0 || row.Weekday % ServerClock.DaysAWeek == (int)ServerClock.WeekdayOf(day))
             && !(start < Clock.Parse(row.From ?? "")) && !(start > Clock.Parse(row.Until ?? "")));
         if (row is null) return null;
         string code = $"{row.Id}-{day}";

@@ -16,7 +16,7 @@ internal sealed class Bonuses : Feature, ILoginPart
     {
         Player player = signIn.Player;
         var state = player.State<BonusState>();
-        state.IsBack |= signIn.PreviousAt > 0 && Clock.Now - signIn.PreviousAt >= DaysAway * ServerClock.SecondsADay;
+        state.IsBack |= signIn.WasAway(DaysAway);
         reply["isBack"] = state.IsBack ? 1 : 0;
         reply["rewardTili"] = new JsonObject { ["min"] = FewestSpins, ["max"] = MostSpins };
         reply["bindReward"] = Get<Accounts>().IsGuest(player) || player.Claims.Has(Account) ? 0 : 1;

@@ -21,7 +21,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     {
         var state = signIn.Player.State<ReturnState>();
         Settle(state);
-        if (signIn.PreviousAt > 0 && Clock.Now - signIn.PreviousAt >= DaysOfALongAbsence * ServerClock.SecondsADay) state.WelcomeDue = true;
+        state.WelcomeDue |= signIn.WasAway(DaysOfALongAbsence);
         reply["diligent"] = state.HardworkDue ? 1 : 0;
 
         // Decided here: a client that was told of no rebuilding would not show one.

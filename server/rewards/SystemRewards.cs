@@ -17,7 +17,7 @@ internal sealed class SystemRewards : Feature, ILoginPart
     {
         Player player = signIn.Player;
         var gift = player.State<Gift>();
-        if (gift.Prizes.Count == 0 && signIn.PreviousAt > 0 && Clock.Now - signIn.PreviousAt >= DaysAway * ServerClock.SecondsADay)
+        if (signIn.WasAway(DaysAway))
             Offer(player, Tables.Rows<Row>("SystemReward").Select(row => Rewards.Sized(player, row.Key, row.Amount)));
         if (gift.Prizes.Count > 0) reply["system_reward"] = new JsonObject { ["reward"] = Prize.ToJson(gift.Prizes), ["words"] = gift.Words };
     }

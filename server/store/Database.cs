@@ -37,11 +37,7 @@ internal sealed class Database : IDisposable
         {
             Dispose();
             if (failure is not (DatabaseException or IOException or UnauthorizedAccessException)) throw;
-            throw new ServerStartException(
-                failure is DatabaseException { IsBusy: true }
-                    ? $"Another server is using {folder}."
-                    : $"Cannot open {file}: {failure.Message}",
-                failure);
+            throw StartFaults.Explain(folder ?? file, failure);
         }
     }
 
@@ -122,7 +118,8 @@ internal sealed class Database : IDisposable
     {
         Begin();
         int version = (int)Number("PRAGMA user_version");
-        if (version > steps.Count) throw new ServerStartException("The data folder was written by a newer version of the game.");
+        if (version > steps.Count) throw new ServerStartException("The data folder was written by a newer version of the game.")
+            { Fault = StartFault.SaveNewer };
         foreach (string step in steps.Skip(version)) RunScript(step);
         if (version < steps.Count) RunScript($"PRAGMA user_version = {steps.Count}");
         Commit();

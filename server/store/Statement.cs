@@ -63,7 +63,17 @@ internal sealed class Statement : IDisposable
 
 internal sealed class DatabaseException(int code, string message) : Exception(message)
 {
-    public bool IsBusy => code == SQLITE_BUSY;
+    // The rest of a code says where in SQLite it came up.
+    private const int PrimaryCode = 0xFF;
+
+    public StartFault Fault => (code & PrimaryCode) switch
+    {
+        SQLITE_BUSY => StartFault.FolderTaken,
+        SQLITE_FULL => StartFault.DiskFull,
+        SQLITE_PERM or SQLITE_READONLY or SQLITE_CANTOPEN => StartFault.FolderRefused,
+        SQLITE_CORRUPT or SQLITE_NOTADB => StartFault.SaveDamaged,
+        _ => StartFault.Other,
+    };
 
     public static void Check(sqlite3 connection, int code)
     {

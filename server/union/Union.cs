@@ -64,17 +64,17 @@ internal sealed class UnionMember
 
     public long Today(ServerClock clock) => Day == clock.Today ? OnDay : 0;
 
-    public long ThisWeek(ServerClock clock) => Week == WeekOf(clock) ? InWeek : 0;
+    public long ThisWeek(ServerClock clock) => Week == clock.Week(FirstDayOfWeek) ? InWeek : 0;
 
     public void Add(long amount, ServerClock clock)
     {
         (OnDay, InWeek) = (Today(clock) + amount, ThisWeek(clock) + amount);
-        (Day, Week) = (clock.Today, WeekOf(clock));
+        (Day, Week) = (clock.Today, clock.Week(FirstDayOfWeek));
         Contribution += amount;
     }
 
-    /// <summary>Weeks begin on Sunday, as in the client.</summary>
-    internal static int WeekOf(ServerClock clock) => (clock.Today + 4) / 7;
+    /// <summary>As in the client.</summary>
+    internal const DayOfWeek FirstDayOfWeek = DayOfWeek.Sunday;
 }
 
 internal sealed record UnionApplication(int Uid, long At, UnionAnswer Answer = UnionAnswer.None)

@@ -66,7 +66,7 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
             .Where(one => one.Officer.IsMadeUp && !one.Officer.Card().IsAway(Clock.Now)).ToArray();
         if (choice.Length == 0) return "";
         (Union union, Player officer) = Dice.Pick(choice);
-        Get<Chat>().Say(officer, Chat.World, $"{union.Name} is looking for crew. Come aboard!", Fill([], union));
+        Get<Chat>().Say(officer, Chat.World, $"{union.Name} is looking for members. Come aboard!", Fill([], union));
         return union.Name;
     }
 

@@ -91,6 +91,14 @@ public static class LanguageController
         Language.ReloadFont();
     }
 
+    /// <summary>Reads the shipped texts within the call, for what is said before there is a game. Without them all texts are empty.</summary>
+    internal static void ReadNow()
+    {
+        if (s_languageDict.Count > 0) return;
+        string path = LocalFilePathFormat.Replace("{0}", CurrentLanguage);
+        if (File.Exists(path)) TextParser.Merge(TextParser.Read(File.ReadAllBytes(path)), s_languageDict);
+    }
+
     /// <summary>Changes the language, also of the texts on the screen. What the server words follows with the next login.</summary>
     public static void Switch(string name)
     {

@@ -148,13 +148,17 @@ public sealed class UISavingPot : UIWin
         foreach (Image image in button.Node.AllBelow<Image>()) Utils.SetImageGreyStatus(image, colorful);
     }
 
-    private void ClaimMoney() => GameStateUtils.DisableInputUntil(_potData.ClaimRequest(ClaimAni));
+    private void ClaimMoney()
+    {
+        if (ClaimBtnEnable) GameStateUtils.DisableInputUntil(_potData.ClaimRequest(ClaimAni));
+    }
 
     private void ClaimAni()
     {
         _calimParticle.Node.Restart();
         EventCenter.Invoke(EventNames.MapGoldClaim, _slider.Rect);
         SavingPotMgr.Instance.isUIOnClaim = true;
+        ClaimTextStatusChange();
         Tween.To(_moneyValue, _potData.Money, 1, value =>
         {
             _moneyValue = value;

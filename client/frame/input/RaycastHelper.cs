@@ -21,6 +21,9 @@ public sealed class RaycastHelper : Component
         Popup,
     }
 
+    /// <summary>The finger came down here, and not on something above that its tap has closed.</summary>
+    private bool _isAimedAt;
+
     public Action? OnClick { get; set; }
 
     private bool TakesInput =>
@@ -28,16 +31,28 @@ public sealed class RaycastHelper : Component
 
     protected override void OnEnable() => Gestures.Tapped += OnTap;
 
-    protected override void OnDisable() => Gestures.Tapped -= OnTap;
+    protected override void OnDisable()
+    {
+        Gestures.Tapped -= OnTap;
+        _isAimedAt = false;
+    }
+
+    protected override void Update()
+    {
+        if (Input.PointerPressed) _isAimedAt = !PointerDispatch.IsStray && IsAt(Input.PointerPosition);
+    }
 
     protected override void OnDestroy() => OnClick = null;
 
     private void OnTap(Gesture tap)
     {
-        if (OnClick is null || !TakesInput || (Global.Camera?.CameraComponent ?? Camera.Main) is not { } camera) return;
-        if (PointerShape.Cast(camera.ScreenRay(tap.Position), camera.Mask, Reach)?.Node != Node) return;
-        if (!PointerCast.All(tap.Position).Exists(Blocks)) OnClick();
+        if (_isAimedAt && IsAt(tap.Position)) OnClick?.Invoke();
     }
+
+    private bool IsAt(Vector2 place) =>
+        TakesInput && (Global.Camera?.CameraComponent ?? Camera.Main) is { } camera
+        && PointerShape.Cast(camera.ScreenRay(place), camera.Mask, Reach)?.Node == Node
+        && !PointerCast.All(place).Exists(Blocks);
 
     private bool Blocks(PointerHit hit) => _blockByUI && hit.Node.Layer == Layers.Of("UI") || _blockByAll && hit.Node.Get<Graphic>() is not null;
 }

@@ -9,11 +9,16 @@ public sealed class UIMapAerialViewTouch
     /// <summary>A drag that takes longer leaves the chart where it was put.</summary>
     private const float SlowestSwipe = 0.7f;
 
+    /// <summary>After so long without a move, fingers on a trackpad begin a new swipe.</summary>
+    private const float TrackpadRest = 0.2f;
+
     private Rect _operateTarget = null!;
     private TouchGestures? _gestures;
     private Vector2 _targetSize, _targetToScreenRatio;
     private Vector2 _vecSoloDragAnchorPos, _vecSoloDragScreenPos, _vecSoloDragAccValue, _currentAnchoredPosition;
     private bool _soloDragSetted, _targetSetted;
+    private float _trackpadWay;
+    private double _trackpadMovedAt;
 
     /// <summary>True when a drag begins, false when the finger is lifted.</summary>
     public event Action<bool>? OnTouchStateChanged;
@@ -63,7 +68,7 @@ public sealed class UIMapAerialViewTouch
         if (_targetSetted) Follow();
         if (!IsListening) return;
         if (Input.PointerPressed) AudioPlayer.Play("MapSwipe_press.mp3");
-        if (Input.Wheel == 0 || Input.PointerHeld) return;
+        if (Input.PointerHeld || !IsWheelSwipe()) return;
         OnFingerUp(default);
         Swipe(Input.Wheel > 0);
     }
@@ -75,6 +80,16 @@ public sealed class UIMapAerialViewTouch
         return new Vector2(Limit(position.X, upper.X), Limit(position.Y, upper.Y));
 
         static float Limit(float value, float upper) => value < -upper ? -upper : Math.Min(value, upper);
+    }
+
+    /// <summary>Each notch of a wheel is one. A trackpad moves in fractions, and goes on by itself: all of that is one together.</summary>
+    private bool IsWheelSwipe()
+    {
+        if (Input.Wheel == 0) return false;
+        if (float.IsInteger(Input.Wheel)) return true;
+        float before = Clock.Uptime - _trackpadMovedAt < TrackpadRest ? _trackpadWay : 0;
+        (_trackpadWay, _trackpadMovedAt) = (before + Input.Wheel, Clock.Uptime);
+        return MathF.Abs(before) < 1 && MathF.Abs(_trackpadWay) >= 1;
     }
 
     private void SetupTargetToScreenRatio()

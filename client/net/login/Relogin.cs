@@ -31,6 +31,7 @@ internal static class Relogin
             yield break;
         }
 
+        GuestDataStoreHelper.ForgetGuestIsland();
         yield return LogoutAndPrepareToLogin(login, isNeedLogout: true);
         LoginPlatformManager.Instance.CurrentLoginPlatform = target;
         login.LastLoginType = targetLoginType;

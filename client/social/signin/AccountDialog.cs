@@ -7,8 +7,10 @@ public sealed class AccountDialog : Component
     private const int ShortestName = 2;
 
     [Bound] private Rect _window = null!;
+    [Bound] private Text _text = null!;
     [Bound] private InputField _nameField = null!;
     [Bound] private Node _error = null!;
+    [Bound] private Text _reason = null!;
     [Bound] private Button _continue = null!;
     [Bound] private Button _close = null!;
     [Bound] private Node _knownHeading = null!;
@@ -42,6 +44,7 @@ public sealed class AccountDialog : Component
     private IEnumerator Stand(IReadOnlyList<string> known)
     {
         List(known);
+        if (GuestDataStoreHelper.HasGuestIsland && Global.gameStatus != GameStatus.Playing) _text.Value = Language.GetText("Account.guestStays");
         if (known.Count == 0) _nameField.Focus();
         var back = new BackInfo(nameof(AccountDialog)) { close = () => Answer(null) };
         EventCenter.Invoke(EventNames.OpenWindow, back);
@@ -75,12 +78,14 @@ public sealed class AccountDialog : Component
     private void TakeTyped()
     {
         string name = _nameField.Value.Trim();
-        if (name.Length >= ShortestName)
+        string? fault = name.Length < ShortestName ? "Account.tooShort" : _reason.Font?.CanDraw(name) == false ? "Account.undrawable" : null;
+        if (fault is null)
         {
             Answer(name);
             return;
         }
 
+        _reason.Value = Language.GetText(fault);
         _error.SetActive(true);
         _nameField.Node.PunchScale(new Vector3(0.04f), 0.25f);
         _nameField.Focus();

@@ -1,6 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>The back key: it closes the front window; with none it leads back to the wheel, and from there out of the game.</summary>
+/// <summary>
+/// The back key: it closes the front window; with none it leads back to the wheel, and from there out of the game. The login page it
+/// leaves only once there are buttons on it.
+/// </summary>
 public sealed class PhysicalBtnBack
 {
     private static PhysicalBtnBack? s_backButton;
@@ -35,7 +38,7 @@ public sealed class PhysicalBtnBack
         if (s_backButton is not { _list.Count: var count } || IsDisableBackButton) return;
         Debug.Log($"On AndroidBtnBack Click, list.count={count}, game status={Global.gameStatus}ContentEnabled, ={IsContentEnabled}");
         if (count > 0) DisposeWindow();
-        else if (Global.gameStatus == GameStatus.Login) Utils.QuitGame();
+        else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true }) Utils.QuitGame();
         else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();
     }
 

@@ -98,11 +98,13 @@ public sealed class UIUnionCreatePanel : UIWin
         _unionNeedStarCurrentText.Value = Number(UnionUtils.GetUnionNeedStarDesc(_currentNeedStarIndex));
     }
 
+    private static bool IsFit(InputField field) => Utils.FilterText(field.Value) == field.Value && field.Text.Font?.CanDraw(field.Value) != false;
+
     private bool Check()
     {
         string? fault = string.IsNullOrWhiteSpace(_unionNameInput.Value) ? "UI.union.create.inputName"
-            : Utils.FilterText(_unionNameInput.Value) != _unionNameInput.Value ? "ui.union.create.nameError"
-            : Utils.FilterText(_unionNoticeInput.Value) != _unionNoticeInput.Value ? "ui.union.create.noticeError"
+            : !IsFit(_unionNameInput) ? "ui.union.create.nameError"
+            : !IsFit(_unionNoticeInput) ? "ui.union.create.noticeError"
             : null;
         if (fault is not null) TopTip.Show(Language.GetText(fault), 2);
         return fault is null;

@@ -21,7 +21,8 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
 
     private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
-    private IReadOnlyList<LevelRow> Levels => Tables.Rows<LevelRow>("PassLevels");
+    private IReadOnlyList<LevelRow> Levels =>
+        [.. Tables.Rows<LevelRow>("PassLevels").Select(row => row with { Medals = Get<DayOfPlay>().Sized(row.Medals) })];
 
     // The purchase itself brings nothing: it opens the paid track.
     public IEnumerable<Product> Listed(Player player) => [new Product(Pid, BuyType.Pass, Price, [])];
@@ -150,8 +151,9 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
 
     private int ReachedBy(Player player)
     {
+        IReadOnlyList<LevelRow> levels = Levels;
         int reached = 0;
-        for (long left = player.Amount(Medal); reached < Levels.Count && left >= Levels[reached].Medals; reached++) left -= Levels[reached].Medals;
+        for (long left = player.Amount(Medal); reached < levels.Count && left >= levels[reached].Medals; reached++) left -= levels[reached].Medals;
         return reached;
     }
 

@@ -24,7 +24,8 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
 
     private ChampionshipRules Rules => Tables.Rows<ChampionshipRules>("ChampionshipRules")[0];
 
-    private IEnumerable<ChampionshipPrize> Stages => Tables.Rows<ChampionshipPrize>("ChampionshipPrizes").Where(row => row.For == ForStage);
+    private IEnumerable<ChampionshipPrize> Stages => Tables.Rows<ChampionshipPrize>("ChampionshipPrizes").Where(row => row.For == ForStage)
+        .Select(row => row with { Score = Get<DayOfPlay>().Sized(row.Score) });
 
     public bool List(Player player, ActivityRun run, JsonObject entry)
     {
@@ -167,7 +168,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         // Twice as many neighbours as places, so that the next group has other faces.
         List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))
             .ThenBy(card => card.Uid).Take(2 * Rules.GroupSize)];
-        double pace = Rules.BestPointsADay;
+        double pace = Get<DayOfPlay>().Sized(Rules.BestPoints);
         while (group.Rivals.Count < Rules.GroupSize - 1 && near.Count > 0)
         {
             PlayerCard rival = Dice.Pick(near);

@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The tables FruitRules and FruitBatches, which say what their numbers mean.</summary>
 internal sealed class FruitRules : Feature
 {
-    public double FindPercent => Rule() / 100.0;
+    public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public int Kinds => Rule();
     public int ScarceKinds => Rule();
     public int Wait => Rule();

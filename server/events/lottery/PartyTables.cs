@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The tables of the hamster's party, which say what their numbers mean.</summary>
 internal sealed class PartyTables : Feature
 {
-    public double FindPercent => Rule() / 100.0;
+    public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public int WelcomeCarrots => Rule();
     public int NewsAtFirst => Rule();
     public int NewsKept => Rule();

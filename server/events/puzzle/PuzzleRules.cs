@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>The tables PuzzleRules and PuzzlePictures, which say what their numbers mean.</summary>
 internal sealed class PuzzleRules : Feature
 {
-    public double FindPercent => Rule() / 100.0;
+    public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public double FirstFindPercent => Rule() / 100.0;
     public int FirstFinds => Rule();
     public int UniversalPercent => Rule();

@@ -10,7 +10,7 @@ internal sealed class SlingshotRules : Feature
     public int MostByGuest => Rule();
     public int OpeningBalls => Rule();
     public int LessonShots => Rule();
-    public double BallPercent => Rule() / 100.0;
+    public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public int BallsAFind => Rule();
     public int RewardLimit => Rule();
     public int DoubledLimit => Rule();

@@ -28,7 +28,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
     public void On(Spun news)
     {
         if (!TakesPart(news.Player) || news.Player.IsMadeUp) return;
-        int finds = Dice.Times(Rules.BallPercent * news.Multiple);
+        int finds = Dice.Times(Rules.FindPercent * news.Multiple);
         if (finds > 0) Rewards.Push(news.Player, new Prize(Ball, finds * Rules.BallsAFind));
     }
 

@@ -7,7 +7,7 @@ internal sealed class WishTables : Feature
 {
     public const int OfPlayer = 1, OfAll = 2;
 
-    public double FindPercent => Rule() / 100.0;
+    public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public int OrbsADay => Rule();
     public int LastWishes => Rule();
     public int RefreshTime => Rule();

@@ -42,7 +42,7 @@ internal sealed class UnionStore : Feature
     private Purchases PurchasesOf(Player player)
     {
         var purchases = player.State<Purchases>();
-        if (purchases.Week != UnionMember.WeekOf(Clock)) (purchases.Week, purchases.Counts) = (UnionMember.WeekOf(Clock), []);
+        if (purchases.Week != Clock.Week(UnionMember.FirstDayOfWeek)) (purchases.Week, purchases.Counts) = (Clock.Week(UnionMember.FirstDayOfWeek), []);
         return purchases;
     }
 

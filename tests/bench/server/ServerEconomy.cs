@@ -12,7 +12,7 @@ internal static class ServerEconomy
 
     public static void Run()
     {
-        Console.WriteLine("wanted: about 30 spins, and the first island in one sitting");
+        Console.WriteLine("wanted: about 50 spins, and the first island in one sitting");
         ServerOptions options = ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc));
         using var server = GameServer.Start(options with { Tutorial = true });
         using var client = new ScriptedClient(server.Address);

@@ -69,7 +69,10 @@ public static class PointerSteps
                 obstacle = $"at {node.Path} lies {top?.Path ?? "nothing that catches the pointer"}";
                 if (top is null || top != node && !top.IsBelow(node)) continue;
                 bool still = Vector2.Distance(place, place = node.ScreenCenter) < 1;
-                return !PointerDispatch.Enabled ? "input is off" : still ? "" : $"{path} still moves";
+                return !PointerDispatch.Enabled ? "input is off"
+                    : !still ? $"{path} still moves"
+                    : PointerDispatch.WouldStray(place, top) ? $"{path} has only just come in the place of another button"
+                    : "";
             }
 
             return obstacle;

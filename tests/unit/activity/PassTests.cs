@@ -54,14 +54,14 @@ public sealed class PassServerTests : ServerTest
     [Fact]
     public void Levels_are_sold_with_the_pass_and_not_beyond_the_top()
     {
-        Control("medals 70");
+        Control("medals 170");
         Assert.Equal(ZALT_ERR.EPassNotPay, Buy(1).Ret);
         Control("pass");
         Assert.Equal(ZALT_ERR.EPassData, Buy(0).Ret);
         Assert.Equal(ZALT_ERR.EPassData, Buy(30).Ret);
         Assert.Equal(ZALT_ERR.EDiamondNotEnough, Buy(29).Ret);
         passExchangeItem bought = Buy(2).Data;
-        Assert.Equal((60u + 78 + 96, 900u), (bought.PassMedal, bought.Diamond));
+        Assert.Equal((140u + 180 + 220, 900u), (bought.PassMedal, bought.Diamond));
     }
 
     [Fact]

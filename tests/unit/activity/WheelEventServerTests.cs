@@ -13,7 +13,7 @@ public sealed class WheelEventServerTests : ServerTest
     [Fact]
     public void A_level_pays_once_and_a_new_subscriber_gets_the_extra_of_earlier_ones()
     {
-        Control("wheel-event kind 5", "wheel-event points 14", "set money 0");
+        Control("wheel-event kind 5", "wheel-event points 33", "set money 0");
         Assert.True(Detail.HasReward);
         Assert.Equal([1L, 2], Claim().Rewards.Select(level => level.Level));
         long coins = Amount("money");
@@ -24,7 +24,7 @@ public sealed class WheelEventServerTests : ServerTest
         Assert.Equal([("money", coins / 2), ("tili", 2L)], ClaimVip().Rewards.Reward.Select(item => (item.Type, item.Num)));
         Assert.Equal((2L, false), (Detail.ClaimedVIP, Detail.HasReward));
 
-        Control("wheel-event points 25", "activity start WheelLimitedTime 1h");
+        Control("wheel-event points 58", "activity start WheelLimitedTime 1h");
         CommonRewardItem[] third = [.. Claim().Rewards.Single().Reward.Reward];
         Assert.Equal(("money", coins * 6 / 4 * 3 / 2), (third[0].Type, third[0].Num));
         Assert.Equal(2, third.Length);
@@ -33,10 +33,10 @@ public sealed class WheelEventServerTests : ServerTest
     [Fact]
     public void Extras_whose_claim_was_lost_outlive_the_levels_that_follow()
     {
-        Control("wheel-event kind 5", "wheel-event points 14", "set money 0");
+        Control("wheel-event kind 5", "wheel-event points 33", "set money 0");
         Claim();
         long coins = Amount("money");
-        Control("vip 1h", "wheel-event points 25");
+        Control("vip 1h", "wheel-event points 58");
         Assert.Equal(3, Claim().Rewards.Single().Level);
         Assert.Equal(0, Detail.ClaimedVIP);
         Assert.Equal([("money", coins / 2), ("tili", 2L)], ClaimVip().Rewards.Reward.Select(item => (item.Type, item.Num)));

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Tidewarden.App;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -58,6 +59,63 @@ public sealed class ProgramTests : IDisposable
         Assert.Contains("The game cannot start.", errors);
     }
 
+    [Theory(Skip = "Needs a display", SkipUnless = nameof(HasDisplay))]
+    [InlineData("a file in its place", "Nothing can be written")]
+    [InlineData("a damaged save", "is damaged: move that folder away")]
+    [InlineData("a newer save", "newer version")]
+    public async Task What_keeps_it_from_starting_stands_in_the_window_until_that_is_closed(string trouble, string reason)
+    {
+        string server = Path.Combine(_data.FullName, "server"), file = Path.Combine(server, "game.db");
+        if (trouble == "a file in its place") await File.WriteAllTextAsync(server, "", TestContext.Current.CancellationToken);
+        else Directory.CreateDirectory(server);
+        if (trouble == "a damaged save") await File.WriteAllBytesAsync(file, [.. Enumerable.Repeat((byte)7, 9000)], TestContext.Current.CancellationToken);
+        if (trouble == "a newer save") new Database(server, [.. Schema.Steps, "SELECT 1"]).Dispose();
+
+        using Process program = Start(Environment.GetEnvironmentVariable("DISPLAY")!);
+        Assert.Contains(reason, await program.StandardError.ReadLineAsync(TestContext.Current.CancellationToken));
+        await Task.Delay(500, TestContext.Current.CancellationToken);
+        Assert.False(program.HasExited);
+        Process.Start("sh", ["-c", $"kill {program.Id}"]).Dispose();
+        await EndOf(program);
+        Assert.Equal(1, program.ExitCode);
+    }
+
+    [Fact(Skip = "Needs a display", SkipUnless = nameof(HasDisplay))]
+    public async Task A_second_start_leaves_the_game_to_the_first_and_another_player_gets_another_port()
+    {
+        string display = Environment.GetEnvironmentVariable("DISPLAY")!;
+        using Process first = Start(display, port: null), second = Start(display, port: null);
+        Process ended = await EndOfEither(first, second), running = ended == first ? second : first;
+        Assert.Equal(0, ended.ExitCode);
+
+        DirectoryInfo others = Directory.CreateTempSubdirectory("tidewarden-program-");
+        using Process other = Start(display, port: null, data: others.FullName);
+        string?[] addresses = [await AddressOf(running), await AddressOf(other)];
+        Assert.Equal(2, addresses.Distinct().Count());
+        foreach (Process program in (Process[])[running, other])
+        {
+            Process.Start("sh", ["-c", $"kill {program.Id}"]).Dispose();
+            await EndOf(program);
+            Assert.Equal(0, program.ExitCode);
+        }
+        others.Delete(recursive: true);
+    }
+
+    private static async Task<Process> EndOfEither(Process one, Process other)
+    {
+        CancellationToken testEnd = TestContext.Current.CancellationToken;
+        Task first = await Task.WhenAny(one.WaitForExitAsync(testEnd), other.WaitForExitAsync(testEnd)).WaitAsync(TimeSpan.FromMinutes(1), testEnd);
+        await first;
+        return one.HasExited ? one : other;
+    }
+
+    private static async Task<string?> AddressOf(Process program)
+    {
+        while (await program.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken) is { } line)
+            if (line.StartsWith("Control token for ")) return line.Split(' ')[3];
+        return null;
+    }
+
     /// <summary>Makes a folder of links to what another holds, and returns the path of the one file that it leaves out.</summary>
     private static string LinkAllBut(string file, string from, string to)
     {
@@ -77,8 +135,9 @@ public sealed class ProgramTests : IDisposable
         return errors;
     }
 
-    private Process Start(string display, string? program = null) => Process.Start(
-        new ProcessStartInfo("dotnet", [program ?? typeof(AppOptions).Assembly.Location, "--port", "0", "--data", _data.FullName, "--control"])
+    private Process Start(string display, string? program = null, string? port = "0", string? data = null) => Process.Start(
+        new ProcessStartInfo("dotnet", [program ?? typeof(AppOptions).Assembly.Location, .. port is null ? Array.Empty<string>() : ["--port", port],
+            "--data", data ?? _data.FullName, "--control"])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

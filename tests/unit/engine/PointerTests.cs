@@ -46,6 +46,31 @@ public sealed class PointerTests : WorldTest
     }
 
     [Theory]
+    [InlineData(0.1, 0, "First")]
+    [InlineData(0.1, 15, "First Second")]
+    [InlineData(0.4, 0, "First Second")]
+    public void The_second_half_of_a_double_click_does_not_reach_what_the_first_has_uncovered(double seconds, float aside, string clicked)
+    {
+        List<string> names = [];
+        Node second = Square("Second", _canvas), first = Square("First", _canvas);
+        foreach (Node node in (Node[])[first, second])
+            node.Add<PointerListener>().Clicked += _ =>
+            {
+                names.Add(node.Name);
+                node.SetActive(false);
+            };
+        Swipe(Middle);
+        World.StepSeconds(seconds);
+        Swipe(Middle + new Vector2(aside, 0));
+        Assert.Equal(clicked, string.Join(' ', names));
+
+        // Pressing on and on still gets there.
+        World.StepSeconds(0.2);
+        Swipe(Middle);
+        Assert.Equal(["First", "Second"], names);
+    }
+
+    [Theory]
     [InlineData("", "Top")]
     [InlineData("clear", "Top")]
     [InlineData("group", "Bottom")]

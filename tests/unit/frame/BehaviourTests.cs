@@ -138,6 +138,7 @@ public sealed class BehaviourTests : InterfaceTest
     [InlineData("", "far", false)]
     [InlineData("", "hidden", false)]
     [InlineData("", "drag", false)]
+    [InlineData("", "covered when pressed", false)]
     public void A_tap_reaches_a_thing_in_the_scene(string settings, string circumstance, bool reaches)
     {
         GameStateMgr states = StartGame();
@@ -152,6 +153,12 @@ public sealed class BehaviourTests : InterfaceTest
         if (circumstance == "content off") states.ContentEnabled.SetValue(false, GameStateChannel.Game);
         if (circumstance is "UI" or "Default") Make($"""size="99 99" layer="{circumstance}" """, "<Image/>");
         if (circumstance == "hidden") new Node("Before") { Position = new Vector3(0, 0, 5) }.Add<PointerBox>();
+        if (circumstance == "covered when pressed")
+        {
+            states.ContentEnabled.SetValue(false, GameStateChannel.Game);
+            Finger(Screen.Size / 2);
+            states.ContentEnabled.SetValue(true, GameStateChannel.Game);
+        }
         Drag(Screen.Size / 2, new Vector2(circumstance == "drag" ? 30 : 0, 0));
         Assert.Equal(reaches ? 1 : 0, clicks);
     }

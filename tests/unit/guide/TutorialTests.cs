@@ -7,7 +7,7 @@ public sealed class TutorialTests : PlayTest
     private const int FirstBuildStep = 3, LastStep = 18;
 
     /// <summary>Coins, energy, stars and shields after a table, and its gift.</summary>
-    private static readonly string[] Outcomes = ["213400 25 5 1", "74500 33 26 0"];
+    private static readonly string[] Outcomes = ["213400 40 5 1", "116800 48 26 0"];
 
     [Theory]
     [InlineData(1)]
@@ -86,7 +86,7 @@ public sealed class TutorialTests : PlayTest
         Server("refuse 1 127693 guide/process");
         Play.ObeyTutorial();
         ExpectOutcome(1);
-        Assert.Equal("60", Server("get diamond"));
+        Assert.Equal("40", Server("get diamond"));
     }
 
     private void ExpectOutcome(int table)

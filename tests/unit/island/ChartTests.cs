@@ -77,6 +77,14 @@ public sealed class ChartTests : BuildTest
             Input.FeedWheel(notches);
             Play.Frames(2).ExpectChart(page);
         }
+
+        Play.Seconds(1);
+        for (int move = 0; move < 30; move++)
+        {
+            Input.FeedWheel(0.15f); // fingers on a trackpad
+            Play.Frames(1);
+        }
+        Play.ExpectChart(4);
     }
 
     [Fact]

@@ -5,12 +5,13 @@ namespace Tidewarden.UnitTests;
 
 public sealed class VoyageTests : BuildTest
 {
-    private const string LostLastAnswer = "server lose 2 userplanet/buy/; buy 5; wait 4";
+    // The server says for ten seconds not even what became of the purchase.
+    private const string LostLastAnswer = "server lose 12 userplanet/buy/; buy 5; wait 12";
 
     [Fact]
     public void The_next_island_comes_from_whichever_answer_has_it()
     {
-        SignIn("island 1 5 5 5 4 4", "set money 200000", "stall 1 userplanet/", "refuse 1 100017 userplanet/next/");
+        SignIn("island 1 5 5 5 4 4", "set money 400000", "stall 1 userplanet/", "refuse 1 100017 userplanet/next/");
         AllowFailedRequests();
 
         Do("buy 4; buy 5; wait 10; sail");
@@ -36,7 +37,7 @@ public sealed class VoyageTests : BuildTest
     public void An_island_that_was_finished_meanwhile_is_left_from_the_build_page_at_the_second_attempt_too()
     {
         AllowFailedRequests();
-        Do("server island 2 5 5 5 5 5; server lose 2 userplanet/next/; sign-in; click NavBuild; wait 3; click NavWheel; expect-view Wheel");
+        Do("server island 2 5 5 5 5 5; server lose 12 userplanet/next/; sign-in; click NavBuild; wait 14; click NavWheel; expect-view Wheel");
         Assert.Equal(2, Global.islandData.islandId);
 
         Do("click NavBuild; expect-island 3 0,0,0,0,0; click Card1; expect-island 3 1,0,0,0,0; expect-built; click NavWheel");
@@ -104,7 +105,7 @@ public sealed class VoyageTests : BuildTest
         if (UIManager.Instance.IsWinOpened(WinID.UIRushIslandRewardPanel)) Do("click ButtonTakeReward");
 
         ExpectSettledOn(3);
-        Assert.Equal((left + 380_000 + 70_000, 10), (Global.userData.Money.Value, Global.userData.Diamond.Value));
+        Assert.Equal((left + 520_000 + 260_000, 10), (Global.userData.Money.Value, Global.userData.Diamond.Value));
     }
 
     [Fact]
@@ -120,8 +121,8 @@ public sealed class VoyageTests : BuildTest
     {
         // The sale of this weekend spares the first island, and has a minute and a half to go.
         SignIn("next-day 20", "advance 86310s", "nearly-finish");
-        Do("expect-no NavBuild/Discount 0; buy 5; sail; expect-text NavBuild/Discount -20%; to-build-page; expect-text Card1/Price 70K");
-        Do("expect-no NavBuild/Discount 90; expect-text Card1/Price 87.5K; expect-no Card1/OriginPrice 0");
+        Do("expect-no NavBuild/Discount 0; buy 5; sail; expect-text NavBuild/Discount -20%; to-build-page; expect-text Card1/Price 38.5K");
+        Do("expect-no NavBuild/Discount 90; expect-text Card1/Price 48.2K; expect-no Card1/OriginPrice 0");
     }
 
     private void ExpectSettledOn(int island)

@@ -41,7 +41,7 @@ public sealed class EnergyCounterTests : MainScreenTest
         SignIn("set tili 42");
         Assert.Equal("+5", TextAt("addEnergyText"));
         RunDown();
-        Play.ExpectText(Count, "47/50", 3).ExpectText(CountDown, "19:5", 1);
+        Play.ExpectText(Count, "47/50", 3).ExpectText(CountDown, "4:5", 1);
         RunDown();
         Play.ExpectText(Extra, "Full", 3).ExpectNo(CountDown, 0);
     }
@@ -68,7 +68,7 @@ public sealed class EnergyCounterTests : MainScreenTest
         SignIn("set tili 10");
         Play.Click(SpinButton).Seconds(0.5);
         RunDown();
-        Play.ExpectText(Count, "14/50").ExpectText(CountDown, "19:5");
+        Play.ExpectText(Count, "14/50").ExpectText(CountDown, "4:5");
         Assert.Equal("14", Server("get tili"));
     }
 

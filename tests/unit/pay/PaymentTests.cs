@@ -22,7 +22,7 @@ public sealed class PaymentTests : PayTest
         Buy("gems_1");
         Do($"expect StoreSheet; {steps}; expect-text TopTip \"{tip}\"; expect-input; expect-no StoreSheet");
         Assert.Equal([end], _ends);
-        Assert.Equal(50, Diamonds);
+        Assert.Equal(30, Diamonds);
     }
 
     [Fact]
@@ -37,7 +37,7 @@ public sealed class PaymentTests : PayTest
 
         Do("start; sign-in; click Container/Get; expect-counters");
         Do("start; sign-in; expect-catalogue; wait 1; expect-counters; expect-server store-keeps 0");
-        Assert.Equal((90, true), (Diamonds, GameGeneralMiniLogicMgr.Instance.IsInSubscription));
+        Assert.Equal((70, true), (Diamonds, GameGeneralMiniLogicMgr.Instance.IsInSubscription));
     }
 
     [Theory]
@@ -52,12 +52,12 @@ public sealed class PaymentTests : PayTest
         Buy("gems_1");
         Do("click Sheet/Yes; wait 1.5; expect-server store-keeps 1");
         Do($"start; server mend; sign-in; {afterwards}; expect-counters; expect-server store-keeps 0");
-        Assert.Equal(130, Diamonds);
+        Assert.Equal(110, Diamonds);
     }
 
     [Theory]
-    [InlineData("lose 6", ResultType.Succ, 130)]
-    [InlineData("drop 10", ResultType.Fail, 50)]
+    [InlineData("lose 6", ResultType.Succ, 110)]
+    [InlineData("drop 99", ResultType.Fail, 30)]
     public void A_delivery_is_asked_for_five_times(string fault, ResultType end, int diamonds)
     {
         SignIn();
@@ -65,7 +65,7 @@ public sealed class PaymentTests : PayTest
         Server($"{fault} paycenter/oadelivery/");
         Buy("gems_1");
         Do("allow-error DeliveryFailed; click Sheet/Yes");
-        Do($"{(end == ResultType.Succ ? "claim" : "expect-text TopTip DeliveryFailed")}; expect-counters");
+        Do($"{(end == ResultType.Succ ? "claim" : "expect-text TopTip DeliveryFailed 90")}; expect-counters");
         Assert.Equal((end, diamonds), (_ends.Single(), Diamonds));
     }
 
@@ -79,7 +79,7 @@ public sealed class PaymentTests : PayTest
         Do("expect-no StoreSheet; expect-event GameStart; wait 3; expect-game; expect-catalogue");
         Buy("gems_2");
         Do("click Sheet/Yes; claim; expect-counters");
-        Assert.Equal(250, Diamonds);
+        Assert.Equal(230, Diamonds);
     }
 
     [Fact]
@@ -96,7 +96,7 @@ public sealed class PaymentTests : PayTest
         Assert.Equal((true, 0), (s_paying, _ends.Count));
 
         Do("click-web-page Pay; click UIPayResultPanel/Ok; claim; claim; claim; expect-counters; expect-server store-keeps 0");
-        Assert.Equal((50 + 80 + 80 + 220 - 10, "gems_2"), (Diamonds, string.Join(' ', succeeded)));
+        Assert.Equal((30 + 80 + 80 + 220 - 10, "gems_2"), (Diamonds, string.Join(' ', succeeded)));
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public sealed class PaymentTests : PayTest
             Do($"allow-error [pay] failed; allow-error ErrorCode; wait 1; {steps}; expect-text UIPayResultPanel \"{result}\"; click Ok");
             Do($"{(gems > 0 ? "claim" : "")}; expect-input; expect-counters; wait 4");
         });
-        Assert.Equal((50 + gems, 1, false), (Diamonds, _ends.Count, s_paying));
+        Assert.Equal((30 + gems, 1, false), (Diamonds, _ends.Count, s_paying));
         Assert.DoesNotMatch($"[0-9a-f]{{32}}|111122223333|444455556666|777788889999|123412341234", log);
     }
 

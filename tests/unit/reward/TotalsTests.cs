@@ -129,6 +129,6 @@ public sealed class TotalsTests : WheelTest
         Play.Spin("3").ExpectWheelFree().StopServer();
         Server($"as {Global.userData.uid} next-spin 3");
         Play.Spin().ExpectWheelFree().Seconds(3);
-        Assert.Equal(112_400, WheelSteps.Shown().Coins);
+        Assert.Equal(115_000, WheelSteps.Shown().Coins);
     }
 }

@@ -63,12 +63,12 @@ public sealed class AdServerTests : ServerTest
     {
         Control("island 2 0 0 0 0 0", "set tili 5", "set money 0", "next-spin 3");
         Client.Post("zhuanpan/play/", new Form { ["type"] = 0, ["multiple"] = 1 });
-        Assert.Equal(50_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
+        Assert.Equal(60_000, Pull()["zhuanpan3"].AdList.List.Single().Reward.Single().Num);
 
         Control("set money 0");
         AssertCode(ZALT_ERR.Init, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.Init, Claim("zhuanpan3", "99999999"));
-        Assert.Equal(50_000, Amount("money"));
+        Assert.Equal(60_000, Amount("money"));
         AssertCode(ZALT_ERR.EVideoadPopLimit, Report("zhuanpan3"));
         AssertCode(ZALT_ERR.EVideoadRewardOutPop, Claim("zhuanpan3"));
     }
@@ -99,7 +99,7 @@ public sealed class AdServerTests : ServerTest
     }
 
     [Fact]
-    public void A_repair_pays_half_of_a_damaged_buildings_price_and_nothing_else()
+    public void A_repair_pays_half_of_a_damaged_buildings_price_once_and_nothing_else()
     {
         Control("island 2 3 3 3 3 3", "damage 2", "set money 0");
         long price = Server.Game.Transact(() => Server.Game.Get<IslandTables>().Price(Server.Game.Players.Get(Client.Uid).Island, 1));
@@ -112,6 +112,13 @@ public sealed class AdServerTests : ServerTest
         Assert.Equal(0, Amount("money"));
         AssertCode(ZALT_ERR.Init, Claim("repairBuild", $"{price / 2}"));
         Assert.Equal(price / 2, Amount("money"));
+
+        // Once for each damage, on whatever day.
+        Now = Now.AddDays(1);
+        Report("repairBuild");
+        AssertCode(ZALT_ERR.EParamVerify, Claim("repairBuild", $"{price / 2}"));
+        Control("island 2 3 3 3 3 3", "damage 2");
+        AssertCode(ZALT_ERR.Init, Claim("repairBuild", $"{price / 2}"));
     }
 
     [Fact]

@@ -10,12 +10,12 @@ public sealed class BuildingTests : ServerTest
     private JsonObject Build(string verb, int id, int level) =>
         Client.Post($"userplanet/{verb}/", new Form { ["id"] = id, ["index"] = level });
 
-    // Level 2 of the first building stands at 8,900 in the table, and on island 2, where sales begin, at 136,000.
+    // Level 2 of the first building stands at 8,900 in the table, and on island 2, where sales begin, at 74,900.
     [Theory]
     [InlineData("buy", "2026-03-02", 1, 8_900)]
     [InlineData("repair", "2026-03-02", 1, 4_400)]
-    [InlineData("buy", "2026-06-21", 2, 108_800)]
-    [InlineData("repair", "2026-06-21", 2, 54_400)]
+    [InlineData("buy", "2026-06-21", 2, 59_900)]
+    [InlineData("repair", "2026-06-21", 2, 29_900)]
     public void Repairs_and_sales_lower_a_price_which_is_then_rounded_down_to_hundreds(string verb, string day, int island, int price)
     {
         Now = DateTime.Parse(day);
@@ -50,7 +50,7 @@ public sealed class BuildingTests : ServerTest
     [Fact]
     public void The_last_level_brings_the_next_island_with_new_totals()
     {
-        Control("island 1 5 5 5 5 4", "set money 69000", "set tili 9990", "set shield 2");
+        Control("island 1 5 5 5 5 4", "set money 170000", "set tili 9990", "set shield 2");
         AssertCode(ZALT_ERR.ENotFinished, Client.Post("userplanet/next/"));
         JsonObject reply = Build("buy", 5, 5);
         Assert.Equal((0, 1), ((int)reply["money"]!, (int)reply["planet"]!["cur_planet"]!));

@@ -44,7 +44,7 @@ public sealed class ChampionshipTests : ServerTest
     public void Ranks_freeze_at_the_end_and_the_reward_is_paid_once()
     {
         Begin();
-        Control("championship score 1200");
+        Control("championship score 4000");
         AssertCode(ZALT_ERR.EHasReward, Client.Post("starComp/reward"));
         Now = Now.AddDays(3).AddHours(1);
         (int status, int rank) = StatusAndRank();
@@ -71,7 +71,7 @@ public sealed class ChampionshipTests : ServerTest
     {
         Begin();
         Control("championship score 10");
-        Now = Now.AddDays(3).AddMinutes(-1);
+        Now = Now.AddDays(3).AddSeconds(-5);
         Control($"championship rank {rank}");
         Now = Now.AddDays(isLate ? 3 : 0).AddHours(1);
         Client.SignInAsGuest("device-1");
@@ -86,7 +86,7 @@ public sealed class ChampionshipTests : ServerTest
     public void A_stage_opens_once_when_it_is_reached_and_what_is_left_comes_by_mail()
     {
         Begin();
-        Control("championship score 400");
+        Control("championship score 1500");
         AssertCode(ZALT_ERR.ERewardCondition, Stage(3));
         AssertCode(ZALT_ERR.ERewardCondition, Stage(0));
         AssertCode(ZALT_ERR.Init, Stage(1));

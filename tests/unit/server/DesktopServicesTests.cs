@@ -86,7 +86,7 @@ public sealed class DesktopServicesTests : ServerTest
     {
         Control("set tili 39");
         using ClientWebSocket device = await Listen(Client);
-        Control("advance 59m", "send UserSteal", "advance 1m");
+        Control("advance 14m", "send UserSteal", "advance 1m");
         Assert.Equal("raided", (string?)(await ScriptedClient.NextPush(device))!["kind"]);
         Assert.Equal("energyFull", (string?)(await ScriptedClient.NextPush(device))!["kind"]);
 

@@ -50,7 +50,7 @@ public sealed class FeatureHookTests : ServerTest
         using (var old = new Database(DataFolder, Schema.Steps[..2]))
             old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21,"tili":0},"island":{"id":1}}')""");
         Start(Options with { DataFolder = DataFolder });
-        Assert.Equal((21, 0, 50), Server.Control.With(player => (player.Money, player.Energy, player.Amount(Prop.Diamond)), uid: 7));
+        Assert.Equal((21, 0, 30), Server.Control.With(player => (player.Money, player.Energy, player.Amount(Prop.Diamond)), uid: 7));
     }
 
     [Fact]

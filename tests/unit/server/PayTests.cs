@@ -7,6 +7,9 @@ namespace Tidewarden.UnitTests;
 
 public sealed class PayTests : ServerTest
 {
+    /// <summary>A new player's gems.</summary>
+    private const int AtFirst = 30;
+
     private static readonly GatewayAccount Account = new();
 
     private (long Diamonds, long Coins, long Energy) Owned => (Amount("diamond"), Amount("money"), Amount("tili"));
@@ -46,7 +49,7 @@ public sealed class PayTests : ServerTest
     {
         Control("set diamond 1000", "set money 0", "sale money 1h", "island 9 1 1 1 1 1");
         Trade("coins_1");
-        Assert.Equal(500_000, Amount("money"));
+        Assert.Equal(400_000, Amount("money"));
         Assert.Empty(Catalogue().DisPayList);
 
         Client.SignInAsGuest();
@@ -56,7 +59,7 @@ public sealed class PayTests : ServerTest
         Now = Now.AddHours(1).AddSeconds(5);
         Trade("coins_1");
         Assert.True(usual > 1_000_000 && listed.MoreGetNum == usual * 3 / 10);
-        Assert.Equal(500_000 + 2 * usual + listed.MoreGetNum, Amount("money"));
+        Assert.Equal(400_000 + 2 * usual + listed.MoreGetNum, Amount("money"));
     }
 
     [Fact]
@@ -91,14 +94,14 @@ public sealed class PayTests : ServerTest
         AssertCode(ZALT_ERR.EPayOaOrderCheck, Deliver(Client, receipt, signature, "gems_6"));
         AssertCode(ZALT_ERR.EPayOaMissSig, Deliver(Client, receipt, ""));
         AssertCode(ZALT_ERR.EPayOaOrderCheck, Deliver(SignedIn("device-2"), receipt, signature));
-        Assert.Equal(50, Amount("diamond"));
+        Assert.Equal(AtFirst, Amount("diamond"));
         AssertCode(ZALT_ERR.Init, Deliver(Client, receipt, signature));
 
         Server.Dispose();
         Start(Options with { DataFolder = DataFolder });
         ScriptedClient again = SignedIn("device-1");
         AssertCode((ZALT_ERR)1, Deliver(again, receipt, signature));
-        Assert.Equal((130, 1), (Amount("diamond"), (int)again.LoginReply["payHabbit"]!["hasPay"]!));
+        Assert.Equal((AtFirst + 80, 1), (Amount("diamond"), (int)again.LoginReply["payHabbit"]!["hasPay"]!));
     }
 
     [Fact]
@@ -113,7 +116,7 @@ public sealed class PayTests : ServerTest
 
         Now = Now.AddDays(3);
         Client.Post("paycenter/oadelivery/", new Form { ["receipt"] = $"{bought["receipt"]}|{bought["signature"]}", ["product_id"] = "gems_1" });
-        Assert.Equal(50 + 100, Amount("diamond"));
+        Assert.Equal(AtFirst + 100, Amount("diamond"));
     }
 
     [Theory]
@@ -145,7 +148,7 @@ public sealed class PayTests : ServerTest
         if (first == "store") return;
 
         Now = Now.AddSeconds(3);
-        Assert.Equal(50 + 60, (long)Client.SignInAsGuest()["diamond"]!);
+        Assert.Equal(AtFirst + 60, (long)Client.SignInAsGuest()["diamond"]!);
         Now = Now.AddDays(1);
         ticket = (string)Client.SignInAsGuest()["pageTicket"]!;
         Assert.True(Pays(second));
@@ -174,7 +177,27 @@ public sealed class PayTests : ServerTest
         form["cardId"] = form.Text("cardNum") switch { "444455556666" => "1002", "777788889999" => "1003", "123412341234" => "1004", _ => "1001" };
         for (int twice = 0; twice < 2; twice++) Web(GatewayPaths.Root + GatewayPaths.PointCard, form);
         Now = Now.AddSeconds(3);
-        Assert.Equal(50 + gems, (long)Client.SignInAsGuest()["diamond"]!);
+        Assert.Equal(AtFirst + gems, (long)Client.SignInAsGuest()["diamond"]!);
+    }
+
+    [Fact]
+    public void A_card_is_worth_no_more_than_the_weeks_play_money()
+    {
+        Control("country vn");
+        var form = new Form
+        {
+            ["cardNum"] = "123412341234", ["cardId"] = "1004", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey, ["uid"] = Client.Uid,
+            ["vendor"] = "vietnamVTT",
+        };
+        foreach ((int amount, bool isTaken) in new[] { (2_000_000, false), (500_000, true), (500_000, false), (20_000, true) })
+        {
+            long before = Amount("diamond");
+            (form["cpOrderId"], form["cardPrintAmount"]) = (Order("VTT").SelfOrderID, amount);
+            Web(GatewayPaths.Root + GatewayPaths.PointCard, form);
+            Now = Now.AddSeconds(3);
+            Client.SignInAsGuest();
+            Assert.Equal(isTaken, Amount("diamond") > before);
+        }
     }
 
     [Theory]
@@ -195,7 +218,7 @@ public sealed class PayTests : ServerTest
         foreach (string shown in (string[])[order + ".000000000000", token, token])
             Web(GatewayPaths.Root + "/decide", new Form { ["token"] = shown, ["choice"] = "pay" });
         Now = Now.AddSeconds(3);
-        Assert.Equal(50 + gems, (long)Client.SignInAsGuest()["diamond"]!);
+        Assert.Equal(AtFirst + gems, (long)Client.SignInAsGuest()["diamond"]!);
     }
 
     [Theory]
@@ -227,7 +250,7 @@ public sealed class PayTests : ServerTest
         }
 
         Assert.Equal([1, 2, 2, 2, 2, 2, 2, 1, 0], statuses);
-        Assert.Equal(50 + 7 * 40, Amount("diamond"));
+        Assert.Equal(AtFirst + 7 * 40, Amount("diamond"));
     }
 
     private JsonObject Trade(string pid, string count = "1") => Client.Post("paycenter/exchange/", new Form { ["pid"] = pid, ["num"] = count });

@@ -7,7 +7,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class SealServerTests : ServerTest
 {
-    private const long Pay = 180_000;
+    private const long Pay = 276_000;
 
     public SealServerTests() => Control("island 5", "unlock all", "set money 0", "set tili 40", "activity start seal 1h");
 

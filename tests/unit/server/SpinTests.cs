@@ -45,7 +45,7 @@ public sealed class SpinTests : ServerTest
     [InlineData(true, 50, 4, ZALT_ERR.EZhuanpanMultipleInvalid)]
     [InlineData(true, 50, 0, ZALT_ERR.EZhuanpanMultipleInvalid)]
     [InlineData(true, 50, -5, ZALT_ERR.EZhuanpanMultipleInvalid)]
-    [InlineData(true, 39, 5, ZALT_ERR.EZhuanpanMultipleInvalid)]
+    [InlineData(true, 149, 10, ZALT_ERR.EZhuanpanMultipleInvalid)]
     [InlineData(true, 1, 2, ZALT_ERR.EZhuanpanTiliNotEnough)]
     [InlineData(false, 0, 1, ZALT_ERR.EZhuanpanTiliNotEnough)]
     public void A_refused_spin_costs_nothing_and_tells_the_true_energy(bool unlocked, int energy, int multiple, ZALT_ERR code)
@@ -67,7 +67,7 @@ public sealed class SpinTests : ServerTest
     [Fact]
     public void Energy_comes_back_in_portions_up_to_the_cap()
     {
-        Control("set tili 50", "next-spin 3");
+        Control("island 4", "set tili 50", "next-spin 3");
         Exchange();
         Now += TimeSpan.FromHours(5);
         Assert.Equal(1200, (int)Spin()["data"]!["time"]!); // the time spent full earns nothing
@@ -85,13 +85,14 @@ public sealed class SpinTests : ServerTest
     }
 
     [Fact]
-    public void A_new_player_spins_about_thirty_times_and_finishes_the_first_island()
+    public void A_new_player_spins_about_fifty_times_and_finishes_the_first_island()
     {
         var spins = new List<int>();
         int finished = 0;
         for (int i = 0; i < 60; i++)
         {
             ScriptedClient player = SignedIn($"new-{i}");
+            Server.Control.Run($"as {player.Uid} set money 250000"); // about what the tutorial leaves, in coins and levels
             int count = 0;
             while ((int)player.SpinAndPlay()["ret"]! == 0) count++;
             spins.Add(count);
@@ -101,8 +102,8 @@ public sealed class SpinTests : ServerTest
             if (last.ContainsKey("next")) finished++;
         }
 
-        Assert.InRange(spins.Average(), 27, 36);
-        Assert.InRange(finished, 56, 60);
+        Assert.InRange(spins.Average(), 46, 60);
+        Assert.InRange(finished, 50, 60);
     }
 
     [Fact]

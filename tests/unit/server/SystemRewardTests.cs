@@ -16,7 +16,7 @@ public sealed class SystemRewardTests : ServerTest
     }
 
     [Fact]
-    public void The_gift_waits_over_logins_and_is_given_once_with_its_totals()
+    public void What_waits_is_joined_by_the_gift_for_an_absence_and_all_is_given_once_with_its_totals()
     {
         Control("system-reward money 500 diamond 2");
         Client.SignInAsGuest();
@@ -25,11 +25,11 @@ public sealed class SystemRewardTests : ServerTest
 
         JsonNode data = Client.Post("reward/action/")["data"]!;
         Assert.True(JsonNode.DeepEquals(offer, data["reward"]));
-        Assert.Equal((100_500, 52), ((long)data["money"]!, (long)data["diamond"]!));
+        Assert.Equal((250_500, 42), ((long)data["money"]!, (long)data["diamond"]!));
 
         Now += TimeSpan.FromSeconds(5);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("reward/action/"));
-        Assert.Equal(100_500, Amount("money"));
+        Assert.Equal(250_500, Amount("money"));
         Assert.False(Client.SignInAsGuest().ContainsKey("system_reward"));
     }
 }

@@ -6,7 +6,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class TutorialServerTests : ServerTest
 {
-    private const int LastStep = 18, Gift = 25;
+    private const int LastStep = 18, Gift = 40;
     private const long MostMoney = 213_400;
     private const string Built = "1_1_0,2_1_0,3_2_0,4_1_0,5_0_0", Finished = "1_5_0,2_5_0,3_5_0,4_5_0,5_5_0";
 

@@ -86,8 +86,8 @@ public sealed class UnionEventTests : SignedInTest
     [InlineData(5, 7, "number 7 by stars and number 5 by medals")]
     [InlineData(250, 400, "number 250 by medals")]
     [InlineData(301, 300, "number 300 by stars")]
-    [InlineData(400, 500, "came in 500 by stars")]
-    [InlineData(500, 400, "came in 500 by medals")]
+    [InlineData(400, 500, "came in at number 500 by stars")]
+    [InlineData(500, 400, "came in at number 500 by medals")]
     [InlineData(0, 3, "")]
     [InlineData(10_001, 20_000, "")]
     public void Last_weeks_places_are_told_by_the_better_board(int ctb, int star, string words)

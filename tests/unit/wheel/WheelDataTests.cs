@@ -42,7 +42,7 @@ public sealed class WheelDataTests : WheelTest
 
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
 
-        Assert.Equal(("Seal", "15", "57K"), (sectors.txts[0].Content, sectors.txts[9].Content, sectors.txts[6].Content));
+        Assert.Equal(("Seal", "15", "69K"), (sectors.txts[0].Content, sectors.txts[9].Content, sectors.txts[6].Content));
         Assert.Same(TheWheel.GetItemIconSprite(WheelItemType.Seal, out _), sectors.iconsSetter[0].GetImage().Sprite);
     }
 

@@ -29,7 +29,7 @@ public sealed class WheelLockTests : WheelTest
         Server($"lose 1 {SpinPath}");
         Play.AllowError("Retry").Spin("3").ExpectWheelFree().ExpectLedger();
 
-        Assert.Equal((106_200, 39, 1), WheelSteps.Shown());
+        Assert.Equal((107_500, 39, 1), WheelSteps.Shown());
     }
 
     [Theory]

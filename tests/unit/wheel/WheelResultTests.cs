@@ -7,9 +7,9 @@ public sealed class WheelResultTests : WheelTest
     private const double FewFrames = 0.12;
 
     [Theory]
-    [InlineData("9", 1, 0, 175_000, 39, 1, "WheelGoldGreat")]
-    [InlineData("7", 3, 0, 157_000, 37, 1, "WheelGoldLarge")]
-    [InlineData("3", 1, 0, 106_200, 39, 1, "WheelGoldMed")]
+    [InlineData("9", 1, 0, 210_000, 39, 1, "WheelGoldGreat")]
+    [InlineData("7", 3, 0, 169_000, 37, 1, "WheelGoldLarge")]
+    [InlineData("3", 1, 0, 107_500, 39, 1, "WheelGoldMed")]
     [InlineData("tili", 3, 3.9, 100_000, 52, 1, "WheelWinSpins")]
     [InlineData("shield", 1, 1.6, 100_000, 39, 2, "WheelWinShield")]
     [InlineData("shield", 5, 1.6, 100_000, 38, 3, "WheelWinShield")] // three find no room
@@ -74,7 +74,7 @@ public sealed class WheelResultTests : WheelTest
         Play.Spin("3").ExpectLanding().Spin("9");
 
         Assert.Equal(PrizeSwarm.FirstArrivalSeconds, SecondsUntil(() => WheelSteps.Shown().Coins > 100_000), FewFrames);
-        Play.ExpectSound("WheelCoinArrive", limit: 0.1).Seconds(1).ExpectNumber("UI_Main/Money", 106_200, limit: 0);
+        Play.ExpectSound("WheelCoinArrive", limit: 0.1).Seconds(1).ExpectNumber("UI_Main/Money", 107_500, limit: 0);
         Play.ExpectLanding().ExpectLedger();
     }
 

@@ -4,7 +4,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class WheelSealTests : SignedInTest
 {
-    private const string Pay = "180000";
+    private const string Pay = "276000";
 
     [Theory]
     [InlineData("refuse 1 100018", "0")]

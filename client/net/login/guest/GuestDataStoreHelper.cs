@@ -1,16 +1,24 @@
 namespace Tidewarden.Client;
 
-/// <summary>Remembers the last account that played on this device, to offer it to somebody who chooses Guest.</summary>
+/// <summary>
+/// Remembers the last account that played on this device, to offer it to somebody who chooses Guest, and whether a guest has an island here,
+/// to warn somebody who chooses an account.
+/// </summary>
 public static class GuestDataStoreHelper
 {
     public const string PlatformKey = "GuestDataStore.Platform";
     public const string UserNickKey = "GuestDataStore.UserNick";
     public const string UserStarKey = "GuestDataStore.UserStar";
 
+    private const string GuestIslandKey = "GuestDataStore.GuestIsland";
+
+    public static bool HasGuestIsland => Prefs.GetInt(GuestIslandKey) != 0;
+
     public static void CheckAndSaveCurrentUserDataToLocal()
     {
         int type = LoginPlatformManager.Instance.CurrentLoginPlatform?.LoginPlatformType ?? LoginType.None;
         Debug.Log("CheckAndSaveCurrentUserDataToLocal:" + type);
+        if (type == LoginType.Guest) Prefs.SetInt(GuestIslandKey, 1);
         if (type is not (LoginType.Facebook or LoginType.QQ or LoginType.WX)) return;
         Prefs.SetInt(PlatformKey, type);
         Prefs.SetString(UserNickKey, Global.userData.Nick);
@@ -22,6 +30,9 @@ public static class GuestDataStoreHelper
     public static string GetSavedUserNick() => Prefs.GetString(UserNickKey);
 
     public static int GetSavedUserStar() => Prefs.GetInt(UserStarKey);
+
+    /// <summary>An account has taken it over.</summary>
+    public static void ForgetGuestIsland() => Prefs.DeleteKey(GuestIslandKey);
 
     public static void ClearSavedUserData()
     {

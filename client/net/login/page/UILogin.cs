@@ -24,6 +24,9 @@ public sealed class UILogin : UIWin
 
     static UILogin() => World.Resetting += () => (s_isFirstOpen, s_lastCheckUpgradeTime) = (true, 0);
 
+    /// <summary>The buttons wait for the player, and no bar is on its way.</summary>
+    public bool TakesChoice => _loginButtonProxy is { IsButtonCreated: true, Node.ActiveInTree: true };
+
     public static string GetLoginTipKey() => Global.loginType == LoginType.Facebook ? "Login.connectToFacebook" : "";
 
     public static bool CanUseAutoLogin() =>

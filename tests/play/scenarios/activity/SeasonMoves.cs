@@ -32,7 +32,7 @@ internal sealed class SeasonMoves : RandomMoves
             "Skins/Touch", "?UICompensationsSkin/Claim", "wait 3", "SkinItems/1", "?Selected", "?View/Close", "?SkinItems/2", "?Selected",
             "?View/Close", "View/BottomContainer/Back",
         ]),
-        new("wheel-challenge", ["activity start wheelEvent 2d", "wheel-event kind 5", "wheel-event points 14", "activity start subscribe 5d"],
+        new("wheel-challenge", ["activity start wheelEvent 2d", "wheel-event kind 5", "wheel-event points 33", "activity start subscribe 5d"],
             ["jump WheelEventDetails", "home", "server next-spin destiny", "WheelButton", "wait 6", "?Concent/Button", "?Concent/Button"]),
     ];
 

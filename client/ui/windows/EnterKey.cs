@@ -1,0 +1,23 @@
+namespace Tidewarden.Client;
+
+/// <summary>Enter presses the one green button of the window in front, as a finger would. Where there are several, it presses none.</summary>
+internal static class EnterKey
+{
+    private const string GreenFace = "-green";
+
+    public static void Check()
+    {
+        bool isPressed = (Input.KeyPressed(Key.Enter) || Input.KeyPressed(Key.KeypadEnter)) && !InputField.TookKeys;
+        if (!isPressed || Input.PointerHeld || !PointerDispatch.Enabled) return;
+        if (World.ActiveNodes().Select(node => node.Get<Button>()).OfType<Button>().Where(IsOffered).Take(2).ToArray() is not [var only]) return;
+        Vector2 middle = only.Node.ScreenCenter;
+        Input.FeedPointer(middle, true);
+        Input.FeedPointer(middle, false);
+    }
+
+    private static bool IsOffered(Button button) =>
+        button.IsUsable
+        && button.Node.Get<Image>()?.Sprite?.Name.Contains(GreenFace, StringComparison.Ordinal) == true
+        && button.Node.GetAbove<Popup>() is not null
+        && PointerCast.TopMost(button.Node.ScreenCenter)?.Node is { } top && (top == button.Node || top.IsBelow(button.Node));
+}
