@@ -37,10 +37,8 @@ internal sealed class CardPrizes(GuardCardMgr cards)
         if (reply is not GuardCardUpgradeInfoRsp { Ret: 0 } upgrade) return;
         var reward = new RewardData(upgrade.Rewards?.Reward);
         if (reward.RewardList.Sum(static entry => entry.minNum) < 1 && upgrade.Cards.Count == 0) return;
-        GameTask task = null!;
-        task = new GameTask(() => cards.Run(UIGuardCardUpgrade.Show(reward, [.. upgrade.Cards], _ => task.Complete())), UpgradePriority,
-            () => cards.IsDataBack && GameStateMgr.Instance.ContentEnabled.Value && !Global.userData.IsOnNoviceGuide);
-        task.Invoke();
+        new GameTask(() => UIGuardCardUpgrade.Show(reward, [.. upgrade.Cards]), UpgradePriority,
+            () => cards.IsDataBack && GameStateMgr.Instance.ContentEnabled.Value && !Global.userData.IsOnNoviceGuide).Invoke();
     });
 
     public IEnumerator ClaimUpgrade()
@@ -57,13 +55,7 @@ internal sealed class CardPrizes(GuardCardMgr cards)
         TrackerReportMgr.Instance.ReportCompleteGuardCard(groupId);
         cards.NoteRewarded(groupId);
         cards.cardGroupDataDict[groupId].SetHasCheckNew();
-        GameTask task = null!;
-        task = new GameTask(() =>
-        {
-            PlayGroupCompleteReward(groupId, reward);
-            task.Complete();
-        }, static () => !UIGuardCardMain.IsInUseUniversalCard);
-        task.Invoke();
+        new GameTask(() => PlayGroupCompleteReward(groupId, reward), static () => !UIGuardCardMain.IsInUseUniversalCard).Invoke();
     }
 
     private void PlayGroupCompleteReward(int groupId, CommonRewardData data)

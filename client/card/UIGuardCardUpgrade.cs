@@ -12,8 +12,9 @@ public sealed class UIGuardCardUpgrade : UIWin
 
     private OpenParam? _param;
 
-    public static IEnumerator Show(RewardData upgradeReward, List<int> cardIdList, Action<object?>? onClose) =>
-        UIManager.Instance.OpenWin(WinID.UIGuardCardUpgrade, onClose, new OpenParam(cardIdList, upgradeReward));
+    /// <summary>A routine that ends when it has closed.</summary>
+    public static IEnumerator Show(RewardData upgradeReward, List<int> cardIdList) =>
+        UIManager.Instance.ShowWin(WinID.UIGuardCardUpgrade, new OpenParam(cardIdList, upgradeReward));
 
     protected override void OnAwake() => _claimButton.Clicked += () =>
     {

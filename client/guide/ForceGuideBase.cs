@@ -12,22 +12,20 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     private int _step, _presses;
     private float _heldSeconds;
 
-    // The pages allow swipes again whenever the content comes back, as it does after each dialog.
     internal override void Tick()
     {
         if (!IsExiting) WatchHold();
-        if (!IsExiting && !HasLetGo) NavigationMgr.Instance?.HandleGestureResponse(false);
+        if (!IsExiting && !HasLetGo) NavigationMgr.Instance?.HandleGestureResponse(false, this);
         base.Tick();
     }
 
-    protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true);
+    protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true, this);
 
     protected override void Init()
     {
         IsCompleted = false;
         AllowCameraSwipe(false);
         AllowSpin(false);
-        NavigationMgr.Instance?.HandleGestureResponse(false);
     }
 
     protected override IEnumerator Start()
@@ -95,7 +93,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
 
         HasLetGo = true;
         UIGuide.Instance?.OpenMask();
-        NavigationMgr.Instance?.HandleGestureResponse(true);
+        NavigationMgr.Instance?.HandleGestureResponse(true, this);
         GiveScreenBack();
     }
 

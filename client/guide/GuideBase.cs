@@ -258,7 +258,6 @@ public abstract class GuideBase
         {
             while (!_isClick && !ExitIfTargetIsLost())
             {
-                UIGuide.Instance?.StandAside(IsUnderPopup(_fingerTarget!));
                 if (_guideTargetId == GuideTargetID.Wheel && _curButton is LongPressButton { IsPointerDown: true }) OnClickCurButton();
                 else yield return null;
             }
@@ -379,11 +378,11 @@ public abstract class GuideBase
     /// <summary>There no press reaches it, and the mask keeps the player from closing that window.</summary>
     private static bool IsUnderAnotherWindow(Node target) => target.GetAbove<UIWin>() is { } win && UIManager.Instance.IsCovered(win.ID);
 
-    /// <summary>A reward has come meanwhile, say, and the mask would keep the player from claiming it.</summary>
-    private static bool IsUnderPopup(Node target) =>
-        (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward) && PointerDispatch.Enabled
+    /// <summary>A reward or a notice has come meanwhile, say, and the mask would keep the player from getting rid of it.</summary>
+    private static bool IsCovered(Node target) => PointerDispatch.Enabled
         && PointerCast.TopMost(target.ScreenCenter)?.Node is { } top && top != target && !top.IsBelow(target) && !target.IsBelow(top)
-        && top.GetAbove<UIGuide>() is null;
+        && top.GetAbove<UIGuide>() is null
+        && (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || top.GetAbove<UIInform>() is not null);
 
     private static bool IsOnPage(bool build) => build ? NavigationMgr.Instance.IsOnBuildPage : NavigationMgr.Instance.IsOnWheelPage;
 
@@ -424,6 +423,7 @@ public abstract class GuideBase
         finally
         {
             StopListeningToButtons();
+            UIGuide.Instance?.StandAside(false);
         }
 
         // A dialog that came in the click's own frame would take that click for its own.
@@ -467,7 +467,12 @@ public abstract class GuideBase
     private bool ExitIfTargetIsLost()
     {
         if (_fingerTarget is { ActiveInTree: true, IsDestroyed: false } && !IsUnderAnotherWindow(_fingerTarget)) _targetSeenAt = Time.ExactNow;
-        if (_fingerTarget is { IsDestroyed: false } && Time.ExactNow - _targetSeenAt < LostTargetSeconds) return false;
+        if (_fingerTarget is { IsDestroyed: false } && Time.ExactNow - _targetSeenAt < LostTargetSeconds)
+        {
+            UIGuide.Instance?.StandAside(IsCovered(_fingerTarget));
+            return false;
+        }
+
         ExitOnce();
         return true;
     }

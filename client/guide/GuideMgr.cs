@@ -90,6 +90,13 @@ public sealed class GuideMgr : Component
         else if (args is [var first, ..]) StartGuide((GuideBase)constructor.Invoke([first]));
     }
 
+    /// <summary>A routine: like <see cref="ActiveGuide"/>, and ends when the guide has, or at once if none has come of it.</summary>
+    public IEnumerator PlayGuide(GuideID id, params object?[]? args)
+    {
+        ActiveGuide(id, args);
+        while (_curGuide?.Type == id || _guideList.ContainsKey(id)) yield return null;
+    }
+
     /// <summary>
     /// An optional guide, or one that has let the player go, makes way for it. One that is running or waiting already is not taken again,
     /// and none after the logout.
@@ -202,7 +209,6 @@ public sealed class GuideMgr : Component
 
         // Once more: a forced guide that was asked for meanwhile has taken the screen as it was made, even if it was then dropped.
         GuideBase.GiveScreenBack();
-        if (leaving is ForceGuideBase) NavigationMgr.Instance?.HandleGestureResponse(true);
         UIGuide.Instance?.Hide();
         (_curGuide, UIGuide.CurrentGuide) = (null, "");
         Execute();

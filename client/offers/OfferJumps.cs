@@ -7,7 +7,7 @@ internal static class OfferJumps
     private static void ToFirstPay()
     {
         if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.TriplePay) is ActDataTriplePay { IsDone: false } activity)
-            GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(activity.Type);
+            GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(activity.Type, overPopups: true));
     }
 
     [Jump(JumpType.SuperGiftBag)]
@@ -30,15 +30,11 @@ internal static class OfferJumps
     private static IEnumerator ToGrowBox() => GrowBoxMgr.Instance.OpenWin();
 
     [Jump(JumpType.SceneGiftBag)]
-    private static void ToSceneGiftBag()
-    {
-        // Not part of the jump, which holds the input: the bag may have to wait until the player has closed a pop-up.
-        GiftBagData bag = GiftBagMgr.Instance.GetCurGiftBagData("payPackage");
-        if (bag.productID != "") CoroutineProxy.Start(GiftBagMgr.Instance.ShowGiftBagPanel(bag));
-    }
+    private static IEnumerator ToSceneGiftBag() =>
+        GiftBagMgr.Instance.ShowGiftBagPanel(GiftBagMgr.Instance.GetCurGiftBagData(ActivityName.ScenePayPackage), overPopups: true);
 
     [Jump(JumpType.MultiGiftBag)]
-    private static void ToMultiGiftBag() => GiftBagMgr.Instance.TryTriggerMultiPayGiftBag();
+    private static void ToMultiGiftBag() => GiftBagMgr.Instance.TryTriggerMultiPayGiftBag(new GiftBagMgr.MultiGiftBagParam(null, null, overPopups: true));
 
     [Jump(JumpType.AchieveGiftBag, Activity = ActivityName.AchievePackage)]
     private static void ToAchieveGiftBag() => AchieveGiftBagMgr.Instance.ShowAchieveGiftBagPanel(AchieveSceneOpenType.Icon);

@@ -14,14 +14,9 @@ internal sealed class PetProgress(PetMgr pets)
     public static void CheckVersionReward(CommonRewardData? reward)
     {
         if (reward is not { Reward.Count: > 0 }) return;
-        var task = new GameTask(null, TaskPriority.GameStart,
-            () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing);
-        task.Action = () =>
-        {
-            task.Complete();
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPetChangeTip, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()));
-        };
-        task.Invoke();
+        new GameTask(
+            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()), TaskPriority.GameStart,
+            static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing).Invoke();
     }
 
     /// <summary>Shows that a pet has gained experience, once the player is at the wheel.</summary>
@@ -29,13 +24,7 @@ internal sealed class PetProgress(PetMgr pets)
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
         double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
-        var task = new GameTask(null, () => NavigationMgr.Instance.IsOnWheelPage);
-        task.Action = () =>
-        {
-            pets.Run(GainExp(newData, rwdStar, knownAt));
-            task.Complete();
-        };
-        task.Invoke();
+        new GameTask(() => GainExp(newData, rwdStar, knownAt), static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet()).Invoke();
     }
 
     /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>
@@ -62,13 +51,7 @@ internal sealed class PetProgress(PetMgr pets)
     public void PlayGainEffect(int id)
     {
         if (pets.OwnPet(id) || GuideMgr.Instance.IsForceGuideingById(GuideID.Pet)) return;
-        var task = new GameTask(null, TaskPriority.GainPet);
-        task.Action = () => CoroutineProxy.Start(UINewPet.Show(id, _ =>
-        {
-            pets.GetData(id).HasNewTag = true;
-            task.Complete();
-        }));
-        task.Invoke();
+        new GameTask(() => UIManager.Instance.ShowWin(WinID.UINewPet, id, _ => pets.GetData(id).HasNewTag = true), TaskPriority.GainPet).Invoke();
     }
 
     /// <summary>The server tells of these only once, and its first list often comes after the game has started.</summary>

@@ -25,7 +25,8 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     /// <summary>The last answer; null after a request that has failed.</summary>
     public UnionCompetitionApplyInfoRsp? ApplyInfo { get; private set; }
 
-    private static bool IsOnUnionPage =>
+    /// <summary>Looking at a member's island, the player is not: the window of the visit would stay over the race.</summary>
+    private static bool IsOnUnionPage => Global.Camera is { IsAlmostPlayOrIsland: true } &&
         UIManager.Instance.IsWinOpened(WinID.UnionMainPanel) && NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
 
     public void Init()
@@ -116,5 +117,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 /// <summary>The race can be entered.</summary>
 public sealed class InformDataUnionCompetition : OnlineInformData
 {
+    public override bool IsOutdated => !UnionWarApplyInfoMgr.Instance.CanEnterCompetition();
+
     public InformDataUnionCompetition() : base(HandleType.UnionCompetition, "") => Content = Language.GetText("UnionCompetition.UIInform.tips.canenter");
 }

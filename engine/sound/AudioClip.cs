@@ -14,7 +14,7 @@ public sealed class AudioClip
 
     private readonly IClipSamples[] _takes;
     private int _next;
-    private double _playedAt;
+    private double _playedAt = double.NegativeInfinity;
 
     internal AudioClip(string name, params IClipSamples[] takes)
     {
@@ -47,6 +47,11 @@ public sealed class AudioClip
         if (start.StartsWith(TakesMark)) return ReadTakes(name, bytes);
         return new AudioClip(name, start.StartsWith("qoaf"u8) ? new QoaSamples(bytes) : PlainSamples.Decode(bytes));
     }
+
+    internal Voice? NewestVoice { get; set; }
+
+    /// <summary>Whether it has begun in this frame, and is to be heard.</summary>
+    internal bool IsBeginning => _playedAt == Time.ExactNow && NewestVoice is { Stopped: false };
 
     internal IClipSamples NextTake()
     {

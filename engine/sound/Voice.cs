@@ -26,11 +26,17 @@ internal sealed class Voice
     private float _gain = float.NaN;
     private bool _pastTheEnd;
 
-    public Voice(IClipSamples clip, float delay)
+    /// <param name="elapsed">Seconds of it that are over; below 0, how long it waits.</param>
+    public Voice(IClipSamples clip, double elapsed)
     {
         _clip = clip;
         _stride = clip.SampleRate / (double)Mixer.SampleRate;
-        _delayFrames = (int)(delay * Mixer.SampleRate);
+        _delayFrames = (int)(Math.Max(0, -elapsed) * Mixer.SampleRate);
+        if (elapsed <= 0) return;
+
+        (_nextBlock, _frameInBlock) = Math.DivRem((int)((long)(elapsed * clip.SampleRate) % clip.Frames), IClipSamples.BlockFrames);
+        _blockFrames = clip.ReadBlock(_nextBlock++, _block);
+        _gain = 0;
     }
 
     /// <summary>Adds itself to the frames (left, right). False when it has ended and must not be asked again.</summary>

@@ -50,9 +50,6 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
 
     public bool AutoShowBonusPanelPredicate() => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.CameraAtPlay();
 
-    /// <summary>For the gift-code panel, when it closes.</summary>
-    public void CompleteAutoShowBonusPanelTask() => _autoShowBonusPanelTask?.Complete();
-
     /// <summary>A routine. After a failure the package stays without its details.</summary>
     public IEnumerator RequestDailyPackageDetail(ActDataDailyPackage package)
     {
@@ -114,10 +111,11 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
     [StartTask(StartStep.BonusPanel)]
     private static IEnumerator QueueBonusPanel() => Instance.AutoShowBonusPanel();
 
-    private void ShowBonusPanel()
+    private IEnumerator ShowBonusPanel()
     {
-        Run(BonusExchangePanel.Show());
         UserPrefs.SetString(AutoShowBonusPanelPrekey, TodayDateStr);
+        yield return BonusExchangePanel.Show();
+        yield return UIManager.Instance.WaitForWin(WinID.BonusExchangePanel);
     }
 
     private void OnNewDays()

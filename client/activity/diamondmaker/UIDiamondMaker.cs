@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class UIDiamondMaker : UIWin
 {
     private const string LeverRest = "animation", LeverPull = "animation2";
-    private const float PaySeconds = 0.88f, LoweredMusic = 0.2f;
+    private const float PaySeconds = 0.88f;
 
     private static readonly ReportModules Modules = new(ReportPrimaryModuleID.none);
 
@@ -24,7 +24,7 @@ public sealed class UIDiamondMaker : UIWin
     [Bound] private Text _diamondNum = null!;
 
     private int _consumeDiamondNum, _audioId;
-    private bool _isRolling;
+    private Hold? _music;
 
     private static DiamondMakerMgr Mgr => DiamondMakerMgr.Instance;
 
@@ -123,8 +123,7 @@ public sealed class UIDiamondMaker : UIWin
         if (!Mgr.RequestExchange(OnExchange)) yield break;
         _roller.Roll();
         _stick.Play(LeverPull);
-        _isRolling = true;
-        AudioPlayer.Instance.ChangeMusicVolume(Settings.music * LoweredMusic);
+        _music = AudioPlayer.Instance.HoldMusicDown();
         _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
         ReportHelper.ReportToDataCenter(new ReportOptionalData(
             ReportAction.ClickTrade, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.DiamondMaker))
@@ -163,9 +162,9 @@ public sealed class UIDiamondMaker : UIWin
 
     private void EndRollSound()
     {
-        if (!_isRolling) return;
-        _isRolling = false;
-        AudioPlayer.Instance.ChangeMusicVolume(Settings.music);
+        if (_music is null) return;
+        _music.Dispose();
+        _music = null;
         AudioPlayer.Instance.Stop(_audioId);
     }
 }

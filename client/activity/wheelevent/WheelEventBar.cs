@@ -58,7 +58,7 @@ public sealed class WheelEventBar : Component
     /// <summary>A routine. It takes off the gain what it has shown; the rest is left if the bar goes meanwhile.</summary>
     public IEnumerator PlayIncreaseProgress(WheelEventGain gain)
     {
-        WheelButtonMgr.Instance.SetKeepAutoPlay(true);
+        WheelButtonMgr.Instance.SetKeepAutoPlay(true, this);
         try
         {
             Routine? request = _data.CurrentLevelGainedValue + gain.Left >= _data.CurrentLevelTargetValue ? Mgr.Run(Mgr.RequestLevelReward()) : null;
@@ -85,7 +85,7 @@ public sealed class WheelEventBar : Component
         }
         finally
         {
-            WheelButtonMgr.Instance?.SetKeepAutoPlay(false);
+            WheelButtonMgr.Instance?.SetKeepAutoPlay(false, this);
         }
     }
 
@@ -147,17 +147,12 @@ public sealed class WheelEventBar : Component
             .Eased(Ease.Linear).For(this);
     }
 
-    private IEnumerator ShowReward(RewardDisplayInfo reward)
-    {
-        bool isClosed = false;
-        var param = new UIWheelEventRewardPresentation.OpenParam(_data, _rewardPreviewItem, _limitedReward.RewardItem, reward, () =>
+    private IEnumerator ShowReward(RewardDisplayInfo reward) => UIWheelEventRewardPresentation.Show(
+        new UIWheelEventRewardPresentation.OpenParam(_data, _rewardPreviewItem, _limitedReward.RewardItem, reward, () =>
         {
             _rewardPreviewItem.HideItem();
             _limitedReward.Hide();
-        });
-        yield return UIWheelEventRewardPresentation.Show(param, _ => isClosed = true);
-        while (!isClosed) yield return null;
-    }
+        }));
 
     private IEnumerator ShowNewReward()
     {

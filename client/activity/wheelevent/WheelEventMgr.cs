@@ -129,9 +129,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     /// <summary>The spin button waits for the gain.</summary>
     private void StartIncreaseProgressTask(int increment)
     {
-        GameTask task = null!;
-        task = new GameTask(() => Run(ShowGain(increment, task)), TaskPriority.WheelResultWheelEvent,
-            () => GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing
+        var task = new GameTask(() => ShowGain(increment), TaskPriority.WheelResultWheelEvent,
+            static () => GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing
                 && !WheelButtonMgr.Instance.KeepAutoPlay); // while it is kept, the jackpot plays
         _waitingGains++;
         GameStateMgr.Instance.WheelButonEnabled.SetValue(false, GameStateChannel.WheelEvent);
@@ -139,7 +138,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     }
 
     // The event may have ended since, or end meanwhile, and with it the bar.
-    private IEnumerator ShowGain(int increment, GameTask task)
+    private IEnumerator ShowGain(int increment)
     {
         try
         {
@@ -156,7 +155,6 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         {
             _waitingGains--;
             if (_waitingGains == 0) GameStateMgr.Instance?.WheelButonEnabled.SetValue(true, GameStateChannel.WheelEvent);
-            task.Complete();
         }
 
         if (_waitingGains == 0) ShowUnseen();
@@ -174,13 +172,11 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         RewardDisplayInfo[] rewards = [.. _unseenRewards.Values];
         _unseenRewards.Clear();
         if (GameGeneralMiniLogicMgr.Instance.IsInSubscription) _data?.SyncHasGotVIPLevel();
-        GameTask task = null!;
-        task = new GameTask(() =>
+        new GameTask(() =>
         {
-            rewards[^1].SetCompleteCallback(() => task.Complete());
             foreach (RewardDisplayInfo reward in rewards) reward.SetBottomText(Language.GetText("WheelEvent.Tips.LastLoginUnclaimed")).Display();
-        }, TaskPriority.WheelResultWheelEvent, () => NavigationMgr.Instance.IsOnWheelPage);
-        task.Invoke();
+            return rewards[^1].WaitForComplete();
+        }, TaskPriority.WheelResultWheelEvent, static () => NavigationMgr.Instance.IsOnWheelPage).Invoke();
     }
 
     private IEnumerator RequestVIPReward()
@@ -190,11 +186,9 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (request.GetProtoData() is not WheelEventVIPRewardRpcRsp { Head.Code: 0 } reply) yield break;
         _data.SyncHasGotVIPLevel();
         if (reply.Rewards is not { Reward.Count: > 0 }) yield break;
-        GameTask task = null!;
-        task = new GameTask(
-            () => Run(UIVipWheelEventReward.Show(RewardMgr.Instance.GetRewardDisplayInfo(reply.Rewards), _ => task.Complete())),
-            TaskPriority.VipWheelEventReward, () => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward);
-        task.Invoke();
+        new GameTask(
+            () => UIManager.Instance.ShowWin(WinID.UIVipWheelEventReward, RewardMgr.Instance.GetRewardDisplayInfo(reply.Rewards)),
+            TaskPriority.VipWheelEventReward, static () => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward).Invoke();
     }
 
     private void DownloadWheelEventScoreIcon()

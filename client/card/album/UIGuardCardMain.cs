@@ -215,7 +215,7 @@ public sealed class UIGuardCardMain : UIWin
     {
         ShowMode = mode;
         bool isChoosing = mode == GuardCardItemShowMode.UseUniversalCardSeletion;
-        NavigationMgr.Instance?.HandleGestureResponse(!isChoosing);
+        NavigationMgr.Instance?.HandleGestureResponse(!isChoosing, this);
         _selectionMask.Node.SetActive(isChoosing);
         _chooseTip.SetActive(isChoosing);
 

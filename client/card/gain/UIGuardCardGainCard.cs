@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
-/// <summary>A card that was won, and the task that ends with its window.</summary>
-public sealed record GainGuardCardShowParam(RewardDetailData reward, GameTask? gameTask);
+/// <summary>A card that was won.</summary>
+public sealed record GainGuardCardShowParam(RewardDetailData reward);
 
 /// <summary>Presents one card that was won, until the player puts it into the album.</summary>
 public sealed class UIGuardCardGainCard : UIWin
@@ -63,12 +63,11 @@ public sealed class UIGuardCardGainCard : UIWin
         _showParam = null;
         if (shown is null) return;
         WonCard.CountAll([shown.reward]);
-        shown.gameTask?.Complete();
         CoroutineProxy.Start(GuardCardMgr.Instance.CheckAndGetCompleteReward());
     }
 
     [WindowSample(WinID.UIGuardCardGainCard)]
-    private static GainGuardCardShowParam Sample() => new(new RewardDetailData(PropertyNames.GuardCard, 1, 1, 101), null);
+    private static GainGuardCardShowParam Sample() => new(new RewardDetailData(PropertyNames.GuardCard, 1, 1, 101));
 
     private IEnumerator ShowCard(RewardDetailData reward)
     {
@@ -110,6 +109,6 @@ public sealed class UIGuardCardGainCard : UIWin
         protected override WinID Window => WinID.UIGuardCardGainCard;
 
         protected override IEnumerator Open(RewardDetailData entry, Action onDone) =>
-            UIGuardCardGainCard.Show(new GainGuardCardShowParam(entry, null));
+            UIGuardCardGainCard.Show(new GainGuardCardShowParam(entry));
     }
 }

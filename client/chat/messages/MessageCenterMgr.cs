@@ -47,8 +47,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         yield return RequestData(auto: true);
         if (hasEverShow || !IsDataBack || messageDataList.Count == 0 || _autoShowTask is not null) yield break;
-        _autoShowTask = new GameTask(
-            () => Run(UIManager.Instance.OpenWin(WinID.UIMessageCenter, _ => _autoShowTask?.Complete())), TaskPriority.GameStart, AutoShowPredicate);
+        _autoShowTask = new GameTask(static () => UIManager.Instance.ShowWin(WinID.UIMessageCenter), TaskPriority.GameStart, AutoShowPredicate);
         yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
         if (!hasEverShow) _autoShowTask?.Invoke();
     }
@@ -89,7 +88,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     public void OnWinClose()
     {
         Run(ReportMailStatus());
-        _autoShowTask?.Complete();
+        _autoShowTask?.Complete(); // the player has opened it before its turn came
     }
 
     /// <summary>A routine: claims a message or a mail, and presents its reward.</summary>
@@ -154,7 +153,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     /// <summary>The window closes with the last message that waited.</summary>
     public void OnGetMessageReward(MessageData message)
     {
-        messageDataList.Remove(message);
+        messageDataList.RemoveAll(listed => listed.id == message.id); // the list may have been fetched anew
         if (--systemRewardCount <= 0) UIManager.Instance.CloseWin(WinID.UIMessageCenter);
         else EventCenter.Invoke(EventNames.OnHandleMessageData);
     }

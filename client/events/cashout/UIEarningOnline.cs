@@ -3,7 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The toy bank: the balance, the tiers with the ways to earn tokens, and on a second page the wheel.</summary>
-public sealed class UIEarningOnline : UIWin
+public sealed class UIEarningOnline : SceneWin
 {
     private const int WithdrawPage = 0, WheelPage = 1;
     private const float TipSeconds = 2;
@@ -46,7 +46,7 @@ public sealed class UIEarningOnline : UIWin
         ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActDataEarningOnline.ExposureIDWithdraw);
         EventCenter.Invoke(EventNames.RefreshActivityNotice, ActivityName.EarningOnline);
         if (!ActivityCenterMgr.Instance.IsActivityShow(ActivityName.EarningOnline) || UIManager.Instance.IsWinOpened(WinID.UIEarningOnline)) yield break;
-        yield return Global.Camera!.Cloud.Behind(CloudManage.leaf, OpenBehindLeaves());
+        yield return Global.Camera!.Cloud.Behind(CloudManage.leaf, Enter(WinID.UIEarningOnline));
     }
 
     /// <summary>Back to the main screen. While the wheel turns, the player waits for it.</summary>
@@ -89,18 +89,6 @@ public sealed class UIEarningOnline : UIWin
         ShowLoading();
         _disableInput.SetActive(false);
         Run(Fetch());
-    }
-
-    protected override void OnClose()
-    {
-        base.OnClose();
-        if (Global.Camera is { Status: CameraStatus.Disable } camera) CoroutineProxy.Start(camera.Play(CameraStatus.Main));
-    }
-
-    private static IEnumerator OpenBehindLeaves()
-    {
-        yield return UIManager.Instance.OpenWin(WinID.UIEarningOnline);
-        if (UIManager.Instance.IsWinOpened(WinID.UIEarningOnline)) yield return Global.Camera!.Play(CameraStatus.Disable);
     }
 
     private static void PlayReward(CommonRewardData? reward)

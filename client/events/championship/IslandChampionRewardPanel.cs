@@ -25,6 +25,7 @@ public sealed class IslandChampionRewardPanel : UIWin
 
     protected override void OnOpen(object? openParams)
     {
+        _retryTime = 0;
         Run(ShowEffect());
         _randText.Value = StringUtils.Format("N0.{0}", IslandChampionshipMgr.Instance.Data.Rank);
         InitRewards();
@@ -57,7 +58,7 @@ public sealed class IslandChampionRewardPanel : UIWin
         {
             yield return IslandChampionshipMgr.Instance.RequestRewardData(success =>
             {
-                if (success || ++_retryTime == MostTries) Close();
+                if (success || ++_retryTime >= MostTries) Close();
             });
         }
         finally

@@ -16,14 +16,15 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
     [Bound] private SkinUI? _skin;
 
     private Routine? _animatorCoroutine, _countDown;
-    private bool _isRankUp;
 
     private static IslandChampionshipMgr Manager => IslandChampionshipMgr.Instance;
 
-    /// <summary>Plays the rise, and ends the manager's wait for it.</summary>
+    /// <summary>A rise is being played.</summary>
+    public bool IsRankUp { get; private set; }
+
     public void ShowRankUp()
     {
-        _isRankUp = true;
+        IsRankUp = true;
         _flashEffect.SetActive(false);
         _flashMask.Restart();
     }
@@ -56,16 +57,15 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
 
     private void EndRankUp()
     {
-        if (!_isRankUp) return;
-        _isRankUp = false;
+        if (!IsRankUp) return;
+        IsRankUp = false;
         _flashMask.SetActive(false);
         _flashEffect.SetActive(false);
-        Manager?.IsWaitOrPlayingRankRise = false;
     }
 
     private void OnScaled()
     {
-        if (!_isRankUp) return;
+        if (!IsRankUp) return;
         _flashMask.SetActive(false);
         SetText();
         _flashEffect.Restart();

@@ -13,10 +13,14 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     private bool _isInRequestInfo;
     private long _lastInfoStamp;
     private readonly int _requestGap = 60;
-    private GameTask? _taskShowGoPanel;
+    private readonly GameTask _taskShowGoPanel;
 
     /// <summary>Waits for the server to pay for a film that was watched.</summary>
     private Action<bool>? _onFilmPaid;
+
+    public SmashEggsMgr() => _taskShowGoPanel = new GameTask(ShowGoPanel, TaskPriority.JoinSmashEggs, static () => GameStateMgr.Instance.ContentEnabled
+        && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing && Global.Camera?.Status == CameraStatus.Wheel
+        && !WheelButtonMgr.Instance.IsAutoPlay);
 
     public SmashEggsData GetSmashEggsData() => _smashData;
 
@@ -148,7 +152,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     {
         _listeners.On(EventNames.LoginSuccess, () =>
         {
-            (_isInRequestInfo, _taskShowGoPanel) = (false, null);
+            _isInRequestInfo = false;
             _smashData.Reset();
         });
         _listeners.On<string>(EventNames.OnWheelRotateFinish, OnRotateFinish);
@@ -211,25 +215,13 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
 
     private void ShowGoPanelWhenReady()
     {
-        if (!_smashData.HasAllHammers || _taskShowGoPanel is not null) return;
-        _taskShowGoPanel = new GameTask(ShowGoPanel, TaskPriority.JoinSmashEggs, static () => GameStateMgr.Instance.ContentEnabled
-            && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing && Global.Camera?.Status == CameraStatus.Wheel
-            && !WheelButtonMgr.Instance.IsAutoPlay);
-        _taskShowGoPanel.Invoke();
+        if (_smashData.HasAllHammers) _taskShowGoPanel.Invoke();
     }
 
-    private void ShowGoPanel()
+    private IEnumerator? ShowGoPanel()
     {
         _entranceData?.SetNoticeStatus(false);
-        if (_smashData.CurStatus == SmashEggsStatus.WaitStart) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsGoPanel, _ => End()));
-        else End();
-
-        void End()
-        {
-            GameTask? task = _taskShowGoPanel;
-            _taskShowGoPanel = null;
-            task?.Complete();
-        }
+        return _smashData.CurStatus == SmashEggsStatus.WaitStart ? UIManager.Instance.ShowWin(WinID.UISmashEggsGoPanel) : null;
     }
 
     private void OnToSmashCheckResult(bool succeeded, bool isFromEntrance)
@@ -241,7 +233,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
                 CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsGoPanel));
                 break;
             case SmashEggsStatus.WaitStart or SmashEggsStatus.WaitRevive or SmashEggsStatus.ReviveSuccess:
-                GameStateUtils.DisableInputUntil(EnterSmashEggsMainView());
+                CoroutineProxy.Start(Global.Camera!.Cloud.Behind(CloudManage.leaf, SceneWin.Enter(WinID.UISmashEggs, _smashData)));
                 break;
             case SmashEggsStatus.RemainReward:
                 CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsFinalRewardPanel, null, _smashData));
@@ -249,17 +241,6 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
             default:
                 CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsHammerCollectPanel, null, _smashData));
                 break;
-        }
-    }
-
-    private IEnumerator EnterSmashEggsMainView()
-    {
-        yield return Global.Camera!.Cloud.Behind(CloudManage.leaf, Steps());
-
-        IEnumerator Steps()
-        {
-            yield return UIManager.Instance.OpenWin(WinID.UISmashEggs, null, _smashData);
-            yield return Global.Camera!.Play(CameraStatus.Disable);
         }
     }
 

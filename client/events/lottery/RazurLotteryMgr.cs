@@ -68,15 +68,9 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         CloudManage curtain = Global.Camera!.Cloud;
         yield return curtain.Show(CloudManage.leaf);
         yield return window;
-        yield return UIManager.Instance.OpenWin(WinID.UIRazurLotteryPanel, _ => RefreshNoticeStatus());
-        if (!UIManager.Instance.IsWinOpened(WinID.UIRazurLotteryPanel))
-        {
-            curtain.Hide();
-            yield break;
-        }
-
-        yield return Global.Camera!.Play(CameraStatus.Disable);
-        EventCenter.Invoke(EventNames.DodivUvoziPlayEnterAni);
+        yield return SceneWin.Enter(WinID.UIRazurLotteryPanel, onWinClose: _ => RefreshNoticeStatus());
+        if (UIManager.Instance.IsWinOpened(WinID.UIRazurLotteryPanel)) EventCenter.Invoke(EventNames.DodivUvoziPlayEnterAni);
+        else curtain.Hide();
     }
 
     /// <summary>A routine.</summary>

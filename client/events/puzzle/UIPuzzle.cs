@@ -14,7 +14,7 @@ public sealed class UIPuzzle : Component
 
     private static readonly List<GameAssetRequest> s_requests = [];
     private static Template? s_puzzleitemPrefab;
-    private static GameTask? s_sharePieceTask;
+    private static readonly GameTask s_sharePieceTask = new(ShowPieceShare, TaskPredicate.CameraAtPlay);
     private static bool s_msgRedPointShow;
 
     [Bound] public UISpecialPuzzleItem specialItem = null!;
@@ -43,7 +43,7 @@ public sealed class UIPuzzle : Component
 
     static UIPuzzle() => LoginEnd.Happened += () =>
     {
-        (Instance, Data, s_sharePieceTask, s_msgRedPointShow, Visible) = (null, null, null, false, false);
+        (Instance, Data, s_msgRedPointShow, Visible) = (null, null, false, false);
         ReleaseTemplates();
     };
 
@@ -115,19 +115,9 @@ public sealed class UIPuzzle : Component
         if (IsEnableSceneSubsidy) AddShareTask();
     }
 
-    public static void AddShareTask()
-    {
-        if (s_sharePieceTask is not null) return;
-        s_sharePieceTask = new GameTask(ShowPieceShare, TaskPredicate.CameraAtPlay);
-        s_sharePieceTask.Invoke();
-    }
+    public static void AddShareTask() => s_sharePieceTask.Invoke();
 
-    public static void ShowPieceShare()
-    {
-        SceneSubsidyMgr.Instance.Trigger(ShareScene, null, true, "");
-        s_sharePieceTask?.Complete();
-        s_sharePieceTask = null;
-    }
+    public static void ShowPieceShare() => SceneSubsidyMgr.Instance.Trigger(ShareScene, null, true, "");
 
     /// <summary>A tap on a piece: puts it on its cell.</summary>
     public void UsePuzzle(int codeNum)
@@ -246,9 +236,13 @@ public sealed class UIPuzzle : Component
         else CoroutineProxy.Start(data.RequestReward(RequestRewardSuccessCallback, isExtra));
     }
 
+    /// <summary>A routine: the row passes by to its end, and comes to rest with the player's first piece in front.</summary>
     public IEnumerator SlidePuzzle()
     {
-        yield return _bottomList.Rect!.SlideXTo(RowEnd, RowSlideSeconds);
+        Rect row = _bottomList.Rect!;
+        yield return row.SlideXTo(RowEnd, RowSlideSeconds);
+        Node first = PuzzleList.Find(piece => piece.puzzleNum > 0)?.Node ?? specialItem.Node;
+        yield return row.SlideXTo(Math.Max(RowEnd, specialItem.Node.LocalPosition.X - first.LocalPosition.X), RowSlideSeconds / 2);
     }
 
     public void Hide()

@@ -40,7 +40,7 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
         }
 
         Data.ParseData(reply.GetJson("data"));
-        CoroutineProxy.Start(RequestConfig());
+        yield return RequestConfig();
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
         callback?.Invoke(true);
     }

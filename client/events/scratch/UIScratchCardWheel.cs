@@ -27,8 +27,8 @@ public sealed class UIScratchCardWheel : UIWin
     private int opendNum, _emptyTime, _bet;
     private bool _isPlayingAnim;
 
-    public static void OpenCard(ScratchCardZhuanpanDestiny scratchInfo, Action? onClose) => CoroutineProxy.Start(
-        UIManager.Instance.OpenWin(WinID.UIScratchCardWheel, _ => onClose?.Invoke(), new ScratchWheelOpenParam(scratchInfo)));
+    public static IEnumerator OpenCard(ScratchCardZhuanpanDestiny scratchInfo) =>
+        UIManager.Instance.ShowWin(WinID.UIScratchCardWheel, new ScratchWheelOpenParam(scratchInfo));
 
     protected override void OnWinEnable() => Listeners.On<ScratchItemRewardEffectParam>(EventNames.OnUIScratchItemChanged, field =>
     {

@@ -1,18 +1,26 @@
 namespace Tidewarden.Client;
 
-/// <summary>
-/// Something that wants the whole screen for a while. Its action starts the work, and the work must call
-/// <see cref="Complete"/> when it ends: until then no other task starts.
-/// </summary>
-public sealed class GameTask(Action? action, int priority = 0, Func<bool>? condition = null)
+/// <summary>Something that wants the whole screen for a while. It has it until its routine ends, however that ends.</summary>
+/// <param name="action">Starts the work. The task is over at once when it returns no routine.</param>
+public sealed class GameTask(Func<IEnumerator?> action, int priority = 0, Func<bool>? condition = null)
 {
-    public GameTask(Action? action, Func<bool>? condition) : this(action, 0, condition)
+    public GameTask(Func<IEnumerator?> action, Func<bool>? condition) : this(action, 0, condition)
+    {
+    }
+
+    /// <summary>A task that is over as soon as the call returns.</summary>
+    public GameTask(Action call, int priority = 0, Func<bool>? condition = null) : this(() => Call(call), priority, condition)
+    {
+    }
+
+    /// <inheritdoc cref="GameTask(Action, int, Func{bool}?)"/>
+    public GameTask(Action call, Func<bool>? condition) : this(call, 0, condition)
     {
     }
 
     /// <summary>Higher runs first; see <see cref="TaskPriority"/>.</summary>
     public int Priority { get; set; } = priority;
-    public Action? Action { get; set; } = action;
+    public Func<IEnumerator?> Action { get; } = action;
 
     /// <summary>Asked once a frame while the task waits.</summary>
     public Func<bool>? ExecutionCondition { get; set; } = condition;
@@ -25,6 +33,12 @@ public sealed class GameTask(Action? action, int priority = 0, Func<bool>? condi
     /// <summary>Queues the task; its action may run inside this call.</summary>
     public void Invoke() => TaskManager.Instance?.Invoke(this);
 
-    /// <summary>Ends the task, or takes it out of the queue; the next one may start inside this call.</summary>
+    /// <summary>Takes the task out of the queue. One that runs gives the screen back early, and its routine goes on without it.</summary>
     public void Complete() => TaskManager.Instance?.Complete(this);
+
+    private static IEnumerator? Call(Action call)
+    {
+        call();
+        return null;
+    }
 }

@@ -4,12 +4,18 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// Runs <see cref="GameTask"/>s one at a time, while nothing else has the screen: of those whose condition holds the one of the highest
-/// priority, and of equals the one queued first. Nothing times a task out.
+/// priority, and of equals the one queued first. A task ends with its routine.
 /// </summary>
 public sealed class TaskManager : ComponentSingleton<TaskManager>
 {
+    /// <summary>Between two windows of one task.</summary>
+    private const float LongestGap = 1;
+
     private readonly List<GameTask> _taskList = [];
     private GameTask? _currentTask;
+
+    /// <summary>The running task's turn. The same task may be queued anew while an earlier turn's routine still goes on.</summary>
+    private object? _turn;
     private bool _isOver;
 
     private static bool PopupActive => PopupMgr.Instance?.PopupActive ?? false;
@@ -33,7 +39,7 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
     {
         if (task == _currentTask)
         {
-            _currentTask = null;
+            (_currentTask, _turn) = (null, null);
             LogQueue("complete", task);
             Execute();
         }
@@ -50,17 +56,28 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
         if (_taskList.Count == 0 || _currentTask != null || IsPause() || ChooseNext() is not { } task) return;
         _currentTask = task;
         _taskList.Remove(task);
-        if (task.Action == null) return;
-
         LogQueue("execute", task);
+        object turn = _turn = new object();
         try
         {
-            task.Action();
+            if (task.Action() is { } steps) Follow(CoroutineProxy.Start(steps));
+            else End();
         }
         catch (Exception exception)
         {
-            Complete(task);
+            End();
             LogFailure(exception);
+        }
+
+        // Stopped is the logout, in which the next task must not start.
+        void Follow(Routine work) => work.Finally(() =>
+        {
+            if (!work.Stopped) End();
+        });
+
+        void End()
+        {
+            if (_turn == turn) Complete(task);
         }
     }
 
@@ -72,6 +89,14 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
     }
 
     public bool IsPause() => PopupActive || InputOff || IsDisplayingReward || IsNotNoviceGuideing;
+
+    /// <summary>
+    /// A routine for what tells its end by a callback. It also ends when nothing has had the screen for a second: then no word will come.
+    /// </summary>
+    public static IEnumerator WaitForWord(Func<bool> hasCome)
+    {
+        for (float free = 0; !hasCome() && free < LongestGap; free = Instance.IsPause() ? 0 : free + Time.Delta) yield return null;
+    }
 
     /// <summary>Whether a task of that name runs or waits.</summary>
     public bool IsTaskInvoke(string name) => _currentTask?.TaskName == name || _taskList.Exists(task => task.TaskName == name);
@@ -118,5 +143,5 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
     private static string Describe(GameTask task) =>
         $"{NameOf(task.Action)}, priority={task.Priority}, predicate={task.ExecutionCondition?.Method.Name}";
 
-    private static string NameOf(Action? action) => $"{action?.Target}.{action?.Method.Name}";
+    private static string NameOf(Delegate action) => $"{action.Target}.{action.Method.Name}";
 }

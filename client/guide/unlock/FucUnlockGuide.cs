@@ -6,12 +6,9 @@ public sealed class FucUnlockGuide() : ForceGuideBase(GuideID.FucUnlock)
 {
     private bool _followed;
 
-    // The window that the click opens ends the task. Without that click nothing would.
     protected internal override void OnExitDone()
     {
-        if (_followed || Global.gameStatus != GameStatus.Playing) return;
-        if (HasLetGo) FucUnlockMgr.Instance.LeaveToPlayer();
-        FucUnlockMgr.Instance.GuideTaskFinish();
+        if (HasLetGo && !_followed && Global.gameStatus == GameStatus.Playing) FucUnlockMgr.Instance.LeaveToPlayer();
     }
 
     protected override IEnumerator MainGuide()

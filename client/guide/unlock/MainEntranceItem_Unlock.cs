@@ -34,7 +34,6 @@ public sealed class MainEntranceItem_Unlock : MainEntranceItem
         Listeners.On(GameStateMgr.Instance.UIMainVisible, OnUIPlayVisibleChanged);
     }
 
-    // A task that was under way would keep all others waiting.
     protected override void OnItemDisable() => _task?.Complete();
 
     protected override void SetContent()
@@ -84,7 +83,7 @@ public sealed class MainEntranceItem_Unlock : MainEntranceItem
     private void OnFucTimeToChangeIcon()
     {
         if (Unlocks.AllUnlock()) return;
-        _task ??= new GameTask(() => Run(Refresh()), TaskPriority.FucUnlockChangeIcon,
+        _task ??= new GameTask(Refresh, TaskPriority.FucUnlockChangeIcon,
             static () => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.ContentEnabled);
         _task.Invoke();
     }
@@ -93,8 +92,12 @@ public sealed class MainEntranceItem_Unlock : MainEntranceItem
     {
         _ani.Play(ANI_REFRESH);
         _isPlayAni = true;
+        Run(SettleAfterRefresh());
         yield return Wait.Seconds(TaskSeconds);
-        _task!.Complete();
+    }
+
+    private IEnumerator SettleAfterRefresh()
+    {
         while (_isPlayAni) yield return null;
         yield return SetAniState();
     }

@@ -57,13 +57,6 @@ public sealed class UIFucUnlockAni : UIWin
         Run(OnShow());
     }
 
-    private static IEnumerator StartFucGuide(string id)
-    {
-        Unlocks.GuideFuncUnlock(id);
-        Unlocks.GuideTaskFinish();
-        yield return Wait.EndOfFrame;
-    }
-
     private void SetSpriteAndText()
     {
         Sprite? picture = _roleAssets.GetSprite(_data.Id ?? "");
@@ -99,7 +92,6 @@ public sealed class UIFucUnlockAni : UIWin
             yield break;
         }
 
-        Unlocks.GuideTaskFinish();
         Hide();
         if (!canUnlock) TopTip.Show(Language.GetText("FucUnlock.starless"), 2);
     }
@@ -112,7 +104,7 @@ public sealed class UIFucUnlockAni : UIWin
         // The anchor makes its own copy, and has a sound for the flight; this one lasts while the window fades.
         int sound = AudioPlayer.Play("VadedIvorUseMagicStick.mp3");
         EventCenter.Invoke(EventNames.SpriteFly, new PropFlyDestinationAnchor.PropFlyParam(_unlockSprite.Node, GetSpriteDestiantionInfo()));
-        CoroutineProxy.Start(StartFucGuide(_data.Id!));
+        Unlocks.GuideFuncUnlock(_data.Id!);
         Tween.After(PropFlyDestinationAnchor.RewardFlyTime, () => AudioPlayer.Existing?.Stop(sound)).For(Unlocks);
         Hide();
     }

@@ -31,6 +31,5 @@ internal sealed class BuildOffers
     {
         long price = Global.islandData.GetBuildingPrice(_lastBought.Index, _lastBought.Level);
         if (Global.userData.Money.Value < price) OnMoneyNotEnough(price, isRepair: false);
-        _task.Complete();
     }
 }

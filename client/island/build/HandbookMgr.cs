@@ -5,7 +5,10 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
 {
     public const string HandbookRole = "role", HandbookRoleLight = "roleLight";
 
-    private GameTask? _upgradeWheelTask;
+    private readonly GameTask _upgradeWheelTask;
+
+    public HandbookMgr() => _upgradeWheelTask = new GameTask(PlayUpgradeWheel, TaskPriority.UpgradeWheel,
+        static () => !RewardMgr.Instance.IsDisplayingReward && NavigationMgr.Instance.IsOnWheelPage);
 
     /// <summary>The islands that are lit, which is the wheel's level.</summary>
     public int LightenNum { get; set; }
@@ -25,14 +28,12 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
     {
         if (LightenNum >= level) return;
         LightenNum = level;
-        if (_upgradeWheelTask is not null) return;
-        _upgradeWheelTask = new GameTask(() => GameStateUtils.DisableInputUntil(CoroutineProxy.Start(PlayUpgradeWheel())), TaskPriority.UpgradeWheel,
-            static () => !RewardMgr.Instance.IsDisplayingReward && NavigationMgr.Instance.IsOnWheelPage);
         _upgradeWheelTask.Invoke();
     }
 
     public IEnumerator PlayUpgradeWheel()
     {
+        using Hold input = Hold.Input();
         GameStateMgr.Instance.BuildButtonEnabled.SetValue(false, GameStateChannel.Guide);
         yield return Global.Camera?.Play(CameraStatus.Wheel);
         Global.wheelData.SetChangeItem();
@@ -40,8 +41,6 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
         AudioPlayer.Play("HandbookAwake.mp3");
         GameStateMgr.Instance.BuildButtonEnabled.SetValue(true, GameStateChannel.Guide);
         CoroutineProxy.Start(ShowNewAmounts());
-        (GameTask? ended, _upgradeWheelTask) = (_upgradeWheelTask, null);
-        ended?.Complete();
     }
 
     public Sprite? GetHandbookRole() => GetHandbookSprite(HandbookRole);

@@ -98,13 +98,7 @@ public sealed class FindNewIslandMgr : ComponentSingleton<FindNewIslandMgr>
     {
         Note("Begin TryDisplayPlanetUpgradeReward");
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (rewardInfo() is { } reward)
-        {
-            bool isClosed = false;
-            yield return PlanetUpgradeMgr.Instance.DisplayReward(reward, () => isClosed = true);
-            while (!isClosed) yield return null;
-        }
-
+        if (rewardInfo() is { } reward) yield return PlanetUpgradeMgr.Instance.DisplayReward(reward);
         Note("End TryDisplayPlanetUpgradeReward");
     }
 

@@ -38,14 +38,11 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
     public void ShowUpgradeRewardWithTask(RewardDisplayInfo? rewardInfo)
     {
         if (rewardInfo is null) return;
-        var task = new GameTask(null, TaskPriority.PlanetUpgrade, static () => GameStateMgr.Instance.ContentEnabled);
-        task.Action = () => CoroutineProxy.Start(DisplayReward(rewardInfo, task.Complete));
-        task.Invoke();
+        new GameTask(() => DisplayReward(rewardInfo), TaskPriority.PlanetUpgrade, static () => GameStateMgr.Instance.ContentEnabled).Invoke();
     }
 
-    /// <summary>A routine: ends when the window is open.</summary>
-    public IEnumerator DisplayReward(RewardDisplayInfo rewardInfo, Action? onClose) =>
-        UIManager.Instance.OpenWin(WinID.UIRushIslandRewardPanel, _ => onClose?.Invoke(), rewardInfo);
+    /// <summary>A routine: ends when the window has closed.</summary>
+    public IEnumerator DisplayReward(RewardDisplayInfo rewardInfo) => UIManager.Instance.ShowWin(WinID.UIRushIslandRewardPanel, rewardInfo);
 
     public void ShowIllegalTip()
     {

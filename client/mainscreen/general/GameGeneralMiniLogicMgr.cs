@@ -109,14 +109,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
         yield return request;
         JsonObject? reply = request.GetJsonData();
         if (reply.GetRequestRet() != 0) yield break;
-
-        var task = new GameTask(null, RewardMgr.PushRewardShowPredicate);
-        task.Action = () =>
-        {
-            RewardMgr.Instance.ShowRewardDirectly(reply.GetJson("data"));
-            task.Complete();
-        };
-        task.Invoke();
+        new GameTask(() => RewardMgr.Instance.ShowRewardDirectly(reply.GetJson("data")), RewardMgr.PushRewardShowPredicate).Invoke();
     }
 
     private void OnGameStart()

@@ -9,15 +9,20 @@ public static class SceneGiftBagCheck
     {
         public void CheckSceneGiftBagEntrance(JsonNode? payPackageJson)
         {
-            var task = new GameTask(null, TaskPriority.GameStart, static () => ActivityCenterMgr.Instance.IsDataBack && !TaskManager.Instance.IsPause());
-            task.Action = () => manager.CheckGiftBag(
-                [
-                    new Request("tongjiling", false, CameraStatus.None),
-                    new Request("destroy", false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
-                    new Request("pic", false, CameraStatus.Wheel),
-                    new Request("slingshot", false, CameraStatus.Wheel),
-                ], task.Complete);
-            task.Invoke();
+            new GameTask(Offer, TaskPriority.GameStart, static () => ActivityCenterMgr.Instance.IsDataBack && !TaskManager.Instance.IsPause()).Invoke();
+
+            IEnumerator Offer()
+            {
+                bool isDone = false;
+                manager.CheckGiftBag(
+                    [
+                        new Request("tongjiling", false, CameraStatus.None),
+                        new Request("destroy", false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
+                        new Request("pic", false, CameraStatus.Wheel),
+                        new Request("slingshot", false, CameraStatus.Wheel),
+                    ], () => isDone = true);
+                while (!isDone) yield return null;
+            }
         }
 
         /// <summary>Tries them in their order until one is offered.</summary>

@@ -193,8 +193,8 @@ public sealed class UIUserInfoShow : UIWin
     private void Chat()
     {
         UIManager.Instance.CloseAllWinNotBottom();
-        if (_infoShow.headClickHander is not { } click) return;
-        click.CallBack();
+        if (_infoShow.headClickHander is { } click) click.CallBack();
+        else MyChatMgr.OpenPrivateChat(Player.Uid);
         Report(_infoShow.userCardSence, Deed.Chat);
     }
 

@@ -22,19 +22,39 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
     public GiftBagData GetGiftBagData(string pid) => _triplePay.TryFindData(pid) ?? _multiPay.TryFindData(pid) ?? _scenePay.TryFindData(pid) ?? new GiftBagData();
 
     /// <summary>A routine that ends when the window has opened. The callback hears true if the bag was bought, and is always called.</summary>
-    /// <param name="overPopups">It opens over whatever is there; otherwise it waits until no pop-up is left.</param>
+    /// <param name="overPopups">The player has asked for it, so it opens over whatever is there. Otherwise it waits until no pop-up is left.</param>
     public IEnumerator ShowGiftBagPanel(GiftBagData? data, Action<bool>? onClose = null, bool overPopups = false)
     {
-        if (data is not null) yield return data.GetShowInfo();
+        if (data is not null) yield return overPopups ? GameStateUtils.ActiveLoadingUntil(data.GetShowInfo()) : data.GetShowInfo();
         if (data is not { IsShowInfoSyned: true, productID: not "" })
         {
             onClose?.Invoke(false);
             yield break;
         }
 
-        while (!overPopups && PopupMgr.Instance.PopupActive) yield return null;
         WinID window = data.TemplateId == 2 ? WinID.UIGiftBagConfigurableNewSpecial : WinID.UIGiftBagConfigurableNewNormal;
+
+        // Another bag may have waited for the same moment. It must not be pushed out of the window: whoever showed it waits for its end.
+        while (UIManager.Instance.IsWinOpened(window) || !overPopups && PopupMgr.Instance.PopupActive)
+        {
+            if (overPopups && UIManager.Instance.GetWinInstance(window) is { IsOpened: true })
+            {
+                onClose?.Invoke(false);
+                yield break;
+            }
+
+            yield return null;
+        }
+
         yield return UIManager.Instance.OpenWin(window, result => onClose?.Invoke(result is true), data);
+    }
+
+    /// <summary>A routine: like <see cref="ShowGiftBagPanel"/>, and ends when the window has closed.</summary>
+    public IEnumerator PlayGiftBagPanel(GiftBagData data)
+    {
+        bool isClosed = false;
+        yield return ShowGiftBagPanel(data, _ => isClosed = true);
+        while (!isClosed) yield return null;
     }
 
     public bool TryTriggerTriplePayGiftBag(string giftBagType) => TryTriggerTriplePayGiftBag(new TripleGiftBagParam(giftBagType));
@@ -94,11 +114,13 @@ public sealed class GiftBagMgr : ComponentSingleton<GiftBagMgr>
 
     /// <param name="type">"firstPay", "secondPay" or "thirdPay".</param>
     /// <param name="callBack">Whether it was bought, once its window has closed.</param>
-    public readonly record struct TripleGiftBagParam(string type, Action<bool>? callBack = null);
+    /// <param name="overPopups">As for <see cref="ShowGiftBagPanel"/>.</param>
+    public readonly record struct TripleGiftBagParam(string type, Action<bool>? callBack = null, bool overPopups = false);
 
     /// <param name="triggerCallBack">Whether a bag is shown.</param>
     /// <param name="payCallback">Whether it was bought.</param>
-    public readonly record struct MultiGiftBagParam(Action<bool>? triggerCallBack, Action<bool>? payCallback);
+    /// <param name="overPopups">As for <see cref="ShowGiftBagPanel"/>.</param>
+    public readonly record struct MultiGiftBagParam(Action<bool>? triggerCallBack, Action<bool>? payCallback, bool overPopups = false);
 
     /// <summary>A situation that may be one for a gift bag.</summary>
     public sealed class SceneGiftBagParam(string type, bool showLoading, CameraStatus status)

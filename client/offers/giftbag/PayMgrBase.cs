@@ -8,8 +8,8 @@ internal abstract class PayMgrBase
 
     public virtual GiftBagData? TryFindData(string pid) => pid != "" && Data.productID == pid ? Data : null;
 
-    protected static void Show(GiftBagData data, Action<bool>? onClose) =>
-        CoroutineProxy.Start(GiftBagMgr.Instance.ShowGiftBagPanel(data, onClose));
+    protected static void Show(GiftBagData data, Action<bool>? onClose, bool overPopups) =>
+        CoroutineProxy.Start(GiftBagMgr.Instance.ShowGiftBagPanel(data, onClose, overPopups));
 
     protected static void RefreshStatus(string activity) => EventCenter.Invoke(EventNames.RefreshActivityStatus, activity);
 }
@@ -36,7 +36,7 @@ internal sealed class TriplePayMgr : PayMgrBase
             RefreshStatus(ActivityName.TriplePay);
         }
 
-        Show(Data, param.callBack);
+        Show(Data, param.callBack, param.overPopups);
         return true;
     }
 }
@@ -63,7 +63,7 @@ internal sealed class MultiPayMgr : PayMgrBase
     private void Offer(GiftBagMgr.MultiGiftBagParam param)
     {
         param.triggerCallBack?.Invoke(true);
-        Show(Data, param.payCallback);
+        Show(Data, param.payCallback, param.overPopups);
     }
 
     private IEnumerator RequestGiftBag(GiftBagMgr.MultiGiftBagParam param, ActDataMultiPay activity)

@@ -10,7 +10,13 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     public const string RecordKey = "ShortCut";
 
     private readonly ShortCutPopups _popups = new();
-    private GameTask? _noEngryPopTask, _checkEngryTask;
+    private readonly GameTask _noEngryPopTask, _checkEngryTask;
+
+    public ShortCutManager()
+    {
+        _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, static () => GameStateMgr.Instance.ContentEnabled);
+        _checkEngryTask = new GameTask(OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, static () => IsShortOfEnergy);
+    }
 
     /// <summary>The price that the player could not pay.</summary>
     public long QuickPayMoney { get; private set; }
@@ -29,19 +35,11 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     public void SetQuickPayMoney(long money) => QuickPayMoney = money;
 
     /// <summary>Waits in the queue until the energy no longer covers the bet, then stops the button and makes the offer.</summary>
-    public static void CheckEnergy()
-    {
-        if (Instance._checkEngryTask is not null) return;
-        Instance._checkEngryTask = new GameTask(Instance.OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, () => IsShortOfEnergy);
-        Instance._checkEngryTask.Invoke();
-    }
+    public static void CheckEnergy() => Instance._checkEngryTask.Invoke();
 
     public void ShowNoEngryPop()
     {
-        if (_noEngryPopTask is not null || IsExcuteProcess) return;
-        _noEngryPopTask = new GameTask(() => CoroutineProxy.Start(NoEngryPopHander()), TaskPriority.WheelNoEngryPopup,
-            () => GameStateMgr.Instance.ContentEnabled);
-        _noEngryPopTask.Invoke();
+        if (!IsExcuteProcess) _noEngryPopTask.Invoke();
     }
 
     public void Show(ShopType type, ReportModules modules)
@@ -58,8 +56,6 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
         WheelButtonMgr.Instance.StopAutoPlay();
         ShowNoEngryPop();
         EventCenter.Invoke(EventNames.WheelEngryNotEnough);
-        (GameTask? ended, _checkEngryTask) = (_checkEngryTask, null);
-        ended?.Complete();
     }
 
     private IEnumerator NoEngryPopHander()
@@ -70,8 +66,6 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
         else if (Mini.NeedShowPlatformBonus) Mini.ShowPlatformBonus();
         else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play));
         while (IsExcuteProcess) yield return null;
-        (GameTask? ended, _noEngryPopTask) = (_noEngryPopTask, null);
-        ended?.Complete();
     }
 
     private IEnumerator TriggerPaymentOptions(ShopType type, ReportModules modules)

@@ -27,19 +27,20 @@ internal sealed class ShortCutPopups
     {
         GiftBagMgr bags = GiftBagMgr.Instance;
         string[] payBags = type == ShopType.Energy ? [GiftBagType.FirstPay, GiftBagType.SecondPay, GiftBagType.ThirdPay] : [GiftBagType.FirstPay];
-        if (Array.Exists(payBags, kind => bags.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(kind, outcome.Close))))
+        if (Array.Exists(payBags, kind => bags.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(kind, outcome.Close, overPopups: true))))
         {
             yield return Wait.Until(() => outcome.IsClosed);
             yield break;
         }
 
         bool? isShown = null;
-        bags.TryTriggerMultiPayGiftBag(new GiftBagMgr.MultiGiftBagParam(answer => isShown = answer, outcome.Close));
+        bags.TryTriggerMultiPayGiftBag(new GiftBagMgr.MultiGiftBagParam(answer => isShown = answer, outcome.Close, overPopups: true));
         yield return Wait.Until(() => isShown is not null);
         if (isShown == false)
         {
             bags.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam(GiftBagType.Build, showLoading: true, CameraStatus.None)
             {
+                overPopups = true,
                 callBack = answer => isShown = answer || outcome.Skip(),
                 payCallback = outcome.Close,
             });

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class UISingleRechargeRoller : Component
 {
     private const string TriggerChange = "change", TriggerStop = "stop";
-    private const float StopSeconds = 0.4f, QuietMusic = 0.2f;
+    private const float StopSeconds = 0.4f;
     private const float CellMargin = 30, SmallestCurrency = 14, NumberAhead = 10;
 
     [Bound] private RollerType _rollType;
@@ -16,7 +16,7 @@ public sealed class UISingleRechargeRoller : Component
     [Bound] private Node _spineHit = null!;
 
     private int _audioId;
-    private bool _isRolling;
+    private Hold? _music;
 
     public enum RollerType { RollMoney, RollDiscount }
 
@@ -52,8 +52,7 @@ public sealed class UISingleRechargeRoller : Component
     public IEnumerator Play(float delay)
     {
         _spineHit.SetActive(false);
-        _isRolling = true;
-        AudioPlayer.Instance.ChangeMusicVolume(Settings.music * QuietMusic);
+        _music = AudioPlayer.Instance.HoldMusicDown();
         _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
         if (delay > 0) yield return Yielders.GetWaitForSeconds(delay);
         _window.Sprite = _bgNormal;
@@ -109,9 +108,9 @@ public sealed class UISingleRechargeRoller : Component
     /// <summary>However the window goes, the music comes back.</summary>
     private void Hush()
     {
-        if (!_isRolling) return;
-        _isRolling = false;
-        AudioPlayer.Instance.ChangeMusicVolume(Settings.music);
+        if (_music is null) return;
+        _music.Dispose();
+        _music = null;
         AudioPlayer.Instance.Stop(_audioId);
     }
 }

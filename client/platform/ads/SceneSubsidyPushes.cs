@@ -21,10 +21,15 @@ internal static class SceneSubsidyPushes
                 continue;
             }
 
-            var task = new GameTask(null, TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate) { TaskName = taskName };
-            task.Action = () => offers.Trigger(scene, (_, _) => task.Complete(), true, "");
-            task.Invoke();
+            new GameTask(() => Offer(scene), TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate) { TaskName = taskName }.Invoke();
         }
+    }
+
+    private static IEnumerator Offer(string scene)
+    {
+        bool isDone = false;
+        SceneSubsidyMgr.Instance.Trigger(scene, (_, _) => isDone = true, true, "");
+        return TaskManager.WaitForWord(() => isDone);
     }
 
     private static void Store(string scene, SceneSubsidyStorageData stored)

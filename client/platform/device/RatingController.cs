@@ -5,15 +5,12 @@ public sealed class RatingController : LoginSingleton<RatingController>
 {
     private RewardDisplayInfo? _reward;
     private JsonNode? _rewardJson;
-    private GameTask? _task;
+    private readonly GameTask _task = new(static () => UIManager.Instance.ShowWin(WinID.UIRatingPanel), TaskPriority.Rating, TaskPredicate.IsAlmostPlayOrIsland);
 
     /// <summary>Queues the rating window. A guest is never asked.</summary>
     public void ShowRatePanel()
     {
-        if (Global.IsGuest) return;
-        _task ??= new GameTask(() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIRatingPanel, _ => _task?.Complete())),
-            TaskPriority.Rating, TaskPredicate.IsAlmostPlayOrIsland);
-        _task.Invoke();
+        if (!Global.IsGuest) _task.Invoke();
     }
 
     /// <param name="json">The reply that granted it.</param>

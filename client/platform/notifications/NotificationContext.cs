@@ -23,7 +23,11 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
     private const int MostPromptsInAVersion = 2;
 
     private readonly Dictionary<int, PushData> _pushDataDic = [];
-    private GameTask? _task;
+    private readonly GameTask _task = new(AskToAllow, TaskPriority.Notification,
+        static () => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.IsAlmostPlayOrIsland())
+    {
+        TaskName = GameTaskNames.Notification,
+    };
 
     public bool IsOpened => Utils.IsPushPermissionOn();
 
@@ -59,11 +63,6 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
     public void ShowNotification()
     {
         if (!IsShowNotify) return;
-        _task ??= new GameTask(() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.NotificationPanel, OnPanelClosed)),
-            TaskPriority.Notification, static () => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.IsAlmostPlayOrIsland())
-        {
-            TaskName = GameTaskNames.Notification,
-        };
         _task.Invoke();
         UserPrefs.SetInt(PrefsKeys.NotificationTimes, UserPrefs.GetInt(PrefsKeys.NotificationTimes) + 1);
         UserPrefs.SetInt(IslandKey, 1);
@@ -112,13 +111,12 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
     [OnLogin(LoginStep.PushSwitches)]
     private static void ReadLogin(JsonNode? reply) => Instance.ParsePushData(reply.GetJson("pushSwitch"));
 
-    private void OnPanelClosed(object? message)
+    private static IEnumerator AskToAllow()
     {
-        (GameTask? task, _task) = (_task, null);
-        task?.Complete();
-        CoroutineProxy.Start(Utils.DelayInvoke(() =>
+        yield return UIManager.Instance.ShowWin(WinID.NotificationPanel);
+        CoroutineProxy.Start(Utils.DelayInvoke(static () =>
         {
-            if (IsOpened) Report(ReportAction.Click);
+            if (Instance.IsOpened) Instance.Report(ReportAction.Click);
         }, 2));
     }
 }

@@ -8,6 +8,9 @@ public sealed class AudioPlayer : Component
     private const float MusicGuideVolumeRate = 0.3f;
     private const float MusicFadeSeconds = 0.2f;
 
+    /// <summary>What is left of the music under a show with a sound of its own.</summary>
+    private const float LoweredMusic = 0.2f;
+
     private static readonly Wait _checkInterval = Wait.Seconds(1);
     private static AudioPlayer? _instance;
 
@@ -16,13 +19,18 @@ public sealed class AudioPlayer : Component
     private readonly Dictionary<string, int> _dictAudioId = [];
     private readonly List<int> _finishedIds = [];
     private readonly AudioClipCache _clips = new();
+    private readonly HoldCounter _lowered;
 
     static AudioPlayer() => World.Resetting += () => PlayingAudio.increment = 0;
+
+    public AudioPlayer() => _lowered = new HoldCounter(_ => SetMusicLevel());
 
     public static AudioPlayer Instance => Existing ?? new Node(nameof(AudioPlayer)) { KeptAcrossScenes = true }.Add<AudioPlayer>();
 
     /// <summary>For those who only stop what plays: they need no player made for them, least of all while the game ends.</summary>
     internal static AudioPlayer? Existing => _instance.Alive();
+
+    private float MusicLevel => Settings.music * MusicVolumeRate * (_lowered.IsHeld ? LoweredMusic : 1);
 
     /// <summary>Plays a sound once. Returns its play id, or 0 for an empty name.</summary>
     public static int Play(string? name) => Instance.PlayByName(name);
@@ -113,7 +121,10 @@ public sealed class AudioPlayer : Component
     public void DownMusic(float miniVolume = 1) =>
         Fade(AudioType.Music, Settings.music * MusicGuideVolumeRate * miniVolume, MusicFadeSeconds);
 
-    public void UpMusic() => Fade(AudioType.Music, Settings.music * MusicVolumeRate, MusicFadeSeconds);
+    public void UpMusic() => Fade(AudioType.Music, MusicLevel, MusicFadeSeconds);
+
+    /// <summary>Lowers the music until all who have done so let go.</summary>
+    public Hold HoldMusicDown() => _lowered.Take();
 
     protected override void Awake()
     {
@@ -125,7 +136,7 @@ public sealed class AudioPlayer : Component
         _instance = this;
         Run(_clips.Open());
         Settings.SoundChanged += ChangeSoundVolume;
-        Settings.MusicChanged += ChangeMusicVolume;
+        Settings.MusicChanged += OnMusicChanged;
     }
 
     protected override void Start() => Run(CheckFinished());
@@ -133,9 +144,13 @@ public sealed class AudioPlayer : Component
     protected override void OnDestroy()
     {
         Settings.SoundChanged -= ChangeSoundVolume;
-        Settings.MusicChanged -= ChangeMusicVolume;
+        Settings.MusicChanged -= OnMusicChanged;
         _clips.Close();
     }
+
+    private void OnMusicChanged(float volume) => SetMusicLevel();
+
+    private void SetMusicLevel() => Fade(AudioType.Music, MusicLevel, seconds: 0);
 
     private static void Tell(Action<bool> callBack) => Log.Guard(() => callBack(true));
 
@@ -153,7 +168,7 @@ public sealed class AudioPlayer : Component
         AudioSource source = audio.Source = _audioSourcePool.TryPop(out AudioSource? idle) ? idle : Node.Add<AudioSource>();
         source.Clip = clip;
         source.Loop = loop;
-        source.Volume = audio.Type == AudioType.Music ? Settings.music * MusicVolumeRate : Settings.sound;
+        source.Volume = audio.Type == AudioType.Music ? MusicLevel : Settings.sound;
         source.Enabled = true;
         source.Play();
     }

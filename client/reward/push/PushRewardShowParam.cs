@@ -5,7 +5,6 @@ public sealed class PushRewardShowParam(PushRewardInfo first)
 {
     public const int MaxMergeCount = 6;
 
-    public GameTask? task;
     public readonly List<PushRewardInfo> rewardList = [first];
 
     /// <summary>The same entries, in the order of their arrival.</summary>

@@ -53,7 +53,6 @@ public sealed class UIGainPushReward : UIWin
         _param = null;
         group?.Collect();
         _cardPool.Recycle();
-        group?.task?.Complete();
     }
 
     protected override void OnWinDestroy()

@@ -38,7 +38,16 @@ public sealed class UIBackReward : UIWin
         HTTPOperation request = HTTP.Submit(URLs.SystemReward, processErrorCodeByDefault: true);
         yield return request;
         JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
+        int ret = reply.GetRequestRet();
+        if (ret == (int)pb.ZALT_ERR.EHasReward)
+        {
+            // An earlier answer was lost. The gift has been paid, and the totals do not show it yet.
+            Close();
+            yield return GameController.Current?.UpdateGame();
+            yield break;
+        }
+
+        if (ret != 0) yield break;
 
         // Closing lets the next task start, so the reward takes the screen first.
         new RewardDisplayInfo(reply.GetJson("data")).Display();

@@ -24,7 +24,6 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
     protected internal override void OnGuideExit()
     {
         base.OnGuideExit();
-        Help?.FinshGuideTask();
         GuideMgr.Instance.ReportGuide(Type);
     }
 
@@ -83,7 +82,6 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         if (!IsAtIsland) yield break;
         SetMaskActive(true);
         yield return ShowDialogList(WellDone, GiftsComeBack);
-        Help.FinshGuideTask();
     }
 
     private void ShowDragHint(bool shown)

@@ -11,9 +11,13 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
 
     private readonly List<int> _cardList = [];
     private FriendHelpAction _action = null!;
-    private GameTask? _guideTask;
+    private readonly GameTask _guideTask;
     private Routine? _useGuide;
     private bool _isResumed;
+
+    public FriendHelpMgr() => _guideTask = new GameTask(
+        () => Sequence is { IsOver: false, IsPicked: false } ? GuideMgr.Instance.PlayGuide(GuideID.HelpUnlock) : null,
+        TaskPriority.FucUnlock, static () => NavigationMgr.Instance.IsOnWheelPage);
 
     public FriendHelpGifts Gifts { get; } = new();
 
@@ -68,7 +72,7 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
         (Data, _isResumed) = (new FriendHelpInfoData(json), isResumed);
         if (!IsPlayable(Data)) return;
         Data.SortFriendList();
-        WheelButtonMgr.Instance.SetKeepAutoPlay(true);
+        WheelButtonMgr.Instance.SetKeepAutoPlay(true, this);
         GameStateUtils.DisableInputUntil(_action.LoadAsset());
     }
 
@@ -80,12 +84,8 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
         if (IsHelping && !GuideMgr.Instance.IsGuideFinish(GuideID.HelpUnlock)) StartHelpGuide();
     }
 
-    public void FinshGuideTask()
-    {
-        GameTask? task = _guideTask;
-        _guideTask = null;
-        task?.Complete();
-    }
+    /// <summary>The help has gone on without the guide.</summary>
+    public void FinshGuideTask() => _guideTask.Complete();
 
     /// <summary>Shows the hint to swipe if the player has not within a few seconds. Once, unless the list of targets has cut it short.</summary>
     public void GuideUse()
@@ -138,17 +138,7 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
     private void StartHelpGuide()
     {
         // The task that resumes a help holds the queue until the help is over.
-        if (_isResumed)
-        {
-            GuideMgr.Instance.ActiveGuide(GuideID.HelpUnlock);
-            return;
-        }
-
-        _guideTask = new GameTask(() =>
-        {
-            if (Sequence is { IsOver: false, IsPicked: false }) GuideMgr.Instance.ActiveGuide(GuideID.HelpUnlock);
-            else FinshGuideTask();
-        }, TaskPriority.FucUnlock, static () => NavigationMgr.Instance.IsOnWheelPage);
-        _guideTask.Invoke();
+        if (_isResumed) GuideMgr.Instance.ActiveGuide(GuideID.HelpUnlock);
+        else _guideTask.Invoke();
     }
 }

@@ -254,7 +254,7 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
         IsOver = true;
         LetGo();
         action.UnloadAsset();
-        WheelButtonMgr.Instance.SetKeepAutoPlay(false);
+        WheelButtonMgr.Instance.SetKeepAutoPlay(false, mgr);
         ShowMainScreen(true);
         if (!IsGuided) mgr.FinshGuideTask();
     }

@@ -10,7 +10,9 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     private static readonly Vector3 TipPosition = new(-160, -320, 0);
 
     private int _curShowRecruitCardIndex;
-    private GameTask? _recruitGuideTask;
+    private bool _isPresenting;
+    private readonly GameTask _recruitGuideTask =
+        new(static () => GuideMgr.Instance.PlayGuide(GuideID.Recruitment), GuidePriority, static () => GameStateMgr.Instance.ContentEnabled.Value);
     private GameAssetRequest? _recruitmentTipRequest;
     private RecruitmentTip? _recruitmentTip;
 
@@ -73,14 +75,13 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         }
 
         UIManager.Instance.CloseWin(WinID.UIActionActivity);
-        _recruitGuideTask = new GameTask(static () => GuideMgr.Instance.ActiveGuide(GuideID.Recruitment), GuidePriority,
-            static () => GameStateMgr.Instance.ContentEnabled.Value);
         _recruitGuideTask.Invoke();
     }
 
     /// <summary>A routine: presents the next friend who waits. The card's closing asks for the one after.</summary>
     public IEnumerator ShowRecruitCard()
     {
+        if (_isPresenting) yield break;
         List<RecruitCardData> waiting = recruitData.recruitCardActiveDataList;
         if (_curShowRecruitCardIndex >= waiting.Count)
         {
@@ -88,9 +89,17 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
             yield break;
         }
 
-        yield return Wait.Seconds(PresentDelay);
-        yield return UIManager.Instance.OpenWin(WinID.UIRecruitmentCard, null, waiting[_curShowRecruitCardIndex]);
-        _curShowRecruitCardIndex++;
+        _isPresenting = true;
+        try
+        {
+            yield return Wait.Seconds(PresentDelay);
+            yield return UIManager.Instance.OpenWin(WinID.UIRecruitmentCard, null, waiting[_curShowRecruitCardIndex]);
+            _curShowRecruitCardIndex++;
+        }
+        finally
+        {
+            _isPresenting = false;
+        }
     }
 
     /// <summary>A routine: shows for some seconds what a recruit has added to a win, or saved.</summary>
@@ -114,15 +123,10 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     }
 
     /// <summary>The guide has begun, and does not come again.</summary>
-    public void ReportFinishGuide()
-    {
-        _recruitGuideTask?.Complete();
-        _recruitGuideTask = null;
-        GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
-    }
+    public void ReportFinishGuide() => GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
 
     public override void ClearDataAndStatus() =>
-        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex, _recruitGuideTask) = (new(), false, false, 0, null);
+        (recruitData, isDataBack, isGuideFinish, _curShowRecruitCardIndex) = (new(), false, false, 0);
 
     protected override void OnDestroy() => _recruitmentTipRequest?.Unload();
 

@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 public sealed class NavigationMgr : ComponentSingleton<NavigationMgr>
 {
     private readonly Dictionary<string, NavigationData> _navigationDataDict = [];
+    private readonly HashSet<object> _againstSwipes = [];
     private SelectPageChangeSceneType _changeSceneType;
 
     /// <summary>With every new <see cref="CurrentTotalProgress"/>.</summary>
@@ -49,8 +50,13 @@ public sealed class NavigationMgr : ComponentSingleton<NavigationMgr>
 
     public void SetForceHideNavigationBar(bool isForce) => ForceHideNavitationBar = isForce;
 
-    /// <summary>Allows or forbids swiping from page to page.</summary>
-    public void HandleGestureResponse(bool responseGesture) => UINavigationPage.HandleGestureResponse(responseGesture);
+    /// <summary>Forbids swiping from page to page, until all who have done so allow it again.</summary>
+    public void HandleGestureResponse(bool responseGesture, object who)
+    {
+        if (responseGesture) _againstSwipes.Remove(who);
+        else _againstSwipes.Add(who);
+        UINavigationPage.HandleGestureResponse(_againstSwipes.Count == 0);
+    }
 
     /// <summary>Replaces the record of a page. The buttons take theirs when the bar is made.</summary>
     public void Put(NavigationData data) => _navigationDataDict[data.ID] = data;

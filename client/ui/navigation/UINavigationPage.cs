@@ -63,8 +63,8 @@ public sealed class UINavigationPage : Component
         else pager.RestBar(isShow);
     }
 
-    /// <summary>Allows or forbids swiping from page to page.</summary>
-    public static void HandleGestureResponse(bool responseGesture) => Pager?._scrollSnap.CanSwipe = responseGesture;
+    /// <summary>For <see cref="NavigationMgr.HandleGestureResponse"/>, which knows who forbids it.</summary>
+    internal static void HandleGestureResponse(bool responseGesture) => Pager?._scrollSnap.CanSwipe = responseGesture;
 
     public static Rect? GetBtn(int pageIndex) => Pager?._navigationGroup.Buttons.ElementAtOrDefault(pageIndex)?.Rect;
 
@@ -184,7 +184,7 @@ public sealed class UINavigationPage : Component
     private void Lock(bool locked)
     {
         _raycastMask.Node.SetActive(locked);
-        _scrollSnap.CanSwipe = !locked;
+        NavigationMgr.Instance.HandleGestureResponse(!locked, this);
     }
 
     private void SlideBar(bool isShow)

@@ -34,9 +34,24 @@ public sealed class UIManager : ComponentSingleton<UIManager>
             yield break;
         }
 
-        if (win.winType == WinType.Bottom) CloseAllWinNotBottom(WinID.None);
+        if (win.winType == WinType.Bottom && !IsBehindAnotherPage(win)) CloseAllWinNotBottom(WinID.None);
         AddOpenWin(win);
         win.Open(onWinClose, openParams);
+    }
+
+    /// <summary>
+    /// Opens a window, and ends when it has closed in whatever way, could not open, or was taken over by another opening.
+    /// </summary>
+    public IEnumerator ShowWin(WinID id, object? openParams = null, Action<object?>? onWinClose = null)
+    {
+        yield return OpenWin(id, onWinClose, openParams);
+        yield return WaitForWin(id);
+    }
+
+    /// <summary>Ends with the present opening of a window, also when another takes its place; at once when it is not open.</summary>
+    public IEnumerator WaitForWin(WinID id)
+    {
+        if (GetWinInstance(id) is { } win) yield return win.WaitForClose();
     }
 
     /// <summary>Opens one more of a window that may stand several times at once.</summary>
@@ -113,6 +128,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
         }
     }
 
+    /// <summary>Nothing happens to one that is not open.</summary>
     public void CloseWin(WinID id, object? msg = null)
     {
         foreach (UIWin win in GetWinAllInstance(id)) win.Close(msg);
@@ -218,6 +234,10 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     protected override void OnAwake() => TemplateReloader.Reloaded += DropClosedWins;
 
     protected override void OnDestroy() => TemplateReloader.Reloaded -= DropClosedWins;
+
+    // The union's window changes while the player is busy elsewhere, and perhaps writes a letter.
+    private static bool IsBehindAnotherPage(UIWin win) => NavigationMgr.Instance is { } pages
+        && pages.PageChildTransList.Index().Any(page => page.Index != pages.CurrentPageIndex && win.Node.IsBelow(page.Item));
 
     // Any of them may use the changed template as a part.
     private void DropClosedWins(string template)

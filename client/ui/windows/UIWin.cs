@@ -33,6 +33,7 @@ public class UIWin : Component
     protected SkinUI? _skinUI;
 
     private Action<object?>? _onCloseCallback;
+    private int _openings;
 
     public WinID ID { get; internal set; }
 
@@ -48,10 +49,10 @@ public class UIWin : Component
 
     private string BackName => Serial == 0 ? Node.Name : $"{Node.Name}#{Serial}";
 
-    /// <summary>Hands the message to the close callback, which is called once for each opening.</summary>
+    /// <summary>Hands the message to the close callback, which is called once for each opening. Nothing happens to a window that is not open.</summary>
     public void Close(object? msg = null)
     {
-        if (IsDestroyed) return;
+        if (IsDestroyed || !IsOpened) return;
         IsOpened = false;
         Log.Guard(OnClose);
         Action<object?>? callback = _onCloseCallback;
@@ -79,9 +80,16 @@ public class UIWin : Component
         _popup?.MaskAlpha = alpha;
     }
 
+    /// <inheritdoc cref="UIManager.WaitForWin"/>
+    internal IEnumerator WaitForClose()
+    {
+        for (int opening = _openings; IsOpened && _openings == opening;) yield return null;
+    }
+
     internal void Open(Action<object?>? closeCallback, object? openParams)
     {
         _onCloseCallback = closeCallback;
+        _openings++;
         IsOpened = true;
         if (_popup is { visible: true }) _popup.BringToFront();
         else if (_popup is not null) CoroutineProxy.Start(_popup.Show());

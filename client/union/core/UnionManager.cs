@@ -156,10 +156,10 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     public void ShowLevelUpPanel()
     {
-        _levelUpTask ??= new GameTask(() =>
+        _levelUpTask ??= new GameTask(static () =>
         {
-            Show(WinID.UIUnionLevelUpPanel, _levelUpTask!);
             EventCenter.Invoke(EventNames.UnionLevelUp);
+            return UIManager.Instance.ShowWin(WinID.UIUnionLevelUpPanel);
         }, TaskPriority.UnionLevelUp);
         _levelUpTask.Invoke();
     }
@@ -310,7 +310,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         _rewardRankTask ??= new GameTask(() =>
         {
             CoroutineProxy.Start(_unionModel.GetUnionRewardRank().RequestRewardRankData());
-            Show(WinID.UIRankRewardPanel, _rewardRankTask!);
+            return UIManager.Instance.ShowWin(WinID.UIRankRewardPanel);
         }, TaskPriority.UnionSeasonReward);
         _rewardRankTask.Invoke();
     }
@@ -321,7 +321,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         _donationTask ??= new GameTask(() =>
         {
             HasShowReceivePanel = true;
-            Show(WinID.UIUnionReceiveDotation, _donationTask!, GetReceivedDotationData());
+            return UIManager.Instance.ShowWin(WinID.UIUnionReceiveDotation, GetReceivedDotationData());
         }, TaskPriority.UnionDonation);
         _donationTask.Invoke();
     }
@@ -329,22 +329,15 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private void ShowChiefChangeTip()
     {
         if (!IsHaveUnion || !IsUnionPanel || !UnionData.Instance.MyData.IsDemoted) return;
-        _chiefChangeTask ??= new GameTask(() => CoroutineProxy.Start(ChiefChangeTipCor()), TaskPriority.UnionChiefChange,
+        _chiefChangeTask ??= new GameTask(ChiefChangeTipCor, TaskPriority.UnionChiefChange,
             static () => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union));
         _chiefChangeTask.Invoke();
     }
 
-    private IEnumerator ChiefChangeTipCor() => UIConfirmOption.Show(Language.GetText("Union.ChiefDenoted.Content"), hideCancelBtn: true, isConfirmed =>
+    private static IEnumerator ChiefChangeTipCor() => UIConfirmOption.Ask(new ConfirmOptionParam(Language.GetText("Union.ChiefDenoted.Content"), isConfirmed =>
     {
-        if (isConfirmed)
-        {
-            HTTP.Submit(URLs.UnionCleanIsDemoted);
-            UnionData.Instance.MyData.IsDemoted = false;
-        }
-
-        _chiefChangeTask?.Complete();
-    }, Language.GetText("Union.ChiefDenoted.Title"));
-
-    private static void Show(WinID id, GameTask task, object? openParam = null) =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(id, _ => task.Complete(), openParam));
+        if (!isConfirmed) return;
+        HTTP.Submit(URLs.UnionCleanIsDemoted);
+        UnionData.Instance.MyData.IsDemoted = false;
+    }, title: Language.GetText("Union.ChiefDenoted.Title")).DisShowCancelButton());
 }

@@ -227,13 +227,8 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         if (gain == 0) return;
         _ownScore += gain;
         UserPrefs.SetInt(PrefsKeys.UnionTargetScore, Score);
-        GameTask task = null!;
-        task = new GameTask(() =>
-        {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionTargetScoreTip, null, gain));
-            task.Complete();
-        }, TaskPriority.UnionTargetScore, static () => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.ContentEnabled);
-        task.Invoke();
+        new GameTask(() => UIManager.Instance.OpenWin(WinID.UIUnionTargetScoreTip, null, gain), TaskPriority.UnionTargetScore,
+            static () => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.ContentEnabled).Invoke();
     }
 
     private void Claim(FamilyTreeRewardRpcReq req, Action<bool>? callback) => UnionRequest.TargetClaimReward(req, reply =>

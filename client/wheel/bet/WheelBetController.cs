@@ -6,10 +6,17 @@ public sealed class WheelBetController : Component
     private readonly Listeners _listeners = new();
     private WheelBetButton _betButton = null!;
     private WheelBetMultipleIndicator _betMultipleIndicator = null!;
-    private GameTask? _showBetTipsTask, _betAniTask;
+    private readonly GameTask _showBetTipsTask, _betAniTask;
     private bool _hasShowBetTipAni;
 
     private static int Energy => Global.userData.Energy.ValueInt;
+
+    public WheelBetController()
+    {
+        _showBetTipsTask = new GameTask(ShowBetTips, static () => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.UnderPopupEnabled);
+        _betAniTask = new GameTask(ShowBetAni, TaskPriority.BetChangeAni, static () =>
+            GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward && !ShortCutManager.Instance.IsExcuteProcess);
+    }
 
     protected override void Awake()
     {
@@ -67,11 +74,7 @@ public sealed class WheelBetController : Component
         (int oldHighest, int oldEnergy) = (BetData.UnlockedMultiple, BetData.ValidEnergy);
         BetData.SetUseableMultiples(int.CreateSaturating(change.TargetValue));
         if (BetData.UnlockedMultiple <= oldHighest) BetData.SetUseableMultiples(oldEnergy);
-        else if (BetData.IsUnlocked && _showBetTipsTask is null)
-        {
-            _showBetTipsTask = new GameTask(ShowBetTips, () => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.UnderPopupEnabled);
-            _showBetTipsTask.Invoke();
-        }
+        else if (BetData.IsUnlocked) _showBetTipsTask.Invoke();
     }
 
     private void ShowBetTips()
@@ -79,7 +82,6 @@ public sealed class WheelBetController : Component
         _betMultipleIndicator.SetIndicator(false);
         _betMultipleIndicator.PlayBetAni();
         _hasShowBetTipAni = true;
-        Finish(ref _showBetTipsTask);
     }
 
     private void OnEnergyNotEnough()
@@ -91,24 +93,12 @@ public sealed class WheelBetController : Component
 
         _betMultipleIndicator.SetIndicator(false);
         _hasShowBetTipAni = false;
-        if (_betAniTask is null)
-        {
-            _betAniTask = new GameTask(ShowBetAni, TaskPriority.BetChangeAni,
-                () => GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward && !ShortCutManager.Instance.IsExcuteProcess);
-            _betAniTask.Invoke();
-        }
+        _betAniTask.Invoke();
         EventCenter.Invoke(EventNames.WheelMultipleChange, BetData.UnlockedMultiple);
     }
 
     private void ShowBetAni()
     {
         if (!_hasShowBetTipAni) _betMultipleIndicator.PlayBetAni();
-        Finish(ref _betAniTask);
-    }
-
-    private static void Finish(ref GameTask? task)
-    {
-        (GameTask? ended, task) = (task, null);
-        ended?.Complete();
     }
 }

@@ -107,8 +107,7 @@ public sealed class WheelDestinyScratchCardHandler : WheelDestinyHandlerBase
 
     public override IEnumerator PlayReward()
     {
-        bool isClosed = false;
-        UIScratchCardWheel.OpenCard(_data, () => isClosed = true);
-        while (!isClosed || RewardMgr.Instance.IsDisplayingReward) yield return null;
+        yield return UIScratchCardWheel.OpenCard(_data);
+        while (RewardMgr.Instance.IsDisplayingReward) yield return null;
     }
 }

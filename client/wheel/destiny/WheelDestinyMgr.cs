@@ -6,8 +6,6 @@ public sealed class WheelDestinyMgr : ComponentSingleton<WheelDestinyMgr>
     /// <summary>The kind of reward that is a card to scratch.</summary>
     public const string NewbieScratch = "scratchCard";
 
-    private const float LoweredMusic = 0.2f;
-
     private WheelDestinyHandlerBase _data = new();
 
     public string GetCurrentTypeOnWheel() => _data.CurrentTypeOnWheel;
@@ -43,8 +41,8 @@ public sealed class WheelDestinyMgr : ComponentSingleton<WheelDestinyMgr>
         WheelDestinyHandlerBase jackpot = _data;
         (GameState spinButton, WheelButtonMgr buttons) = (GameStateMgr.Instance.WheelButonEnabled, WheelButtonMgr.Instance);
         bool isNovice = Global.userData.IsOnNoviceGuide;
-        AudioPlayer.Instance.ChangeMusicVolume(Settings.music * LoweredMusic);
-        buttons.KeepAutoPlay = true;
+        using Hold music = AudioPlayer.Instance.HoldMusicDown();
+        buttons.SetKeepAutoPlay(true, jackpot);
         spinButton.SetValue(false, isNovice ? GameStateChannel.Guide : GameStateChannel.Destiny);
         try
         {
@@ -54,9 +52,8 @@ public sealed class WheelDestinyMgr : ComponentSingleton<WheelDestinyMgr>
         }
         finally
         {
-            AudioPlayer.Instance.ChangeMusicVolume(Settings.music);
             jackpot.UnloadAsset();
-            buttons.KeepAutoPlay = false;
+            buttons.SetKeepAutoPlay(false, jackpot);
             NoviceGuideMgr.Instance?.SetWheelDestinyEffectPlayStatus(true);
 
             // The tutorial gives the button back when it wants the next spin.

@@ -14,12 +14,9 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
 
     private readonly List<WheelCollectionAnimParam> _waiting = [];
     private readonly Dictionary<string, Curve> _dictCurve = [];
-    private readonly GameTask _task;
     private bool _isInvoke;
     private int _invokeCount;
     private Node? _root;
-
-    public WheelCollectionAnimMgr() => _task = new GameTask(() => CoroutineProxy.Start(FlyBatch()), TaskPriority.WheelResultCollectAnim, () => CanShow);
 
     public bool IsPlaying { get; private set; }
 
@@ -44,7 +41,7 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
         if (_isInvoke) return;
         _isInvoke = true;
         GameStateMgr.Instance.WheelButonEnabled.SetValue(false, GameStateChannel.WheelCollectionAnim);
-        _task.Invoke();
+        new GameTask(FlyBatch, TaskPriority.WheelResultCollectAnim, () => CanShow).Invoke();
     }
 
     // One activity's fault must not keep the spin button from coming back.
@@ -56,23 +53,26 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
     private IEnumerator FlyBatch()
     {
         IsPlaying = true;
-
-        // Whoever asked in the frame in which the task started belongs to the first run.
-        yield return null;
-        while (_waiting.Count > 0)
+        try
         {
-            List<WheelCollectionAnimParam> flown = [];
-            while (_waiting.Count > 0) yield return FlyAllGroups(flown);
+            // Whoever asked in the frame in which the task started belongs to the first run.
+            yield return null;
+            while (_waiting.Count > 0)
+            {
+                List<WheelCollectionAnimParam> flown = [];
+                while (_waiting.Count > 0) yield return FlyAllGroups(flown);
 
-            bool hasFinishProgress = flown.Exists(param => param.HasFinishProgress);
-            foreach (WheelCollectionAnimParam param in flown) Tell(() => param.CallBackAllArriveFinish?.Invoke(hasFinishProgress));
-            if (hasFinishProgress) yield return Wait.Seconds(WaitProgressTime);
-            while (IslandChampionshipMgr.Instance.IsWaitOrPlayingRankRise && _waiting.Count == 0) yield return null;
+                bool hasFinishProgress = flown.Exists(param => param.HasFinishProgress);
+                foreach (WheelCollectionAnimParam param in flown) Tell(() => param.CallBackAllArriveFinish?.Invoke(hasFinishProgress));
+                if (hasFinishProgress) yield return Wait.Seconds(WaitProgressTime);
+                while (IslandChampionshipMgr.Instance.IsWaitOrPlayingRankRise && _waiting.Count == 0) yield return null;
+            }
         }
-
-        (_isInvoke, IsPlaying) = (false, false);
-        GameStateMgr.Instance.WheelButonEnabled.SetValue(true, GameStateChannel.WheelCollectionAnim);
-        _task.Complete();
+        finally
+        {
+            (_isInvoke, IsPlaying) = (false, false);
+            GameStateMgr.Instance?.WheelButonEnabled.SetValue(true, GameStateChannel.WheelCollectionAnim);
+        }
     }
 
     /// <summary>One run, of all that wait: from left to right, and until the last icon has landed.</summary>

@@ -4,12 +4,8 @@ namespace Tidewarden.Client;
 [Guide(GuideID.WheelAutoPlayGuide)]
 public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : OptionalGuideBase(GuideID.WheelAutoPlayGuide)
 {
-    private static long? s_beginGuideTimestamp;
-
-    private readonly long _begin = s_beginGuideTimestamp ??= NewDays.LocalTimeStamp;
+    private readonly long _begin = WheelButtonMgr.Instance.GuideBeganAt ??= NewDays.LocalTimeStamp;
     private bool _forcePause;
-
-    static WheelAutoPlayGuide() => LoginEnd.Happened += () => s_beginGuideTimestamp = null;
 
     /// <summary>The showings that count: those that ended with auto play, with the energy, or with their time.</summary>
     public static int ShownTimes
@@ -18,7 +14,8 @@ public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : O
         private set => UserPrefs.SetInt(UserPrefsKeys.WheelAutoPlayGuideTimes, value);
     }
 
-    public int MaxDurationSeconds { get; } = ShownTimes > 0 && config is not null ? config.guideDurationSeconds : int.MaxValue;
+    /// <summary>Counted from its first showing in this login.</summary>
+    public int MaxDurationSeconds { get; } = (config ?? new()).guideDurationSeconds;
 
     public int MaxGuideTimes => config?.guideMaxTimes ?? 1;
 

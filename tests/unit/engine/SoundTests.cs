@@ -87,8 +87,31 @@ public sealed class SoundTests : WorldTest
         }
         Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => Math.Abs(a - b)).Max(), 0, 0.002f);
 
-        for (int i = 0; i < 30; i++) _source.Node.Add<AudioSource>(source => source.Clip = _source.Clip).Play();
+        for (int i = 0; i < 30; i++) _source.Node.Add<AudioSource>(source => source.Clip = Steady(frames: Mixer.SampleRate)).Play();
         Assert.InRange(Listen(500).Max(), 0.9f, 1);
+    }
+
+    [Fact]
+    public void A_clip_started_twice_in_a_frame_is_no_louder()
+    {
+        Speaker.Mixer = new Mixer();
+        _source.Clip = Steady(frames: Mixer.SampleRate);
+        _source.Play();
+        _source.Node.Add<AudioSource>(source => source.Clip = _source.Clip).Play();
+        Assert.Equal(0.5f, Listen(500).Max());
+    }
+
+    [Fact]
+    public void A_device_that_comes_later_hears_what_plays_from_where_it_is()
+    {
+        short[] ramp = [.. Enumerable.Range(0, 30000).Select(i => (short)i)];
+        (_source.Clip, _source.Loop) = (new AudioClip("ramp", new PlainSamples(ramp, Mixer.SampleRate, 1)), true);
+        double start = Time.ExactNow;
+        _source.Play();
+        World.StepSeconds(0.5);
+        Speaker.Mixer = new Mixer();
+        World.Step();
+        Assert.Equal((Time.ExactNow - start) * Mixer.SampleRate + 1000, Listen(1000)[^1] * 32768, 2.0);
     }
 
     [Fact]

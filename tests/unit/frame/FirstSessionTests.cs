@@ -35,12 +35,7 @@ public sealed class FirstSessionTests : WorldTest
         // A spin: the energy goes at once, the coins are known at once and shown when the wheel has stopped.
         long energy = user.Energy.Value;
         List<string> story = [];
-        GameTask shown = null!;
-        shown = new GameTask(() =>
-        {
-            user.Money.ResumeValueOnShow();
-            shown.Complete();
-        }, TaskPriority.WheelResultCollectAnim);
+        var shown = new GameTask(user.Money.ResumeValueOnShow, TaskPriority.WheelResultCollectAnim);
         new Listeners().On<long>(user.Money.changeValueEventName, coins => story.Add($"coins {coins}"));
         new Listeners().On(EventNames.NewDays, () => story.Add(Utils.GetDate("MM-dd HH:mm:ss")));
 

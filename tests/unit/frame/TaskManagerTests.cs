@@ -58,10 +58,51 @@ public sealed class TaskManagerTests : WorldTest
             line => Assert.StartsWith("GameTame Exception, Message: action; Stack: ", line));
     }
 
+    [Fact]
+    public void A_task_ends_with_its_routine_however_that_ends()
+    {
+        new GameTask(() => Work(3)).Invoke();
+        new GameTask(() => Work(3, fails: true)).Invoke();
+        Queue("next", 0);
+        World.StepFrames(2);
+        Assert.Equal(["work"], _started);
+        World.StepFrames(5);
+        Assert.Equal(["work", "work", "next"], _started);
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
+    public void A_task_that_gave_the_screen_back_early_keeps_its_new_place_in_the_queue()
+    {
+        var task = new GameTask(() => Work(3));
+        task.Invoke();
+        task.Complete();
+        using (Hold.Input())
+        {
+            task.Invoke();
+            World.StepFrames(5); // its first routine ends
+        }
+        World.Step();
+        Assert.Equal(["work", "work"], _started);
+    }
+
     private GameTask Queue(string name, int priority, Func<bool>? condition = null)
     {
-        var task = new GameTask(() => _started.Add(name), priority, condition) { TaskName = name };
+        var task = new GameTask(Wait, priority, condition) { TaskName = name };
         task.Invoke();
         return task;
+
+        IEnumerator Wait()
+        {
+            _started.Add(name);
+            while (true) yield return null;
+        }
+    }
+
+    private IEnumerator Work(int frames, bool fails = false)
+    {
+        _started.Add("work");
+        for (int i = 0; i < frames; i++) yield return null;
+        if (fails) throw new InvalidOperationException("work");
     }
 }

@@ -45,11 +45,11 @@ public sealed class SpinButtonTests : MainScreenTest
     {
         SignIn();
         StartAutoPlay();
-        Manager.SetKeepAutoPlay(true);
+        Manager.SetKeepAutoPlay(true, this);
         Click(button);
         Assert.True(Manager.IsAutoPlay);
 
-        Manager.SetKeepAutoPlay(false);
+        Manager.SetKeepAutoPlay(false, this);
         Click(button);
         Play.Seconds(8).ExpectPage("Wheel");
         Assert.Equal((WheelButtonState.FingerUp, 1, 1, false), (Manager.CurrentState, Spins, BetData.Multiple, PopupMgr.Instance.PopupActive));

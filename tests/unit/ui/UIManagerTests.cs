@@ -104,6 +104,21 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void Whoever_waits_for_a_window_waits_until_it_has_closed_or_is_another_s()
+    {
+        Routine first = CoroutineProxy.Start(Windows.ShowWin(First));
+        Open(Second);
+        Assert.False(first.IsDone);
+        Routine second = CoroutineProxy.Start(Windows.ShowWin(First));
+        World.StepFrames(2);
+        Assert.Equal((true, false), (first.IsDone, second.IsDone));
+        Windows.GetWinInstance(First)!.Node.DestroyNow();
+        World.Step();
+        Assert.True(second.IsDone);
+        Finish(Windows.ShowWin((WinID)999));
+    }
+
+    [Fact]
     public void A_window_that_is_opened_again_under_another_comes_to_the_front()
     {
         Define(First, """<Popup showBlackMask="true"/><UIWin/>""");

@@ -5,6 +5,9 @@ namespace Tidewarden.Content;
 internal sealed class SoundEffect(RecipeBook book, int take = 0)
 {
     private const float TakeDecibels = 1.5f;
+
+    /// <summary>Semitones between the highest and the lowest of scattered notes that are written alike: no two coins are cast alike.</summary>
+    private const float MostStray = 0.4f;
     private const float TailDecibels = -50;
     private const double FadeSeconds = 0.03;
 
@@ -22,16 +25,17 @@ internal sealed class SoundEffect(RecipeBook book, int take = 0)
     public Track Render(RecipeLine recipe)
     {
         recipe.AllowOnly("loudness", "room", "loop", "takes", "vary", "steps");
-        var chance = new Random(take);
-        float vary = take > 0 ? 2 * chance.NextSingle() - 1 : 0, level = take > 0 ? 2 * chance.NextSingle() - 1 : 0;
-        Stem mix = Play(recipe, (StepsOf(recipe)?[take] ?? 0) + vary * (recipe.Number("vary", 0, 12) ?? 0));
+        Stem mix = Play(recipe, (StepsOf(recipe)?[take] ?? 0) + Stray(0.618f) * (recipe.Number("vary", 0, 12) ?? 0));
         if (recipe.Number("room", 0, 1) is { } room) mix.Add(Room.Echo(mix.Samples, side: 0), 0, room);
 
         mix.GrowTo(mix.Samples.Length + Track.Frames(FadeSeconds));
         TakeOutOffset(mix.Samples);
         float[] samples = recipe.Number("loop", 0.05f, 30) is { } loop ? Wrap(mix, loop) : CutTail(mix.Samples);
-        return new Track(samples).Amplify((recipe.Number("loudness", -50, -6) ?? -18) + level * TakeDecibels - Loudness.AtItsLoudest(samples));
+        return new Track(samples).Amplify((recipe.Number("loudness", -50, -6) ?? -18) + Stray(0.755f) * TakeDecibels - Loudness.AtItsLoudest(samples));
     }
+
+    /// <summary>From -1 to 1, and 0 for the first take. Steps of such a share go all over the range, and no two takes beside each other are alike.</summary>
+    private float Stray(float share) => (take * share + 0.5f) % 1 * 2 - 1;
 
     private static void TakeOutOffset(Span<float> samples)
     {
@@ -106,13 +110,15 @@ internal sealed class SoundEffect(RecipeBook book, int take = 0)
             float progress = i / Math.Max(1f, count - 1);
             float gain = Loudness.Gain(fade * progress);
             int[] chord = notes[i % notes.Length];
+            float stray = 0;
             if (scatteredOver is { } over && i > 0)
             {
                 time = (i + random.NextSingle() - 0.5f) / count * over;
                 chord = notes[random.Next(notes.Length)];
                 gain *= 0.55f + 0.45f * random.NextSingle();
+                stray = (random.NextSingle() - 0.5f) * MostStray;
             }
-            foreach (int note in chord) stem.Add(instrument.Play(note + shift, length).Value, time, gain);
+            foreach (int note in chord) stem.Add(instrument.Play(note + shift + stray, length).Value, time, gain);
             time += every.At(progress);
         }
         return stem;

@@ -26,40 +26,14 @@ public static class GameStartTask
     }
 
     /// <summary>Queues a routine that has the screen to itself until it ends, however it ends.</summary>
-    public static void Queue(Func<IEnumerator> work, Func<bool>? condition = null)
-    {
-        var task = new GameTask(null, TaskPriority.GameStart, condition);
-        task.Action = () =>
-        {
-            Routine routine = CoroutineProxy.Start(work());
-            routine.Finally(() =>
-            {
-                // Stopped is the logout, in which the next task must not start.
-                if (!routine.Stopped) task.Complete();
-            });
-        };
-        task.Invoke();
-    }
+    public static void Queue(Func<IEnumerator> work, Func<bool>? condition = null) => new GameTask(work, TaskPriority.GameStart, condition).Invoke();
 
     /// <summary>Queues something that is only set off: the queue goes on as soon as no pop-up is in its way.</summary>
-    public static void QueueCall(Action call, Func<bool>? condition = null)
-    {
-        Queue(Steps, condition);
-
-        IEnumerator Steps()
-        {
-            call();
-            yield break;
-        }
-    }
+    public static void QueueCall(Action call, Func<bool>? condition = null) => new GameTask(call, TaskPriority.GameStart, condition).Invoke();
 
     /// <summary>Queues a window, until it closes.</summary>
-    public static void QueueWindow(WinID id, object? openParams = null, Func<bool>? condition = null)
-    {
-        var task = new GameTask(null, TaskPriority.GameStart, condition);
-        task.Action = () => CoroutineProxy.Start(UIManager.Instance.OpenWin(id, _ => task.Complete(), openParams));
-        task.Invoke();
-    }
+    public static void QueueWindow(WinID id, object? openParams = null, Func<bool>? condition = null) =>
+        Queue(() => UIManager.Instance.ShowWin(id, openParams), condition);
 
     private static IEnumerator Take(FeatureHook<StartTaskAttribute> hook, JsonNode? data)
     {

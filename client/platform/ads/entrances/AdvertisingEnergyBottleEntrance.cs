@@ -8,7 +8,7 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
 
     /// <summary>Set for as long as there is a bottle, or one is on its way.</summary>
     private static GameAssetRequest? s_energyEntranceRequest;
-    private static GameTask? s_task;
+    private static readonly GameTask s_task = new(CreateEntrance, RewardMgr.PushRewardShowPredicate);
 
     [Bound] private Node _bottleGo = null!;
     [Bound] private Node _idleEffectGO = null!;
@@ -24,15 +24,14 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
     /// <summary>Brings the bottle once the player is idle at the wheel; only ever one.</summary>
     public static IEnumerator ShowEntrance()
     {
-        if (s_task is not null || s_energyEntranceRequest is not null) yield break;
-        s_task = new GameTask(static () => CoroutineProxy.Start(CreateEntrance()), RewardMgr.PushRewardShowPredicate);
-        s_task.Invoke();
+        if (s_energyEntranceRequest is null) s_task.Invoke();
+        yield break;
     }
 
     private static void Forget()
     {
         s_energyEntranceRequest?.Unload();
-        (s_energyEntranceRequest, s_task) = (null, null);
+        s_energyEntranceRequest = null;
     }
 
     protected override void Awake()
@@ -55,7 +54,6 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
 
     private static IEnumerator CreateEntrance()
     {
-        GameTask? task = s_task;
         GameAssetRequest request = s_energyEntranceRequest = GameAssets.LoadAsync<Template>(TemplatePath);
         try
         {
@@ -67,8 +65,6 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
         finally
         {
             // Without a bottle, another may come later.
-            s_task = null;
-            task?.Complete();
             if (request is not null)
             {
                 request.Unload();

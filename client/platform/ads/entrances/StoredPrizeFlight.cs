@@ -8,12 +8,8 @@ internal static class StoredPrizeFlight
 {
     private const float LongestAppearance = 2;
 
-    public static void Queue(RewardDetailData prize)
-    {
-        var task = new GameTask(null, TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate);
-        task.Action = () => CoroutineProxy.Start(Show(prize)).Finally(task.Complete);
-        task.Invoke();
-    }
+    public static void Queue(RewardDetailData prize) =>
+        new GameTask(() => Show(prize), TaskPriority.GetPushReward, RewardMgr.PushRewardShowPredicate).Invoke();
 
     private static IEnumerator Show(RewardDetailData prize)
     {
