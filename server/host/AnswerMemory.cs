@@ -8,7 +8,7 @@ internal sealed class AnswerMemory(Database database)
 {
     public const int Nobody = 0;
 
-    // A repeat comes ten seconds later at most; auto spin and five builders at once stay far below this.
+    // A repeat or a question comes within half a minute; auto spin and five builders at once stay far below this.
     private const int Kept = 128;
 
     // Forgetting one with every request would double the pages that each commit writes.
@@ -16,6 +16,7 @@ internal sealed class AnswerMemory(Database database)
 
     private readonly Queue<(byte[] Digest, byte[] Answer)> _signIns = new();
 
+    /// <summary>Null for a request that is not known, and empty for one that must not be carried out any more.</summary>
     public byte[]? Find(int uid, byte[] digest) => uid == Nobody
         ? _signIns.FirstOrDefault(entry => entry.Digest.AsSpan().SequenceEqual(digest)).Answer
         : database.Bytes("SELECT answer FROM answers WHERE uid = $1 AND digest = $2", uid, digest);

@@ -4,7 +4,8 @@ using System.Text;
 namespace Tidewarden.Server;
 
 /// <summary>A posted request as it arrived. The three signature headers are null on an unencrypted one.</summary>
-internal sealed record Posted(string Path, byte[] Body, Caller Caller, string? Uid, string? Version, string? Sign);
+/// <param name="IsRecall">It only asks what has become of the request: see <see cref="Recall"/>.</param>
+internal sealed record Posted(string Path, byte[] Body, Caller Caller, string? Uid, string? Version, string? Sign, bool IsRecall = false);
 
 /// <summary>From the bytes of a request to the bytes of its answer: cipher, session, repeats, the endpoint, one transaction.</summary>
 internal sealed class Gateway(Game game)
@@ -12,8 +13,9 @@ internal sealed class Gateway(Game game)
     private readonly Sessions _sessions = game.Get<Sessions>();
     private readonly AnswerMemory _answers = new(game.Database);
 
+    /// <summary>Null for a request that was recalled before it was carried out.</summary>
     /// <param name="instead">The answer, when the endpoint is not to be asked.</param>
-    public byte[] Answer(Posted posted, Reply? instead = null)
+    public byte[]? Answer(Posted posted, Reply? instead = null)
     {
         game.Tick();
         var exchange = new Exchange(posted);
@@ -28,7 +30,7 @@ internal sealed class Gateway(Game game)
             plain = game.Transact(() => Refuse(exchange, ZALT_ERR.EInternal));
         }
 
-        return exchange.Key == null ? plain : BodyCipher.Encrypt(plain, exchange.Key);
+        return plain.Length == 0 ? null : exchange.Key == null ? plain : BodyCipher.Encrypt(plain, exchange.Key);
     }
 
     private byte[] Answer(Exchange exchange, Reply? instead)
@@ -57,6 +59,11 @@ internal sealed class Gateway(Game game)
         // Without a time a repeat cannot be told from a second wish for the same thing.
         byte[]? digest = form.Has("time") ? SHA256.HashData([.. Encoding.UTF8.GetBytes(path), 0, .. exchange.Plain]) : null;
         if (digest != null && _answers.Find(uid, digest) is { } earlier) return earlier;
+        if (exchange.Posted.IsRecall)
+        {
+            if (digest != null) _answers.Remember(uid, digest, [], game.AfterCommit);
+            return [];
+        }
 
         object? request = null;
         try

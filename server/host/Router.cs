@@ -94,9 +94,12 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         var caller = new Caller(http.Request.Host.Value ?? "")
             { Address = http.Connection.RemoteIpAddress, ServerAddress = http.Connection.LocalIpAddress };
         var posted = new Posted(path, await ReadBody(http), caller,
-            headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader]);
+            headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader],
+            headers.ContainsKey(Recall.Header));
         Fault? fault = faults.Take(path);
-        if (await GetsThrough(http, path, fault)) await Send(http, path, _gateway.Answer(posted, fault?.Instead), fault);
+        if (!await GetsThrough(http, path, fault)) return;
+        if (_gateway.Answer(posted, fault?.Instead) is { } answer) await Send(http, path, answer, fault);
+        else http.Response.StatusCode = Recall.NeverCarriedOut;
     }
 
     private async Task PostToPlatform(HttpContext http, string path)

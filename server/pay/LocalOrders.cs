@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Server;
 
 /// <summary>The game's side of a local payment: it takes the order, and delivers when a gateway says that it is paid.</summary>
-internal sealed class LocalOrders : Feature
+internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
 {
     private const int NoticeSeconds = 2;
 
@@ -40,10 +40,13 @@ internal sealed class LocalOrders : Feature
         return Get<Catalogue>().Find(player, order.Product.Pid) is { } product && Get<Catalogue>().Refusal(player, product) is null ? order : null;
     }
 
-    public void Pay(Order order, long amount)
+    /// <summary>False, and the order stays open, when the player's play money does not cover the whole amount.</summary>
+    public bool TryPay(Order order, long amount)
     {
+        if (!Get<Purse>().TryPay(Players.Get(order.Uid), amount * order.Product.Price / order.Price)) return false;
         Get<Orders>().MarkPaid(order, amount);
         Deeds.In(NoticeSeconds, new PaymentNotice(order.Id));
+        return true;
     }
 
     public void Cancel(Order order)
@@ -57,6 +60,7 @@ internal sealed class LocalOrders : Feature
     public void Deliver(PaymentNotice notice)
     {
         Order order = Get<Orders>().Find(notice.OrderId)!;
+        if (order.IsCredited) return;
         Player player = Players.Get(order.Uid);
         long paid = order.Paid!.Value;
         Prize Gems(long money) => new(Prop.Diamond, Math.Max(1, money / Get<Shop>().Rules.DongPerGem));
@@ -74,6 +78,14 @@ internal sealed class LocalOrders : Feature
         foreach (var total in totals) data.Remove(total.Key);
         data["amount"] = new JsonArray([.. totals.Select(total => new JsonObject { ["type"] = total.Key, ["num"] = total.Value })]);
         Pushes.Send(player.Uid, new { msgType = "localPayReward", message = new { payStatus = (int)status, data } });
+    }
+
+    /// <summary>An order whose delivery has failed gets another with every visit of its owner.</summary>
+    public void On(PresenceChanged news)
+    {
+        if (!news.IsOnline) return;
+        foreach (Order order in Get<Orders>().OwedTo(Players.Get(news.Uid)).Where(order => order.Channel != Store.Channel))
+            Deeds.In(NoticeSeconds, new PaymentNotice(order.Id));
     }
 
     /// <summary>For the command "send": an order of the smallest diamond pack ends at once, as if from an earlier sitting.</summary>

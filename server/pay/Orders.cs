@@ -9,6 +9,9 @@ internal sealed class Orders : Feature
 
     public Order? Find(string id) => Shared.Find<Order>(id);
 
+    /// <summary>Paid, by any channel, and not delivered yet.</summary>
+    public IEnumerable<Order> OwedTo(Player player) => player.State<Book>().Owed.Select(id => Find(id)!);
+
     /// <summary>The product is kept as it is now, so the goods are still known when its offer has ended.</summary>
     /// <param name="price">In the channel's money.</param>
     public Order Open(Player player, Product product, string channel, long price)
@@ -43,7 +46,7 @@ internal sealed class Orders : Feature
     /// </summary>
     public bool IsBoughtAhead(Player player, Product product) =>
         (product.DailyLimit > 0 || product.BuyType != BuyType.Diamond)
-        && player.State<Book>().Owed.Any(id => Find(id)!.Product.Pid == product.Pid);
+        && OwedTo(player).Any(order => order.Product.Pid == product.Pid);
 
     /// <summary>An order that is not paid yet can no longer be.</summary>
     public void Drop(Player player, string id)

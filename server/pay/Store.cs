@@ -10,7 +10,7 @@ internal sealed class Store : Feature, IWebFeature
 {
     public const string ReceiptPurpose = "store receipt";
 
-    private const string Channel = "OFFICIAL";
+    public const string Channel = "OFFICIAL";
 
     private Mood _mood;
 

@@ -19,12 +19,15 @@ internal sealed class RaceHall : IDisposable
     /// <summary>With nobody heard for so long, the server's own second is quick enough.</summary>
     private const long QuickFor = 60_000;
 
+    /// <summary>Doubled with each failure.</summary>
+    private const long FirstPause = 5_000;
+
     private readonly Game _game;
     private readonly RaceDesk _desk;
     private readonly Lock _gate = new();
     private readonly Lock _pumping = new();
     private readonly Dictionary<uint, RaceVisit> _visits = [];
-    private readonly List<Action> _chores = [];
+    private readonly List<Chore> _chores = [];
     private readonly Timer? _timer;
     private readonly RaceTrafficMeter? _meter;
     private readonly RaceCalls _calls;
@@ -94,10 +97,10 @@ internal sealed class RaceHall : IDisposable
     {
         visit.Line = null;
         Expel(visit.Uid);
-        _chores.Add(() => _game.Get<Races>().ForgetAdmission(visit.Uid));
+        AddChore(() => _game.Get<Races>().ForgetAdmission(visit.Uid));
     }
 
-    public void NoteEntry(RaceVisit visit, Race race) => _chores.Add(() =>
+    public void NoteEntry(RaceVisit visit, Race race) => AddChore(() =>
     {
         _game.Shared.Get<RaceRecord>().LastSailed = race.Id;
         RaceRewards.NoteEntry(_game.Players.Get(visit.Uid), race.Id);
@@ -109,7 +112,8 @@ internal sealed class RaceHall : IDisposable
         lock (_pumping)
         {
             while (Use(static hall => hall.MoveOn()) is [_, ..] chores)
-                foreach (Action chore in chores) _game.TryTransact("The race", chore);
+                foreach (Chore chore in chores)
+                    if (!_game.TryTransact("The race", chore.Work)) Use(hall => hall._chores.Add(chore with { At = Now + chore.Pause, Pause = 2 * chore.Pause }));
         }
     }
 
@@ -123,6 +127,8 @@ internal sealed class RaceHall : IDisposable
         }
     }
 
+    private void AddChore(Action work) => _chores.Add(new Chore(work));
+
     private void Tick()
     {
         try
@@ -135,7 +141,7 @@ internal sealed class RaceHall : IDisposable
         }
     }
 
-    private Action[] MoveOn()
+    private Chore[] MoveOn()
     {
         if (_isClosed) return [];
         long now = Now;
@@ -150,8 +156,8 @@ internal sealed class RaceHall : IDisposable
         if (race is not null) Bill(race);
         if (race is { IsOver: false, IsSailed: true }) Call(race, now);
         if (_timer is not null && _visits.Values.Any(visit => now - visit.HeardAt < QuickFor)) _timer.Change(TickMilliseconds, Timeout.Infinite);
-        Action[] chores = [.. _chores];
-        _chores.Clear();
+        Chore[] chores = [.. _chores.Where(chore => chore.At <= now)];
+        _chores.RemoveAll(chores.Contains);
         return chores;
     }
 
@@ -203,15 +209,15 @@ internal sealed class RaceHall : IDisposable
     {
         foreach (RaceTeam team in race.Teams)
             if (team.Visitors is [var visitor, ..] && _calls.Next(race, team, now) is var (mate, topic))
-                _chores.Add(() => _game.Get<RaceChat>().Say(mate, team.Id, topic, visitor.Uid));
+                AddChore(() => _game.Get<RaceChat>().Say(mate, team.Id, topic, visitor.Uid));
     }
 
     private void Bill(Race race)
     {
-        while (race.Unpaid.TryDequeue(out RacePayment? payment)) _chores.Add(() => Pay(race, payment));
+        while (race.Unpaid.TryDequeue(out RacePayment? payment)) AddChore(() => Pay(race, payment));
         if (race is not { IsSailed: true, LastStandings: [_, ..] standings } || standings == _savedStandings) return;
         _savedStandings = standings;
-        _chores.Add(() => _game.Shared.Get<RaceRecord>().Standings = [.. standings]);
+        AddChore(() => _game.Shared.Get<RaceRecord>().Standings = [.. standings]);
     }
 
     /// <summary>A settlement leaves only once its reward is saved.</summary>
@@ -240,4 +246,7 @@ internal sealed class RaceHall : IDisposable
             NextCompTime = (uint)(Math.Max(0, (race.NextRoundAt ?? Calendar.NextStart(now)) - now) / 1000),
         });
     }
+
+    /// <summary>What must be saved. One that fails, as on a full disk, is tried again after its pause: a reward hangs on it.</summary>
+    private sealed record Chore(Action Work, long At = 0, long Pause = FirstPause);
 }

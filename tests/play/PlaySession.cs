@@ -40,6 +40,9 @@ public sealed class PlaySession : IDisposable
     /// <summary>On the last island the gift codes greet the day's first login. Unless this is set, they have done so already.</summary>
     public bool ShowsDailyCodes { get; set; }
 
+    /// <summary>From the next start of the client on, every answer that matters is lost twice.</summary>
+    public bool LosesAnswers { get; set; }
+
     public string PictureFolder { get; init; } = Path.GetTempPath();
 
     /// <summary>Holds from the next start of the client. Not the machine's own, so that a scenario reads the same texts everywhere.</summary>
@@ -210,6 +213,8 @@ public sealed class PlaySession : IDisposable
         Device.Facts = Device.Facts with { Language = DeviceLanguage };
         Device.Browser = OpenedAddresses.Add;
         Web.IsHeldBack = request => _server?.Control.Delays(request.Url) ?? false;
+        if (LosesAnswers) Web.Transport = new LosingNetwork(Web.Transport);
+        if (LosesAnswers) AllowError("] Retry: url=");
         Web.IsQuiet = socket => _server?.IsSocketQuiet(socket.Url, socket.FramesSent, socket.FramesReceived);
         Events.Clear();
     }

@@ -29,7 +29,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     ];
 
     private static readonly string[] Faults =
-        ["drop 1", "drop 2", "lose 1", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", $"refuse 1 {Internal}"];
+        ["drop 1", "drop 2", "drop 5", "lose 1", "lose 2", "lose 5", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", $"refuse 1 {Internal}"];
 
     /// <summary>A queue that is stuck shows only when something joins it.</summary>
     private static readonly string[] Probes =
@@ -95,6 +95,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         {
             foreach (string error in ErrorsOfFaults.Concat(_features.SelectMany(feature => feature.ErrorsOfFaults))) Do($"allow-error {error}");
             if (Chance.Value < 0.3f) Do("encrypt");
+            if (Chance.Value < 0.2f) Do("lose-answers");
             bool isAdvanced = Chance.Value < 0.5f;
             if (isAdvanced && Chance.Value < 0.6f) Do($"calendar {Chance.Range(0, 21)}.{Chance.Range(0, 10)}");
             if (Chance.Value < 0.7f) Do("server island 3 3 3 3 3 2");
@@ -232,7 +233,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private void Swipe() => Do($"swipe {Chance.Range(40, 600)} {Chance.Range(40, 1100)} "
         + $"{Chance.Pick([-400, -120, 0, 120, 400])} {Chance.Pick([-300, 0, 0, 300])} {Chance.Pick(["0.1", "0.4"])}");
 
-    // One at a time: an answer that is lost twice leaves the client behind the server until the next total, and nothing can help that.
+    // One at a time: only a server that is silent for long can leave the client behind it.
     private void PlanFault()
     {
         if (Wheel.Instance.Alive()?.IsPlaying == true) return;

@@ -153,7 +153,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     /// <summary>The window closes with the last message that waited.</summary>
     public void OnGetMessageReward(MessageData message)
     {
-        messageDataList.Remove(message);
+        messageDataList.RemoveAll(listed => listed.id == message.id); // the list may have been fetched anew
         if (--systemRewardCount <= 0) UIManager.Instance.CloseWin(WinID.UIMessageCenter);
         else EventCenter.Invoke(EventNames.OnHandleMessageData);
     }

@@ -63,7 +63,6 @@ public sealed class UIRazurLotteryPanel : SceneWin
     protected override void OnWinEnable()
     {
         Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.RazurGoods), OnCakeNumChange);
-        Listeners.On<RazurLotteryRspData>(EventNames.DodivUvoziLotteryResult, OnDodivUvoziLotteryResult);
         Listeners.On<string>(EventNames.OnGetSceneSubsidyReward, OnGetSceneSubsidyRewardSuccess);
         Listeners.On<List<RazurBoardItemData>>(EventNames.DodivUvoziHanderBroadcast, wins => _topTips.InsertNewMsgs(wins));
         Listeners.On(EventNames.DodivUvoziFilmUnpaid, () => _isPlaying = false);
@@ -71,9 +70,10 @@ public sealed class UIRazurLotteryPanel : SceneWin
         Listeners.On(EventNames.DodivUvoziPlayEnterAni, OnPlayEnterAni);
     }
 
+    /// <summary>What was won comes without its show, when the window goes first.</summary>
     protected override void OnWinDisable()
     {
-        // A draw whose window goes with its scene has no end of its own.
+        if (_isPlaying && _resultData is { } result && Global.gameStatus == GameStatus.Playing) ShowPrize(result);
         (_isPlaying, _focus) = (false, null);
     }
 
@@ -163,24 +163,41 @@ public sealed class UIRazurLotteryPanel : SceneWin
     {
         (_isPlaying, _resultData) = (true, null);
         Party.UpdateCakeNum(Party.CakeNum - Cost);
-        _focus = new RazurLotteryFocus(_gridItemList.Count, Party.CurrentFocusIndex, (place, isLit) => _gridItemList[place].SetFocus(isLit));
+        var focus = new RazurLotteryFocus(_gridItemList.Count, Party.CurrentFocusIndex, (place, isLit) => _gridItemList[place].SetFocus(isLit));
+        _focus = focus;
         _host.Play("cheer", loop: true);
-        Run(Party.RequstLottery(multiple, sceneType, OnHanderRequestResult));
-        if (_isPlaying) _playCoroutine = Run(PlayFocusMove(_focus));
+
+        // The answer may come after the window has gone, and its own routines and listeners with it.
+        int cost = Cost;
+        var answer = new Listeners();
+        answer.On<RazurLotteryRspData>(EventNames.DodivUvoziLotteryResult, result => OnDodivUvoziLotteryResult(focus, result));
+        Party.Run(Party.RequstLottery(multiple, sceneType, isSuccess =>
+        {
+            answer.Clear();
+            if (_focus == focus) OnHanderRequestResult(focus, isSuccess);
+            else if (!isSuccess) Party.UpdateCakeNum(Party.CakeNum + cost);
+        }));
+        if (_isPlaying) _playCoroutine = Run(PlayFocusMove(focus));
     }
 
-    private void OnDodivUvoziLotteryResult(RazurLotteryRspData result)
+    private void OnDodivUvoziLotteryResult(RazurLotteryFocus focus, RazurLotteryRspData result)
     {
+        if (_focus != focus)
+        {
+            ShowPrize(result);
+            return;
+        }
+
         _resultData = result;
-        _focus?.Target = Party.GetFocusIndexById(result.RewardGridId);
+        focus.Target = Party.GetFocusIndexById(result.RewardGridId);
     }
 
-    private void OnHanderRequestResult(bool isSuccess)
+    private void OnHanderRequestResult(RazurLotteryFocus focus, bool isSuccess)
     {
-        _focus?.IsAnswered = true;
+        focus.IsAnswered = true;
         if (isSuccess) return;
         _playCoroutine?.Stop();
-        if (_focus is not null) Party.CurrentFocusIndex = _focus.Index;
+        Party.CurrentFocusIndex = focus.Index;
         OnMoveDone(false);
     }
 
@@ -215,15 +232,20 @@ public sealed class UIRazurLotteryPanel : SceneWin
         }
 
         if (_resultData is not { } result) return;
+        ShowPrize(result);
+        Run(DelayResetGridItems());
+    }
+
+    private void ShowPrize(RazurLotteryRspData result)
+    {
         if (result.HasBigPrize) AudioPlayer.Play("MutipleWheelOpen.mp3");
         var reward = new RewardDisplayInfo(result.RewardData);
         CoroutineProxy.Start(UIActivityReward.Show(new UIActivityReward.Param(reward, result.RareList), _ => OnRewardFinish(result, reward)));
-        Run(DelayResetGridItems());
     }
 
     private void OnRewardFinish(RazurLotteryRspData result, RewardDisplayInfo reward)
     {
-        if (Node.ActiveInTree) Run(WaitForInputEnableShowPanel(result, reward));
+        if (!IsDestroyed && Node.ActiveInTree) Run(WaitForInputEnableShowPanel(result, reward));
     }
 
     private IEnumerator WaitForInputEnableShowPanel(RazurLotteryRspData result, RewardDisplayInfo reward)

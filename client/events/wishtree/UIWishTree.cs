@@ -42,7 +42,6 @@ public sealed class UIWishTree : UIWin
         Listeners.On(EventNames.WishTreeRefreshData, OnRefreshData);
         Listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.WishBall), SetWishBallContent);
         Listeners.On<WishTreeData.EntireBoxPlayerInfo>(EventNames.WishTreeEnireBroadcast, owner => _topTips.InsertNewMsgs([TopMessage.Of(owner)]));
-        Listeners.On<RewardDisplayInfo>(EventNames.WishTreeWishResult, OnWishResult);
     }
 
     protected override void OnWinDisable() => _isPlayingTree = _isTellingEnterReward = false;
@@ -136,20 +135,35 @@ public sealed class UIWishTree : UIWin
         _treeSpine.Play(TreeSpineName_Active);
         _treeSpine.Queue(TreeSpineName_Idle, loop: true);
         AudioPlayer.Play(WishSound);
-        CoroutineProxy.Start(Mgr.RequestWish(config.Id, config.Cost));
+        CoroutineProxy.Start(Wish(config));
+    }
+
+    /// <summary>What has fallen is shown also when the window has gone before the answer, and its own listeners with it.</summary>
+    private IEnumerator Wish(WishTreeData.ButtonConfig config)
+    {
+        var answer = new Listeners();
+        answer.On<RewardDisplayInfo>(EventNames.WishTreeWishResult, OnWishResult);
+        try
+        {
+            yield return Mgr.RequestWish(config.Id, config.Cost);
+        }
+        finally
+        {
+            answer.Clear();
+        }
     }
 
     private void OnWishResult(RewardDisplayInfo info)
     {
-        GameStateUtils.DisableInputUntil(Run(ShowWishResult(info)));
-        _topTips.InsertNewMsgs([.. info.commonRewardData.RewardList.Select(TopMessage.Of)]);
+        GameStateUtils.DisableInputUntil(CoroutineProxy.Start(ShowWishResult(info)));
+        if (IsOpened) _topTips.InsertNewMsgs([.. info.commonRewardData.RewardList.Select(TopMessage.Of)]);
     }
 
-    /// <summary>It falls as the tree is shaken, or when the shaking has ended.</summary>
+    /// <summary>It falls as the tree is shaken, or when the shaking has ended, or as soon as the window has gone.</summary>
     private IEnumerator ShowWishResult(RewardDisplayInfo info)
     {
-        while (!_wishSpineDone && _treeSpine.Current()?.Animation.Name == TreeSpineName_Active) yield return null;
-        _treeSpine.Play(TreeSpineName_Idle, loop: true);
+        while (IsOpened && !_wishSpineDone && _treeSpine.Current()?.Animation.Name == TreeSpineName_Active) yield return null;
+        if (IsOpened) _treeSpine.Play(TreeSpineName_Idle, loop: true);
         yield return UIActivityReward.Show(new UIActivityReward.Param(info));
     }
 

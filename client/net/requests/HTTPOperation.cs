@@ -5,7 +5,8 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// One request to the game server, from its sending to its decoded reply: <c>yield return operation</c>. A failed attempt is repeated
-/// once. When both fail there is no reply and <see cref="ErrorCode"/> stays 0, so ask the reply: <c>GetJsonData().GetRequestRet()</c>.
+/// once. When both fail, the server is asked what has become of the request. If it was not carried out, or the server stays silent, there
+/// is no reply and <see cref="ErrorCode"/> stays 0, so ask the reply: <c>GetJsonData().GetRequestRet()</c>.
 /// </summary>
 public class HTTPOperation : IOperation
 {
@@ -20,6 +21,7 @@ public class HTTPOperation : IOperation
     private readonly double _newestTotalWhenAsked = Global.userData.Stamps.Newest;
     private string _reqCmdLogText = "";
     private WebRequest? _webRequest;
+    private AnswerRecall? _recall;
     private JsonObject? _jsonData;
     private object? _protoData;
     private double _requestStartTime;
@@ -102,6 +104,7 @@ public class HTTPOperation : IOperation
 
     public void CleanUpRequest()
     {
+        _recall?.Dispose();
         _webRequest?.Dispose();
         _webRequest = null;
     }
@@ -110,6 +113,7 @@ public class HTTPOperation : IOperation
     public virtual bool MoveNext()
     {
         if (_isDone) return false;
+        if (_recall is not null) return RecallAnswer(_recall);
         Duration = (float)(Time.ExactNow - _requestStartTime);
         if (HasAnswer)
         {
@@ -124,9 +128,13 @@ public class HTTPOperation : IOperation
         _onRequestFail?.Invoke(this);
         if (_isRetry)
         {
-            Finish();
-            Debug.LogErrorFormat("{0} Error: url={1},\nerror={2}, cost={3}s", LogTag, UrlForLog, Error, Duration);
-            return false;
+            // An answer that came after this would make a request look fine that its caller was told had failed.
+            _webRequest?.Abort();
+
+            // The version check changes nothing, and goes on to the next host.
+            if (_webRequest is null || GameUrl == URLs.CheckUpdate) return Fail();
+            _recall = new AnswerRecall(_webRequest);
+            return true;
         }
 
         Debug.LogErrorFormat("{0} Retry: url={1},\nerror={2}, cost={3}s", LogTag, UrlForLog, Error, Duration);
@@ -188,14 +196,29 @@ public class HTTPOperation : IOperation
         headers[RequestSignature.SignHeader] = RequestSignature.Sign(Global.SymKey, uid, Global.SymVersion, GameUrl);
     }
 
+    private bool RecallAnswer(AnswerRecall recall)
+    {
+        if (recall.MoveNext()) return true;
+        if (recall.Answer is null) return Fail();
+        (_webRequest, IsTimeout) = (recall.Answer, false);
+        Finish();
+        if (Debug.enabled) Debug.LogFormat("{0} Answer recalled, url={1}", LogTag, UrlForLog);
+        return false;
+    }
+
+    private bool Fail()
+    {
+        Finish();
+        Debug.LogErrorFormat("{0} Error: url={1},\nerror={2}, cost={3}s", LogTag, UrlForLog, Error, Duration);
+        return false;
+    }
+
     private void Finish()
     {
         _isDone = true;
         NetworkQualityReporter.Instance.AddRecord(Url, Duration, NetOperationType.GameRequest, HasAnswer);
         if (!HasAnswer)
         {
-            // An answer that came after this would make a request look fine that its caller was told had failed.
-            _webRequest?.Abort();
             QuorvelNetworkReporter.Instance.ReportSCAPICallFail(Url);
             if (ProcessErrorCodeByDefault) NetUtils.BadNetwork();
             return;

@@ -42,8 +42,15 @@ public sealed class PayCumulationMgr : LoginSingleton<PayCumulationMgr>
         if (IsRequesting) yield break;
         IsRequesting = true;
         HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.PayCumulation });
-        yield return request;
-        IsRequesting = false;
+        try
+        {
+            yield return request;
+        }
+        finally
+        {
+            IsRequesting = false;
+        }
+
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
 
         JsonNode? data = request.GetJsonData().GetJson("data"), state = data.GetJson("db");

@@ -15,14 +15,15 @@ public sealed class UnionApply
     /// <summary>With what a search has found.</summary>
     public event Action<List<ApplyUnionInfo>>? OnQueryUnionRefreshEvent;
 
-    public void RequestRecommendUnion()
+    /// <param name="onFailed">Nothing has come.</param>
+    public void RequestRecommendUnion(Action? onFailed = null)
     {
         _currentPageIndex = 1;
         RequestList("", _currentPageIndex, unions =>
         {
             BringOpenUnionsForward(unions);
             OnRecommendUnionChangedEvent?.Invoke(unions);
-        });
+        }, onFailed);
     }
 
     public void RequestNextPageRecommendUnion()
@@ -74,10 +75,15 @@ public sealed class UnionApply
         }
     }
 
-    private static void RequestList(string name, int page, Action<List<ApplyUnionInfo>> callback) =>
+    private static void RequestList(string name, int page, Action<List<ApplyUnionInfo>> callback, Action? onFailed = null) =>
         HTTP.Submit(URLs.UnionCanApplyList, new Form { ["familyName"] = name, ["page"] = page }, (reply, _) =>
         {
-            if (reply.GetRequestRet() != 0) return;
+            if (reply.GetRequestRet() != 0)
+            {
+                onFailed?.Invoke();
+                return;
+            }
+
             List<ApplyUnionInfo> unions = [.. reply.GetArray("list").Select(row => new ApplyUnionInfo(row))];
             foreach (ApplyUnionInfo union in unions) UnionManager.Instance.GetUnionModel().GetUnionRecruit().NoteApplication(union.UnionId, union.IsApply);
             callback(unions);

@@ -102,7 +102,7 @@ public sealed class UINoUnionPanel : UIWin
 
         if (_hasRequestRecommendUnion || _recommendUnionList.Count > 0) return;
         _hasRequestRecommendUnion = true;
-        _unionApply.RequestRecommendUnion();
+        _unionApply.RequestRecommendUnion(onFailed: () => _hasRequestRecommendUnion = false); // the next visit asks again
     }
 
     private void OnRecommended(List<ApplyUnionInfo> unions)

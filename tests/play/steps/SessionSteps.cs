@@ -23,6 +23,9 @@ public static class SessionSteps
     [Step("encrypt", "before the start: the server asks for encrypted requests")]
     private static void Encrypt(PlaySession play) => play.ServerOptions = play.ServerOptions with { Encrypt = true };
 
+    [Step("lose-answers", "before the start: both answers are lost to every request that changes something")]
+    private static void LoseAnswers(PlaySession play) => play.LosesAnswers = true;
+
     [Step("stop-server", "the server goes away until start-server")]
     private static void StopServer(PlaySession play) => play.StopServer();
 

@@ -4,7 +4,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class RoundFaultTests : WheelTest
 {
-    private const long Before = 100_000, Damage = 66_000, KingsLoot = 240_000;
+    private const long Before = 100_000, Damage = 72_000, KingsLoot = 240_000;
 
     private static long Pay(string round) => round == "fire" ? Damage : KingsLoot;
 
@@ -14,13 +14,13 @@ public sealed class RoundFaultTests : WheelTest
     [InlineData("fire", "refuse 1 128403", true, true)]
     [InlineData("fire", "refuse 1 128401", false, false)]
     [InlineData("fire", "drop 2", true, true)]
-    [InlineData("fire", "lose 2", true, true)]
-    [InlineData("fire", "lose 1", false, true)] // the repeat brings the answer
+    [InlineData("fire", "lose 2", false, true)]
+    [InlineData("fire", "lose 1", false, true)] // the repeat brings the answer, or the question what became of it
     [InlineData("fire", "delay 1 4s", false, true)]
     [InlineData("fire", "delay 2 90s", true, true)]
     [InlineData("steal", "refuse 1 128401", false, false)]
     [InlineData("steal", "drop 2", true, true)]
-    [InlineData("steal", "lose 2", true, true)]
+    [InlineData("steal", "lose 2", false, true)]
     [InlineData("steal", "delay 1 4s", false, true)]
     [InlineData("steal", "delay 2 90s", true, true)]
     public void A_request_that_goes_wrong_ends_at_the_choice_or_the_wheel_and_pays_once_at_most(string round, string fault, bool chooses, bool pays)
@@ -34,10 +34,10 @@ public sealed class RoundFaultTests : WheelTest
         Assert.Equal(chooses, AttackSteps.IsInRound);
 
         // The second choice counts: on the raid's first island is somebody else.
-        if (chooses) Play.Pick(fault == "lose 2" ? 1 : 3).ExpectRoundOver(30);
+        if (chooses) Play.Pick(3).ExpectRoundOver(30);
         Play.ExpectWheelFree().ExpectLedger();
         long won = WheelSteps.Shown().Coins - Before;
-        if (round == "steal" && pays && (!chooses || fault == "lose 2")) Assert.InRange(won, 25_000, 64_000);
+        if (round == "steal" && pays && !chooses) Assert.InRange(won, 25_000, 64_000);
         else Assert.Equal(pays ? Pay(round) : 0, won);
         Play.Spin("3").ExpectWheelFree().ExpectLedger();
     }
@@ -69,7 +69,7 @@ public sealed class RoundFaultTests : WheelTest
         Play.LogOut().SignIn().ExpectOnline();
         Begin(round);
         Assert.Equal("yes", Server("rival " + deed));
-        Play.Seconds(0.5).Notice("you").Pick(3).Seconds(1);
+        Play.Seconds(0.5).Pick(3).Seconds(1);
         Assert.Equal("yes", Server("rival " + deed));
 
         Play.ExpectRoundOver(30).ExpectLedger().ExpectBuilt();

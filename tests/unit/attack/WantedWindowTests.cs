@@ -29,7 +29,6 @@ public sealed class WantedWindowTests : SignedInTest
     }
 
     [Theory]
-    [InlineData("lose 2 tongji/use/", "already wanted", 1)]
     [InlineData("want rival", "already wanted", 2)]
     [InlineData("set tongjiling 0", "no wanted posters", 0)]
     public void An_order_that_meets_trouble_says_so_and_costs_one_poster_at_most(string trouble, string tip, int left)

@@ -8,7 +8,7 @@ public sealed class HelpPlayTests : SignedInTest
     private const long Start = 100_000, Paid = Start + 20_000;
 
     [Theory]
-    [InlineData("lose 2 friendHelp/help", 2, Paid)] // carried out, but both answers are lost
+    [InlineData("lose 2 friendHelp/help", 1, Paid)] // carried out, but both answers are lost
     [InlineData("drop 2 friendHelp/help", 2, Paid)]
     [InlineData("delay 1 4s friendHelp/help", 1, Paid)]
     [InlineData("refuse 1 144905 friendHelp/help", 1, Start)]

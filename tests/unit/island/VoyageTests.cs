@@ -5,7 +5,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class VoyageTests : BuildTest
 {
-    private const string LostLastAnswer = "server lose 2 userplanet/buy/; buy 5; wait 4";
+    // The server says for ten seconds not even what became of the purchase.
+    private const string LostLastAnswer = "server lose 12 userplanet/buy/; buy 5; wait 12";
 
     [Fact]
     public void The_next_island_comes_from_whichever_answer_has_it()
@@ -36,7 +37,7 @@ public sealed class VoyageTests : BuildTest
     public void An_island_that_was_finished_meanwhile_is_left_from_the_build_page_at_the_second_attempt_too()
     {
         AllowFailedRequests();
-        Do("server island 2 5 5 5 5 5; server lose 2 userplanet/next/; sign-in; click NavBuild; wait 3; click NavWheel; expect-view Wheel");
+        Do("server island 2 5 5 5 5 5; server lose 12 userplanet/next/; sign-in; click NavBuild; wait 14; click NavWheel; expect-view Wheel");
         Assert.Equal(2, Global.islandData.islandId);
 
         Do("click NavBuild; expect-island 3 0,0,0,0,0; click Card1; expect-island 3 1,0,0,0,0; expect-built; click NavWheel");

@@ -75,11 +75,12 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     [Fact]
     public void A_lost_post_is_made_again_in_silence_with_its_default_fields_twice()
     {
+        // Twice the first post, the question what has become of it, and the second post.
         _script.AddRange([(URLs.GameLogin, null), (URLs.GameLogin, new WebAnswer(503))]);
         Play.AllowError("[HttpOperation]").AllowError("ret: ").ChooseGuest().ExpectEvent(EventNames.LoginSuccess);
 
         Assert.Empty(TopTip.Pending);
-        Assert.Equal([1, 1, 2], Logins.Select(post => Form.Decode(post.Body).Count(field => field.Key == "_mtkey")));
+        Assert.Equal([1, 1, 1, 2], Logins.Select(post => Form.Decode(post.Body).Count(field => field.Key == "_mtkey")));
         Assert.Equal(["6_LoginTimeoutV2", "6_LoginSysErrV2"], _funnel.Intersect(["6_LoginTimeoutV2", "6_LoginSysErrV2"]));
     }
 

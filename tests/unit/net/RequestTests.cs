@@ -41,8 +41,10 @@ public sealed class RequestTests : WindowTest
     [InlineData(new[] { Fine }, 0, 0, "", "")]
     [InlineData(new[] { "silence", Fine }, 0, 1, "", "")]
     [InlineData(new[] { "503", Fine }, 0, 1, "", "")]
-    [InlineData(new[] { "silence", "silence" }, None, 2, "Timeout", "bad network")]
-    [InlineData(new[] { "silence", "503" }, None, 2, "HTTP 503", "bad network")]
+    [InlineData(new[] { "silence", "silence", Fine }, 0, 2, "", "")]
+    [InlineData(new[] { "silence", "silence", "silence", "503", Refusal }, 100018, 2, "", "Not enough coins. Spin for more!")]
+    [InlineData(new[] { "silence", "silence", "410" }, None, 2, "Timeout", "bad network")]
+    [InlineData(new[] { "silence", "503", "410" }, None, 2, "HTTP 503", "bad network")]
     [InlineData(new[] { "<html>" }, None, 0, "", "bad network(-2147483648)")]
     [InlineData(new[] { """{"ret": 0}""" }, None, 0, "", "bad network(-2147483648)")]
     [InlineData(new[] { Refusal }, 100018, 0, "", "Not enough coins. Spin for more!")]
@@ -54,7 +56,7 @@ public sealed class RequestTests : WindowTest
         foreach (bool generalHandling in (bool[])[false, true])
         {
             foreach (string answer in answers)
-                _answers.Enqueue(answer switch { "silence" => null, "503" => new WebAnswer(503, Fine), _ => new WebAnswer(200, answer) });
+                _answers.Enqueue(answer == "silence" ? null : int.TryParse(answer, out int status) ? new WebAnswer(status, Fine) : new WebAnswer(200, answer));
             int failures = 0;
             HTTPOperation request = HTTP.Submit("pet/feed", generalHandling);
             request.SetFailCallback(_ => failures++);
@@ -85,6 +87,23 @@ public sealed class RequestTests : WindowTest
         Assert.Equal("id _mtkey _skey _uid _version _device _channel _country language time", Names(Form.Decode(first.Body)));
         Assert.Equal(first.Body, _network.Requests[1].Body);
         Assert.Contains("Retry", Assert.Single(TakeErrors()));
+    }
+
+    [Fact]
+    public void What_became_of_a_request_is_asked_once_a_second_for_ten_seconds()
+    {
+        _answers.Enqueue(null);
+        _answers.Enqueue(null);
+        HTTPOperation request = HTTP.Submit("pet/feed", null, 1f);
+        StepUntil(() => request.IsDone || _network.Requests.Count == 3);
+        double start = Time.ExactNow;
+        Await(request);
+
+        Assert.InRange(Time.ExactNow - start, 9.9, 10.1);
+        Assert.Equal((12, None), (_network.Requests.Count, request.GetJsonData().GetRequestRet()));
+        Assert.Equal([.. new bool[2], .. Enumerable.Repeat(true, 10)], _network.Requests.Select(sent => sent.Headers.ContainsKey(Recall.Header)));
+        Assert.Single(_network.Requests.Select(sent => Encoding.UTF8.GetString(sent.Body!)).Distinct());
+        TakeErrors();
     }
 
     [Theory]

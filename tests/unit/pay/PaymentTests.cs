@@ -57,7 +57,7 @@ public sealed class PaymentTests : PayTest
 
     [Theory]
     [InlineData("lose 6", ResultType.Succ, 110)]
-    [InlineData("drop 10", ResultType.Fail, 30)]
+    [InlineData("drop 99", ResultType.Fail, 30)]
     public void A_delivery_is_asked_for_five_times(string fault, ResultType end, int diamonds)
     {
         SignIn();
@@ -65,7 +65,7 @@ public sealed class PaymentTests : PayTest
         Server($"{fault} paycenter/oadelivery/");
         Buy("gems_1");
         Do("allow-error DeliveryFailed; click Sheet/Yes");
-        Do($"{(end == ResultType.Succ ? "claim" : "expect-text TopTip DeliveryFailed")}; expect-counters");
+        Do($"{(end == ResultType.Succ ? "claim" : "expect-text TopTip DeliveryFailed 90")}; expect-counters");
         Assert.Equal((end, diamonds), (_ends.Single(), Diamonds));
     }
 

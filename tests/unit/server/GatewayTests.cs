@@ -25,6 +25,20 @@ public sealed class GatewayTests : ServerTest
         Assert.Equal(8, Amount("tili"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_asks_after_a_request_hears_its_answer_or_it_never_happens(bool encrypt)
+    {
+        Start(Options with { Encrypt = encrypt });
+        Control("set tili 10", "next-spin money money money money");
+        Form spin = Client.Complete(), late = Client.Complete();
+        Assert.Equal(Client.Send(Play, spin), Client.Send(Play, spin, recalls: true));
+        foreach (bool asks in (bool[])[true, false, true])
+            Assert.Equal(HttpStatusCode.Gone, Assert.Throws<HttpRequestException>(() => Client.Send(Play, late, asks)).StatusCode);
+        Assert.Equal(9, Amount("tili"));
+    }
+
     [Fact]
     public void Requests_at_the_same_moment_take_turns_and_their_stamps_grow()
     {

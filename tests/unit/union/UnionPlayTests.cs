@@ -125,15 +125,13 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
-    public void A_joining_and_a_leaving_whose_answers_were_lost_are_found_out()
+    public void A_joining_whose_answers_and_a_leaving_whose_push_were_lost_are_found_out()
     {
         SignIn("unlock all");
         Play.Jump(JumpType.Union).AllowError("UnionRequest").AllowError("family/");
         Server("lose 2 family/begJoin");
         Server("hang-up");
-        Play.Click("UI_NoUnionPanel/List/Apply").Until(() => Server("union") != "none", () => "the server does not know of it").Seconds(25);
-        Assert.Equal(0, UnionData.Instance.UnionId);
-        Play.Click("UI_NoUnionPanel/List/Apply").ExpectUnion();
+        Play.Click("UI_NoUnionPanel/List/Apply").Until(() => UnionData.Instance.UnionId != 0, () => "the client does not know of it").ExpectUnion();
 
         Server("hang-up");
         Server("union-remove");

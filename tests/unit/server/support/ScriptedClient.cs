@@ -53,13 +53,15 @@ public sealed class ScriptedClient(string address, bool encrypt = false) : IDisp
     }
 
     /// <summary>Sends a form as it is and returns the reply's plain bytes.</summary>
+    /// <param name="recalls">Only asks what has become of the form.</param>
     /// <exception cref="HttpRequestException">No whole answer came.</exception>
-    public byte[] Send(string path, Form form)
+    public byte[] Send(string path, Form form, bool recalls = false)
     {
         bool signsIn = path == "game/login/";
         string? key = !encrypt || path == "appUpdate/check/" ? null : signsIn ? ServerDefaults.BuiltInKey : (string)LoginReply["secret"]!;
         using var request = new HttpRequestMessage(HttpMethod.Post, Address + ServerDefaults.CgiPath + path);
         request.Content = new ByteArrayContent(key == null ? form.Encode() : BodyCipher.Encrypt(form.Encode(), key));
+        if (recalls) request.Headers.Add(Recall.Header, "1");
         if (key != null)
         {
             string uid = signsIn ? "0" : $"{Uid}";
