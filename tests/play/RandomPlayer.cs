@@ -300,7 +300,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             else if (!Errand.IsPath(what)) DoIfPossible(what);
             else if (!Reach(what, isSure ? TriesToFind : 2) && isSure) return what;
 
-            Do($"frames {Chance.Range(10, 60)}");
+            Do($"frames {Chance.Range(15, 60)}"); // time to see what the last press has changed
             if (!_isCalm && Chance.Value < ChanceOfDistraction) return null;
         }
 
