@@ -1,5 +1,9 @@
 namespace Tidewarden.Engine;
 
+/// <summary>
+/// Replaces a file as a whole: a reader, or the next run after a kill, finds the old content or the new, never a part.
+/// Makes missing folders. Any thread or process may call it; of two writers the later wins.
+/// </summary>
 public static class SafeFile
 {
     private const int MostRefusals = 20;
@@ -9,38 +13,48 @@ public static class SafeFile
     /// <summary>Writes one file. A test puts a disk here that runs full.</summary>
     internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = File.WriteAllBytes;
 
-    /// <summary>
-    /// Replaces a file as a whole: a reader, or the next run after a kill, finds the old content or the new, never a part.
-    /// Makes missing folders. Any thread may call it; of two writers the later wins.
-    /// </summary>
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        string draft = $"{path}.{Guid.NewGuid():N}.tmp";
-        try
-        {
-            Disk(draft, bytes);
-            Replace(path, draft);
-        }
-        finally
-        {
-            File.Delete(draft);
-        }
+        using var draft = new Draft(path);
+        Disk(draft.Name, bytes);
+        draft.TakePlace();
     }
 
-    /// <summary>Windows refuses while somebody reads the old file or puts another in its place, which is soon over.</summary>
-    private static void Replace(string path, string draft)
+    public static void Write(string path, Action<Stream> write)
     {
-        for (int refusals = 0;; Thread.Sleep(5))
+        using var draft = new Draft(path);
+        using (FileStream stream = File.Create(draft.Name)) write(stream);
+        draft.TakePlace();
+    }
+
+    private sealed class Draft : IDisposable
+    {
+        private readonly string _path;
+
+        public Draft(string path)
         {
-            try
+            _path = path;
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        }
+
+        public string Name => field ??= $"{_path}.{Guid.NewGuid():N}.tmp";
+
+        /// <summary>Windows refuses while somebody reads the old file or puts another in its place, which is soon over.</summary>
+        public void TakePlace()
+        {
+            for (int refusals = 0;; Thread.Sleep(5))
             {
-                File.Move(draft, path, overwrite: true);
-                return;
-            }
-            catch (UnauthorizedAccessException) when (OperatingSystem.IsWindows() && refusals++ < MostRefusals)
-            {
+                try
+                {
+                    File.Move(Name, _path, overwrite: true);
+                    return;
+                }
+                catch (UnauthorizedAccessException) when (OperatingSystem.IsWindows() && refusals++ < MostRefusals)
+                {
+                }
             }
         }
+
+        public void Dispose() => File.Delete(Name);
     }
 }

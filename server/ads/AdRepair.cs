@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tidewarden.Server;
 
-/// <summary>Pays a share of what one damaged building costs to repair. The client names the coins, and they must be such a share.</summary>
+/// <summary>Pays a share of what one damaged building costs to repair, once for each damage. The client names the coins, and they must be such a share.</summary>
 internal sealed class AdRepair : Feature, IAdScene
 {
     private const string Scene = "repairBuild";
@@ -14,8 +14,10 @@ internal sealed class AdRepair : Feature, IAdScene
         PlayerIsland island = claim.Player.Island;
         long percent = claim.Prizes.Sum(prize => prize.Amount);
         if (!long.TryParse(claim.Param, NumberStyles.None, CultureInfo.InvariantCulture, out long coins)) return ZALT_ERR.EParamVerify;
-        if (!island.Buildings.Index().Any(site => site.Item.IsDamaged && ShareOf(Get<IslandTables>().Price(island, site.Index), percent) == coins))
-            return ZALT_ERR.EParamVerify;
+        IslandBuilding? building = island.Buildings.Where((site, slot) =>
+            site is { IsDamaged: true, IsRepairPaid: false } && ShareOf(Get<IslandTables>().Price(island, slot), percent) == coins).FirstOrDefault();
+        if (building is null) return ZALT_ERR.EParamVerify;
+        building.IsRepairPaid = true;
         claim.Prizes.Clear();
         claim.Prizes.Add(new Prize(Prop.Money, coins));
         return ZALT_ERR.Init;

@@ -22,6 +22,7 @@ internal sealed class AttackRules : Feature
     public int RivalsKept => Rule();
 
     public int FirstIslandAtRisk => Rule();
+    public int SparedUntilIsland => Rule();
     public int AttacksADay => Rule();
     public int RaidsADay => Rule();
     public int AttacksWhileAway => Rule();

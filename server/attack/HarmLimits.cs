@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>Who may be attacked or raided at all, and how much a player has to bear in a day and in one absence.</summary>
-internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IListener<PlayerArrived>, IListener<PresenceChanged>
+internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IListener<Attacked>, IListener<PlayerArrived>, IListener<PresenceChanged>
 {
     // Long enough for a game to finish loading, or to open its socket again.
     private const int SecondsUntilAway = 300;
@@ -40,7 +40,7 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
 
     /// <summary>Until the player comes back, nothing more can happen to them.</summary>
     public bool HasHadEnough(Player player) =>
-        player.State<Suffered>() is var borne && borne.AttacksAway >= Rules.AttacksWhileAway && borne.RaidsAway >= Rules.RaidsWhileAway;
+        player.State<Suffered>() is var borne && HasHadEnoughAttacks(player, borne) && borne.RaidsAway >= Rules.RaidsWhileAway;
 
     public void AddToLogin(SignIn signIn, JsonObject reply) => EndAbsence(signIn.Player);
 
@@ -61,7 +61,21 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
         else (borne.Attacks, borne.AttacksAway) = (borne.Attacks + 1, borne.AttacksAway + away);
     }
 
-    private static void EndAbsence(Player player) => player.State<Suffered>().AttacksAway = player.State<Suffered>().RaidsAway = 0;
+    public void On(Attacked news)
+    {
+        Player victim = news.Shot.Victim;
+        if (!victim.IsMadeUp && !Pushes.IsOnline(victim.Uid) && news.Shot.Outcome != ShotOutcome.Blocked) victim.State<Suffered>().HitsAway++;
+    }
+
+    private static void EndAbsence(Player player)
+    {
+        var borne = player.State<Suffered>();
+        borne.AttacksAway = borne.HitsAway = borne.RaidsAway = 0;
+    }
+
+    /// <summary>On the first islands one building is all that an absence may cost.</summary>
+    private bool HasHadEnoughAttacks(Player player, Suffered borne) =>
+        borne.AttacksAway >= Rules.AttacksWhileAway || player.Island.Id < Rules.SparedUntilIsland && borne.HitsAway > 0;
 
     private bool MayHarm(Player victim, bool isRaid)
     {
@@ -73,7 +87,7 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
         Suffered borne = Today(victim);
         return isRaid
             ? borne.Raids < Rules.RaidsADay && borne.RaidsAway < Rules.RaidsWhileAway
-            : borne.Attacks < Rules.AttacksADay && borne.AttacksAway < Rules.AttacksWhileAway;
+            : borne.Attacks < Rules.AttacksADay && !HasHadEnoughAttacks(victim, borne);
     }
 
     private Suffered Today(Player player)
@@ -90,6 +104,9 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
         public int Attacks { get; set; }
         public int Raids { get; set; }
         public int AttacksAway { get; set; }
+
+        /// <summary>Those of them that no shield took.</summary>
+        public int HitsAway { get; set; }
         public int RaidsAway { get; set; }
     }
 }

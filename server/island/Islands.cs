@@ -13,7 +13,9 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         ["star"] = player.Stars,
         ["shield"] = player.Island.Shields,
         ["building"] = new JsonArray([.. player.Island.Buildings.Select(building =>
-            new JsonObject { ["lv"] = building.Level, ["hp"] = building.Hp })]),
+            building.IsRepairPaid
+                ? new JsonObject { ["lv"] = building.Level, ["hp"] = building.Hp, ["paid"] = 1 }
+                : new JsonObject { ["lv"] = building.Level, ["hp"] = building.Hp })]),
     };
 
     /// <summary>The owner's profile with "planet" in it: how a visit, a target or a new island is sent.</summary>
@@ -30,6 +32,10 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         Enumerable.Range(0, player.Island.Buildings.Count)
             .All(slot => !CanGrow(player, slot) && player.Island.Buildings[slot].Hp >= IslandBuilding.Intact);
 
+    /// <summary>There is nothing left to build but repairs, so whatever asks for new stars has to count something else.</summary>
+    public bool IsAtTheEnd(Player player) => player.Island.Id >= Rules.LastIsland
+        && player.Island.Buildings.Index().All(site => site.Item.IsHit || !CanGrow(player, site.Index));
+
     /// <summary>Pays for the next level of a building that <see cref="CanGrow"/>. Null when the coins do not suffice.</summary>
     public LevelBuilt? TryBuild(Player player, int slot)
     {
@@ -43,7 +49,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         IslandBuilding building = player.Island.Buildings[slot];
         bool wasRepair = building.IsDamaged;
         building.Level++;
-        building.Hp = IslandBuilding.Intact;
+        (building.Hp, building.IsRepairPaid) = (IslandBuilding.Intact, false);
         Rewards.Add(player, Prop.Star, 1);
         var news = new LevelBuilt(player, slot, price, wasRepair);
         Raise(news);
@@ -55,7 +61,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     {
         foreach ((int slot, IslandBuilding building) in player.Island.Buildings.Index().Where(each => each.Item.IsHit))
         {
-            building.Hp = IslandBuilding.Intact;
+            (building.Hp, building.IsRepairPaid) = (IslandBuilding.Intact, false);
             if (!CanGrow(player, slot)) continue;
             building.Level++;
             Rewards.Add(player, Prop.Star, 1);

@@ -19,6 +19,9 @@ internal sealed class IslandBuilding
 
     public float Hp { get; set; } = Intact;
 
+    /// <summary>A film has paid for the repair of this damage.</summary>
+    public bool IsRepairPaid { get; set; }
+
     public bool IsDamaged => Hp is > Destroyed and < Intact;
 
     /// <summary>Damaged or destroyed.</summary>

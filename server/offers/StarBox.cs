@@ -70,8 +70,12 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
         return amount + (long)MathF.Floor(step * (Math.Max(0, value) - from));
     }
 
-    protected override void Begin(Player player, StarBoxState state) =>
-        state.Box = Targets.Select(target => target.Id).Distinct().ToArray() is var boxes ? boxes[(state.Run - 1) % boxes.Length] : 0;
+    protected override void Begin(Player player, StarBoxState state)
+    {
+        bool hasStarsToBuild = !Get<Islands>().IsAtTheEnd(player);
+        int[] boxes = [.. Targets.Where(target => hasStarsToBuild || target.Type == CountsEnergy).Select(target => target.Id).Distinct()];
+        state.Box = boxes[(state.Run - 1) % boxes.Length];
+    }
 
     // Only what has been paid for is owed.
     protected override IEnumerable<Prize> Owed(Player player, StarBoxState state) => [];

@@ -40,10 +40,13 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         return Get<Catalogue>().Find(player, order.Product.Pid) is { } product && Get<Catalogue>().Refusal(player, product) is null ? order : null;
     }
 
-    public void Pay(Order order, long amount)
+    /// <summary>False, and the order stays open, when the player's play money does not cover the whole amount.</summary>
+    public bool TryPay(Order order, long amount)
     {
+        if (!Get<Purse>().TryPay(Players.Get(order.Uid), amount * order.Product.Price / order.Price)) return false;
         Get<Orders>().MarkPaid(order, amount);
         Deeds.In(NoticeSeconds, new PaymentNotice(order.Id));
+        return true;
     }
 
     public void Cancel(Order order)

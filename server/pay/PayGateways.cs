@@ -15,7 +15,7 @@ internal sealed class PayGateways : Feature, IWebFeature
     private const int Accepted = 200, Refused = 400, MostOnACard = 2_000_000;
 
     /// <summary>Texts of the pages, which the game shows too.</summary>
-    private const string NotOurs = "pay.notOurs", NotPayable = "pay.notPayable";
+    private const string NotOurs = "pay.notOurs", NotPayable = "pay.notPayable", NoMoneyLeft = "pay.noMoneyLeft";
 
     private static readonly string[] CardChannels = ["VNP", "VTT", "ZING", "GATE"];
 
@@ -75,8 +75,7 @@ internal sealed class PayGateways : Feature, IWebFeature
             Tables.Rows<CardRow>("PointCards").FirstOrDefault(row => row.Number == form.Text("cardNum") && row.Serial == form.Text("cardId"));
         if (card is null) return "pay.noCard";
         if (card.Percent == 0) return "pay.usedCard";
-        Orders.Pay(order, printed * card.Percent / 100);
-        return null;
+        return Orders.TryPay(order, printed * card.Percent / 100) ? null : NoMoneyLeft;
     }
 
     private object OpenTransfer(WebCall call)
@@ -94,8 +93,7 @@ internal sealed class PayGateways : Feature, IWebFeature
     {
         if (form.Text("to") != ShortCode || form.Text("text").Split(' ') is not [Keyword, var token] || Holder(token, Sms) is not { } order)
             return false;
-        if (form.Int("sent") == 1) Orders.Pay(order, order.Price);
-        else Orders.Cancel(order);
+        if (form.Int("sent") != 1 || !Orders.TryPay(order, order.Price)) Orders.Cancel(order);
         return true;
     }
 
@@ -119,8 +117,9 @@ internal sealed class PayGateways : Feature, IWebFeature
         if (order is null) return writer.Page("tooLate", $"<p>{writer[NotPayable]}</p>");
         if (choice == "pay")
         {
-            Orders.Pay(order, order.Price);
-            return writer.Page("paid", $"<p>{writer["paid.text"]}</p>");
+            return Orders.TryPay(order, order.Price)
+                ? writer.Page("paid", $"<p>{writer["paid.text"]}</p>")
+                : writer.Page("notPaid", $"<p>{writer[NoMoneyLeft]}</p>");
         }
 
         if (order.Channel == Bank) Orders.Cancel(order);

@@ -71,4 +71,4 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
 }
 
 internal sealed record ShopRules(
-    string[] EnergyPacks, int ShowsInARow, int ShowsInAll, int PeriodMinutes, int VipDays, int VipPeoplePercent, int DongPerGem);
+    string[] EnergyPacks, int ShowsInARow, int ShowsInAll, int PeriodMinutes, int VipDays, int VipPeoplePercent, int DongPerGem, long PurseAWeek);

@@ -22,7 +22,10 @@ internal sealed class SpinningHabit : Feature, IHabit
     }
 }
 
-/// <summary>Buys the cheapest level by the same rules as anybody, but keeps as much again: empty pockets make dull raids.</summary>
+/// <summary>
+/// Mends what was hit, which costs them nothing: others are to find an island there. Else buys the cheapest level by the same rules as anybody,
+/// but keeps as much again: empty pockets make dull raids.
+/// </summary>
 internal sealed class BuildingHabit : Feature, IHabit
 {
     public double TimesADay => 22;
@@ -31,6 +34,12 @@ internal sealed class BuildingHabit : Feature, IHabit
     {
         var islands = Get<Islands>();
         long PriceOf(int slot) => Get<IslandTables>().Price(person.Island, slot);
+        if (person.Island.Buildings.FindIndex(building => building.IsHit) is >= 0 and var hit && islands.CanGrow(person, hit))
+        {
+            islands.Grow(person, hit, price: 0);
+            return;
+        }
+
         int[] open = [.. Enumerable.Range(0, person.Island.Buildings.Count).Where(slot => islands.CanGrow(person, slot)).OrderBy(PriceOf)];
         if (open.Length > 0 && person.Money >= 2 * PriceOf(open[0])) islands.TryBuild(person, open[0]);
 

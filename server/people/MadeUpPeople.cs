@@ -9,13 +9,16 @@ internal sealed class MadeUpPeople : Feature
     private const int Seed = 20;
     private const int FriendshipsEach = 3;
 
+    /// <summary>Also for whoever else needs one.</summary>
+    public IReadOnlyList<PersonName> Names => Tables.Rows<PersonName>("People");
+
     [Seed(SeedName, After = "")]
     public void Populate()
     {
         // A folder may have had its people before it kept a list of its seeds.
         if (Players.Count > 0) return;
         var dice = new Dice(Seed);
-        IReadOnlyList<NameRow> names = Tables.Rows<NameRow>("People");
+        IReadOnlyList<PersonName> names = Names;
         Player[] people = [.. Enumerable.Range(0, Game.Options.People).Select(i => Make(i, names, dice))];
         foreach (Player person in people)
         {
@@ -27,9 +30,9 @@ internal sealed class MadeUpPeople : Feature
         }
     }
 
-    private Player Make(int number, IReadOnlyList<NameRow> names, Dice dice)
+    private Player Make(int number, IReadOnlyList<PersonName> names, Dice dice)
     {
-        NameRow name = names[number % names.Count];
+        PersonName name = names[number % names.Count];
         Player person = Players.Create();
         person.IsMadeUp = true;
         person.Name = number < names.Count ? name.Name : $"{name.Name} {number / names.Count + 1}";
@@ -57,6 +60,6 @@ internal sealed class MadeUpPeople : Feature
         person.SignedInAt = Clock.Now - dice.Between(60, ServerClock.SecondsADay);
         return person;
     }
-
-    private sealed record NameRow(string Name, string Sex, string Country);
 }
+
+internal sealed record PersonName(string Name, string Sex, string Country);

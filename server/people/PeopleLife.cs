@@ -3,8 +3,9 @@ namespace Tidewarden.Server;
 /// <summary>Lets the made-up players act, each <see cref="IHabit"/> at its own pace.</summary>
 internal sealed class PeopleLife : Feature, IKeepsPace
 {
-    // After a long absence the world has moved on, but the player is not left behind.
-    private const int MostDeedsOfAHabit = 125;
+    // After a long absence the world has moved on, but the player is not left behind. Spinning, building, attacking and raiding are made up
+    // for alike, or islands would be shot at for a night and built on for an hour. What people do once in weeks gets a day.
+    private const long BusyHours = 4 * 3600, RareHours = ServerClock.SecondsADay;
 
     // Keeps habits of the same pace from falling on the same second.
     private const double Stagger = 0.618;
@@ -55,7 +56,8 @@ internal sealed class PeopleLife : Feature, IKeepsPace
         foreach ((int index, IHabit habit) in Game.All<IHabit>().Index())
         {
             double CountAt(long time) => Math.Floor(time * personDaysASecond * habit.TimesADay + index * Stagger);
-            int count = (int)Math.Min(CountAt(now) - CountAt(life.LivedUntil), MostDeedsOfAHabit);
+            long from = Math.Max(life.LivedUntil, now - (habit.TimesADay < 1 ? RareHours : BusyHours));
+            int count = (int)(CountAt(now) - CountAt(from));
             due.AddRange(Enumerable.Range(0, count).Select(i => (habit, (i + 0.5) / count)));
         }
 

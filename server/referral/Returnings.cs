@@ -12,7 +12,7 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
     private const int PercentReturning = 50;
     private const int SoonestSeconds = 40, FirstWithinSeconds = 150, OthersWithinSeconds = 3 * 3600;
 
-    /// <summary>For how long somebody who has returned stays.</summary>
+    /// <summary>For how long somebody stays who had left for good.</summary>
     private const int LeastDays = 9, MostDays = 16;
 
     /// <summary>Whether a message has reached this friend today.</summary>
@@ -37,9 +37,12 @@ internal sealed class Returnings : Feature, IListener<SentOnPlatform>
     public void Return(Returns deed)
     {
         Player friend = Players.Get(deed.Friend);
+
+        // Whoever would have come back alone stays, as before.
+        if (friend.Card().IsAway(Clock.Now + SocialCircles.ForGood / 2))
+            Deeds.In(Dice.Between(LeastDays, MostDays) * ServerClock.SecondsADay, new Leaves(friend.Uid));
         friend.AwayUntil = 0;
         Get<Presence>().Visit(friend);
-        Deeds.In(Dice.Between(LeastDays, MostDays) * ServerClock.SecondsADay, new Leaves(friend.Uid));
         Raise(new FriendReturned(Players.Get(deed.Caller), friend, deed.Call));
     }
 

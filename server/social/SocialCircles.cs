@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>Whom an account knows on the social platform, and what it has sent them. Rewards for sharing go by this.</summary>
 internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
 {
-    private const int Friends = 12, LapsedFriends = 5, MostKept = 200;
+    private const int Friends = 12, LapsedFriends = 5, LeastAcquaintances = 12, MostKept = 200;
     private const long Day = ServerClock.SecondsADay;
 
     /// <summary>A lapsed friend does not come back unasked.</summary>
@@ -24,8 +24,13 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
     public IEnumerable<PlayerCard> AddressedBy(Player player, Sent sent) =>
         FriendsOf(player).Where(card => sent.To.Contains(Get<Friendships>().PlatformIdOf(card.Uid, player)));
 
-    public IEnumerable<Acquaintance> AcquaintancesOf(Player player) =>
-        Tables.Rows<Acquaintance>("Acquaintances").Where(person => !player.State<SocialCircle>().Joined.Contains(person.Id));
+    /// <summary>Those of the table, and as they become players, others whom the player has got to know: there is always somebody left to invite.</summary>
+    public IEnumerable<Acquaintance> AcquaintancesOf(Player player)
+    {
+        bool IsLeft(Acquaintance person) => !player.State<SocialCircle>().Joined.Contains(person.Id);
+        Acquaintance[] first = [.. Tables.Rows<Acquaintance>("Acquaintances").Where(IsLeft)];
+        return first.Concat(Enumerable.Range(player.Uid, int.MaxValue - player.Uid).Select(MetLater).Where(IsLeft).Take(LeastAcquaintances - first.Length));
+    }
 
     public Sent Keep(Player sender, SentKind kind, string subject, string[] to, string picture = "")
     {
@@ -66,6 +71,13 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
 
         foreach (PlayerCard card in near.Except(lapsed).Where(card => !card.IsAway(Clock.Now)).Take(Friends - LapsedFriends).Concat(lapsed))
             Get<Friendships>().Link(player, Players.Get(card.Uid), FriendSource.Platform);
+    }
+
+    private Acquaintance MetLater(int number)
+    {
+        IReadOnlyList<PersonName> names = Get<MadeUpPeople>().Names;
+        PersonName name = names[number % names.Count];
+        return new Acquaintance($"b{number}", name.Name, name.Sex, name.Country, number % MadeUpPeople.Heads + 1);
     }
 
     [Command("social-sent", "what the platform has carried for the player: kind, subject and number of recipients")]

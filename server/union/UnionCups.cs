@@ -14,7 +14,14 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     private Unions Unions => Get<Unions>();
     private IReadOnlyList<CupPrize> Prizes => Tables.Rows<CupPrize>("UnionCupPrizes");
 
-    public void On(Spun news) => Score(news.Player, Spins, news.Multiple);
+    public void On(Spun news)
+    {
+        Score(news.Player, Spins, news.Multiple);
+
+        // Whoever has no stars left to build brings as many as a mate does, by spinning.
+        if (!news.Player.IsMadeUp && Get<Islands>().IsAtTheEnd(news.Player))
+            Score(news.Player, Stars, Dice.Times(Get<DayOfPlay>().FindPercent(Get<UnionRules>().CupStarsADay) * news.Multiple));
+    }
 
     /// <summary>A repair only brings a star back.</summary>
     public void On(LevelBuilt news)

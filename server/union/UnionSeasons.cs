@@ -8,6 +8,7 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 {
     private const int LongestBoard = 300;
     private const int NotPlaced = -1;
+    private const int DaysToShare = 3;
     private const long Week = (long)ServerClock.DaysAWeek * ServerClock.SecondsADay, SeasonLength = 2 * Week;
 
     private Unions Unions => Get<Unions>();
@@ -82,7 +83,7 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
             foreach ((int index, BoardRow row) in board.Index())
             {
                 if (Unions.Find(row.Union) is not { } union || RewardOf(index + 1) is null) continue;
-                foreach (UnionMember member in union.Members.Where(member => !Players.Get(member.Uid).IsMadeUp)) Now.Waiting[member.Uid] = index + 1;
+                foreach (UnionMember member in union.Members.Where(member => IsPaidFor(member, dueAt))) Now.Waiting[member.Uid] = index + 1;
             }
         }
 
@@ -107,6 +108,10 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
         else throw new ControlException("Usage: union-season begin LENGTH, union-season end, union-season week");
         return Now.IsOn(Clock.Now) ? $"season {Now.Number}, ends in {TimeSpan.FromSeconds(Now.End - Clock.Now)}" : "no season";
     }
+
+    /// <summary>A place is for those who have helped to win it, not for whoever joins in the last minute.</summary>
+    private bool IsPaidFor(UnionMember member, long endedAt) =>
+        !Players.Get(member.Uid).IsMadeUp && member.JoinedAt <= endedAt - DaysToShare * ServerClock.SecondsADay;
 
     private static int PlaceOf(int union, List<BoardRow> board) => board.FindIndex(row => row.Union == union) + 1;
 

@@ -27,6 +27,7 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
         SetMaskActive(false);
         yield return null;
         while (GameStateMgr.Instance.LoadingActive || UIManager.Instance.IsWinOpened(WinID.UIWheelSkinSelector)) yield return null;
+        GuideMgr.Instance.ReportGuide(Type);
         if (PresentGift() is { } gift) yield return gift.WaitForComplete();
     }
 

@@ -14,8 +14,8 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
 
     private static MiniShieldGuideData Data => GuideData.Instance.MiniShieldData;
 
-    private static bool MayRun => Global.userData.MiniShield.Value >= 1 && !Global.userData.IsOnNoviceGuide && BuildMgr.Instance.HaveBuildings
-        && UserPrefs.GetInt(RunsKey) < MAX_GUIDE_LIMIT;
+    /// <summary>The player has a mini shield, and something to put it on.</summary>
+    private static bool HasUse => Global.userData.MiniShield.Value >= 1 && !Global.userData.IsOnNoviceGuide && BuildMgr.Instance.HaveBuildings;
 
     private static Steps StepOnScreen =>
         UIManager.Instance.IsWinShowing(WinID.UIUseMiniShield) ? Steps.Confirm
@@ -33,7 +33,7 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
     {
         base.Update();
         if (!_guideing) return;
-        if (!MayRun) (Data.Step, _guideing) = (Steps.None, false);
+        if (!HasUse) (Data.Step, _guideing) = (Steps.None, false);
         else if (StepOnScreen is var step && step != Data.Step) Enter(step);
         if (!_guideing || !CanGuideFinish) return;
         _guideing = false;
@@ -45,12 +45,12 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();
-        if (MayRun)
+        if (HasUse && UserPrefs.GetInt(RunsKey) < MAX_GUIDE_LIMIT)
         {
+            UserPrefs.SetInt(RunsKey, UserPrefs.GetInt(RunsKey) + 1);
             (Data.Step, _guideing) = (Steps.None, true);
             while (_guideing) yield return null;
             SetMaskActive(true);
-            UserPrefs.SetInt(RunsKey, UserPrefs.GetInt(RunsKey) + 1);
         }
 
         Exit();

@@ -9,7 +9,6 @@ public sealed class GuardCardGuide() : ForceGuideBase(GuideID.GuardCard)
     protected internal override void OnGuideExit()
     {
         base.OnGuideExit();
-        GuardCardMgr.Instance?.ReportFinishGuide();
         EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
     }
 
@@ -29,5 +28,6 @@ public sealed class GuardCardGuide() : ForceGuideBase(GuideID.GuardCard)
         yield return WaitForTime(GroupSeconds);
         yield return ShowDialogListOnMask(213, 214);
         yield return ShowDialogListMaskTarget(GuideTargetID.GuardCardGroupReward, 215);
+        GuardCardMgr.Instance.ReportFinishGuide();
     }
 }

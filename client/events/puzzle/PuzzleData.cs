@@ -269,6 +269,9 @@ public sealed class PuzzleData
     public void PuzzleUse(int id, bool useOrUnload, bool isSpecialPuzzle)
     {
         if (!IsDataBack) return;
+
+        // Whoever lays a piece needs no lesson in it.
+        if (useOrUnload && !GuideMgr.Instance.IsGuideFinish(GuideID.Puzzle)) GuideMgr.Instance.ReportGuide(GuideID.Puzzle);
         _frame.Set(id - 1, useOrUnload, isSpecialPuzzle);
         _frame.Save(id - 1, IsComplete);
         if (Panel is not { } panel) return;

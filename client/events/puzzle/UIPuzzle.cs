@@ -236,9 +236,13 @@ public sealed class UIPuzzle : Component
         else CoroutineProxy.Start(data.RequestReward(RequestRewardSuccessCallback, isExtra));
     }
 
+    /// <summary>A routine: the row passes by to its end, and comes to rest with the player's first piece in front.</summary>
     public IEnumerator SlidePuzzle()
     {
-        yield return _bottomList.Rect!.SlideXTo(RowEnd, RowSlideSeconds);
+        Rect row = _bottomList.Rect!;
+        yield return row.SlideXTo(RowEnd, RowSlideSeconds);
+        Node first = PuzzleList.Find(piece => piece.puzzleNum > 0)?.Node ?? specialItem.Node;
+        yield return row.SlideXTo(Math.Max(RowEnd, specialItem.Node.LocalPosition.X - first.LocalPosition.X), RowSlideSeconds / 2);
     }
 
     public void Hide()

@@ -28,6 +28,7 @@ public sealed class OreIslandGuide() : ForceGuideBase(GuideID.OreIsland)
         yield return Press(GuideTargetID.MapGoldUpgradeLevelBtn);
         yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldUpgradeEnsureBtn);
         yield return Press(GuideTargetID.MapGoldUpgradeEnsureBtn);
+        GuideMgr.Instance.ReportGuide(Type);
     }
 
     /// <summary>A button that takes no press, such as the claim's over an empty store, would hold the guide for ever.</summary>

@@ -41,6 +41,9 @@ public static class PrefsKeys
     public const string ActivityAudio = "ActivityAudio";
     public const string GuideToIsland = "Guide2Island";
     public const string GuideToWheel = "Guide2Wheel";
+
+    /// <summary>A prefix; the function's id follows.</summary>
+    public const string FunctionGuideTimes = "FunctionGuideTimes.";
     public const string UnionLocalSaveLevelKey = "UnionLocalSaveLevelKey";
     public const string UnionLvUpEnterStoreFirst = "UnionLvUpEnterStoreFirst";
     public const string IsIosPopup = "IsIosPopup";

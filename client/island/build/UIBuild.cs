@@ -195,6 +195,7 @@ public sealed class UIBuild : Component
         {
             RefreshUI();
             HandleBuildPartVisibility(true, true);
+            Run(PointAtMiniShield());
         }
         else if (NavigationMgr.Instance.LastPageIndex == (int)NavigationPageIndex.Build)
         {
@@ -203,6 +204,14 @@ public sealed class UIBuild : Component
             // The bar's buttons lie over the mask, and swipes would stay forbidden on the other pages.
             if (_mask.Node.Active) ShowMiniShiledMask(false);
         }
+    }
+
+    private IEnumerator PointAtMiniShield()
+    {
+        NavigationMgr pages = NavigationMgr.Instance;
+        while (pages.CurrentPageIndex == (int)NavigationPageIndex.Build && !pages.IsOnBuildPage) yield return null;
+        if (pages.IsOnBuildPage && GameStateMgr.Instance.ContentEnabled && Global.userData.MiniShield.Value > 0 && MiniShieldGuideData.CanGuide
+            && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield)) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }
 
     private void OnMiniShieldClick()

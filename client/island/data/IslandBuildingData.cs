@@ -9,6 +9,9 @@ public sealed class IslandBuildingData
     public int level;
     public float hp = 1;
 
+    /// <summary>A film has paid for the repair of this damage, and no other will.</summary>
+    public bool isRepairPaid;
+
     public bool IsEmpty => level < 1;
 
     public bool IsUndamage => hp >= 1;

@@ -77,7 +77,7 @@ public sealed class IslandData(PlayerBaseData playerData)
         JsonNode?[] buildings = planet.GetArray("building");
         if (buildings.Length > 0) buildingDataList.Clear();
         foreach (JsonNode? building in buildings.Take(Island.BuildingCount))
-            buildingDataList.Add(new IslandBuildingData { level = building.GetInt("lv"), hp = building.GetFloat("hp", 1) });
+            buildingDataList.Add(new IslandBuildingData { level = building.GetInt("lv"), hp = building.GetFloat("hp", 1), isRepairPaid = building.GetInt("paid") == 1 });
         while (buildingDataList.Count < Island.BuildingCount) buildingDataList.Add(new IslandBuildingData());
 
         if (planet.HasKey("shield")) SetShieldTotal(planet.GetInt("shield"), planet);

@@ -35,6 +35,14 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
     protected override IEnumerator MainGuide()
     {
         uiEnterEffectShow = feedingFinished = false;
+        if (_rewardInfo is null)
+        {
+            // It was cut off before. Whoever has found the sockets alone since then needs no more.
+            if (PetMgr.Instance.GetData(PetStatus.carry0).Id == 0) yield return CheckPetNew();
+            else GuideMgr.Instance.ReportGuide(Type);
+            yield break;
+        }
+
         yield return ShowDialogListOnMask(WelcomeDialog);
         SetMaskActive(false);
         PresentGift();
@@ -95,6 +103,7 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
     private IEnumerator CheckPetNew()
     {
         yield return WaitForCanAtiveGuide();
+        yield return WaitForFingerTargetRegister(GuideTargetID.PetButton);
         yield return ShowFingerWithMask(GuideTargetID.PetButton);
         yield return WaitForGuideEvent(GuideEvent.UIPetShow);
         yield return Guide2CarryNew();
@@ -143,5 +152,6 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
         yield return ShowDialogList(LevelDialog);
         yield return ShowFingerWithMask(GuideTargetID.PetLeveUp);
         HideTopMask();
+        GuideMgr.Instance.ReportGuide(Type);
     }
 }

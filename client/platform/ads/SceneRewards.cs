@@ -15,7 +15,7 @@ internal static class SceneRewards
     }
 
     [SceneReward(SceneSubsidyType.RepairBuilding)]
-    private static void OnRepair(SceneReward reward) => Offers.ChooseAnotherRepair();
+    private static void OnRepair(SceneReward reward) => Offers.ChooseAnotherRepair(reward.IsSuccess);
 
     /// <summary>The lottery's window runs to the prize before it shows it.</summary>
     [SceneReward(SceneSubsidyType.Lottery)]

@@ -166,23 +166,24 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     {
         IslandData island = Global.islandData;
         int before = RandomRepairBuildingIndex;
-        if (IsDamaged(before)) return;
+        if (IsPayable(before)) return;
         int count = island.buildingDataList.Count, start = Chance.Results.Range(0, count - 1);
         RandomRepairBuildingIndex = -1;
         for (int i = 0; i < count && RandomRepairBuildingIndex < 0; i++)
-            if (IsDamaged((start + i) % count)) RandomRepairBuildingIndex = (start + i) % count;
+            if (IsPayable((start + i) % count)) RandomRepairBuildingIndex = (start + i) % count;
 
         // The other bubbles are on the screen already, and only now does one of them get the offer.
         if (RandomRepairBuildingIndex != before && Global.gameStatus == GameStatus.Playing) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
 
-        bool IsDamaged(int index) => index >= 0 && index < island.buildingDataList.Count && island.buildingDataList[index].IsDamaged;
+        bool IsPayable(int index) => island.buildingDataList.ElementAtOrDefault(index) is { IsDamaged: true, isRepairPaid: false };
     }
 
     /// <summary>The server has put a prize aside.</summary>
     internal void AddStorage(string type, SceneSubsidyStorageData stored) => _dataDict.GetValueOrDefault(type)?.storageList.Add(stored);
 
-    internal void ChooseAnotherRepair()
+    internal void ChooseAnotherRepair(bool isPaid)
     {
+        if (isPaid && Global.islandData.buildingDataList.ElementAtOrDefault(RandomRepairBuildingIndex) is { } building) building.isRepairPaid = true;
         RandomRepairBuildingIndex = -1;
         RefreshRepairBuildingIndex();
     }

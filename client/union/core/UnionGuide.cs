@@ -13,6 +13,7 @@ public sealed class UnionGuide() : ForceGuideBase(GuideID.Union)
     protected override IEnumerator MainGuide()
     {
         yield return ShowFingerOutMask(GuideTargetID.UnionButton);
+        GuideMgr.Instance.ReportGuide(Type);
         yield return WaitForTime(0.3f);
     }
 }

@@ -60,7 +60,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         if (!IsOnPage) return;
         base.Show();
         _effect.Hide();
-        GuideMgr.Instance.ActiveGuide(GuideID.UnionTask);
+        if (Target.Available) GuideMgr.Instance.ActiveGuide(GuideID.UnionTask);
         StopAll();
         _countDown = Run(CountDown());
         _scrollView.Vertical = Target.Available;

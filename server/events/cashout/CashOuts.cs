@@ -146,6 +146,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
             Id = ++state.LastId, Tier = refused?.Tier ?? (request.ApplyType == ForTier ? request.Stage : 0), Amount = (int)amount, Country = player.Country,
             Way = request.ChannelType, Channel = request.Channel, Holder = isPhone ? "" : request.Name.Trim(), AccountEnd = CashApplication.EndOf(account),
             IsAccountTooShort = !isPhone && account.Length < ShortestAccount, AppliedAt = Clock.Now,
+            IsApplyingPaid = refused?.IsApplyingPaid ?? false, // a second try is no second application to share
         };
         if (isPhone) (application.Status, application.FinishedAt) = (EarningOnlineAuditStatus.Success, Clock.Now);
         else Get<CashOutAudits>().Order(player, application);

@@ -31,12 +31,12 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         return true;
     }
 
-    /// <summary>By the client's rule, whose bar would jump back otherwise: none while a card is being scratched, or a guide runs.</summary>
+    /// <summary>The client's bar stands still while a card lies in the booth, and ends when it is full; later it jumps forward.</summary>
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || news.Player.IsNovice || news.IsGuided || !Events.TryGetValue(news.Type, out string? source)) return;
-        if (StateOf(news.Player) is not { IsScratching: false } state || state.Bars >= Rules.Bars) return;
-        state.Tickets = Math.Min(Rules.Target, state.Tickets + Rules.Tickets[Array.IndexOf(Rules.Sources, source)] * news.Multiple);
+        if (StateOf(news.Player) is not { } state || state.Bars >= Rules.Bars) return;
+        state.Tickets += Rules.Tickets[Array.IndexOf(Rules.Sources, source)] * news.Multiple;
     }
 
     public void Act(Player person)
@@ -44,12 +44,12 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         if (Run is not null) Announce(person, Dealer.Deal(person, 1));
     }
 
-    /// <summary>Turns a full bar into cards, and deals the next card if there is one.</summary>
+    /// <summary>Turns each full bar into cards, and deals the next card if there is one.</summary>
     [Path("watchGo/scratchCard/info")]
     public Reply Info(Player player)
     {
         if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EScratchCardActionCheck);
-        if (state.Tickets >= Rules.Target) CashBar(player, state);
+        while (state.Tickets >= Rules.Target && state.Bars < Rules.Bars) CashBar(player, state);
         if (!state.IsScratching && player.TrySpend(Name, 1))
         {
             state.Card = Dealer.Deal(player, state.Kept, state.Ordered);
@@ -66,7 +66,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
             Data = new ScratchCardData
             {
                 RemainderCard = (uint)player.Amount(Name),
-                Ticket = (uint)state.Tickets,
+                Ticket = (uint)Math.Min(state.Tickets, Rules.Target),
                 Multiple = (uint)(state.Card is { IsDone: false } card ? card.Multiple : state.Kept),
                 Card = state.IsScratching ? Describe(state.Card!) : new ScratchCard(),
             },
@@ -135,7 +135,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         Running(player).Ordered = kind is "win" or "lose" or "icons" ? kind : throw new ControlException("Usage: next-card win, lose or icons");
 
     [Command("tickets", "sets the tickets in the bar of the scratch cards")]
-    public void SetTickets(Player player, int count) => Running(player).Tickets = Math.Clamp(count, 0, Rules.Target);
+    public void SetTickets(Player player, int count) => Running(player).Tickets = Math.Max(0, count);
 
     protected override void Begin(Player player, ScratchState state) => Rewards.Add(player, Name, Rules.FirstCards);
 
@@ -149,7 +149,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
 
     private void CashBar(Player player, ScratchState state)
     {
-        (state.Tickets, state.Bars) = (0, state.Bars + 1);
+        (state.Tickets, state.Bars) = (Math.Max(0, state.Tickets - Rules.Target), state.Bars + 1);
         Rewards.Add(player, Name, Rules.BarCards);
     }
 

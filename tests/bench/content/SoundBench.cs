@@ -5,12 +5,13 @@ using Tidewarden.Play;
 namespace Tidewarden.Bench;
 
 /// <summary>
-/// Writes what the game sounds like into artifacts/sounds, for somebody to listen to: every clip, and a few scenes as they are played. Prints
-/// how long, loud and bright each is.
+/// Writes what the game sounds like into artifacts/sounds, for somebody to listen to: every clip, a few scenes as they are played, and a tour
+/// of all the short clips. Prints how long, loud and bright each is, and where in the tour it comes.
 /// </summary>
 public static class SoundBench
 {
     private const int SpectrumFrames = 4096;
+    private const float LongestInTour = 7, TourGap = 0.4f;
 
     private static readonly string[] Player =
     [
@@ -35,14 +36,20 @@ public static class SoundBench
     {
         string folder = Directory.CreateDirectory(Path.Combine(ContentFolders.Root, "..", "sounds")).FullName;
         World.Hook(FramePhase.Draw, Listen);
-        Console.WriteLine($"{"",-42}{"s",6}{"loudest",9}{"playing",9}{"> 5 kHz",9}   octaves from 63 Hz to 8 kHz");
+        Console.WriteLine($"{"",-42}{"s",6}{"loudest",9}{"playing",9}{"> 5 kHz",9}   octaves from 63 Hz to 8 kHz               tour");
 
+        List<Vector2> tour = [];
         Archive archive = Archive.Open(ContentFolders.PackedArchive("lz4_audios"))!;
         foreach (AudioClip clip in archive.Names.Order(StringComparer.Ordinal).Select(name => archive.Load<AudioClip>(name)!))
         {
-            foreach ((int index, IClipSamples take) in clip.Takes.Index())
-                Write(folder, Path.GetFileNameWithoutExtension(clip.Name) + (index > 0 ? $" {index + 1}" : ""), SamplesOf(take), take.SampleRate);
+            string name = Path.GetFileNameWithoutExtension(clip.Name);
+            bool inTour = clip.Length < LongestInTour;
+            Write(folder, name, SamplesOf(clip.Samples), inTour ? TimeSpan.FromSeconds((double)tour.Count / Mixer.SampleRate).ToString(@"m\:ss") : "");
+            foreach ((int index, IClipSamples take) in clip.Takes.Index().Skip(1)) Write(folder, $"{name} {index + 1}", SamplesOf(take));
+            if (inTour) tour.AddRange([.. SamplesOf(clip.Samples), .. new Vector2[(int)(TourGap * Mixer.SampleRate)]]);
         }
+
+        Write(folder, "- tour", CollectionsMarshal.AsSpan(tour));
 
         foreach ((string name, string[] steps) in Scenes)
         {
@@ -54,7 +61,7 @@ public static class SoundBench
                 new Scenario(name, steps).Run(play);
             }
 
-            Write(folder, $"- {name}", CollectionsMarshal.AsSpan(_heard), Mixer.SampleRate);
+            Write(folder, $"- {name}", CollectionsMarshal.AsSpan(_heard));
             _heard = null;
         }
     }
@@ -83,13 +90,13 @@ public static class SoundBench
         return all;
     }
 
-    private static void Write(string folder, string name, ReadOnlySpan<Vector2> frames, int sampleRate)
+    private static void Write(string folder, string name, ReadOnlySpan<Vector2> frames, string tour = "")
     {
         float[] middle = new float[frames.Length];
         for (int i = 0; i < middle.Length; i++) middle[i] = (frames[i].X + frames[i].Y) / 2;
         (double bright, string octaves) = SpectrumOf(middle);
-        Console.WriteLine($"{name,-42}{middle.Length / (double)sampleRate,6:0.00}{Loudness.AtItsLoudest(middle),9:0.0}"
-            + $"{Loudness.WhilePlaying(Loudness.Powers(middle)),9:0.0}{bright,9:0.0%}   {octaves}");
+        Console.WriteLine($"{name,-42}{middle.Length / (double)Mixer.SampleRate,6:0.00}{Loudness.AtItsLoudest(middle),9:0.0}"
+            + $"{Loudness.WhilePlaying(Loudness.Powers(middle)),9:0.0}{bright,9:0.0%}   {octaves}{tour,7}");
 
         using var file = new BinaryWriter(File.Create(Path.Combine(folder, name + ".wav")));
         file.Write("RIFF"u8);
@@ -98,8 +105,8 @@ public static class SoundBench
         file.Write(16);
         file.Write((short)1);
         file.Write((short)2);
-        file.Write(sampleRate);
-        file.Write(4 * sampleRate);
+        file.Write(Mixer.SampleRate);
+        file.Write(4 * Mixer.SampleRate);
         file.Write((short)4);
         file.Write((short)16);
         file.Write("data"u8);

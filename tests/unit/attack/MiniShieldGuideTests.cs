@@ -8,14 +8,23 @@ public sealed class MiniShieldGuideTests : SignedInTest
     public void The_finger_leads_from_the_button_to_the_highest_building_and_then_never_again()
     {
         SignIn("island 3 1 2 4 1 0", "guides-seen all", $"guides-unseen {(int)GuideID.MiniShield}", "set miniShield 2");
-        Play.ToBuildPage();
-        BuildMgr.Instance.Show();
-
-        Play.FollowFinger(GuideTargetID.MiniShieldRectBtn).FollowFinger(GuideTargetID.MiniShieldTipsConfirm)
+        Play.ToBuildPage().FollowFinger(GuideTargetID.MiniShieldRectBtn).FollowFinger(GuideTargetID.MiniShieldTipsConfirm)
             .Seconds(1).FollowFinger(GuideTargetID.MiniShieldGuideBuilging).Seconds(1).FollowFinger(GuideTargetID.ConfirmUseMiniShield);
 
         Play.Expect("Card3/MiniShield").ExpectNoGuide();
         BuildMgr.Instance.Show();
         Play.Seconds(1).ExpectNoGuide(limit: 0);
+    }
+
+    [Fact]
+    public void Passed_over_twice_it_does_not_come_again()
+    {
+        SignIn("island 3 1 2 4 1 0", "guides-seen all", $"guides-unseen {(int)GuideID.MiniShield}", "set miniShield 2");
+        for (int visit = 1; visit <= 3; visit++)
+        {
+            Play.ToBuildPage().Seconds(1);
+            Assert.Equal(visit <= 2, GuideSteps.PointedAt == GuideTargetID.MiniShieldRectBtn);
+            Play.Click("NavWheel").ExpectView("Wheel").ExpectNoGuide();
+        }
     }
 }

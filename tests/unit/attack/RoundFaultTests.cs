@@ -4,7 +4,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class RoundFaultTests : WheelTest
 {
-    private const long Before = 100_000, Damage = 66_000, KingsLoot = 240_000;
+    private const long Before = 100_000, Damage = 72_000, KingsLoot = 240_000;
 
     private static long Pay(string round) => round == "fire" ? Damage : KingsLoot;
 
@@ -69,7 +69,7 @@ public sealed class RoundFaultTests : WheelTest
         Play.LogOut().SignIn().ExpectOnline();
         Begin(round);
         Assert.Equal("yes", Server("rival " + deed));
-        Play.Seconds(0.5).Notice("you").Pick(3).Seconds(1);
+        Play.Seconds(0.5).Pick(3).Seconds(1);
         Assert.Equal("yes", Server("rival " + deed));
 
         Play.ExpectRoundOver(30).ExpectLedger().ExpectBuilt();

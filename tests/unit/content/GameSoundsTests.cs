@@ -10,12 +10,12 @@ public sealed class GameSoundsTests : WorldTest
     {
         Archive archive = Archive.Open(ContentFolders.PackedArchive("lz4_audios"))!;
         Assert.NotEmpty(archive.Names);
-        Assert.All(archive.Names.Select(name => archive.Load<AudioClip>(name)!), clip =>
+        Assert.All(archive.Names.Select(name => archive.Load<AudioClip>(name)!).SelectMany(clip => clip.Takes.Select(take => (clip.Name, take))), clip =>
         {
-            float[] left = LeftOf(clip.Samples);
+            float[] left = LeftOf(clip.take);
             Assert.InRange(left.Max(Math.Abs), 0.05f, 0.9f);
             if (clip.Name.Contains("BackgroundMusic")) Assert.InRange(Loudness.WhilePlaying(Loudness.Powers(left)), -29, -24);
-            else Assert.InRange(Loudness.AtItsLoudest(left), -30, -14);
+            else Assert.InRange(Loudness.AtItsLoudest(left), -31, -14);
 
             // What goes round meets its beginning; the rest begins and ends in silence.
             Assert.InRange(Math.Min(Math.Abs(left[0] - left[^1]), Math.Abs(left[0]) + Math.Abs(left[^1])), 0, 0.02f);

@@ -28,7 +28,7 @@ public sealed class ScratchServerTests : ServerTest
     }
 
     [Fact]
-    public void Tickets_fill_the_bar_while_no_card_is_open_and_a_full_one_becomes_cards()
+    public void Tickets_fill_the_bar_whatever_lies_in_the_booth_and_each_full_one_becomes_cards()
     {
         StartEvent("set tili 100", "set scratchCard 0");
         Info();
@@ -38,7 +38,9 @@ public sealed class ScratchServerTests : ServerTest
         Spin();
         Assert.Equal((1u, 0u, ScratchCardStatus.Open), (Info().Data.RemainderCard, Info().Data.Ticket, Info().Condition.Status));
         Spin();
-        Assert.Equal(0u, Info().Data.Ticket);
+        Assert.Equal(3u, Info().Data.Ticket);
+        Control("tickets 125");
+        Assert.Equal((5u, 5u), (Info().Data.RemainderCard, Info().Data.Ticket));
 
         void Spin(int guided = 0)
         {

@@ -167,6 +167,45 @@ public sealed class GuideTests : MainScreenTest
                 Assert.Equal(mask.Hole.Contains(new Vector2(px, py)) ? 0 : 1, panels.Count(panel => panel.Contains(new Vector2(px, py))));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void No_guide_holds_whoever_does_anything_else_or_nothing(bool presses)
+    {
+        foreach (string command in (string[])["island 6 1 1 1 1 1", "unlock all", "guides-unseen 41 44", "activity start pic 5d", "activity start slingshot 5d"])
+            Server(command);
+        Play.StartClient().SignIn().CloseGreetings();
+        foreach (GuideID id in (GuideID[])[GuideID.Pet, GuideID.Bet, GuideID.OreIsland, GuideID.SkinSystem, GuideID.Union, GuideID.GuardCard,
+            GuideID.Puzzle, GuideID.VadedIvor, GuideID.Recruitment, GuideID.NewUserWheelAndBuild])
+        {
+            Play.ExpectNoGuide().ExpectWheelFree().Guide(id, 1);
+            double held = 0;
+            Play.Until(() =>
+            {
+                if (NodeSearch.Find(GuideSteps.Dialog + "/Next") is { } next) Play.ClickAt(next.ScreenCenter.X, next.ScreenCenter.Y);
+                else if (NodeSearch.Find(GuideSteps.Finger) is not { } finger) return false;
+                else if (!Mgr.IsGuideing) return true;
+                else if (presses && held % 1 < Time.Delta) Play.ClickAt(finger.ScreenPosition.X < 320 ? 600 : 40, finger.ScreenPosition.Y < 569 ? 1000 : 300);
+                held += Time.Delta;
+                return false;
+            }, () => $"{id} holds the player", 40);
+            Assert.InRange(held, 1, presses ? 5 : 20.5);
+            Mgr.ExitCurrentGuide();
+            UIManager.Instance.CloseAllWinNotBottom(WinID.None);
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_a_guide_waits_for_in_vain_holds_nobody(bool masked)
+    {
+        Mgr.StartGuide(new Scripted(A, _ => Scripted.WaitInVain(masked)));
+        Play.Seconds(19);
+        Assert.True(Mgr.IsGuideing);
+        Play.Seconds(2).ExpectWheelFree(1).Swipe(520, 760, -380, 0).ExpectView("Build");
+    }
+
     [Fact]
     public void A_report_counts_only_when_the_server_has_taken_it()
     {
@@ -231,6 +270,12 @@ public sealed class GuideTests : MainScreenTest
         public static IEnumerator Talk(int dialogId) => ShowDialogListOnMask(dialogId);
 
         public static IEnumerator TalkOf(GuideTargetID target, params int[] ids) => ShowDialogListMaskTarget(target, ids);
+
+        public static IEnumerator WaitInVain(bool masked)
+        {
+            SetMaskActive(masked);
+            return WaitForCameraStatus(CameraStatus.Skin);
+        }
 
         public static IEnumerator Pause(float seconds) => WaitForTime(seconds);
 

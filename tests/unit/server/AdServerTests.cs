@@ -99,7 +99,7 @@ public sealed class AdServerTests : ServerTest
     }
 
     [Fact]
-    public void A_repair_pays_half_of_a_damaged_buildings_price_and_nothing_else()
+    public void A_repair_pays_half_of_a_damaged_buildings_price_once_and_nothing_else()
     {
         Control("island 2 3 3 3 3 3", "damage 2", "set money 0");
         long price = Server.Game.Transact(() => Server.Game.Get<IslandTables>().Price(Server.Game.Players.Get(Client.Uid).Island, 1));
@@ -112,6 +112,13 @@ public sealed class AdServerTests : ServerTest
         Assert.Equal(0, Amount("money"));
         AssertCode(ZALT_ERR.Init, Claim("repairBuild", $"{price / 2}"));
         Assert.Equal(price / 2, Amount("money"));
+
+        // Once for each damage, on whatever day.
+        Now = Now.AddDays(1);
+        Report("repairBuild");
+        AssertCode(ZALT_ERR.EParamVerify, Claim("repairBuild", $"{price / 2}"));
+        Control("island 2 3 3 3 3 3", "damage 2");
+        AssertCode(ZALT_ERR.Init, Claim("repairBuild", $"{price / 2}"));
     }
 
     [Fact]

@@ -12,10 +12,10 @@ public sealed class AttackTests : ServerTest
     public AttackTests() => Control("island 3 3 3 3 3 3", "unlock all", "set tili 9000", "set money 100000", "set shield 0");
 
     [Theory]
-    [InlineData("damage", 88_000, 0.5, 0, 2, 0)]
-    [InlineData("destroy", 108_000, 0, 0, 0, 0)]
-    [InlineData("shield", 44_000, 1, 1, 3, 0)]
-    [InlineData("mini", 44_000, 1, 3, 3, 1)]
+    [InlineData("damage", 96_000, 0.5, 0, 2, 0)]
+    [InlineData("destroy", 112_000, 0, 0, 0, 0)]
+    [InlineData("shield", 48_000, 1, 1, 3, 0)]
+    [InlineData("mini", 48_000, 1, 3, 3, 1)]
     public void A_shot_pays_by_its_outcome_and_the_bet_and_only_once(string outcome, long coins, double hp, int defence, int level, int shields)
     {
         Control("next-target " + outcome);
@@ -125,22 +125,21 @@ public sealed class AttackTests : ServerTest
     }
 
     [Theory]
-    [InlineData(1, 0, 0)]
-    [InlineData(3, 3, 2)]
-    public void An_absent_player_suffers_no_more_than_the_table_allows_and_nothing_on_the_first_island(int island, int attacks, int raids)
+    [InlineData(1, new[] { 0, 0, 0 }, new[] { 0, 0, 0 })]
+    [InlineData(3, new[] { 1, 1, 1 }, new[] { 2, 1, 0 })]
+    [InlineData(4, new[] { 5, 3, 0 }, new[] { 2, 1, 0 })] // the day's limits outlast a login
+    public void An_absent_player_suffers_no_more_than_the_table_allows_and_nothing_on_the_first_island(int island, int[] attacks, int[] raids)
     {
         Control($"island {island} 5 5 5 5 4", "advance 1h");
         int Count(string deed) => Enumerable.Range(0, 12).Count(_ => Ask("rival " + deed) == "yes");
 
-        Assert.Equal((attacks, raids), (Count("attack"), Count("raid")));
-        Assert.InRange(Amount("money"), 56_250, 100_000);
-
-        // The day's limits outlast a login.
-        foreach ((int moreAttacks, int moreRaids) in new[] { (attacks, raids / 2), (0, 0) })
+        foreach ((int attack, int raid) in attacks.Zip(raids))
         {
+            long coins = Amount("money");
+            Assert.Equal((attack, raid), (Count("attack"), Count("raid")));
+            Assert.InRange(Amount("money"), coins * 9 / 16, coins);
             Client.SignInAsGuest();
             Control("advance 1h");
-            Assert.Equal((moreAttacks, moreRaids), (Count("attack"), Count("raid")));
         }
     }
 
@@ -179,7 +178,7 @@ public sealed class AttackTests : ServerTest
         Control($"shots {wanted} 0");
         JsonObject shot = Shoot(wanted, TargetKind.Wanted);
         Assert.True((long)shot["tongjiReward"]! > 0);
-        Assert.Equal(2 * (88_000 + (long)shot["tongjiReward"]!), (long)shot["addMoney"]!);
+        Assert.Equal(2 * (96_000 + (long)shot["tongjiReward"]!), (long)shot["addMoney"]!);
 
         Control("advance 12h");
         JsonNode list = List(), result = Assert.Single(list["tjResult"]!.AsArray())!;

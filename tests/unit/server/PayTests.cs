@@ -213,6 +213,26 @@ public sealed class PayTests : ServerTest
         }
     }
 
+    [Fact]
+    public void A_card_is_worth_no_more_than_the_weeks_play_money()
+    {
+        Control("country vn");
+        var form = new Form
+        {
+            ["cardNum"] = "123412341234", ["cardId"] = "1004", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey, ["uid"] = Client.Uid,
+            ["vendor"] = "vietnamVTT",
+        };
+        foreach ((int amount, bool isTaken) in new[] { (2_000_000, false), (500_000, true), (500_000, false), (20_000, true) })
+        {
+            long before = Amount("diamond");
+            (form["cpOrderId"], form["cardPrintAmount"]) = (Order("VTT").SelfOrderID, amount);
+            Web(GatewayPaths.Root + GatewayPaths.PointCard, form);
+            Now = Now.AddSeconds(3);
+            Client.SignInAsGuest();
+            Assert.Equal(isTaken, Amount("diamond") > before);
+        }
+    }
+
     [Theory]
     [InlineData("35THB", "", 88)]
     [InlineData("1THB", "", 0)]

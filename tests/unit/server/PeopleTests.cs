@@ -71,6 +71,28 @@ public sealed class PeopleTests : ServerTest
     }
 
     [Fact]
+    public void After_two_months_the_world_is_as_lively_as_ever()
+    {
+        Start(Options with { PeoplePace = 1 });
+        Server.CatchUp();
+        Now += TimeSpan.FromDays(60);
+        Server.CatchUp();
+        long now = Server.Game.Clock.Now;
+        Assert.InRange(People().Count(card => card.IsAway(now)), 0, 20);
+        Assert.InRange(People().Count(card => card.VipUntil > now), 0, 20);
+    }
+
+    [Fact]
+    public void Nights_of_attacks_leave_islands_standing()
+    {
+        Start(Options with { PeoplePace = 1 });
+        for (int half = 0; half < 28; half++, Now += TimeSpan.FromHours(12)) Server.CatchUp();
+        Game game = Server.Game;
+        PlayerCard[] people = [.. People().Where(card => card.IslandId >= 5)];
+        Assert.True(game.Transact(() => people.Average(card => Incidents.StandingSlots(game.Players.Get(card.Uid)).Length)) > 4);
+    }
+
+    [Fact]
     public void Some_are_away_for_days_and_neither_act_nor_sign_in_until_they_are_back()
     {
         var habit = Start(Options, typeof(RareHabit)).Game.Get<RareHabit>();

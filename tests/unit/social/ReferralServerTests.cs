@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Google.Protobuf;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -33,6 +34,26 @@ public sealed class ReferralServerTests : ServerTest
         Assert.NotNull(Confirm(lapsed[3..])["data"]);
         Assert.Null(Confirm(lapsed)["data"]);
         Assert.Empty(Lapsed());
+    }
+
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(3650, true)]
+    public void Only_a_friend_who_had_left_for_good_leaves_again_after_a_return(int daysAway, bool leaves)
+    {
+        int friend = Lapsed()[0];
+        Server.Control.With(player => player.AwayUntil = Server.Game.Clock.Now + daysAway * ServerClock.SecondsADay, friend);
+        Server.Game.Transact(() => Server.Game.Get<Returnings>().Return(new Returnings.Returns(Client.Uid, friend, Returnings.Recall)));
+        Control("advance 17d");
+        Assert.Equal(leaves, Server.Control.With(player => player.AwayUntil > Server.Game.Clock.Now, friend));
+    }
+
+    [Fact]
+    public void There_is_always_somebody_left_to_invite()
+    {
+        for (int weeks = 0; weeks < 3; weeks++) Control("somebody-joins 35");
+        Acquaintance[] left = Server.Control.With(player => Server.Game.Get<SocialCircles>().AcquaintancesOf(player).ToArray());
+        Assert.InRange(left.DistinctBy(person => person.Id).Count(), 12, 60);
     }
 
     [Fact]

@@ -79,6 +79,27 @@ public sealed class UnionEventServerTests : ServerTest
     }
 
     [Fact]
+    public void Only_members_of_three_days_share_a_seasons_reward()
+    {
+        Control("island 6 1 1 1 1 1", "unlock all", "union-season begin 9d", "union-join member Night Tide", "union-contribute 900");
+        ScriptedClient late = SignedIn("late");
+        Now += 7 * Day;
+        foreach (string line in (string[])["island 6 1 1 1 1 1", "unlock all", "union-join member Night Tide", "union-season end"])
+            Server.Control.Run($"as {late.Uid} {line}");
+        AssertCode(ZALT_ERR.EHasReward, late.Post("family/rankReward"));
+        AssertCode(ZALT_ERR.Init, Client.Post("family/rankReward"));
+    }
+
+    [Fact]
+    public void Whoever_has_built_the_last_island_still_brings_the_cup_something()
+    {
+        Control("island 30 5 5 5 5 5", "unlock all", "union-join member Night Tide", "activity start unionStarComp 5d", "set tili 2000");
+        for (int spin = 0; spin < 40; spin++) Client.Post("zhuanpan/play/", new Form { ["multiple"] = 20 });
+        Assert.Contains(Client.Post("unionStarComp/memberRank")["data"]!["members"]!.AsArray(),
+            member => (int)member!["uid"]! == Client.Uid && (int)member["addStar"]! is > 0 and < 30);
+    }
+
+    [Fact]
     public void A_season_that_ended_while_the_server_was_off_pays_its_members_once()
     {
         ServerOptions options = Options with { Calendar = true, DataFolder = DataFolder };

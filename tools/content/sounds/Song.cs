@@ -105,7 +105,10 @@ internal sealed class Song
                 double start = SecondsAt(firstBar + note.Start);
                 double length = SecondsAt(firstBar + note.Start + note.Length) - start;
                 float gain = (note.Start * 2 % 1 == 0 ? 1 : 0.88f) * (0.85f + 0.15f * random.NextSingle());
-                strokes.AddRange(part.Play(note, section.ChordAt(note.Start), start + random.NextDouble() * LatenessSeconds, length, gain));
+
+                // A stroke just ahead of a change already belongs to the new chord.
+                Chord chord = section.ChordAt(note.Start + note.Length / 2);
+                strokes.AddRange(part.Play(note, chord, start + random.NextDouble() * LatenessSeconds, length, gain));
             }
             firstBar += section.Bars;
         }

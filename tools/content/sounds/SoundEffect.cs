@@ -5,6 +5,9 @@ namespace Tidewarden.Content;
 internal sealed class SoundEffect(RecipeBook book, int take = 0)
 {
     private const float TakeDecibels = 1.5f;
+
+    /// <summary>Semitones between the highest and the lowest of scattered notes that are written alike: no two coins are cast alike.</summary>
+    private const float MostStray = 0.4f;
     private const float TailDecibels = -50;
     private const double FadeSeconds = 0.03;
 
@@ -107,13 +110,15 @@ internal sealed class SoundEffect(RecipeBook book, int take = 0)
             float progress = i / Math.Max(1f, count - 1);
             float gain = Loudness.Gain(fade * progress);
             int[] chord = notes[i % notes.Length];
+            float stray = 0;
             if (scatteredOver is { } over && i > 0)
             {
                 time = (i + random.NextSingle() - 0.5f) / count * over;
                 chord = notes[random.Next(notes.Length)];
                 gain *= 0.55f + 0.45f * random.NextSingle();
+                stray = (random.NextSingle() - 0.5f) * MostStray;
             }
-            foreach (int note in chord) stem.Add(instrument.Play(note + shift, length).Value, time, gain);
+            foreach (int note in chord) stem.Add(instrument.Play(note + shift + stray, length).Value, time, gain);
             time += every.At(progress);
         }
         return stem;

@@ -4,6 +4,14 @@ namespace Tidewarden.Client;
 [Guide(GuideID.DungeonInvite)]
 public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvite)
 {
+    // However far it has come: for the server the monster is dead.
+    protected internal override void OnExitDone()
+    {
+        if (Global.gameStatus != GameStatus.Playing || DungeonMgr.Instance is not { Data: { } data } dungeons || !dungeons.IsInBattle()) return;
+        data.ShowResultOf(data.joinId);
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonReward));
+    }
+
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();
@@ -25,8 +33,6 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
         yield return ShowDialogListOnMask(162);
         yield return lesson.PlayFireBoss();
         yield return ShowDialogListOnMask(163);
-        DungeonMgr.Instance.Data.ShowResultOf(DungeonMgr.Instance.Data.joinId);
-        yield return UIManager.Instance.OpenWin(WinID.UIDungeonReward);
     }
 }
 

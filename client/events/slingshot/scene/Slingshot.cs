@@ -53,7 +53,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         wrapper.Node.LocalEuler = Vector3.Zero;
         _draging = true;
         view.windbell.PlayGiftsFear();
-        if (Data.NeedGuidePlay) view.StopGuideDrag();
+        view.ShowGuideDrag(false);
     }
 
     public void OnDrag(PointerEvent pointer)
@@ -74,6 +74,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         {
             view.windbell.PlayGiftsStandBy();
             view.friendHead.StandBy = true;
+            view.ShowGuideDrag(true);
         }
     }
 
@@ -324,6 +325,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
             if (hitWindbell) view.friendHead.OnHitWindbell();
             else view.friendHead.OnMiss();
             view.windbell.PlayGiftsLaugh();
+            view.ShowGuideDrag(true);
         }
         else
         {

@@ -89,6 +89,15 @@ public sealed class VadedIvorView : Component
         mask.Node.SetActive(dark);
     }
 
+    /// <summary>During the guided shots a hand shows how to pull, until the player does.</summary>
+    public void ShowGuideDrag(bool shown)
+    {
+        if (_guideDrag.Alive() is not { } hand) return;
+        Vector2 rest = pouch.AnchoredPosition;
+        if (shown && Data.NeedGuidePlay) hand.Show(rest, rest - new Vector2(0, DragLength), 1);
+        else hand.Hide();
+    }
+
     /// <summary>Takes the guide's hand away.</summary>
     public void StopGuideDrag()
     {
@@ -98,7 +107,11 @@ public sealed class VadedIvorView : Component
         _guideDragAssetRequest = null;
     }
 
-    public void OnGuideFinished(float delay) => Run(DelayFinishGuide(delay));
+    public void OnGuideFinished(float delay)
+    {
+        StopGuideDrag();
+        Run(DelayFinishGuide(delay));
+    }
 
     /// <summary>The player has asked a friend for a swap: the offered charm is held back.</summary>
     public void VadedIvorTradeSucc(int selfPropId, FriendData friendData)
@@ -161,8 +174,7 @@ public sealed class VadedIvorView : Component
         _guideDragAssetRequest = GameAssets.LoadAsync<Template>("Guide/GuideDrag");
         yield return _guideDragAssetRequest;
         _guideDrag = _guideDragAssetRequest?.As<Template>()?.Instantiate<GuideDrag>(Node);
-        Vector2 rest = pouch.AnchoredPosition;
-        _guideDrag?.Show(rest, rest - new Vector2(0, DragLength), 1);
+        ShowGuideDrag(true);
         slingshot.TouchEnabled = true;
     }
 
