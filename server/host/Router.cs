@@ -53,15 +53,15 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     }
 
     /// <summary>
-    /// A browser sends its page's origin along; the game sends none, and the server's own pages send this server's. Under a host name of its
-    /// own a foreign page could pass for one of these.
+    /// A browser sends its page's origin along; the game and the server's own pages name this server, or nobody. Under a host name of its own a
+    /// foreign page could pass for one of these.
     /// </summary>
     private static bool IsFromElsewhere(HttpContext http)
     {
         HostString host = http.Request.Host;
         bool isLocal = http.Connection.LocalIpAddress is { } address && IPAddress.IsLoopback(address);
         if (isLocal && host.HasValue && host.Host != "localhost" && !IPAddress.TryParse(host.Host, out _)) return true;
-        return http.Request.Headers.Origin is [{ } origin, ..] && origin != $"{http.Request.Scheme}://{host.Value}";
+        return http.Request.Headers.Origin is [{ } origin, ..] && !(Uri.TryCreate(origin, UriKind.Absolute, out Uri? page) && page.Authority == host.Value);
     }
 
     private static async Task<byte[]> ReadBody(HttpContext http)
