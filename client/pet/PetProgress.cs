@@ -24,7 +24,7 @@ internal sealed class PetProgress(PetMgr pets)
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
         double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
-        new GameTask(() => GainExp(newData, rwdStar, knownAt), static () => NavigationMgr.Instance.IsOnWheelPage).Invoke();
+        new GameTask(() => GainExp(newData, rwdStar, knownAt), static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet()).Invoke();
     }
 
     /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>

@@ -117,5 +117,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 /// <summary>The race can be entered.</summary>
 public sealed class InformDataUnionCompetition : OnlineInformData
 {
+    public override bool IsOutdated => !UnionWarApplyInfoMgr.Instance.CanEnterCompetition();
+
     public InformDataUnionCompetition() : base(HandleType.UnionCompetition, "") => Content = Language.GetText("UnionCompetition.UIInform.tips.canenter");
 }

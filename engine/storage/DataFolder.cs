@@ -6,6 +6,8 @@ namespace Tidewarden.Engine;
 /// </summary>
 public static class DataFolder
 {
+    private const int AlmostNothing = 1 << 20;
+
     private static string? _path;
     private static bool _temporary;
 
@@ -26,6 +28,22 @@ public static class DataFolder
                 _temporary = true;
             }
             return _path;
+        }
+    }
+
+    /// <summary>Whether its disk takes no more. The system is asked each time.</summary>
+    public static bool IsFull
+    {
+        get
+        {
+            try
+            {
+                return new DriveInfo(Path).AvailableFreeSpace < AlmostNothing;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
+            {
+                return false;
+            }
         }
     }
 

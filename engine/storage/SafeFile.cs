@@ -1,54 +1,74 @@
 namespace Tidewarden.Engine;
 
+/// <summary>
+/// Replaces a file as a whole: a reader, or the next run after a kill, finds the old content or the new, never a part.
+/// Makes missing folders. Any thread or process may call it; of two writers the later wins.
+/// </summary>
 public static class SafeFile
 {
     private const int MostRefusals = 20;
 
-    static SafeFile() => World.Resetting += () => Disk = WriteForOwner;
+    static SafeFile() => World.Resetting += () => Disk = WriteAll;
 
     /// <summary>Writes one file. A test puts a disk here that runs full.</summary>
-    internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = WriteForOwner;
+    internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = WriteAll;
 
-    /// <summary>
-    /// Replaces a file as a whole: a reader, or the next run after a kill, finds the old content or the new, never a part.
-    /// Nobody else on the computer can read it. Makes missing folders. Any thread may call it; of two writers the later wins.
-    /// </summary>
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        string draft = $"{path}.{Guid.NewGuid():N}.tmp";
-        try
-        {
-            Disk(draft, bytes);
-            Replace(path, draft);
-        }
-        finally
-        {
-            File.Delete(draft);
-        }
+        using var draft = new Draft(path);
+        Disk(draft.Name, bytes);
+        draft.TakePlace();
     }
 
-    private static void WriteForOwner(string path, ReadOnlySpan<byte> bytes)
+    public static void Write(string path, Action<Stream> write)
+    {
+        using var draft = new Draft(path);
+        using (FileStream stream = CreateForOwner(draft.Name)) write(stream);
+        draft.TakePlace();
+    }
+
+    /// <summary>Settings hold the guest's secret, so nobody else on the computer may read what the game writes.</summary>
+    private static FileStream CreateForOwner(string path)
     {
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var file = new FileStream(path, options);
+        return new FileStream(path, options);
+    }
+
+    private static void WriteAll(string path, ReadOnlySpan<byte> bytes)
+    {
+        using FileStream file = CreateForOwner(path);
         file.Write(bytes);
     }
 
-    /// <summary>Windows refuses while somebody reads the old file or puts another in its place, which is soon over.</summary>
-    private static void Replace(string path, string draft)
+    private sealed class Draft : IDisposable
     {
-        for (int refusals = 0;; Thread.Sleep(5))
+        private readonly string _path;
+
+        public Draft(string path)
         {
-            try
+            _path = path;
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        }
+
+        public string Name => field ??= $"{_path}.{Guid.NewGuid():N}.tmp";
+
+        /// <summary>Windows refuses while somebody reads the old file or puts another in its place, which is soon over.</summary>
+        public void TakePlace()
+        {
+            for (int refusals = 0;; Thread.Sleep(5))
             {
-                File.Move(draft, path, overwrite: true);
-                return;
-            }
-            catch (UnauthorizedAccessException) when (OperatingSystem.IsWindows() && refusals++ < MostRefusals)
-            {
+                try
+                {
+                    File.Move(Name, _path, overwrite: true);
+                    return;
+                }
+                catch (UnauthorizedAccessException) when (OperatingSystem.IsWindows() && refusals++ < MostRefusals)
+                {
+                }
             }
         }
+
+        public void Dispose() => File.Delete(Name);
     }
 }

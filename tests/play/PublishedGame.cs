@@ -20,16 +20,13 @@ internal sealed class PublishedGame : IDisposable
     private readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("tidewarden-published");
     private readonly Stopwatch _watch = Stopwatch.StartNew();
     private readonly HttpClient _control = new();
+    private readonly string _path;
     private readonly Process _program;
 
     private PublishedGame(string path)
     {
-        _program = Process.Start(new ProcessStartInfo(path, ["--port", "0", "--control", "--data", _data.FullName])
-        {
-            RedirectStandardOutput = true,
-            RedirectStandardError = true,
-            WorkingDirectory = _data.FullName,
-        })!;
+        _path = path;
+        _program = Start();
 
         // Without a sound device the system's library complains at length.
         _program.ErrorDataReceived += static (_, line) =>
@@ -39,7 +36,10 @@ internal sealed class PublishedGame : IDisposable
         _program.BeginErrorReadLine();
     }
 
-    /// <summary>Plays as a new guest as far as the first spin, and quits. Throws a <see cref="PlayFailure"/> if that fails.</summary>
+    /// <summary>
+    /// Plays as a new guest as far as the first spin, is started once more on the way, and quits. Throws a <see cref="PlayFailure"/> if that
+    /// fails.
+    /// </summary>
     /// <param name="path">The published program.</param>
     public static void Play(string path)
     {
@@ -47,6 +47,7 @@ internal sealed class PublishedGame : IDisposable
         game.FindServer();
         foreach (string command in (string[])["tutorial off", "guides-seen all", "next-spin shield"]) game.Ask(command);
         game.ClickUntil("signed in", () => game.Ask("online") == "yes", null, StayGuest, Guest);
+        game.StartAgain();
         int energy = game.Energy();
 
         // Escape closes what greets the player; and the question whether to quit, if it has opened that.
@@ -74,6 +75,22 @@ internal sealed class PublishedGame : IDisposable
     /// <summary>As slowly as a hand.</summary>
     private static void Press(string window, string x, string y) =>
         Run("xdotool", "mousemove", "--window", window, x, y, "sleep", "0.1", "mousedown", "1", "sleep", "0.1", "mouseup", "1");
+
+    private Process Start() => Process.Start(new ProcessStartInfo(_path, ["--port", "0", "--control", "--data", _data.FullName])
+    {
+        RedirectStandardOutput = true,
+        RedirectStandardError = true,
+        WorkingDirectory = _data.FullName,
+    })!;
+
+    /// <summary>Leaves the game to the one that is running.</summary>
+    private void StartAgain()
+    {
+        using Process second = Start();
+        if (second.WaitForExit(TimeSpan.FromSeconds(20)) && second.ExitCode == 0 && !_program.HasExited) return;
+        if (!second.HasExited) second.Kill();
+        throw new PlayFailure("a second start did not leave the game to the first");
+    }
 
     private void FindServer()
     {

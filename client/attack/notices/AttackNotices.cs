@@ -15,7 +15,14 @@ public abstract class InformDataHarm : OnlineInformData
 
     public override void OnClickConfirm()
     {
-        if (Counts.beAttackCount + Counts.beStealCount > 1) GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("thirdPay");
+        if (Counts.beAttackCount + Counts.beStealCount > 1) new GameTask(Offer, TaskPredicate.IsQuiet).Invoke();
+    }
+
+    private static IEnumerator Offer()
+    {
+        bool isOver = false;
+        if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam("thirdPay", _ => isOver = true))) yield break;
+        while (!isOver) yield return null;
     }
 }
 

@@ -8,6 +8,9 @@ public static class AttackPushes
     // The shield is seen to take the shot before the banner tells of it.
     private const float DefendedNoticeDelay = 0.5f;
 
+    private static bool IsWinToCome => WheelButtonMgr.IsSpinning || AttackController.Instance is { Status: not AttackStatus.Inactive }
+        || Global.stealController.Alive() is { Status: not StealStatus.Inactive };
+
     extension(WebSocketClient)
     {
         /// <summary>Applies an attack to the island and tells of it. The tutorial stages one with a message of its own.</summary>
@@ -48,13 +51,29 @@ public static class AttackPushes
     private static void OnUserSteal(JsonObject push)
     {
         AudioPlayer.Play("UnderStole.mp3");
-        Global.userData.Money.SetTotal(push.GetLong("totalMoney") - push.GetLong("stealMoney"), push);
+        CoroutineProxy.Start(TakeCoins(push));
         NativeInterface.VibrateLong();
         TellOfLoss(new InformDataBeStolen(push));
     }
 
     [Push("BeenWanted")]
     private static void OnBeenWanted(JsonObject push) => TellOfLoss(new InformDataBeWanted(push));
+
+    /// <summary>The total may hold a win that is still to be shown, so the counter waits for that.</summary>
+    private static IEnumerator TakeCoins(JsonObject push)
+    {
+        UserPropertyData coins = Global.userData.Money;
+        long total = push.GetLong("totalMoney") - push.GetLong("stealMoney");
+        if (!IsWinToCome)
+        {
+            coins.SetTotal(total, push);
+            yield break;
+        }
+
+        coins.SyncTotal(total, push);
+        while (IsWinToCome) yield return null;
+        coins.ResumeValueOnShow();
+    }
 
     private static void TellOfLoss(OnlineInformData notice)
     {

@@ -136,7 +136,7 @@ public sealed class UIGuardCardGroup : UIWin
 
     private void OnSwiped(Gesture swipe)
     {
-        if (!IsCanSwitchGroup || UIManager.Instance.CurrentWinId != WinID.UIGuardCardGroup) return;
+        if (!IsCanSwitchGroup || UIManager.Instance.IsCovered(WinID.UIGuardCardGroup)) return;
         if (swipe.Direction == SwipeDirection.Left) ShowNext();
         else if (swipe.Direction == SwipeDirection.Right) ShowPrevious();
     }

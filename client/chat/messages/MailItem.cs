@@ -19,6 +19,9 @@ public sealed class MailItem : Component
     private MailData _mailData = null!;
     private bool _isShowingDetail;
 
+    /// <summary>Some mail is open.</summary>
+    public static bool IsReading => s_currentReadItem.Alive() is { _isShowingDetail: true };
+
     private static MessageCenterMgr Mgr => MessageCenterMgr.Instance;
 
     public void SetItem(MailData mail)

@@ -33,7 +33,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
 
     private bool AreListsInUse => IsAwaitedBack || IsQueued || UIManager.Instance.IsWinOpened(WinID.UIMessageCenter);
 
-    public static bool AutoShowPredicate() => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.IsAlmostPlayOrIsland();
+    public static bool AutoShowPredicate() => TaskPredicate.IsPageFree();
 
     public override void ClearDataAndStatus()
     {
@@ -153,7 +153,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     /// <summary>The window closes with the last message that waited.</summary>
     public void OnGetMessageReward(MessageData message)
     {
-        messageDataList.Remove(message);
+        messageDataList.RemoveAll(listed => listed.id == message.id); // the list may have been fetched anew
         if (--systemRewardCount <= 0) UIManager.Instance.CloseWin(WinID.UIMessageCenter);
         else EventCenter.Invoke(EventNames.OnHandleMessageData);
     }

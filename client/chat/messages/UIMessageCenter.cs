@@ -39,6 +39,7 @@ public sealed class UIMessageCenter : UIWin
         Listeners.On<Node>(EventNames.UpdateMessageSize, _messageContent.List.NotifyItemSizeChanged);
         Listeners.On<Node>(EventNames.UpdateMailSize, _mailContent.List.NotifyItemSizeChanged);
         Listeners.On(EventNames.RefreshMessageCenterRedPoint, SetRedPoint);
+        Listeners.On(WebSocketClient.EventOf("NewMessage"), () => Run(TakeNews()));
         Listeners.On(EventNames.OnHandleMessageData, () => Refresh(_messageContent));
         Listeners.On(EventNames.OnHandleMailData, () => Refresh(_mailContent));
     }
@@ -76,6 +77,17 @@ public sealed class UIMessageCenter : UIWin
 
         _messageContent.SetupStatus(resetPosition: true);
         _mailContent.SetupStatus(resetPosition: true);
+    }
+
+    /// <summary>A letter that is being read stays open: the lists are fetched when the window is opened again.</summary>
+    private IEnumerator TakeNews()
+    {
+        SetRedPoint();
+        if (MailItem.IsReading) yield break;
+        yield return Mgr.RequestData(auto: false);
+        if (!Mgr.IsDataBack) yield break;
+        Refresh(_messageContent);
+        Refresh(_mailContent);
     }
 
     private IEnumerator SlideOutAndClose()

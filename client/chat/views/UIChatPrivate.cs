@@ -24,11 +24,13 @@ public sealed class UIChatPrivate : UIWin
     {
         (s_open, _uid) = (this, Convert.ToInt32(openParams, CultureInfo.InvariantCulture));
         _chat.SetChatTypeAndRebuildContent(MyChatMgr.RoomType.Private);
-        FriendData friend = FriendMgr.Instance.GetFriendByUid(_uid);
-        bool isFriend = FriendMgr.Instance.HasFriendExceptUnion(_uid);
-        _nick.Value = isFriend ? Text.Literal(Utils.ShortenNick(friend.RemarkName == "" ? friend.Name : friend.RemarkName, NameLimit)) : Language.GetText("Chat.title");
-        _foot.SetActive(isFriend);
-        _strangerTip.SetActive(!isFriend);
+        ShowPartner();
+        Listeners.On(EventNames.FriendListChanged, () =>
+        {
+            if (_uid == 0 || FriendMgr.Instance.HasFriendExceptUnion(_uid) == _foot.Active) return;
+            _chat.SetChatTypeAndRebuildContent(MyChatMgr.RoomType.Private); // the lines go with the friendship
+            ShowPartner();
+        });
         MyChatMgr.Instance.ClearPersonalChatNewTag(_uid);
         EventCenter.Invoke(EventNames.OpenPrivateChat);
     }
@@ -41,4 +43,13 @@ public sealed class UIChatPrivate : UIWin
 
     [WindowSample(WinID.PrivateChat)]
     private static object Sample() => 1;
+
+    private void ShowPartner()
+    {
+        FriendData friend = FriendMgr.Instance.GetFriendByUid(_uid);
+        bool isFriend = FriendMgr.Instance.HasFriendExceptUnion(_uid);
+        _nick.Value = isFriend ? Text.Literal(Utils.ShortenNick(friend.RemarkName == "" ? friend.Name : friend.RemarkName, NameLimit)) : Language.GetText("Chat.title");
+        _foot.SetActive(isFriend);
+        _strangerTip.SetActive(!isFriend);
+    }
 }

@@ -199,7 +199,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     private static void OnPush(JsonObject push)
     {
         Instance.DealWithWebsocket(push);
-        if (push.GetString("type") == "over") Instance.dungeonDefeat = true;
+        if (push.GetString("type") == "over" && !Instance.IsInBattle()) Instance.dungeonDefeat = true; // who fights sees it, and takes the reward
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
     }
 

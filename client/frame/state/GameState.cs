@@ -13,6 +13,9 @@ public sealed class GameState(bool defaultValue, string tag)
 
     public bool DefaultValue => defaultValue;
 
+    /// <summary>When it last changed, in <see cref="Time.Now"/>.</summary>
+    public float ChangedAt { get; private set; }
+
     public bool Value => defaultValue ? _stateChannels == ulong.MaxValue : _stateChannels != 0;
 
     public static implicit operator bool(GameState? state) => state?.Value ?? false;
@@ -21,7 +24,11 @@ public sealed class GameState(bool defaultValue, string tag)
     {
         (bool oldValue, ulong oldChannels) = (Value, _stateChannels);
         _stateChannels = value ? _stateChannels | Bit(channel) : _stateChannels & ~Bit(channel);
-        if (Value != oldValue) TellListeners();
+        if (Value != oldValue)
+        {
+            ChangedAt = Time.Now;
+            TellListeners();
+        }
 
         if (Debug.enabled && _stateChannels != oldChannels && !Utils.IsEditor && CanFreezeTheScreen)
         {

@@ -89,7 +89,8 @@ public sealed class IslandController : Component
         _island.Shield.Node.SetActive(false);
         GameCamera camera = Global.Camera!;
         while (camera.IsShaking) yield return null;
-        GameStateUtils.DisableInputUntil(camera.Shake(ShakeSeconds));
+        bool isWatching = GameStateMgr.Instance.ContentEnabled && (TaskPredicate.CameraAtPlay() || TaskPredicate.CameraAtIsland());
+        if (isWatching) GameStateUtils.DisableInputUntil(camera.Shake(ShakeSeconds));
         Vector3 place = Island.GetBombConfig(Global.islandData.islandId, slot);
         if (defended) Defend(_island.GetBuilding(slot), place, defendType == MiniShieldDefence);
         else yield return Explode(slot, place);

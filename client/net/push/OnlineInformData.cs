@@ -35,6 +35,12 @@ public class OnlineInformData(HandleType handleType, string name, bool isFriend 
     public bool CanWanted { get; set; }
     public int UID { get; set; }
 
+    /// <summary>It may also come over an open window, where the player is waiting for it.</summary>
+    public virtual bool IsAwaited => false;
+
+    /// <summary>It has waited too long to be worth a word.</summary>
+    public virtual bool IsOutdated => false;
+
     public List<string> NameList => [Utils.ShortenNick(Nick, NameWidth), Utils.ShortenNick(ParentFriendName, NameWidth)];
 
     /// <summary>What a text calls the sender: by name, as a friend, or as the friend of a friend.</summary>

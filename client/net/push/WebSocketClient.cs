@@ -18,6 +18,9 @@ public sealed class WebSocketClient : CorvaneWebSocketBase
     /// <summary>That of the running login.</summary>
     public static WebSocketClient? Current { get; private set; }
 
+    /// <summary>The event by which open windows learn that the handlers have taken a message of this "msgType". Argument: the message.</summary>
+    public static string EventOf(string msgType) => "Pushed_" + msgType;
+
     /// <summary>Acts on a message as if it had been pushed. A handler that fails is logged, and the others still get it.</summary>
     public static void Dispatch(JsonObject message)
     {
@@ -34,6 +37,8 @@ public sealed class WebSocketClient : CorvaneWebSocketBase
                 Engine.Log.Exception(error, "Push " + msgType);
             }
         }
+
+        EventCenter.Invoke(EventOf(msgType), message);
     }
 
     /// <summary>A routine without an end. Every beat carries the time of this call.</summary>

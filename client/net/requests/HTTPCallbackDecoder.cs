@@ -36,6 +36,7 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
         }
 
         int code = reply.GetRequestRet();
+        if (code == (int)ZALT_ERR.EInternal) NetUtils.TellOfFullDisk();
         if (operation.ProcessErrorCodeByDefault) Process(code, operation);
         operation.SetParsedJsonResult(reply);
         return code;

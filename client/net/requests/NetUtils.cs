@@ -76,6 +76,13 @@ public static class NetUtils
         : request.Error != "" ? request.Error
         : request.Status.ToString(CultureInfo.InvariantCulture);
 
+    /// <summary>Where the server beside the game can save nothing, the player hears that before what the feature makes of it.</summary>
+    internal static void TellOfFullDisk()
+    {
+        string text = Language.GetText("Common.diskFull");
+        if (DataFolder.IsFull && !TopTip.Pending.Any(tip => tip.message == text)) TopTip.Show(text);
+    }
+
     public static void BadNetwork() => TopTip.Show(BadNetworkText());
 
     internal static string BadNetworkText() => Language.GetText("Common.badNetworks" + Chance.Show.Range(0, BadNetworkTexts));

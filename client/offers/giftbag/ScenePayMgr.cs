@@ -21,7 +21,8 @@ internal sealed class ScenePayMgr : PayMgrBase
     public void TryTrigger(SceneGiftBagParam param)
     {
         bool isOffered = param.giftBagType != GiftBagType.Wheel && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.ScenePayPackage);
-        if (isOffered || !_underWay.Add(param.giftBagType)) param.callBack?.Invoke(false);
+        bool isLeaving = Global.gameStatus == GameStatus.Login; // which closes windows too
+        if (isLeaving || isOffered || !_underWay.Add(param.giftBagType)) param.callBack?.Invoke(false);
         else CoroutineProxy.Start(Try(param));
     }
 

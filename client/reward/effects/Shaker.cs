@@ -1,6 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>Shakes a node, or else the game camera of the present view. It is enabled only while it does.</summary>
+/// <summary>
+/// Shakes a node, or else the game camera of the present view. It is enabled only while it does. Whoever moves or turns the node meanwhile
+/// has their way.
+/// </summary>
 public sealed class Shaker : Component
 {
     [Bound] public Vector3 positionRange;
@@ -12,21 +15,22 @@ public sealed class Shaker : Component
     [Bound] public Node? target;
 
     private Node? _trans;
-    private Vector3 _originPosition, _originEulerAngles;
+    private (Vector3 Position, Quaternion Rotation) _rest, _left;
     private float _shaken;
 
     public void Shake()
     {
         Stop();
         if ((target ?? Global.Camera?.CameraComponent.Node) is not { } camera) return;
-        (_trans, _originPosition, _originEulerAngles, _shaken) = (camera, camera.LocalPosition, camera.LocalEuler, 0);
+        (_trans, _shaken) = (camera, 0);
+        _rest = _left = (camera.LocalPosition, camera.LocalRotation);
         Enabled = true;
     }
 
     public void Stop()
     {
         Enabled = false;
-        if (_trans.Alive() is { } camera) (camera.LocalPosition, camera.LocalEuler) = (_originPosition, _originEulerAngles);
+        if (_trans.Alive() is { } camera) TakeBack(camera);
         _trans = null;
     }
 
@@ -39,8 +43,16 @@ public sealed class Shaker : Component
         }
 
         _shaken += Time.Delta;
-        camera.LocalPosition = _originPosition + positionRange * Chance.Show.InsideSphere();
-        camera.LocalEuler = _originEulerAngles;
+        TakeBack(camera);
+        _rest = (camera.LocalPosition, camera.LocalRotation);
+        camera.LocalPosition += positionRange * Chance.Show.InsideSphere();
         camera.LocalRotation *= Maths.Euler(eulerAnglesRange * Chance.Show.InsideSphere());
+        _left = (camera.LocalPosition, camera.LocalRotation);
+    }
+
+    private void TakeBack(Node camera)
+    {
+        if (camera.LocalPosition == _left.Position) camera.LocalPosition = _rest.Position;
+        if (camera.LocalRotation == _left.Rotation) camera.LocalRotation = _rest.Rotation;
     }
 }

@@ -36,10 +36,6 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
 
     public bool IsPointerInUI => UIManager.Instance.GetWinInstance<UIFriendInform>(WinID.UIFriendInform) is { IsOpened: true, IsPointerIn: true };
 
-    // A newcomer's first applications arrive in the middle of the tutorial, where nobody has an eye for them.
-    private static bool HasRoomForNotice => Global.Camera is { IsAlmostPlayOrIsland: true } && !UIManager.Instance.IsWinOpened(WinID.UIFriendInform)
-        && !Global.userData.IsOnNoviceGuide && !GuideMgr.Instance.IsGuideing;
-
     public void Init(JsonNode? autoConf)
     {
         _recommendFriLenLimit = autoConf.GetInt("friLenLimit");
@@ -91,7 +87,7 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
 
     private void OnClickWheelBtn()
     {
-        if (!_inited || GuideMgr.Instance.IsGuideing) return;
+        if (!_inited || GuideMgr.Instance.IsGuideing || UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) return;
         if (_recommendTotalLimit < 1 || _recommendTimeLimit < 1 || FriendMgr.Instance.GetAllFriendList().Count > _recommendFriLenLimit)
         {
             _listeners.Clear();
@@ -110,7 +106,7 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         _runningCoroutine = true;
         while (_cache.Count > 0)
         {
-            while (!HasRoomForNotice) yield return null;
+            while (!FriendMgr.Instance.IsShowAddFriendToptip) yield return null;
 
             // It may have been answered in the applications window while it waited here.
             RelationData application = _cache.Dequeue();

@@ -42,8 +42,9 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     public bool NeedShowNotice =>
         (NeedShowRecommendNotice && !FriendSendEnergyMgr.Instance.panelOpened) || MyChatMgr.Instance.HasNewChat || NewApply > 0;
 
-    public bool IsShowAddFriendToptip => Global.gameStatus == GameStatus.Playing && !GuideMgr.Instance.IsGuideing
-        && Global.Camera is { IsAlmostPlayOrIsland: true } && GameStateMgr.Instance.ContentEnabled;
+    /// <summary>A notice at the top of the screen would disturb nothing, and replace no other.</summary>
+    public bool IsShowAddFriendToptip => Global.gameStatus == GameStatus.Playing && !Global.userData.IsOnNoviceGuide && TaskPredicate.IsQuiet()
+        && !UIManager.Instance.IsWinOpened(WinID.UIFriendInform);
 
     public bool IsShowInIntervaTime => _lastAddFriendToptipTime < 0 || Time.Now - _lastAddFriendToptipTime > AddFriendToptipInterval;
 
@@ -293,6 +294,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     private IEnumerator ShowToptipWhenIdle(RelationData relation)
     {
         while (!IsShowAddFriendToptip) yield return null;
+        if (!IsShowInIntervaTime) yield break; // several may have waited for this moment
         _lastAddFriendToptipTime = Time.Now;
         yield return UIManager.Instance.OpenWin(WinID.UIFriendInform, null, relation);
     }

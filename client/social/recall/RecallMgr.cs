@@ -22,11 +22,17 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
         if (_isRequesting) yield break;
         _isRequesting = true;
         JsonObject? reply;
+        RecallData asked;
         try
         {
-            HTTPOperation request = HTTP.Submit(URLs.CallBackList, processErrorCodeByDefault: true);
-            yield return request;
-            reply = request.GetJsonData();
+            do
+            {
+                asked = data;
+                HTTPOperation request = HTTP.Submit(URLs.CallBackList, processErrorCodeByDefault: true);
+                yield return request;
+                reply = request.GetJsonData();
+            }
+            while (asked != data); // it went out of date on its way
         }
         finally
         {
@@ -116,6 +122,7 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
     {
         data = new RecallData();
         RefreshRedPoint();
+        EventCenter.Invoke(EventNames.RefreshRecallPanel);
     }
 
     public override void ClearDataAndStatus()

@@ -10,6 +10,7 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     private static readonly Vector3 TipPosition = new(-160, -320, 0);
 
     private int _curShowRecruitCardIndex;
+    private bool _isPresenting;
     private readonly GameTask _recruitGuideTask =
         new(static () => GuideMgr.Instance.PlayGuide(GuideID.Recruitment), GuidePriority, static () => GameStateMgr.Instance.ContentEnabled.Value);
     private GameAssetRequest? _recruitmentTipRequest;
@@ -80,6 +81,7 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     /// <summary>A routine: presents the next friend who waits. The card's closing asks for the one after.</summary>
     public IEnumerator ShowRecruitCard()
     {
+        if (_isPresenting) yield break;
         List<RecruitCardData> waiting = recruitData.recruitCardActiveDataList;
         if (_curShowRecruitCardIndex >= waiting.Count)
         {
@@ -87,9 +89,17 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
             yield break;
         }
 
-        yield return Wait.Seconds(PresentDelay);
-        yield return UIManager.Instance.OpenWin(WinID.UIRecruitmentCard, null, waiting[_curShowRecruitCardIndex]);
-        _curShowRecruitCardIndex++;
+        _isPresenting = true;
+        try
+        {
+            yield return Wait.Seconds(PresentDelay);
+            yield return UIManager.Instance.OpenWin(WinID.UIRecruitmentCard, null, waiting[_curShowRecruitCardIndex]);
+            _curShowRecruitCardIndex++;
+        }
+        finally
+        {
+            _isPresenting = false;
+        }
     }
 
     /// <summary>A routine: shows for some seconds what a recruit has added to a win, or saved.</summary>

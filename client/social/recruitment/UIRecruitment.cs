@@ -34,6 +34,7 @@ public sealed class UIRecruitment : UIWin
     protected override void OnWinEnable()
     {
         Listeners.On(EventNames.RefreshRecruitment, FillSlots);
+        Listeners.On(WebSocketClient.EventOf("recruitment"), () => Run(Welcome()));
         Listeners.On(EventNames.ShareRewardUpdate, () => TakeInviteReward(requestOnNoData: false));
         Run(CountDown());
     }
@@ -64,6 +65,15 @@ public sealed class UIRecruitment : UIWin
         FillSlots();
         TakeInviteReward(requestOnNoData: true);
         if (Mgr.isGuideFinish) CoroutineProxy.Start(Mgr.ShowRecruitCard());
+    }
+
+    /// <summary>A friend has come while the window is open.</summary>
+    private IEnumerator Welcome()
+    {
+        if (!Mgr.isDataBack || !Mgr.isGuideFinish) yield break; // the list to come has them, or the guide is showing empty posts
+        FillSlots();
+        while (UIManager.Instance.IsCovered(ID)) yield return null;
+        CoroutineProxy.Start(Mgr.ShowRecruitCard());
     }
 
     private void FillSlots()

@@ -51,6 +51,13 @@ public sealed class TaskCenterContentInvite : TaskCenterContentBase, ITaskConten
         };
         _listeners.On<bool>(EventNames.GetInviteRewardSuccess, OnGetInviteRewardSuccess);
 
+        _listeners.On<JsonObject>(WebSocketClient.EventOf("NewMessage"), push =>
+        {
+            if (push.GetInt("userMsgType") != (int)MessageDataType.InviteActionReward) return;
+            _firstShow = true;
+            if (Node.ActiveInTree) OnTabActive();
+        });
+
         // The window is kept, and friends join while it is closed.
         _listeners.On(EventNames.OnTaskCenterClose, () => (_firstShow, _isLoadingData) = (true, false));
     }

@@ -69,7 +69,7 @@ public sealed class RoundFaultTests : WheelTest
         Play.LogOut().SignIn().ExpectOnline();
         Begin(round);
         Assert.Equal("yes", Server("rival " + deed));
-        Play.Seconds(0.5).Notice("you").Pick(3).Seconds(1);
+        Play.Seconds(0.5).Pick(3).Seconds(1);
         Assert.Equal("yes", Server("rival " + deed));
 
         Play.ExpectRoundOver(30).ExpectLedger().ExpectBuilt();

@@ -38,6 +38,7 @@ public sealed class NoticeTests : SignedInTest
     public void Banners_stand_together_and_the_spin_button_comes_back_with_the_first_that_goes()
     {
         SignIn();
+        Play.Seconds(2);
         Push("{'msgType':'BeenWanted', 'canTongji':1}");
         Push("{'msgType':'BeenWanted'}");
         Play.Seconds(1);
@@ -53,6 +54,7 @@ public sealed class NoticeTests : SignedInTest
     public void A_shield_is_seen_to_hold_before_its_banner_comes()
     {
         SignIn();
+        Play.Seconds(2);
         Push("{'msgType':'UserAttack', 'result':'defense'}");
         Play.Seconds(0.4).ExpectNo("UI_Inform", 0).Expect("UI_Inform", 0.4);
     }
@@ -61,23 +63,43 @@ public sealed class NoticeTests : SignedInTest
     public void Notices_wait_for_the_skin_selector_unless_a_guide_or_a_logout_comes_between()
     {
         SignIn();
-        PushBehindSelector("A", "B", "C");
-        Play.Close(WinID.UIWheelSkinSelector).Seconds(1);
-        Assert.Equal("ABC", string.Concat(ExpectSteps.TextsAt("UI_Inform/Content").Select(text => text[text.IndexOf('>') + 1])));
+        PushBehindSelector("A", "B", "C", "D", "E");
+        Play.Close(WinID.UIWheelSkinSelector).Notice(">C<").Notice(">D<").Notice(">E<");
 
         PushBehindSelector("D");
         Play.LogOut();
         Push("{'msgType':'BeenWanted', 'name':'E'}");
         SignIn();
         PushBehindSelector("F");
-        Play.Close(WinID.UIWheelSkinSelector).Seconds(1);
-        Assert.Equal(1, Banners);
-        Play.Notice(">F<");
+        Play.Close(WinID.UIWheelSkinSelector).Notice(">F<");
 
         PushBehindSelector("G");
         UIInform.CanShow = false;
-        Play.Close(WinID.UIWheelSkinSelector).Seconds(1);
+        Play.Close(WinID.UIWheelSkinSelector).Seconds(4);
         Assert.Equal(0, Banners);
+    }
+
+    [Fact]
+    public void A_banner_makes_way_for_a_guide_or_the_race_and_comes_back()
+    {
+        SignIn();
+        Push("{'msgType':'BeenWanted', 'name':'Ann'}");
+        Play.Expect("UI_Inform/Confirm");
+        UIInform.CanShow = false;
+        Play.ExpectNo("UI_Inform", 1);
+        UIInform.CanShow = true;
+        Play.Notice("Ann");
+    }
+
+    [Fact]
+    public void A_press_in_the_moment_of_its_coming_is_not_meant_for_the_banner()
+    {
+        SignIn();
+        Push("{'msgType':'BeenWanted'}");
+        Play.Expect("UI_Inform").Seconds(0.3);
+        Vector2 button = NodeSearch.Find("UI_Inform/Confirm")!.ScreenCenter;
+        Play.ClickAt(button.X, button.Y).Seconds(0.5).Expect("UI_Inform", 0);
+        Play.ClickAt(button.X, button.Y).ExpectNo("UI_Inform", 1);
     }
 
     [Fact]
@@ -107,10 +129,9 @@ public sealed class NoticeTests : SignedInTest
 
     private void PushBehindSelector(params string[] names)
     {
-        int before = Banners;
         Play.Open(WinID.UIWheelSkinSelector);
         foreach (string name in names) Push($"{{'msgType':'BeenWanted', 'name':'{name}'}}");
-        Play.Seconds(1);
-        Assert.Equal(before, Banners);
+        Play.Seconds(3);
+        Assert.Equal(0, Banners);
     }
 }

@@ -3,22 +3,6 @@ namespace Tidewarden.Content;
 /// <summary>Ways with files that hold when several builds run at once.</summary>
 internal static class Files
 {
-    /// <summary>Whoever reads the file sees all of the old one or all of the new one.</summary>
-    public static void Replace(string path, Action<Stream> write)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        string draft = $"{path}.{Guid.NewGuid():N}.draft";
-        try
-        {
-            using (FileStream stream = File.Create(draft)) write(stream);
-            File.Move(draft, path, overwrite: true);
-        }
-        finally
-        {
-            File.Delete(draft);
-        }
-    }
-
     /// <summary>Waits until no other process or thread holds this lock. The system lets it go if its holder dies.</summary>
     /// <param name="keep">False to delete the file with the lock, where two holders for a moment do no harm.</param>
     public static IDisposable Lock(string path, bool keep = true)

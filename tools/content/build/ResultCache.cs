@@ -23,7 +23,7 @@ internal sealed class ResultCache(string folder)
         var assets = new AssetSet();
         make(assets);
         List<Asset> made = [.. assets];
-        Files.Replace(path, stream => Write(stream, made));
+        SafeFile.Write(path, stream => Write(stream, made));
         Interlocked.Increment(ref _made);
         return made;
     }

@@ -1,0 +1,17 @@
+namespace Tidewarden.Client;
+
+/// <summary>For its first half second the pointer goes through to what lies below: the player may be about to press that.</summary>
+public sealed class PressGuard : Component
+{
+    private const float Seconds = 0.5f;
+
+    protected override void OnEnable() => Run(LetThrough());
+
+    private IEnumerator LetThrough()
+    {
+        var branch = Node.GetOrAdd<CanvasGroup>();
+        branch.CatchesPointer = false;
+        yield return Wait.Seconds(Seconds);
+        branch.CatchesPointer = true;
+    }
+}
