@@ -73,7 +73,7 @@ public sealed class FeatureHookTests : ServerTest
 
         using (ClientWebSocket socket = await Client.OpenPushSocket()) Assert.Null(await ScriptedClient.NextPush(socket));
         Assert.False(game.Transact(() => game.Get<Pushes>().IsOnline(Client.Uid)));
-        Assert.NotEmpty(TakeLog(ServerLogLevel.Error));
+        while (TakeLog(ServerLogLevel.Error).Length == 0) await Task.Delay(1, TestContext.Current.CancellationToken); // told after the socket has closed
     }
 
     [Fact]
