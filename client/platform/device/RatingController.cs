@@ -5,7 +5,7 @@ public sealed class RatingController : LoginSingleton<RatingController>
 {
     private RewardDisplayInfo? _reward;
     private JsonNode? _rewardJson;
-    private readonly GameTask _task = new(static () => UIManager.Instance.ShowWin(WinID.UIRatingPanel), TaskPriority.Rating, TaskPredicate.IsAlmostPlayOrIsland);
+    private readonly GameTask _task = new(static () => UIManager.Instance.ShowWin(WinID.UIRatingPanel), TaskPriority.Rating, TaskPredicate.IsPageFree);
 
     /// <summary>Queues the rating window. A guest is never asked.</summary>
     public void ShowRatePanel()

@@ -110,5 +110,33 @@ public sealed class NewsTests : SignedInTest
         Play.ExpectNo("Container/Foot").Expect("Container/Stranger");
     }
 
+    [Fact]
+    public void Of_several_friendships_that_waited_only_one_is_announced()
+    {
+        SignIn();
+        Do("open UIBadMan");
+        foreach (string name in (string[])["Ann", "Bo"]) Push($"{{'msgType':'AddFriend', 'action':'agree', 'userInfo':{{'uid':{name.Length}, 'name':'{name}'}}}}");
+        Do("wait 3; expect-no UI_FriendInform 0; close UIBadMan; expect-text UI_FriendInform Ann; wait 8; expect-no UI_FriendInform 0");
+    }
+
+    [Fact]
+    public void A_request_to_be_friends_neither_covers_a_window_nor_holds_its_swipes()
+    {
+        SignIn("island 6 1 1 1 1 1", "unlock guardCard", "guides-seen all");
+        Do("expect-online; server application; expect UI_FriendInform; click NavGuardCard; click GroupItem/Open; expect-no UI_FriendInform 1; wait 1");
+        string? group = TextAt("UIGuardCardGroup/Banner/Title");
+        Do("swipe 500 600 -300 0; wait 1");
+        Assert.NotEqual(group, TextAt("UIGuardCardGroup/Banner/Title"));
+    }
+
+    [Fact]
+    public void Who_sees_the_monster_fall_is_not_called_back_to_it()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 3");
+        Do("close-greetings; to-cove; click Bottom/Summon; click LargeBtn; expect-battle; server monster hp 1; fire; expect-window UIDungeonReward");
+        Do("wait 3; click UI_DungeonRewardGet/Claim; claim; click UIConfirmAdvertising/Close; expect-hall; click Panel/Exit; expect-game");
+        Assert.False(DungeonMgr.Instance.IsRedPoint);
+    }
+
     private void Do(string steps) => new Scenario(steps, steps.Split("; ")).Run(Play);
 }
