@@ -39,6 +39,7 @@ public sealed class PrefsTests : WorldTest
         Prefs.SetInt("island", 3);
         World.Step();
         Assert.Equal(3, PrefsFile.Read(SettingsPath)["island"]);
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(SettingsPath));
     }
 
     [Theory]
