@@ -38,9 +38,6 @@ public static class TradeController
         if (json.GetRequestRet() is not 0 and var code)
         {
             ErrorCodeHelper.ProcessErrorCodeGenerally(code);
-
-            // Without an answer the price may have been taken all the same, and nothing else would tell.
-            if (code == JsonUtils.NoRet && GameController.Current is { } game) game.Run(game.UpdateGame());
             yield break;
         }
 
