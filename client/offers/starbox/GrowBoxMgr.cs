@@ -35,7 +35,7 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         JsonNode? data = request.GetJsonData().GetJson("data");
         if (data.HasKey(PropertyNames.Diamond)) Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), request.GetJsonData());
-        RewardMgr.Instance.ShowRewardDirectly(data.GetJson("reward"));
+        RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward")).Bought().Display();
         ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.GrowBox, true);
     }
 

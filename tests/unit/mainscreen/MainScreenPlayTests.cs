@@ -117,6 +117,16 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Coming_back_to_the_game_does_not_take_away_stars_that_were_not_sent()
+    {
+        SignIn("island 4", "unlock all", "guides-seen all");
+        Play.Open(WinID.UIRatingPanel).Click("UI_RatingPanel/Stars/5").WindowFocus(false).Seconds(0.5).WindowFocus(true).Seconds(0.5);
+
+        Play.Click("UI_RatingPanel/Sure").ExpectText("UI_RatingPanel/Sure", "Collect").WindowFocus(false).Seconds(0.5).WindowFocus(true);
+        Play.Claim().ExpectWheelFree();
+    }
+
+    [Fact]
     public void Closing_the_conversation_during_a_submit_does_not_block_the_next()
     {
         SignIn();
