@@ -48,7 +48,7 @@ public sealed class GameController : Component
     /// <summary>Calls the features that take these steps.</summary>
     internal void Take(params ReadOnlySpan<LoginStep> steps)
     {
-        foreach (LoginStep step in steps) LoginHooks.Start(step, this, _loginJson);
+        foreach (LoginStep step in steps) LoginHooks.Start(step, _loginJson);
     }
 
     protected override void Awake()

@@ -53,7 +53,7 @@ public static class TradeController
         HidePanels();
         bool hasGainedSummon = json.GetLong(PropertyNames.Summon) > user.Summon.Value && DungeonSceneManager.Instance is not null;
         EventCenter.Invoke(EventNames.TradeSuccessBeforeShowReward, item);
-        yield return RewardMgr.Instance.GetRewardDisplayInfo(json.GetJson("data")).Display().WaitForComplete();
+        yield return RewardMgr.Instance.GetRewardDisplayInfo(json.GetJson("data")).Bought().Display().WaitForComplete();
 
         if (item.IsTriggerDailyLimit) ProductMgr.Instance.DeleteItem(pid);
         item.buyTimesToday = json.GetInt("buyCount", item.buyTimesToday + 1);
