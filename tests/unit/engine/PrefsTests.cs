@@ -84,6 +84,18 @@ public sealed class PrefsTests : WorldTest
         Assert.True(File.Exists(SettingsPath));
     }
 
+    [Theory]
+    [InlineData(false, "older")]
+    [InlineData(true, "newer")]
+    public void The_files_of_an_earlier_version_move_along_unless_there_are_newer_ones(bool hasNewer, string island)
+    {
+        string older = Path.Combine(_folder, "older"), path = Path.Combine(_folder, "newer");
+        foreach (string folder in hasNewer ? [older, path] : new[] { older })
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(folder).FullName, "island"), Path.GetFileName(folder));
+        Assert.Equal(path, DataFolder.Inherit(path, older));
+        Assert.Equal((island, hasNewer), (File.ReadAllText(Path.Combine(path, "island")), Directory.Exists(older)));
+    }
+
     private void Restart()
     {
         World.Reset(SteppedClock);
