@@ -277,10 +277,11 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         }
     }
 
-    /// <summary>Out of whatever window stands there, as a link or an offer does. Not out of a round: nothing leads from there.</summary>
+    /// <summary>Out of whatever window stands there, as a link or an offer does. Not out of a spin or its round: nothing leads from there.</summary>
     private void LeadAway()
     {
-        bool isInWindow = PopupMgr.Instance.PopupActive && GameStateMgr.Instance.InputEnabled && !GuideMgr.Instance.IsGuideing;
+        bool isInWindow = PopupMgr.Instance.PopupActive && GameStateMgr.Instance.InputEnabled && !GuideMgr.Instance.IsGuideing
+            && Wheel.Instance.Alive()?.IsPlaying != true;
         if (isInWindow && (Global.Camera is { IsAlmostPlayOrIsland: true } || World.ActiveNodes().Any(static node => node.Get<SceneWin>() is not null)))
             Do($"jump {Chance.Pick([JumpType.Wheel, JumpType.BuildIsland, JumpType.Shop, JumpType.Union])}");
     }

@@ -136,6 +136,16 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Fact]
+    public void An_edit_of_the_card_arrives_when_the_server_is_back()
+    {
+        SignIn();
+        Play.AllowError("profile/update").Open(WinID.UIUserInfoCard).Until(() => Global.userData.userCardData.IsDataBack, () => "the card has not come");
+        Play.Click("Signature/Input").Type("Ahoy");
+        Server("drop 14 profile/update");
+        Play.Close(WinID.UIUserInfoCard).Until(() => Server("show").Contains("Ahoy"), () => "the server does not know of it", 40);
+    }
+
+    [Fact]
     public void An_edit_of_the_card_keeps_a_text_that_is_too_long_to_show()
     {
         const string Place = "Far End of the Reef";

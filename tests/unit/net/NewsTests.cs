@@ -99,6 +99,21 @@ public sealed class NewsTests : SignedInTest
     }
 
     [Fact]
+    public void A_friend_who_joins_fills_a_step_of_the_open_invitation_tab()
+    {
+        Do("server island 3; server activity start mission; server activity start invite; sign-in-account Ada; expect-online; expect-wheel-free");
+        Do("jump TaskPanel; expect UITaskCenter/HasInviteNum; wait 3; expect-no UITaskCenter/Get 0; server somebody-joins; expect UITaskCenter/Get");
+    }
+
+    [Fact]
+    public void A_letter_comes_into_the_open_window_of_messages()
+    {
+        SignIn();
+        Do("expect-online; open UIMessageCenter; wait 1; click MailTabButton; expect-no Mail/Cover 0; server mail 2; expect Mail/Cover[1]; click Mail/Cover[0]");
+        Do("wait 1; server mail 1; wait 2; expect-no Mail/Cover[2] 0; expect Mail/Detail 0");
+    }
+
+    [Fact]
     public void Who_ends_the_friendship_can_be_written_to_no_more()
     {
         SignIn("befriend 1");
