@@ -39,7 +39,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         return true;
     }
 
-    public bool TakesHelp(Player player) => PointsOf(Helps.Kind) > 0 && Scores(player);
+    public bool TakesHelp(Player player) => PointsOf(Helps.Kind) > 0 && Scores(player) && Calendar.KnownRunFor(player, Id) is not null;
 
     public void On(Spun news)
     {

@@ -1,0 +1,32 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class NewDayLoginTests : SignedInTest
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_first_quiet_minute_after_midnight_brings_what_has_begun(bool isLeftOnTheIsland)
+    {
+        SignIn("island 3 1 1 1 1 1", "unlock all", "guides-seen all");
+        Server("activity start pic 2d");
+        if (isLeftOnTheIsland) Play.ToBuildPage();
+        PassMidnight();
+
+        // Who is busy stays: with a press now and then, or with a window.
+        for (int i = 0; i < 3; i++) Play.Seconds(40).ClickAt(500, 848);
+        Assert.Equal(0, Raised(EventNames.Logout));
+        Assert.False(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));
+
+        Play.Seconds(isLeftOnTheIsland ? 1_805 : 65).ExpectView("Wheel").CloseGreetings();
+        Assert.Equal(1, Raised(EventNames.Logout));
+        Assert.True(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));
+    }
+
+    private void PassMidnight()
+    {
+        Server("next-day");
+        new Scenario("midnight", ["console @newday"]).Run(Play);
+    }
+}
