@@ -18,10 +18,13 @@ public static class BuiltInServer
         }
     }
 
+    /// <summary>Where the server keeps its data.</summary>
+    public static string FolderIn(string dataFolder) => Path.Combine(dataFolder, "server");
+
     private static GameServer Start(AppOptions options, int port) => GameServer.Start(options.Server with
     {
         Port = port,
-        DataFolder = Path.Combine(options.DataFolder, "server"),
+        DataFolder = FolderIn(options.DataFolder),
         ContentFolder = ContentFolders.Root,
         Log = static (level, line) =>
         {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.InteropServices;
 using Tidewarden.Client;
 using Tidewarden.Server;
@@ -127,6 +128,15 @@ internal static class Program
             : (problem.Fault, folder);
         try
         {
+            var copies = new SavedCopies(BuiltInServer.FolderIn(folder));
+            if (fault == StartFault.SaveDamaged && copies.NewestAt is { } madeAt)
+            {
+                if (!StartNotice.Ask(StartNotice.GetText("Start.copy", madeAt.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)), StartNotice.GetText("Start.takeCopy")))
+                    return false;
+                copies.TakeNewest();
+                return true;
+            }
+
             return StartNotice.Ask(StartNotice.GetText($"Start.{fault}", about), StartNotice.GetText("Start.again"));
         }
         catch (IOException)

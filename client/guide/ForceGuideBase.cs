@@ -12,6 +12,10 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     private int _step, _presses;
     private float _heldSeconds;
 
+    /// <summary>Where the player would turn to something else now, if the guide did not keep the spin button and the pages.</summary>
+    private static bool IsOnFreePage => GameStateMgr.Instance.ContentEnabled && !WheelButtonMgr.IsSpinning
+        && (NavigationMgr.Instance.IsOnWheelPage || NavigationMgr.Instance.IsOnBuildPage);
+
     internal override void Tick()
     {
         if (!IsExiting) WatchHold();
@@ -123,7 +127,8 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
 
     private void WatchHold()
     {
-        if (UIGuide.Instance is not { IsHolding: true } overlay || !GameStateMgr.Instance.InputEnabled) return;
+        if (UIGuide.Instance is not { IsTalking: false } overlay || !GameStateMgr.Instance.InputEnabled) return;
+        if (!overlay.HoldsPointer && !IsOnFreePage) return;
         if (overlay.Step != _step) (_step, _presses, _heldSeconds) = (overlay.Step, 0, 0);
         if (Input.PointerPressed && (HasLetGo || !overlay.FingerHidden)) _presses++;
 

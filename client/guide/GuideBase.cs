@@ -378,11 +378,11 @@ public abstract class GuideBase
     /// <summary>There no press reaches it, and the mask keeps the player from closing that window.</summary>
     private static bool IsUnderAnotherWindow(Node target) => target.GetAbove<UIWin>() is { } win && UIManager.Instance.IsCovered(win.ID);
 
-    /// <summary>A reward or a notice has come meanwhile, say, and the mask would keep the player from getting rid of it.</summary>
-    private static bool IsCovered(Node target) => PointerDispatch.Enabled
+    /// <summary>A reward has come meanwhile, say, and the mask would keep the player from claiming it.</summary>
+    private static bool IsCovered(Node target) =>
+        (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward) && PointerDispatch.Enabled
         && PointerCast.TopMost(target.ScreenCenter)?.Node is { } top && top != target && !top.IsBelow(target) && !target.IsBelow(top)
-        && top.GetAbove<UIGuide>() is null
-        && (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || top.GetAbove<UIInform>() is not null);
+        && top.GetAbove<UIGuide>() is null;
 
     private static bool IsOnPage(bool build) => build ? NavigationMgr.Instance.IsOnBuildPage : NavigationMgr.Instance.IsOnWheelPage;
 

@@ -105,6 +105,10 @@ public sealed class PetData
         }
     }
 
+    /// <summary>How the pet is won. A set of cards has a name, and its number stands nowhere.</summary>
+    public string UnlockText => Language.GetText($"UI.Pet.UnlockType{(int)UnlockType}.Desc",
+        UnlockType == PetUnlockType.guardCard ? Language.GetText($"GuardCard.GroupName_{UnlockValue}") : UnlockValue);
+
     public void RefreshData(PetItem? item)
     {
         if (item is null) return;

@@ -6,6 +6,9 @@ namespace Tidewarden.Client;
 /// <remarks>A show ends by adding its stars, unless a total of the server that holds them has come meanwhile.</remarks>
 internal sealed class PetProgress(PetMgr pets)
 {
+    /// <summary>The window of the experience leaves the burst so long to be seen.</summary>
+    private const float BurstSeconds = 1.5f;
+
     private readonly List<PetItem> _listOffline = [];
     private bool _hasGameStarted;
 
@@ -24,7 +27,22 @@ internal sealed class PetProgress(PetMgr pets)
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
         double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
-        new GameTask(() => GainExp(newData, rwdStar, knownAt), static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet()).Invoke();
+        new GameTask(() => Celebrate(newData, rwdStar, knownAt), static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet()).Invoke();
+    }
+
+    /// <summary>A new level bursts out of the wheel before the window tells of it.</summary>
+    private IEnumerator Celebrate(PetData newData, int rwdStar, double knownAt)
+    {
+        while (pets.IsLoading) yield return null;
+        if (pets.GetData(newData.Id) is { Id: not 0 } before && newData.Level > before.Level && Wheel.Instance is { } wheel)
+        {
+            var burst = wheel.Node.Add<WheelRewardEffect>();
+            yield return burst.Initialize();
+            burst.Play(newData.Id);
+            yield return Wait.Seconds(BurstSeconds);
+        }
+
+        yield return GainExp(newData, rwdStar, knownAt);
     }
 
     /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>

@@ -8,7 +8,7 @@ internal static class SocialStartTasks
     {
         JsonNode? gifts = reply.GetJson("helpGifts");
         if (gifts.GetInt("count") > 0) FriendHelpMgr.Instance.RefreshGift(gifts);
-        if (reply.HasKey("helpData")) GameStartTask.Queue(Help);
+        if (reply.HasKey("helpData")) GameStartTask.Queue(Help, () => NavigationMgr.Instance.IsOnWheelPage);
     }
 
     [StartTask(StartStep.FriendsSendEnergy)]

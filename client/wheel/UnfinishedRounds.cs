@@ -12,7 +12,9 @@ public static class UnfinishedRounds
     public static void Queue(JsonNode? reply, string kind, CameraStatus view, Func<bool> prepare)
     {
         if (reply.GetString("status") != kind || reply.GetJson(kind + "Target") is null) return;
-        GameStartTask.Queue(Steps, () => WheelEffect.IsReady(kind));
+
+        // Somebody who has gone off to build at once finds the round on coming back.
+        GameStartTask.Queue(Steps, () => WheelEffect.IsReady(kind) && NavigationMgr.Instance.IsOnWheelPage);
 
         IEnumerator Steps()
         {

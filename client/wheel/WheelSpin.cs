@@ -119,7 +119,10 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
             case WheelItemType.Seal: return WheelSealMgr.Instance.PrepareAttack(data);
             case WheelItemType.Help: FriendHelpMgr.Instance.ReadyForHelp(data, _charged); break;
             case WheelItemType.Unseal: WheelSealMgr.Instance.Unseal(result.RewardIndex, refresh: false); break;
-            case WheelItemType.Destiny: WheelDestinyMgr.Instance.Prepare(data); break;
+            case WheelItemType.Destiny:
+                WheelDestinyMgr.Instance.Prepare(data);
+                if (WheelDestinyMgr.Instance.BringsEnergy) Energy.SyncTotal(result.LeftEnergy, data);
+                break;
             case WheelItemType.Shield: TakeShields(data); break;
             case WheelItemType.Money: TakeCoins(data); break;
             case WheelItemType.Energy: Energy.SyncTotal(result.LeftEnergy, data); break;
@@ -130,9 +133,12 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
 
     private void TakeShields(JsonNode? data)
     {
-        Global.islandData.preShield = data.GetInt("preShield");
-        Global.islandData.SetShieldTotal(data.GetInt("shield"), data);
-        wheel.energyDiff = result.LeftEnergy - (int)Energy.RealValue;
+        (int before, int after) = (data.GetInt("preShield"), data.GetInt("shield"));
+        Global.islandData.preShield = before;
+        Global.islandData.SetShieldTotal(after, data);
+
+        // Not from the energy, which may have recovered since the last reply.
+        wheel.energyDiff = Math.Max(0, _charged - (after - before));
         Energy.SyncTotal(result.LeftEnergy, data);
     }
 
@@ -150,7 +156,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         bool shownByTheEffect = type switch
         {
             WheelItemType.Energy => true,
-            WheelItemType.Destiny => WheelDestinyMgr.Instance.GetRewardType() == WheelItemType.Energy,
+            WheelItemType.Destiny => WheelDestinyMgr.Instance.BringsEnergy,
             WheelItemType.Shield => wheel.energyDiff > 0,
             _ => false,
         };

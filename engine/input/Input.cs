@@ -30,6 +30,9 @@ public static class Input
 
     public static bool PointerReleased { get; private set; }
 
+    /// <summary>When its button was last down, in <see cref="Time.Now"/>.</summary>
+    public static float PointerHeldAt { get; private set; }
+
     /// <summary>Notches of the mouse wheel in this frame; away from the player is positive.</summary>
     public static float Wheel { get; private set; }
 
@@ -76,6 +79,7 @@ public static class Input
         PointerPressed = changed && change.Held;
         PointerReleased = changed && !change.Held;
         if (changed) PointerHeld = change.Held;
+        if (PointerHeld) PointerHeldAt = Time.Now;
         PointerDelta = PointerPressed ? default : position - PointerPosition;
         PointerPosition = position;
         (Wheel, _fedWheel) = (_fedWheel, 0);
@@ -95,7 +99,7 @@ public static class Input
         PointerChanges.Clear();
         KeyChanges.Clear();
         HeldKeys.Clear();
-        (_fedPosition, _fedHeld, _fedWheel, Composition, PointerHeld) = (default, false, 0, "", false);
+        (_fedPosition, _fedHeld, _fedWheel, Composition, PointerHeld, PointerHeldAt) = (default, false, 0, "", false, 0);
         BeginFrame();
     }
 

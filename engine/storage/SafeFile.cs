@@ -8,10 +8,10 @@ public static class SafeFile
 {
     private const int MostRefusals = 20;
 
-    static SafeFile() => World.Resetting += () => Disk = File.WriteAllBytes;
+    static SafeFile() => World.Resetting += () => Disk = WriteAll;
 
     /// <summary>Writes one file. A test puts a disk here that runs full.</summary>
-    internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = File.WriteAllBytes;
+    internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = WriteAll;
 
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
@@ -23,8 +23,22 @@ public static class SafeFile
     public static void Write(string path, Action<Stream> write)
     {
         using var draft = new Draft(path);
-        using (FileStream stream = File.Create(draft.Name)) write(stream);
+        using (FileStream stream = CreateForOwner(draft.Name)) write(stream);
         draft.TakePlace();
+    }
+
+    /// <summary>Settings hold the guest's secret, so nobody else on the computer may read what the game writes.</summary>
+    private static FileStream CreateForOwner(string path)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return new FileStream(path, options);
+    }
+
+    private static void WriteAll(string path, ReadOnlySpan<byte> bytes)
+    {
+        using FileStream file = CreateForOwner(path);
+        file.Write(bytes);
     }
 
     private sealed class Draft : IDisposable

@@ -11,7 +11,7 @@ internal sealed class Accounts : Feature
     private const int Guest = 0;
     private const int Social = 1;
     private const int OtherGuest = 10;
-    private const int MaxPlayers = 20_000;
+    private const int MaxPlayers = 20_000, CrowdedFrom = 1000;
     private const int MaxNameLength = 24;
     private const int LongestLanguage = 16;
 
@@ -41,6 +41,7 @@ internal sealed class Accounts : Feature
         if (identity == "") return Refuse(type == Guest ? ZALT_ERR.EDeviceNull : ZALT_ERR.EGameLoginTokenEmpty);
 
         int uid = OwnerOf(type, identity);
+        if (uid == 0 && Players.Count >= CrowdedFrom) ForgetNeverPlayed();
         if (uid == 0 && Players.Count >= MaxPlayers) return Refuse(ZALT_ERR.EGameLoginIpRegLimit);
         Player player = uid == 0 ? Register(type, identity, form) : Players.Get(uid);
 
@@ -99,6 +100,17 @@ internal sealed class Accounts : Feature
 
     private static string AccountName(Form form) => string.Concat(form.Text("name", AccountToken.NameIn(form.Text("access_token")))
         .EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
+
+    /// <summary>Whoever signed in, never spun and has not been seen for a day makes room for others.</summary>
+    private void ForgetNeverPlayed()
+    {
+        long yesterday = Clock.Now - ServerClock.SecondsADay;
+        foreach (PlayerCard card in Players.Cards.Where(card => card is { IsMadeUp: false, IsNovice: true } && card.SignedInAt < yesterday).ToArray())
+        {
+            Deeds.Forget(card.Uid);
+            Players.Remove(card.Uid);
+        }
+    }
 
     private int OwnerOf(int type, string identity) =>
         (int)Game.Database.Number("SELECT uid FROM accounts WHERE type = $1 AND identity = $2", type, Sessions.Digest(identity));

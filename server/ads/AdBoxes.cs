@@ -35,7 +35,7 @@ internal sealed class AdBoxes : Feature, IAdScene
         long readyAt = left > 0 ? player.State<Opened>().ReadyAt.GetValueOrDefault(box) : Clock.StartOfDay(Clock.Today + 1);
         return new JsonObject
         {
-            ["giftBoxID"] = box, ["giftBoxRewardNum"] = left, ["giftBoxCDTime"] = Math.Max(0, readyAt - Clock.Now),
+            ["giftBoxID"] = box, ["giftBoxRewardNum"] = RowsOf(box).Length, ["giftBoxCDTime"] = Math.Max(0, readyAt - Clock.Now),
             ["giftBoxRewardList"] = Prize.ToJson(RowsOf(box).Select(prize => Rewards.Sized(player, prize.Key, prize.Amount))),
         };
     }

@@ -6,6 +6,7 @@ namespace Tidewarden.Server;
 internal sealed class AttackRules : Feature
 {
     public int ShieldedPercent => Rule();
+    public int MiniShieldedPercent => Rule();
     public int LeastOtherShare => Rule();
     public int MostOtherShare => Rule();
 
@@ -31,6 +32,8 @@ internal sealed class AttackRules : Feature
 
     public int RaidPercent => Rule();
     public int FriendPercent => Rule();
+    public int ChampionPercent => Rule();
+    public int WithPetPercent => Rule();
     public int RevengePercent => Rule();
     public int SoonPercent => Rule();
     public int LateMax => Rule();

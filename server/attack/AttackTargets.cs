@@ -38,7 +38,7 @@ internal sealed class AttackTargets : Feature
         Player? stranger = byLot.Select(card => Players.Get(card.Uid)).FirstOrDefault(candidate => MayShoot(attacker, candidate));
 
         // Made-up players are nearly always shielded. To search for the few who are not would have those razed again and again.
-        if (stranger is { IsMadeUp: true }) stranger.Island.Shields = Dice.Percent(Rules.ShieldedPercent) ? Math.Max(1, stranger.Island.Shields) : 0;
+        if (stranger is { IsMadeUp: true }) Arm(stranger);
         return stranger;
     }
 
@@ -90,6 +90,16 @@ internal sealed class AttackTargets : Feature
     }
 
     public int[] FriendsBetween(Player player, int other) => [.. Friendships.Of(Players.Get(other)).Where(friend => Friendships.Are(player, friend))];
+
+    /// <summary>Some have mini shields on all their buildings in place of the island's.</summary>
+    private void Arm(Player stranger)
+    {
+        bool isShielded = Dice.Percent(Rules.ShieldedPercent), hasMinis = isShielded && Dice.Percent(Rules.MiniShieldedPercent);
+        stranger.Island.Shields = isShielded && !hasMinis ? Math.Max(1, stranger.Island.Shields) : 0;
+        SortedSet<int> minis = MiniShields.Of(stranger);
+        minis.Clear();
+        if (hasMinis) minis.UnionWith(Enumerable.Range(1, stranger.Island.Buildings.Count));
+    }
 
     private JsonObject Entry(Player player, Player target)
     {

@@ -79,8 +79,7 @@ internal sealed class Incidents : Feature
         bool falls = building.IsDamaged || building.Level == 1;
         int lost = falls ? building.Level : 1;
         (shot.LevelsLost, shot.HpBefore) = (lost, building.Hp);
-        (building.Level, building.Hp, building.IsRepairPaid) = (building.Level - lost, falls ? IslandBuilding.Destroyed : IslandBuilding.Damaged, false);
-        shot.Victim.TrySpend(Prop.Star, Math.Min(lost, shot.Victim.Stars));
+        Islands.Wreck(shot.Victim, shot.Slot, lost, falls ? IslandBuilding.Destroyed : IslandBuilding.Damaged);
         return falls ? ShotOutcome.Destroyed : ShotOutcome.Damaged;
     }
 }

@@ -15,32 +15,45 @@ internal sealed class Rivals : Feature, ILoginPart, IListener<Attacked>
         [.. Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).Take(Rules.Neighbours).Select(card => card.Uid)];
 
     /// <summary>At any building that stands, if the limits allow it.</summary>
-    public bool TryAttack(Player attacker, Player victim, TargetKind kind)
+    public bool TryAttack(Player attacker, Player victim, TargetKind kind, bool hasPet = false)
     {
         if (!Get<AttackTargets>().MayShoot(attacker, victim)) return false;
-        Get<Incidents>().Carry(new Shot(attacker, victim, Dice.Pick(Incidents.StandingSlots(victim)), kind));
+        Get<Incidents>().Carry(new Shot(attacker, victim, Dice.Pick(Incidents.StandingSlots(victim)), kind) { PetId = hasPet ? PetOf(attacker, Attacks.Kind) : 0 });
         return true;
     }
 
     /// <summary>With the chances of anybody's raid, if the limits allow it.</summary>
-    public bool TryRaid(Player raider, Player victim)
+    public bool TryRaid(Player raider, Player victim, bool hasPet = false)
     {
         if (!Get<HarmLimits>().MayRaid(victim)) return false;
         long value = Rules.ValueOf(raider, Raids.Kind);
         bool isKing = Dice.Between(1, Raids.IslandCount) == 1;
-        Get<Incidents>().Carry(new Dig(raider, victim, isKing ? Get<CashKings>().DrawLoot(value) : Get<Raids>().DrawOtherLoot(value), isKing));
+        Get<Incidents>().Carry(new Dig(raider, victim, isKing ? Get<CashKings>().DrawLoot(value) : Get<Raids>().DrawOtherLoot(value), isKing)
+        {
+            PetId = hasPet ? PetOf(raider, Raids.Kind) : 0,
+        });
         return true;
     }
 
-    /// <summary>Somebody near, or a friend, attacks or raids the player now. False when the limits spare the player.</summary>
+    /// <summary>
+    /// Somebody near, a friend, or one of the player's group in the championship attacks or raids the player now. False when the limits
+    /// spare the player.
+    /// </summary>
     public bool CallOn(Player player, bool isRaid)
     {
         int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player))];
         bool isFriend = friends.Length > 0 && Dice.Percent(Rules.FriendPercent);
-        if ((isFriend ? friends : Near(player)) is not { Length: > 0 } callers) return false;
+        int[] champions = isRaid || isFriend ? [] : Get<IslandChampionship>().RivalsOf(player);
+        bool isChampion = champions.Length > 0 && Dice.Percent(Rules.ChampionPercent);
+        if ((isFriend ? friends : isChampion ? champions : Near(player)) is not { Length: > 0 } callers) return false;
         Player caller = Players.Get(Dice.Pick(callers));
-        return isRaid ? TryRaid(caller, player) : TryAttack(caller, player, isFriend ? TargetKind.Friend : TargetKind.Random);
+        bool hasPet = AreLively && Dice.Percent(Rules.WithPetPercent);
+        return isRaid ? TryRaid(caller, player, hasPet)
+            : TryAttack(caller, player, isFriend ? TargetKind.Friend : isChampion ? TargetKind.Champion : TargetKind.Random, hasPet);
     }
+
+    private int PetOf(Player caller, string roundKind) =>
+        Game.All<IRoundPets>().Select(pets => pets.Bring(caller, roundKind)).FirstOrDefault(pet => pet != 0);
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {

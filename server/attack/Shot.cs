@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>Why a target was offered: the "type" of a shot, and the "attackSrc" of its notice.</summary>
-internal enum TargetKind { Random, Revenge, Friend, Wanted, FriendsFriend = 5, Help = 7 }
+internal enum TargetKind { Random, Revenge, Friend, Wanted, FriendsFriend = 5, Help = 7, Champion }
 
 /// <summary>What stood in a shot's way.</summary>
 internal enum Defence { None, Shield, Turtle, MiniShield }
@@ -87,6 +87,9 @@ internal interface IRoundPets
 {
     /// <summary>Spends what the skill costs. False when the player cannot call this pet in a round of this kind now.</summary>
     bool TryCall(Player player, int petId, string roundKind);
+
+    /// <summary>A made-up player calls a pet of their own choice. 0 when none can help in a round of this kind.</summary>
+    int Bring(Player madeUp, string roundKind);
 
     /// <summary>The pet digs where the king is, whichever island was named.</summary>
     bool FindsKing(int petId);

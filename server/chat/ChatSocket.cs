@@ -148,6 +148,11 @@ internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListene
         if (GuestAt(peer) is null) HangUp(uid);
         peer.SignIn(uid);
         Guest guest = _guests[uid] = new Guest(peer);
+        Game.IfUndone(() =>
+        {
+            if (_guests.GetValueOrDefault(uid) == guest) _guests.Remove(uid);
+            peer.Drop(); // the client signs in anew
+        });
         Send(peer, SERVER_CMD.LogicCmdLoginRsp, new LoginRsp { Head = Head() });
         SendLines(guest, Chat.WaitingFor(player));
     }

@@ -94,9 +94,8 @@ internal sealed class StateCommands : Feature
         if (player.Island.Buildings.ElementAtOrDefault(building - 1) is not { Level: > 0 } hit)
             throw new ControlException($"Building {building} is not built.");
         int lost = Math.Min(levels, hit.Level);
-        hit.Level -= lost;
-        hit.Hp = hp;
-        player.TrySpend(Prop.Star, lost);
+        Islands.Wreck(player, building - 1, lost, hp);
+        Get<StarBox>().Overlook(player, lost);
         Pushes.Send(player.Uid, new JsonObject { ["msgType"] = "Architecture", ["message"] = Islands.Describe(player) });
     }
 }

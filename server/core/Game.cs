@@ -15,7 +15,7 @@ internal sealed class Game : IDisposable
     private readonly Lock _catchingUp = new();
     private readonly Dictionary<Type, Feature> _features = [];
     private readonly Dictionary<Type, Array> _byRole = [];
-    private readonly List<Action> _afterCommit = [];
+    private readonly List<Action> _afterCommit = [], _ifUndone = [];
     private long _tickedAt;
     private bool _closed;
 
@@ -35,7 +35,9 @@ internal sealed class Game : IDisposable
             foreach (Type type in catalogue.Types) _features[type] = Feature.Create(type, this);
             Transact(() =>
             {
+                IReadOnlyList<int> lost = options.DataFolder is { } saved ? SaveCheck.Mend(Database, new SavedCopies(saved)) : [];
                 Get<Seeds>().SowMissing();
+                foreach (int uid in lost) Get<MadeUpPeople>().Replace(Players.Get(uid));
                 Raise(new ServerStarted());
             });
         }
@@ -105,6 +107,9 @@ internal sealed class Game : IDisposable
                 throw;
             }
 
+            Players.Settle();
+            _ifUndone.Clear();
+
             Action[] actions = [.. _afterCommit];
             _afterCommit.Clear();
             foreach (Action action in actions) action();
@@ -165,6 +170,19 @@ internal sealed class Game : IDisposable
         Database.Begin();
     }
 
+    /// <summary>For work on the database as a whole, while no transaction is open.</summary>
+    public void BetweenTransactions(Action work)
+    {
+        lock (_turn)
+        {
+            ObjectDisposedException.ThrowIf(_closed, this);
+            work();
+        }
+    }
+
+    /// <summary>Takes back what the open transaction has changed in a feature's fields, if the transaction itself is undone.</summary>
+    public void IfUndone(Action action) => _ifUndone.Add(action);
+
     /// <summary>Runs once the open transaction is safe on disk, and never if it is undone. It must not touch the state.</summary>
     public void AfterCommit(Action action) => _afterCommit.Add(action);
 
@@ -217,5 +235,8 @@ internal sealed class Game : IDisposable
         Players.Forget();
         Shared.Forget();
         _afterCommit.Clear();
+        Action[] undo = [.. _ifUndone];
+        _ifUndone.Clear();
+        foreach (Action action in undo) action();
     }
 }

@@ -10,6 +10,9 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
 {
     private const int TableOfNewPlayers = 1;
 
+    /// <summary>For whoever begins where somebody has been through the first: it shows other things, and sooner the sea.</summary>
+    private const int TableOfNextPlayers = 2;
+
     /// <summary>To auto play, to the other page when energy or coins run out, and at the first visit to a union: each belongs to a first time.</summary>
     private const string FirstGuides = "4 36 44";
 
@@ -19,7 +22,7 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         Player player = signIn.Player;
-        (reply["guide"], reply["guideId"], reply["skipGuide"]) = (player.TutorialStep, 0, 0);
+        (reply["guide"], reply["guideId"], reply["skipGuide"]) = (player.TutorialStep, 0, HasTaught ? 1 : 0);
         if (!player.IsNovice) return;
         Outcome table = TableOf(player);
         reply["guideId"] = table.Id;
@@ -29,11 +32,11 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     public void On(PlayerCreated news)
     {
         if (news.Player.IsMadeUp) return;
-        if (Game.Options.Tutorial) Begin(news.Player, TableOfNewPlayers);
+        if (Game.Options.Tutorial) Begin(news.Player, HasTaught ? TableOfNextPlayers : TableOfNewPlayers);
         else Get<Unlocks>().MarkGuides(news.Player, $"{FirstGuides} {UnionGuide}");
     }
 
-    // Whoever plays for real has skipped it, which the client does not report. A later report would undo that play.
+    // Whoever plays for real is past it, whatever the client has reported. A later report would undo that play.
     public void On(Spun news) => news.Player.TutorialStep = 0;
 
     public void On(LevelBuilt news) => news.Player.TutorialStep = 0;
@@ -44,6 +47,7 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     {
         var state = player.State<TutorialState>();
         int step = form.Int("step");
+        if (form.Has("skip")) player.TutorialStep = 0;
         if (player.IsNovice && step < TableOf(player).FinalStep && !form.Has("planetInfo"))
         {
             player.TutorialStep = Math.Max(step, 0) + 1;
@@ -54,19 +58,26 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
         return Ok(state.Result == "" ? Describe(player) : JsonNode.Parse(state.Result)!);
     }
 
-    [Command("tutorial", "off, or on [TABLE]: the client begins it at its next login, on the first island")]
+    [Command("tutorial", "off, as if it were finished, or on [TABLE]: the client begins it at its next login, on the first island")]
     public void Switch(Player player, string state, int table = TableOfNewPlayers)
     {
         if (state is not ("on" or "off")) throw new ControlException("Usage: tutorial off, tutorial on [TABLE]");
         if (Outcomes.All(outcome => outcome.Id != table)) throw new ControlException($"There is no tutorial table {table}.");
         player.TutorialStep = 0;
-        if (state == "off") return;
+        if (state == "off")
+        {
+            Shared.Get<Lessons>().Finished++;
+            return;
+        }
 
         // It builds up the first island. No player ever falls back to that: what the login offers on a later one would then be refused.
         Get<Islands>().Place(player, 1);
         Begin(player, table);
         Unlocks.UnmarkGuides(player, FirstGuides);
     }
+
+    /// <summary>A player of this server has finished the tutorial. Who sits before it now may know it, and can skip it.</summary>
+    private bool HasTaught => Shared.Get<Lessons>().Finished > 0;
 
     private IReadOnlyList<Outcome> Outcomes => Tables.Rows<Outcome>("TutorialOutcomes");
 
@@ -102,6 +113,7 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
         Outcome most = TableOf(player);
         var state = player.State<TutorialState>();
         player.TutorialStep = 0;
+        Shared.Get<Lessons>().Finished++;
 
         // What the server itself has given meanwhile, a gift or recovered energy, stays on top.
         void Take(string key, long limit, long before) => player.SetAmount(key,
@@ -136,6 +148,12 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     private sealed record Outcome(int Id, int FinalStep, int Heads, long Money, long Energy, int Shields, int Island, int[] Levels, int[] Damaged);
 
     private sealed record RewardRow(string Key, long Amount);
+
+    [Saved("tutorialLessons")]
+    private sealed class Lessons
+    {
+        public int Finished { get; set; }
+    }
 
     [Saved("tutorial")]
     private sealed class TutorialState

@@ -24,6 +24,12 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     public async Task Route(HttpContext http)
     {
         string path = http.Request.Path.Value ?? "";
+        if (IsFromElsewhere(http))
+        {
+            http.Response.StatusCode = StatusCodes.Status403Forbidden;
+            return;
+        }
+
         try
         {
             // First, as a page may lie among the game's own paths.
@@ -44,6 +50,18 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             game.Report("A connection", bug);
             http.Abort();
         }
+    }
+
+    /// <summary>
+    /// A browser sends its page's origin along; the game and the server's own pages name this server, or nobody. Under a host name of its own a
+    /// foreign page could pass for one of these.
+    /// </summary>
+    private static bool IsFromElsewhere(HttpContext http)
+    {
+        HostString host = http.Request.Host;
+        bool isLocal = http.Connection.LocalIpAddress is { } address && IPAddress.IsLoopback(address);
+        if (isLocal && host.HasValue && host.Host != "localhost" && !IPAddress.TryParse(host.Host, out _)) return true;
+        return http.Request.Headers.Origin is [{ } origin, ..] && !(Uri.TryCreate(origin, UriKind.Absolute, out Uri? page) && page.Authority == host.Value);
     }
 
     private static async Task<byte[]> ReadBody(HttpContext http)

@@ -45,7 +45,7 @@ internal sealed class SocketPeer
         Task sending = UntilGone(peer.SendAll(socket));
         await UntilGone(peer.ReceiveAll(socket, feature));
         game.TryTransact(feature.SocketPath, () => feature.Closed(peer));
-        peer.BeginClose();
+        peer.Drop();
         await sending;
     }
 
@@ -60,7 +60,16 @@ internal sealed class SocketPeer
     public void SendBinary(byte[] bytes) => Send(bytes, WebSocketMessageType.Binary);
 
     /// <summary>What was sent before still arrives.</summary>
-    public void Close() => _game.AfterCommit(BeginClose);
+    public void Close() => _game.AfterCommit(Drop);
+
+    public void Drop()
+    {
+        lock (_outbox)
+        {
+            _closing = true;
+            if (_outbox.Writer.TryComplete()) _cutOff.CancelAfter(TimeToLeave);
+        }
+    }
 
     public bool IsQuiet(int sentByClient, int receivedByClient) => _handled >= sentByClient && receivedByClient >= _sent && !_closing;
 
@@ -79,17 +88,8 @@ internal sealed class SocketPeer
     private void Send(byte[] bytes, WebSocketMessageType type) => _game.AfterCommit(() =>
     {
         if (_outbox.Writer.TryWrite((bytes, type))) _sent++;
-        else BeginClose();
+        else Drop();
     });
-
-    private void BeginClose()
-    {
-        lock (_outbox)
-        {
-            _closing = true;
-            if (_outbox.Writer.TryComplete()) _cutOff.CancelAfter(TimeToLeave);
-        }
-    }
 
     private async Task SendAll(WebSocket socket)
     {

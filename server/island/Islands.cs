@@ -49,23 +49,39 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         IslandBuilding building = player.Island.Buildings[slot];
         bool wasRepair = building.IsDamaged;
         building.Level++;
-        (building.Hp, building.IsRepairPaid) = (IslandBuilding.Intact, false);
+        (building.Hp, building.LevelsLost, building.IsRepairPaid) = (IslandBuilding.Intact, 0, false);
         Rewards.Add(player, Prop.Star, 1);
         var news = new LevelBuilt(player, slot, price, wasRepair);
         Raise(news);
         return news;
     }
 
-    /// <summary>Gives each building that was hit a level and its star back, for nothing.</summary>
+    /// <summary>Takes levels from a building, with their stars, and leaves it with this health.</summary>
+    public static void Wreck(Player owner, int slot, int levels, float hp)
+    {
+        IslandBuilding building = owner.Island.Buildings[slot];
+        building.Level -= levels;
+        building.LevelsLost += levels;
+        (building.Hp, building.IsRepairPaid) = (hp, false);
+        owner.TrySpend(Prop.Star, Math.Min(levels, owner.Stars));
+    }
+
+    /// <summary>Makes a building that was hit what it was before, with all its levels and their stars, for nothing.</summary>
+    public void Restore(Player owner, int slot)
+    {
+        IslandBuilding building = owner.Island.Buildings[slot];
+        int levels = Math.Min(Math.Max(1, building.LevelsLost), (int)Rules.Row(owner.Island.Id).BuildingLength - building.Level);
+        building.Level += levels;
+        (building.Hp, building.LevelsLost, building.IsRepairPaid) = (IslandBuilding.Intact, 0, false);
+        Rewards.Add(owner, Prop.Star, levels);
+    }
+
+    /// <summary>Restores all that was hit.</summary>
     public void Rebuild(Player player)
     {
-        foreach ((int slot, IslandBuilding building) in player.Island.Buildings.Index().Where(each => each.Item.IsHit))
-        {
-            (building.Hp, building.IsRepairPaid) = (IslandBuilding.Intact, false);
-            if (!CanGrow(player, slot)) continue;
-            building.Level++;
-            Rewards.Add(player, Prop.Star, 1);
-        }
+        for (int slot = 0; slot < player.Island.Buildings.Count; slot++)
+            if (player.Island.Buildings[slot].IsHit)
+                Restore(player, slot);
     }
 
     /// <summary>Takes a player from a complete island to the next, with its reward. Null when there is nowhere to go yet.</summary>

@@ -19,6 +19,9 @@ internal sealed class IslandBuilding
 
     public float Hp { get; set; } = Intact;
 
+    /// <summary>What hits have taken since it was last intact: help gives it all back, a paid level begins anew.</summary>
+    public int LevelsLost { get; set; }
+
     /// <summary>A film has paid for the repair of this damage.</summary>
     public bool IsRepairPaid { get; set; }
 

@@ -33,10 +33,12 @@ internal sealed class Announcements : Feature, IActivity
         foreach ((int index, BulletinRow row) in Tables.Rows<BulletinRow>("Bulletins").Index())
         {
             if (Get<ActivityList>().OwnerOf(row.Activity) is null || Calendar.RunFor(player, row.Activity) is not { } run) continue;
+            if (row.Sid is not null && row.Sid != $"{run.Sid}") continue;
             list.Add(Json.From(new
             {
                 action = row.Activity, rank = index + 1, pic = $"bulletin-{row.Activity}.png",
-                desc = TextFor(player, $"Server.Bulletin.{row.Activity}.text"), button = TextFor(player, $"Server.Bulletin.{row.Activity}.button"),
+                desc = TextFor(player, $"Server.Bulletin.{row.Activity}{row.Sid}.text"),
+                button = TextFor(player, $"Server.Bulletin.{row.Activity}{row.Sid}.button"),
                 prompts = MayPopUp(player, run) ? 1 : 0, remainTime = Math.Min(run.End - Clock.Now, ActivityRow.Cycle),
             }));
         }
@@ -56,7 +58,7 @@ internal sealed class Announcements : Feature, IActivity
 
     private sealed record NoticeRow(string Start, string Key);
 
-    private sealed record BulletinRow(string Activity);
+    private sealed record BulletinRow(string Activity, string? Sid);
 
     private sealed record Told(int Run, int Day);
 

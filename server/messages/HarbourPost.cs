@@ -1,15 +1,9 @@
-using Google.Protobuf;
-
 namespace Tidewarden.Server;
 
-/// <summary>The letters and gifts that the game itself sends, from the table Letters, and the page of its question.</summary>
-internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<MessageListed>
+/// <summary>The letters and gifts that the game itself sends, from the table Letters.</summary>
+internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>
 {
     private const int SecondsAnHour = 3600;
-
-    private static readonly string[] Answers = ["spinning", "building", "raiding"];
-
-    public string WebRoot => "question/";
 
     private IReadOnlyList<LetterRow> Rows => Tables.Rows<LetterRow>("Letters");
     private ChatRules Rules => Get<ChatRules>();
@@ -23,12 +17,6 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         if (news.IsOnline) Deeds.In(Rules.PostRound, new Round(news.Uid));
     }
 
-    public void On(MessageListed news)
-    {
-        if (news.Letter.Kind == LetterKind.Question)
-            news.Item.SpecData = new MessageCenterMessageItemAsk { AskUrl = news.Caller.WebAddress($"{WebRoot}ask?uid={news.Player.Uid}") }.ToByteString();
-    }
-
     /// <summary>Brings what falls due while the player is playing.</summary>
     [Due]
     public void Do(Round deed)
@@ -36,19 +24,6 @@ internal sealed class HarbourPost : Feature, IWebFeature, IListener<MailboxOpene
         if (!Pushes.IsOnline(deed.Uid)) return;
         Deliver(Players.Get(deed.Uid), clientVersion: "");
         Deeds.In(Rules.PostRound, deed);
-    }
-
-    public WebPage? Answer(WebCall call)
-    {
-        int uid = call.Fields.Int("uid");
-        PageWriter writer = Get<LocalPages>().WriterFor(uid);
-        return call.Path[WebRoot.Length..] switch
-        {
-            "ask" => writer.Page("question", $"<h2>{writer["question.text"]}</h2>"
-                + string.Concat(Answers.Select(answer => $"""<p><a href="/{WebRoot}thanks?uid={uid}">{writer["question." + answer]}</a></p>"""))),
-            "thanks" => writer.Page("answered", $"<p>{writer["answered.text"]}</p>"),
-            _ => null,
-        };
     }
 
     [Command("letter", "posts a row of the table Letters, so many times")]

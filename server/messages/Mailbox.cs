@@ -21,7 +21,11 @@ internal sealed class Mailbox : Feature
         var box = player.State<Box>();
         box.Letters.Insert(0, letter with { Id = ++box.LastId, Time = Clock.Now });
         Tidy(player);
-        if (letter.Waits && _listingFor != player.Uid) Pushes.Send(player.Uid, new { msgType = "NewMessage", userMsgType = (int)letter.Kind });
+        if (!letter.Waits || _listingFor == player.Uid) return;
+
+        // Of the energy gift the client tells at once; of others only the number on its menu does.
+        string type = letter.Kind == LetterKind.EveningGift ? "regReward" : "";
+        Pushes.Send(player.Uid, new { msgType = "NewMessage", userMsgType = (int)letter.Kind, type });
     }
 
     /// <summary>The newest first.</summary>

@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>A box that grows with what the player does, until it is bought.</summary>
-internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spun>
+internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spun>, IListener<Attacked>
 {
     private const string Name = "starBox";
     private const int CountsEnergy = 1;
@@ -49,6 +49,17 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
     public void On(Spun news)
     {
         if (!news.Player.IsMadeUp && StateOf(news.Player) is { Energy: not null } state) state.Energy += news.Multiple;
+    }
+
+    public void On(Attacked news)
+    {
+        if (!news.Shot.IsMended) Overlook(news.Shot.Victim, news.Shot.LevelsLost);
+    }
+
+    /// <summary>The box counts what was earned, whatever an attack has taken since.</summary>
+    public void Overlook(Player player, int starsLost)
+    {
+        if (starsLost > 0 && !player.IsMadeUp && StateOf(player) is { Energy: not null } state) state.StarsBefore -= starsLost;
     }
 
     [Command("box-grows", "the star box has counted so much more energy, or so many more stars")]

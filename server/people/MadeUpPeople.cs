@@ -30,10 +30,25 @@ internal sealed class MadeUpPeople : Feature
         }
     }
 
+    /// <summary>Somebody new takes the place of one whose record is lost, with their uid and friends.</summary>
+    public void Replace(Player person)
+    {
+        Furnish(person, person.Uid, Names, Dice);
+        foreach (int uid in Players.Cards.Select(card => card.Uid).ToArray())
+            if (Players.Get(uid).Friends.GetValueOrDefault(person.Uid) is { } friendship) person.Friends[uid] = friendship;
+        Raise(new PersonReplaced(person));
+    }
+
     private Player Make(int number, IReadOnlyList<PersonName> names, Dice dice)
     {
-        PersonName name = names[number % names.Count];
         Player person = Players.Create();
+        Furnish(person, number, names, dice);
+        return person;
+    }
+
+    private void Furnish(Player person, int number, IReadOnlyList<PersonName> names, Dice dice)
+    {
+        PersonName name = names[number % names.Count];
         person.IsMadeUp = true;
         person.Name = number < names.Count ? name.Name : $"{name.Name} {number / names.Count + 1}";
         person.IsMale = name.Sex == "m";
@@ -58,8 +73,10 @@ internal sealed class MadeUpPeople : Feature
         person.SetAmount(Prop.Money, tables.Scale(dice.Between(200, dice.Percent(25) ? 6000 : 1800) * 100L, island));
         person.CreatedAt = Clock.Now - (long)dice.Between(island, island * 4) * ServerClock.SecondsADay;
         person.SignedInAt = Clock.Now - dice.Between(60, ServerClock.SecondsADay);
-        return person;
     }
 }
+
+/// <summary>Raised when a new made-up player has taken over the uid of one whose record was lost.</summary>
+internal sealed record PersonReplaced(Player Person);
 
 internal sealed record PersonName(string Name, string Sex, string Country);

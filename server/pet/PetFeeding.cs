@@ -50,7 +50,7 @@ internal sealed class PetFeeding : Feature
         return true;
     }
 
-    /// <summary>Like a paid repair, each gives the building a level and its star back.</summary>
+    /// <summary>Each gives the building all that it has lost.</summary>
     private List<PetRecoveryBuild> Mend(Player player, Pet starfish)
     {
         var islands = Get<Islands>();
@@ -59,8 +59,7 @@ internal sealed class PetFeeding : Feature
         {
             if (!building.IsHit || !Pets.TryExert(starfish)) continue;
             float before = building.Hp;
-            if (islands.CanGrow(player, slot)) islands.Grow(player, slot, price: 0);
-            building.Hp = IslandBuilding.Intact;
+            islands.Restore(player, slot);
             mended.Add(new PetRecoveryBuild { BuildNo = slot + 1, BuildPreHp = before, BuildHp = (long)building.Hp, BuildLv = building.Level });
         }
 

@@ -15,6 +15,13 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     public bool TryCall(Player player, int petId, string roundKind) =>
         Rules.Kind(petId)?.Round == roundKind && Pets.Of(player).Find(petId) is { } pet && Pets.TryExert(pet);
 
+    public int Bring(Player madeUp, string roundKind)
+    {
+        Get<PetGifts>().Furnish(madeUp);
+        int[] fit = [.. Pets.Of(madeUp).Owned.Select(pet => pet.Id).Where(id => Rules.Kind(id)?.Round == roundKind)];
+        return fit.Length > 0 && Dice.Pick(fit) is var pet && TryCall(madeUp, pet, roundKind) ? pet : 0;
+    }
+
     public bool FindsKing(int petId) => petId == PetRules.Octopus;
 
     public void BeforeShot(Shot shot)
@@ -76,6 +83,7 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
         IslandBuilding building = shot.Victim.Island.Buildings[shot.Slot];
         KeyValuePair<int, float[]> repair = new(shot.Slot + 1, [building.Hp, shot.HpBefore]);
         (building.Level, building.Hp, shot.IsMended) = (building.Level + shot.LevelsLost, shot.HpBefore, true);
+        building.LevelsLost -= shot.LevelsLost;
         Rewards.Add(shot.Victim, Prop.Star, shot.LevelsLost);
         (shot.Reply["repair"], shot.Notice["repair"]) = (Describe(repair), Describe(repair));
         if (!shot.Victim.IsMadeUp && !Pushes.IsOnline(shot.Victim.Uid)) Pets.Of(shot.Victim).UnseenRepairs[repair.Key] = repair.Value;

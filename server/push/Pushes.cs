@@ -53,6 +53,11 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
         HangUp(uid);
         peer.SignIn(uid);
         _online[uid] = peer;
+        Game.IfUndone(() =>
+        {
+            if (_online.GetValueOrDefault(uid) == peer) _online.Remove(uid);
+            peer.Drop(); // the client signs in anew
+        });
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
         Raise(new PresenceChanged(uid, IsOnline: true));
     }

@@ -28,6 +28,7 @@ internal sealed class RaceRewards : Feature
         if (isNewRace) state.IsPaid = player.Claims.TryToday("race", Clock, races.Hall.Rules.PaidRacesADay);
         (state.SettledRace, state.SettledRound) = (payment.RaceId, payment.Round.Round);
         if (!player.IsMadeUp && (payment.Result.Promoted != 0 || payment.Round.GoOn == 0)) state.Unreported.Add(Finished);
+        if (payment.Round.GoOn == 0 && payment.Result.RoomRank == 1) Get<HeadFrames>().Honour(player, "race");
         if (!state.IsPaid) return new Granted();
 
         PrizeRow row = Tables.Rows<PrizeRow>("RacePrizes").First(row => row.Round == payment.Round.Round && payment.Result.RoomRank <= row.UpToPlace);
@@ -36,7 +37,6 @@ internal sealed class RaceRewards : Feature
         races.Unions!.AddContribution(player, row.Contribution);
         granted.Prizes.Insert(0, new Prize(Contribution, row.Contribution));
         granted.Count(Contribution, before, player.Amount(Contribution));
-        if (payment.Round.GoOn == 0 && payment.Result.RoomRank == 1) Get<HeadFrames>().Honour(player, "race");
         return granted;
     }
 

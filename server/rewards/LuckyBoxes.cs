@@ -22,6 +22,7 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
         foreach (ContentRow row in ContentsOf(box))
         {
             CommonRewardItem item = Rewards.Sized(player, row.Prize, row.Least).ToMessage();
+            if (row.Chance < 100) item.Num = 0;
             item.MaxNum = Rewards.Sized(player, row.Prize, row.Most).Amount;
             reply.Reward.Add(item);
         }

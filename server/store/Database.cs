@@ -10,6 +10,9 @@ internal sealed class Database : IDisposable
     // A server that is just stopping gets a moment to let go of the file.
     private const int BusyMilliseconds = 1000;
 
+    // A request waits for that long at most: about a millisecond.
+    private const int PagesATurn = 256;
+
     private readonly sqlite3 _connection = null!;
     private readonly Dictionary<string, Statement> _prepared = [];
     private int _changesAtBegin;
@@ -31,6 +34,7 @@ internal sealed class Database : IDisposable
             // The lock keeps a second server out. A commit is handed to the system at once, which a kill cannot undo;
             // a power cut may cost the last commits, but never half of one.
             RunScript("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+            if (folder != null) KeepBeforeUpgrade(folder, steps.Count);
             Upgrade(steps);
         }
         catch (Exception failure)
@@ -41,8 +45,40 @@ internal sealed class Database : IDisposable
         }
     }
 
+    private Database(sqlite3 connection) => _connection = connection;
+
     /// <summary>Whether the open transaction has written a row.</summary>
     public bool HasChanges => raw.sqlite3_total_changes(_connection) != _changesAtBegin;
+
+    /// <summary>Opens a copy to read from it.</summary>
+    public static Database OpenCopy(string file)
+    {
+        int opened = raw.sqlite3_open_v2(file, out sqlite3 connection, raw.SQLITE_OPEN_READONLY, null);
+        var copy = new Database(connection);
+        if (opened == raw.SQLITE_OK) return copy;
+        copy.Dispose();
+        throw new DatabaseException(opened, $"Cannot open {file}.");
+    }
+
+    /// <summary>Writes everything into a new file. What changes meanwhile is in it too.</summary>
+    /// <param name="inTurn">Runs a part of the work while no transaction is open.</param>
+    public void CopyTo(string file, Action<Action> inTurn)
+    {
+        CreatePrivately(Path.GetDirectoryName(file)!, file);
+        int code = raw.sqlite3_open(file, out sqlite3 copy);
+        using (copy)
+        {
+            DatabaseException.Check(copy, code);
+            using (sqlite3_backup work = raw.sqlite3_backup_init(copy, "main", _connection, "main"))
+            {
+                do inTurn(() => code = raw.sqlite3_backup_step(work, PagesATurn));
+                while (code == raw.SQLITE_OK);
+            }
+
+            if (code != raw.SQLITE_DONE) throw new DatabaseException(code, "The saved game cannot be copied.");
+            DatabaseException.Check(copy, raw.sqlite3_exec(copy, "PRAGMA journal_mode = DELETE")); // a single file
+        }
+    }
 
     public void Begin()
     {
@@ -112,6 +148,12 @@ internal sealed class Database : IDisposable
             UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite,
         };
         File.Open(file, ownerOnly).Dispose();
+    }
+
+    private void KeepBeforeUpgrade(string folder, int newest)
+    {
+        int version = (int)Number("PRAGMA user_version");
+        if (version > 0 && version < newest) new SavedCopies(folder).KeepBeforeUpgrade(this, version);
     }
 
     private void Upgrade(IReadOnlyList<string> steps)

@@ -8,6 +8,11 @@ internal sealed class PlayerStore(Database database)
     private readonly Dictionary<int, (Player Player, byte[]? Saved)> _open = [];
     private SortedDictionary<int, PlayerCard>? _cards;
 
+    /// <summary>The cards that the open transaction has replaced, as they were before it; null for a player whom it has made.</summary>
+    private readonly Dictionary<int, PlayerCard?> _replaced = [];
+
+    private bool _wereCardsReadNow;
+
     public int Count => (int)database.Number("SELECT count(*) FROM players");
 
     /// <summary>Everybody as last saved, by uid, without loading them: for rankings and for choosing a target.</summary>
@@ -42,19 +47,46 @@ internal sealed class PlayerStore(Database database)
             byte[] record = Records.Write(player);
             if (record.AsSpan().SequenceEqual(saved)) continue;
             database.Run("UPDATE players SET record = CAST($2 AS TEXT) WHERE uid = $1", player.Uid, record);
-            _cards?[player.Uid] = player.Card();
+            if (_cards is null) continue;
+            _replaced.TryAdd(player.Uid, _cards.GetValueOrDefault(player.Uid));
+            _cards[player.Uid] = player.Card();
         }
 
         _open.Clear();
     }
 
+    /// <summary>The transaction is safe on disk.</summary>
+    public void Settle()
+    {
+        _replaced.Clear();
+        _wereCardsReadNow = false;
+    }
+
     public void Forget()
     {
         _open.Clear();
-        if (database.HasChanges) _cards = null;
+        if (_wereCardsReadNow && database.HasChanges) _cards = null;
+        foreach ((int uid, PlayerCard? card) in _replaced)
+        {
+            if (card is null) _cards?.Remove(uid);
+            else _cards?[uid] = card;
+        }
+
+        Settle();
     }
 
-    private SortedDictionary<int, PlayerCard> ReadCards() =>
-        new(database.Rows("SELECT record FROM players", row => Records.Read<Player>(row.Bytes(0)).Card())
+    /// <summary>A player to whom nobody has any tie.</summary>
+    public void Remove(int uid)
+    {
+        _open.Remove(uid);
+        foreach (string table in (string[])["players", "accounts", "sessions", "answers"]) database.Run($"DELETE FROM {table} WHERE uid = $1", uid);
+        if (_cards?.Remove(uid, out PlayerCard? card) == true) _replaced.TryAdd(uid, card);
+    }
+
+    private SortedDictionary<int, PlayerCard> ReadCards()
+    {
+        _wereCardsReadNow = true;
+        return new(database.Rows("SELECT record FROM players", row => Records.Read<Player>(row.Bytes(0)).Card())
             .ToDictionary(card => card.Uid));
+    }
 }

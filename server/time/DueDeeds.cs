@@ -40,6 +40,9 @@ internal sealed class DueDeeds : Feature
         return rows.Count > 0;
     }
 
+    /// <summary>Withdraws all that is about a player: a deed names them as its Uid.</summary>
+    public void Forget(int uid) => Game.Database.Run("DELETE FROM deeds WHERE record ->> '$.uid' = $1", uid);
+
     /// <summary>Outside any transaction.</summary>
     public void DoWhatIsDue()
     {

@@ -5,15 +5,18 @@ namespace Tidewarden.Server;
 /// <summary>Control commands that put a player into any place in a union. The client hears of each as it would in play.</summary>
 internal sealed class UnionCommands : Feature
 {
+    private const long SecondsThere = 7L * ServerClock.SecondsADay;
+
     private Unions Unions => Get<Unions>();
 
-    [Command("union-join", "puts the player into a union at a position (union-join elder Gull Watch); without a name or id into the first with room")]
+    [Command("union-join", "puts the player into a union, a week ago, at a position (union-join elder Gull Watch); without a name or id into the first with room")]
     public string Join(Player player, string position = "member", string union = "")
     {
         if (Unions.Of(player) is { } left) Get<UnionOffices>().Leave(left, player);
         Union found = Unions.All().Find(one => union == "" ? !Get<UnionRules>().IsFull(one) : one.Name == union || one.Key == union)
             ?? throw new ControlException($"There is no union \"{union}\".");
         Unions.Admit(found, player);
+        found.Member(player.Uid)!.JoinedAt -= SecondsThere;
         Unions.Tell(found, player, UnionPosition.Member, "AgreeJoin");
         if (position != "member") Appoint(player, position);
         return found.Name;

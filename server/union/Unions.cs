@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>Who is in which union: finding one, coming and going, and what all members are told.</summary>
-internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IActivity, IListener<CardShown>
+internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IActivity, IListener<CardShown>, IListener<PersonReplaced>
 {
     public const string Function = "family";
 
@@ -105,6 +105,11 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
 
     public void On(CardShown news) => news.Reply["family"] =
         Json.From(new { familyName = news.Player.Union?.Name ?? "", icon = news.Player.Union?.Flag ?? 0, familyId = news.Player.Union?.Id ?? 0 });
+
+    public void On(PersonReplaced news)
+    {
+        if (All().Find(union => union.Member(news.Person.Uid) is not null) is { } union) news.Person.Union = BadgeOf(union);
+    }
 
     /// <summary>The client has told the player that they were removed.</summary>
     [Path("report/familyKick")]

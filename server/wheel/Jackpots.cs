@@ -33,13 +33,8 @@ internal sealed class Jackpots : Feature, IWheelSector, IWheelPart
     public static void SetFace(Player player, string type, int value) => player.State<JackpotState>().Face =
         type is Prop.Money or Prop.Energy or Card && value > 0 ? new Face(type, value) : throw new ControlException($"There is no jackpot of {value} {type}.");
 
-    /// <summary>A card goes with its event.</summary>
-    private Face FaceOf(Player player)
-    {
-        var state = player.State<JackpotState>();
-        if (state.Face is { Type: Card } && !Get<ScratchCards>().IsOnFor(player)) state.Face = null;
-        return state.Face ??= Draw(player);
-    }
+    /// <summary>It stays until it is hit, a card also after its event: the player has it before their eyes.</summary>
+    private Face FaceOf(Player player) => player.State<JackpotState>().Face ??= Draw(player);
 
     private Face Draw(Player player)
     {

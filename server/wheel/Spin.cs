@@ -20,6 +20,11 @@ internal interface IWheelSector
     /// cannot be played now (nobody to help): the sector then pays coins.
     /// </summary>
     bool Pay(Spin spin);
+
+    /// <summary>The player spins again and leaves the round of this sector behind.</summary>
+    void Abandon(Player player)
+    {
+    }
 }
 
 /// <summary>A feature that gives a player other sectors than the table has.</summary>

@@ -59,6 +59,7 @@ internal sealed class Spins : Feature, ILoginPart, IActivity
         if (!MayBet(player, multiple)) return RefuseSpin(ZALT_ERR.EZhuanpanMultipleInvalid, player);
         if (!player.TrySpend(Prop.Energy, multiple)) return RefuseSpin(ZALT_ERR.EZhuanpanTiliNotEnough, player);
 
+        if (player.Round is { } left) OwnerOf(left.Kind)?.Abandon(player);
         int index = TakeForced(player) ?? TakeChosen(player) ?? Draw(player);
         ZhuanPanShowItem sector = SectorsOf(player)[index];
         var data = new JsonObject { ["rewardId"] = index + 1, ["multiple"] = multiple };

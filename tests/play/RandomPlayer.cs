@@ -174,6 +174,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             (1, InGame(() => Do("server live 5"))),
             (1, InGame(HangUp)),
             (4, InGame(Visit)),
+            (2, InGame(LeadAway)),
             (1, InGame(BeginAnew)),
             .. _features.SelectMany(feature => feature.Moves),
             .. _errands.Select(errand => (2, InGame(() => Run(errand)))),
@@ -274,6 +275,15 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             Do($"frames {Chance.Range(10, 60)}");
             Tap(Pressable());
         }
+    }
+
+    /// <summary>Out of whatever window stands there, as a link or an offer does. Not out of a spin or its round: nothing leads from there.</summary>
+    private void LeadAway()
+    {
+        bool isInWindow = PopupMgr.Instance.PopupActive && GameStateMgr.Instance.InputEnabled && !GuideMgr.Instance.IsGuideing
+            && Wheel.Instance.Alive()?.IsPlaying != true;
+        if (isInWindow && (Global.Camera is { IsAlmostPlayOrIsland: true } || World.ActiveNodes().Any(static node => node.Get<SceneWin>() is not null)))
+            Do($"jump {Chance.Pick([JumpType.Wheel, JumpType.BuildIsland, JumpType.Shop, JumpType.Union])}");
     }
 
     /// <summary>Until a step finds nothing, or something else comes to mind. The first step that found nothing is returned.</summary>

@@ -158,7 +158,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         }
         else
         {
-            RewardMgr.Instance.ShowRewardDirectly(answer.GetJson("reward"));
+            RewardMgr.Instance.GetRewardDisplayInfo(answer.GetJson("reward")).Bought().Display();
         }
 
         EventCenter.Invoke(EventNames.RefreshSkinStatus, new WearSkinEventData(data, isWear == 1));

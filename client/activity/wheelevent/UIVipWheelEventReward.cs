@@ -12,9 +12,6 @@ public sealed class UIVipWheelEventReward : UIWin
     private readonly List<RewardPreviewItem> _items = [];
     private RewardDisplayInfo _rewardInfo = null!;
 
-    public static IEnumerator Show(RewardDisplayInfo rewardInfo, Action<object?> onClose) =>
-        UIManager.Instance.OpenWin(WinID.UIVipWheelEventReward, onClose, rewardInfo);
-
     protected override void OnAwake() => _buyButton.Clicked += () =>
     {
         CoroutineProxy.Start(

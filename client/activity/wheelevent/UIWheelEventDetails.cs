@@ -73,6 +73,7 @@ public sealed class UIWheelEventDetails : UIWin
         _rewardCur.SetItem(isComplete ? null : _data.CurrentShowReward);
         _imgProgress.sliceFillAmount = _data.CurrentLevelProgress;
         _txtProgress.Value = isComplete ? Language.GetText("WheelEvent.Tips.CompleteAllLevel") : $"{_data.CurrentLevelGainedValue}/{_data.CurrentLevelTargetValue}";
+        _txtRewardTips[0].Node.Parent!.SetActive(!isComplete); // it names the points up to the next reward
         string[] tips = Language.GetText("WheelEvent.Details.rewardTip", _data.CurrentLevelTargetValue).Split(IconMark);
         foreach ((Text text, string tip) in _txtRewardTips.Zip(tips)) text.Value = tip.Trim();
     }

@@ -65,7 +65,7 @@ public sealed class SkillDetail : Component
         _locked.SetActive(!pet.IsOwn);
         if (!pet.IsOwn)
         {
-            _unlockTip.Value = Language.GetText($"UI.Pet.UnlockType{(int)pet.UnlockType}.Desc", pet.UnlockValue);
+            _unlockTip.Value = pet.UnlockText;
             return;
         }
 

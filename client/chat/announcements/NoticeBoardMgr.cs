@@ -72,10 +72,10 @@ public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
     }
 
     [StartTask(StartStep.NoticeBoard)]
-    private static void AutoShow()
+    private static void AutoShow(JsonNode? reply)
     {
         Instance.Run(Instance.RequestNoticeBoardData(showFailTips: false, null));
-        GameStartTask.Queue(Instance.AutoOpenWin, Instance.AutoShowPredicate);
+        if (!GameStartTask.IsAfterLoss(reply)) GameStartTask.Queue(Instance.AutoOpenWin, Instance.AutoShowPredicate);
     }
 
     private bool AutoShowPredicate() =>

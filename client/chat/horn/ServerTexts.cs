@@ -21,7 +21,8 @@ internal static class ServerTexts
                 break;
             case "addict":
                 int hours = push.GetInt("code", 1);
-                Tell(Language.GetText(hours > MostHoursOfGentleWarning ? "Common.AddictMore" : "Common.Addict", hours));
+                string warning = Language.GetText(hours > MostHoursOfGentleWarning ? "Common.AddictMore" : "Common.Addict", hours);
+                new GameTask(() => UIConfirmOption.Show(warning), TaskPredicate.IsQuiet).Invoke();
                 break;
             case "broadcast":
                 OnGetBroadcastServerMsg(push.GetJson("message"));

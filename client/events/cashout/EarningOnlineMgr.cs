@@ -229,11 +229,19 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
     {
         foreach (EarningOnlineQuota tier in _tables.ListQuota) tier.CleanOnNewDay();
         EventCenter.Invoke(EventNames.EarningOnlineRefreshUI);
+        Run(RefreshNoticeOfNewDay());
     }
 
     private void OnTHBCoinChanged()
     {
         if (IsEarningDataBack) Run(RefreshAfterReward());
+    }
+
+    // The clock turns to the new day only after all have heard of it: until then the dot would still go by yesterday.
+    private static IEnumerator RefreshNoticeOfNewDay()
+    {
+        yield return null;
+        RefreshNotice();
     }
 
     private static IEnumerator RefreshAfterReward()

@@ -26,6 +26,9 @@ public sealed class DungeonRewardRules(JsonNode? json)
     /// <summary>The percentage that each helper adds to the coins.</summary>
     public readonly int baseRate = json.GetInt("baseRate");
 
+    /// <summary>All helpers together add no more.</summary>
+    public readonly int mostRate = json.GetInt("mostRate");
+
     public readonly int minDamageCanGetReward = json.GetInt("minDamage");
 
     /// <summary>By rank, the first first.</summary>

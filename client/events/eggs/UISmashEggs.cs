@@ -178,7 +178,7 @@ public sealed class UISmashEggs : SceneWin
         for (int i = 0; i < others.Length; i++) others[i].SetRewardItem(rewards.ElementAtOrDefault(i));
     }
 
-    /// <summary>An answer that was lost may have opened the egg all the same, so the game goes on from what the server says.</summary>
+    /// <summary>The game goes on from what the server says.</summary>
     private void OnRefused(EggItem egg, int code)
     {
         SetAllEggsTouchEnabled(true);

@@ -111,7 +111,6 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         if (request.GetProtoData() is not RazurLotteryRsp reply)
         {
             callback(false);
-            yield return CatchUp();
             yield break;
         }
 
@@ -141,8 +140,7 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         callback(reply is not null && code == ZALT_ERR.Init);
         if (code == ZALT_ERR.EConditionNotMet) TopTip.Show(Language.GetText("RazurLottery.RazurStageReward.NotReachCond"), TipSeconds);
         HandleCommonErrorCode(code);
-        if (reply is null) yield return CatchUp();
-        else if (code == ZALT_ERR.Init) Run(ShowRewardAndUpdateState(reply, level));
+        if (reply is not null && code == ZALT_ERR.Init) Run(ShowRewardAndUpdateState(reply, level));
     }
 
     /// <summary>A routine.</summary>
@@ -242,14 +240,5 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
             [.. param.GetArray("reward").Select(item => new RazurBoardItemData(param.GetString("username"), new RewardDetailData(item)))];
         lottery.Data.RazurBoardDataList.AddRange(wins);
         EventCenter.Invoke(EventNames.DodivUvoziHanderBroadcast, wins);
-    }
-
-    /// <summary>A routine: without an answer, the draw may have been made or the box opened all the same.</summary>
-    private IEnumerator CatchUp()
-    {
-        _isNeedRequestNewIfo = true;
-        yield return GameController.Current?.UpdateGame();
-        yield return RequestInfoData(false);
-        EventCenter.Invoke(EventNames.DodivUvoziClaimStageReward, false);
     }
 }

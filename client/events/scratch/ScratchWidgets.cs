@@ -233,7 +233,7 @@ public sealed class SCAutoRollTips : Component
             _newsTrans[i].SetActive(true);
             var line = _newsTrans[i].Require<RichText>();
             line.Value = $"{Text.Literal(Utils.ShortenNick(items[i].Name, 10))} {Language.GetText("ScratchCard.Roll.Win")} "
-                + "<quadType=prefab assetType=objCache id=scratchNewsRwd assetId=reward w=54 h=46/> " + Utils.ShortenMoney(items[i].Reward.Num);
+                + "<quadType=prefab assetType=objCache id=scratchNewsRwd assetId=reward w=44 h=30/> " + Utils.ShortenMoney(items[i].Reward.Num);
             line.InitRichTextPrefab("scratchNewsRwd", items[i].Reward);
         }
 

@@ -139,11 +139,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         JsonObject? reply = request.GetJsonData();
         JsonNode? data = reply.GetJson("data");
         WishPropNum = data.GetJson("private").GetInt("ballCount", WishPropNum);
-        if (reply.GetRequestRet() != 0)
-        {
-            if (reply is null) yield return RequestBaseAndProgress(alsoPlayer: true);
-            yield break;
-        }
+        if (reply.GetRequestRet() != 0) yield break;
 
         Data?.ParseDetail(data);
         RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward"));
@@ -156,7 +152,6 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, new Form { ["boxType"] = (int)type, ["boxID"] = id }, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData() is null) yield return RequestBaseAndProgress(alsoPlayer: true);
         if (request.GetJsonData().GetRequestRet() != 0 || Data is not { } tree) yield break;
         RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(request.GetJsonData().GetJson("data"));
         if (type == WishTreeTargetType.Self)
@@ -193,16 +188,14 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     /// <summary>Orbs that were pushed while the socket was closed have not arrived.</summary>
     [Push("LoginSucc")]
     private static IEnumerator? OnSocketBack() =>
-        Instance is { _isBaseInfoBack: true, Data: { IsActive: true } } tree ? tree.RequestBaseAndProgress(alsoPlayer: false) : null;
+        Instance is { _isBaseInfoBack: true, Data: { IsActive: true } } tree ? tree.RequestBaseAndProgress() : null;
 
     /// <summary>The count has them already; writing it once more arms the red dot.</summary>
     [PushedReward(PropertyNames.WishBall)]
     private static void OnWishBallsCollected() => Instance.WishPropNum = Instance.WishPropNum;
 
-    /// <summary>Without an answer, the wish may have been made or the box opened all the same.</summary>
-    private IEnumerator RequestBaseAndProgress(bool alsoPlayer)
+    private IEnumerator RequestBaseAndProgress()
     {
-        if (alsoPlayer) yield return GameController.Current?.UpdateGame();
         yield return RequestBaseInfo(false);
         yield return RefreshEntireProgress();
     }

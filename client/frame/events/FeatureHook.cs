@@ -23,7 +23,13 @@ internal sealed class FeatureHook<TMark>(MethodInfo method, TMark mark) where TM
 
     public TMark Mark => mark;
 
-    /// <summary>Hands over the argument if the method takes one. Returns a routine's steps, not yet begun, if that is what it gives.</summary>
-    public IEnumerator? Call(object? argument) =>
-        method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : [argument], null) as IEnumerator;
+    /// <summary>
+    /// Hands over those arguments for which the method has a parameter, by their types; null for one that is missing. Returns a routine's
+    /// steps, not yet begun, if that is what it gives.
+    /// </summary>
+    public IEnumerator? Call(params object?[] arguments)
+    {
+        object?[] fitting = Array.ConvertAll(method.GetParameters(), parameter => Array.Find(arguments, parameter.ParameterType.IsInstanceOfType));
+        return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, fitting, null) as IEnumerator;
+    }
 }

@@ -13,18 +13,19 @@ public sealed class GameController : Component
     private readonly NewDayLogin _newDayLogin = new();
     private DateTime _pauseTime;
     private JsonObject? _loginJson;
+    private Routine? _catchingUp;
 
     static GameController() => World.Resetting += () => Current = null;
 
     internal static GameController? Current { get; private set; }
 
     /// <summary>A routine: fetches what may have changed during a pause.</summary>
-    public IEnumerator UpdateGame()
+    public IEnumerator UpdateGame(bool showsLoading = true)
     {
         if (Global.userData.IsOnNoviceGuide) yield break;
         yield return LoginHooks.Await(LoginStep.BeforeRefresh, null);
         HTTPOperation request = HTTP.Submit(URLs.GameUpdate);
-        yield return GameStateUtils.ActiveLoadingUntil(request);
+        yield return showsLoading ? GameStateUtils.ActiveLoadingUntil(request) : request;
 
         // Nothing else would bring the counters up to date, so it goes on trying quietly.
         for (int tries = 1; request.GetJsonData().GetRequestRet() != 0; tries++)
@@ -48,7 +49,7 @@ public sealed class GameController : Component
     /// <summary>Calls the features that take these steps.</summary>
     internal void Take(params ReadOnlySpan<LoginStep> steps)
     {
-        foreach (LoginStep step in steps) LoginHooks.Start(step, this, _loginJson);
+        foreach (LoginStep step in steps) LoginHooks.Start(step, _loginJson);
     }
 
     protected override void Awake()
@@ -81,6 +82,7 @@ public sealed class GameController : Component
         _listeners.Once(EventNames.GameStart, OnGameStart);
         _listeners.On(EventNames.Logout, () => CoroutineProxy.StartWithoutStop(Logout()));
         _listeners.On(EventNames.NewDays, _newDayLogin.OnNewDay);
+        _listeners.On(EventNames.ServerSilent, CatchUp);
         _listeners.On(EventNames.NewIsland, static () => GameManager.Instance.TrackIslandUpgrade(Global.islandData.islandId));
     }
 
@@ -118,6 +120,12 @@ public sealed class GameController : Component
         double away = (Clock.UtcNow - _pauseTime).TotalSeconds;
         if (away >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime)) LoginMgr.Instance.ReloginByLastLoginType();
         else if (away >= DynamicConfig.GetInt(DynamicConfigKeys.UpdateTime)) Run(UpdateGame());
+    }
+
+    // The request may have been carried out all the same.
+    private void CatchUp()
+    {
+        if (Global.gameStatus == GameStatus.Playing && _catchingUp is not { IsDone: false }) _catchingUp = Run(UpdateGame(showsLoading: false));
     }
 
     // What a window sends or writes as it closes is the player's, and nothing may open in its place.

@@ -53,7 +53,12 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
     /// <summary>Starts the next task, if one may start.</summary>
     public void Execute()
     {
-        if (_taskList.Count == 0 || _currentTask != null || IsPause() || ChooseNext() is not { } task) return;
+        if (_taskList.Count > 0 && _currentTask == null && !IsPause() && ChooseNext() is { } task) Execute(task);
+    }
+
+    // Apart from the look at the queue, which comes every frame: what the functions below share is made anew at each call.
+    private void Execute(GameTask task)
+    {
         _currentTask = task;
         _taskList.Remove(task);
         LogQueue("execute", task);

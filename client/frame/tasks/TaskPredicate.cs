@@ -8,15 +8,19 @@ public static class TaskPredicate
 
     public static bool IsAlmostPlayOrIsland() => Global.Camera?.IsAlmostPlayOrIsland ?? false;
 
+    /// <summary>Some page of the main screen can be used: no spin, no round and no window takes the player's attention.</summary>
+    public static bool IsPageFree() => IsAlmostPlayOrIsland() && GameStateMgr.Instance.ContentEnabled;
+
     public static bool CameraAtPlay() => Global.Camera != null && NavigationMgr.Instance?.IsOnWheelPage == true;
 
     public static bool CameraAtIsland() => Global.Camera != null && NavigationMgr.Instance?.IsOnBuildPage == true;
 
     /// <summary>
-    /// The player rests at the wheel or on the island: nothing spins, sails, covers the page or leads through it. Whatever the player
-    /// has not asked for waits for such a moment.
+    /// The player rests at the wheel or on the island: presses nothing, and nothing spins, sails, covers the page or leads through it.
+    /// Whatever the player has not asked for waits for such a moment.
     /// </summary>
     public static bool IsQuiet() => (CameraAtPlay() || CameraAtIsland()) && !Global.Camera!.IsPlaying
         && !GuideMgr.Instance.IsNotNoviceGuideing && !WheelButtonMgr.Instance.IsAutoPlay
-        && GameStateMgr.Instance.ContentEnabled is { Value: true } content && Time.Now - content.ChangedAt > RestSeconds;
+        && GameStateMgr.Instance.ContentEnabled is { Value: true } content
+        && Time.Now - Math.Max(content.ChangedAt, Input.PointerHeldAt) > RestSeconds;
 }

@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 public enum GuideUIType { None, Finger, Dialog, Swipe, Drage }
 
-/// <summary>One step of a guide, as the guides' file describes it.</summary>
+/// <summary>One step of a guide, as the guides' file describes it. No guide of today reads the file's steps.</summary>
 public sealed class GuideConfigItem
 {
     public int Id { get; set; }

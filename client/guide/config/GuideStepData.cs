@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A step as data, and whether the game is ready for it.</summary>
+/// <summary>A step as data, and whether the game is ready for it. The guides of today are written as routines and need none.</summary>
 public sealed record GuideStepData(GuidePropertyType ProperTyType, GuideUIType UIType)
 {
     public string WinName { get; init; } = "";

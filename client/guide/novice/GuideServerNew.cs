@@ -55,12 +55,13 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         NoviceGuideMgr.Instance.SaveToLocal();
     }
 
-    /// <summary>A routine. The server is not told; it sees the player's next spin.</summary>
+    /// <summary>A routine. The player goes on with what the server knows of them: the lesson's own coins and buildings are gone.</summary>
     public static IEnumerator SkipGuide()
     {
         NoviceGuideMgr.Instance.SetSkipGuideData();
         yield return Wait.Seconds(1);
         if (Guide == 0) yield break;
+        yield return Deliver(static () => new Form { ["step"] = Guide, ["skip"] = 1 });
         Guide = 0;
         NoviceGuideMgr.Instance.SaveToLocal();
         GuideMgr.Instance.SkipGuide();
@@ -76,16 +77,22 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
             yield break;
         }
 
+        yield return Deliver(FinalForm);
+        OnGuideFinish();
+    }
+
+    /// <summary>Repeated until it is taken, with input off.</summary>
+    private static IEnumerator Deliver(Func<Form> report)
+    {
         using Hold hold = Hold.Input();
         float delay = FirstRetrySeconds;
         for (int failures = 1; ; failures++, delay = Math.Min(delay * RetryGrowth, LongestRetrySeconds))
         {
-            HTTPOperation request = HTTP.Submit(URLs.GuideProcess, FinalForm());
+            HTTPOperation request = HTTP.Submit(URLs.GuideProcess, report());
             yield return GameStateUtils.ActiveLoadingUntil(request);
             if (request.GetJsonData() is var reply && reply.GetRequestRet() == 0)
             {
                 if (reply.GetJson("data") is { } data) TakeResult(data);
-                OnGuideFinish();
                 yield break;
             }
 

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Names under which a feature may keep the targets of its <see cref="GuideClick"/>.</summary>
+/// <summary>Names under which a feature may keep the targets of its <see cref="GuideClick"/>. None does today.</summary>
 public static class GuideClickKeys
 {
     public const string Wheel = nameof(Wheel);

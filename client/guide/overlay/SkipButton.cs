@@ -1,9 +1,16 @@
 namespace Tidewarden.Client;
 
-/// <summary>The button that skips the tutorial. It waits beside the screen, and goes for good where it may not be used.</summary>
+/// <summary>
+/// The button that skips the tutorial. It slides in while the player rests at the wheel or on the island, and goes for good where it may
+/// not be used.
+/// </summary>
 public sealed class SkipButton : Component
 {
+    private const float SlideSeconds = 0.3f;
+
     [Bound] public Rect button = null!;
+
+    private bool _isShown;
 
     public Button SkipBtn => button.Node.Require<Button>();
 
@@ -24,6 +31,23 @@ public sealed class SkipButton : Component
     protected override void Update()
     {
         if (Global.gameStatus != GameStatus.Playing) return;
-        if (!GuideMgr.Instance.SkipGuideEnabled || !Global.userData.IsOnNoviceGuide && !button.Node.Active) Node.Destroy();
+        if (!GuideMgr.Instance.SkipGuideEnabled || !Global.userData.IsOnNoviceGuide && !button.Node.Active)
+        {
+            Node.Destroy();
+            return;
+        }
+
+        // A spin or a round that has begun belongs to the lesson, and could not be played on without it.
+        bool isDue = Global.userData.IsOnNoviceGuide && TaskPredicate.IsAlmostPlayOrIsland() && Wheel.Instance is { IsPlaying: false };
+        if (isDue != _isShown) Slide(isDue);
+    }
+
+    private void Slide(bool isIn)
+    {
+        _isShown = isIn;
+        Tween.StopAll(button.Node);
+        if (isIn) button.Node.SetActive(true);
+        Tween slide = button.SlideTo(isIn ? showPositon : hidePosition, SlideSeconds);
+        if (!isIn) slide.OnComplete(OnHideComplete);
     }
 }

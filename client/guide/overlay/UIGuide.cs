@@ -45,8 +45,11 @@ public sealed class UIGuide : Component
     /// <summary>Grows with each thing that the player is asked for.</summary>
     internal int Step { get; private set; }
 
-    /// <summary>The guide wants the player to do one thing and no other, or waits for something itself. A dialog alone goes at any press.</summary>
-    internal bool IsHolding => _isMaskWanted && canvas.Enabled && (!FingerHidden || _text is not { IsShown: true });
+    /// <summary>The guide means to keep the pointer from all but the mask's hole.</summary>
+    internal bool HoldsPointer => _isMaskWanted && canvas.Enabled;
+
+    /// <summary>There are only words to read, which go at any press.</summary>
+    internal bool IsTalking => FingerHidden && _text is { IsShown: true };
 
     /// <summary>A routine: loads the overlay if need be, and hides all its widgets.</summary>
     public static IEnumerator Initialize()

@@ -21,9 +21,6 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     private BuildBatch _batch = new();
     private float _lastNoInternetTime = -100;
 
-    /// <summary>A purchase of the batch has no answer.</summary>
-    private bool _isUnsure;
-
     public static IslandData GlbIslandData => Global.islandData;
 
     /// <summary>Of how many buildings the coins would buy the next level; -1 until the first count.</summary>
@@ -274,9 +271,6 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
             TopTip.Show(Language.GetText("UI.upgrade.buildFailed"));
         }
 
-        // Only the answer may have been lost, and then the coins are gone.
-        _isUnsure |= reply is null;
-
         if (Global.selfIsland is { } view) CoroutineProxy.Start(view.UpdateBuildings());
         EventCenter.Invoke(EventNames.BuildingNumChanged);
     }
@@ -285,8 +279,6 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         if (IsRequesting) return;
         (BuildBatch batch, _batch) = (_batch, new BuildBatch());
-        bool isUnsure = _isUnsure;
-        _isUnsure = false;
 
         // The coins are those of the island's moment: the reward for finishing it comes in the same reply, and is newer.
         if (batch.WithMoney is { } reply) Money.SetTotal(reply.GetLong("money"), reply.GetJson("planet") ?? reply);
@@ -301,7 +293,6 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         TakeBuildings(batch.Planet);
         if (batch.Planet is not null) GlbIslandData.ParseBuildings(batch.Planet, true);
         if (batch.HasPurchase || batch.Planet is not null) EventCenter.Invoke(EventNames.BuildRequestAllComplete);
-        if (isUnsure) GameController.Current!.Run(GameController.Current.UpdateGame());
         if (CheckIslandMax() || Global.userData.IsOnNoviceGuide || !GlbIslandData.CanPassIsland) return;
         _offers.Drop();
         FindNewIslandMgr.Instance.TryFindNewIsland(batch.Next);

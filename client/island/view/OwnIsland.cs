@@ -38,7 +38,10 @@ internal static class OwnIsland
 
     /// <summary>A refresh must not move the record on under a purchase or a voyage, which are about to do that themselves.</summary>
     [OnLogin(LoginStep.BeforeRefresh)]
-    internal static IOperation WaitUntilAtRest() => Wait.While(() => BuildMgr.Instance.IsRequesting || FindNewIslandMgr.Instance.IsUnderWay);
+    internal static IEnumerator WaitUntilAtRest()
+    {
+        while (BuildMgr.Instance.IsRequesting || FindNewIslandMgr.Instance.IsUnderWay) yield return null;
+    }
 
     [OnLogin(LoginStep.UpdateBuildings)]
     internal static IEnumerator? AfterRefresh(JsonNode? reply)

@@ -41,7 +41,7 @@ public sealed class UIRatingPanel : UIWin
     // The player is back from the store's page.
     protected override void OnApplicationFocus(bool focus)
     {
-        if (focus && IsOpened && _currentSelectStarNum == StarBtns.Length) Close();
+        if (focus && IsOpened && _isRewardDue && _currentSelectStarNum == StarBtns.Length) Close();
     }
 
     private void OnStarClicked(int stars)

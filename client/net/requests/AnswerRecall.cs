@@ -15,11 +15,14 @@ internal sealed class AnswerRecall(WebRequest lost)
     /// <summary>Null until it has come.</summary>
     public WebRequest? Answer => _question is { Succeeded: true } ? _question : null;
 
+    /// <summary>The server has said that nothing has happened.</summary>
+    public bool IsRuledOut => _question is { Status: Recall.NeverCarriedOut };
+
     /// <summary>The poll: true while it is worth waiting.</summary>
     public bool MoveNext()
     {
         if (_question is { IsDone: false }) return true;
-        if (_question is { Succeeded: true } or { Status: Recall.NeverCarriedOut } || Time.Reached(_end)) return false;
+        if (Answer is not null || IsRuledOut || Time.Reached(_end)) return false;
         if (Time.Reached(_next)) Ask();
         return true;
     }

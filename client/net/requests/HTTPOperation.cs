@@ -199,7 +199,12 @@ public class HTTPOperation : IOperation
     private bool RecallAnswer(AnswerRecall recall)
     {
         if (recall.MoveNext()) return true;
-        if (recall.Answer is null) return Fail();
+        if (recall.Answer is null)
+        {
+            if (!recall.IsRuledOut) EventCenter.Invoke(EventNames.ServerSilent);
+            return Fail();
+        }
+
         (_webRequest, IsTimeout) = (recall.Answer, false);
         Finish();
         if (Debug.enabled) Debug.LogFormat("{0} Answer recalled, url={1}", LogTag, UrlForLog);

@@ -35,7 +35,7 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
         JsonNode? data = request.GetJsonData().GetJson("data");
         if (data.HasKey(PropertyNames.Diamond)) Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), request.GetJsonData());
-        RewardMgr.Instance.ShowRewardDirectly(data.GetJson("reward"));
+        RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward")).Bought().Display();
         ActivityCenterMgr.Instance.SetActivityDoneStatus(ActivityName.GrowBox, true);
     }
 
@@ -51,7 +51,7 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
     {
         if (Global.userData.IsOnNoviceGuide || Data is not { IsDetailBack: true, IsActive: true } data) return;
         long increment = change.TargetValue - change.OriginValue;
-        if (data.Type == GrowBoxType.Star && change.Type == PropertyNames.Star) data.RefreshCurrentValue((int)increment);
+        if (data.Type == GrowBoxType.Star && increment > 0 && change.Type == PropertyNames.Star) data.RefreshCurrentValue((int)increment);
         else if (data.Type == GrowBoxType.Energy && change.Type == PropertyNames.Energy && increment < 0) data.RefreshCurrentValue((int)-increment);
     });
 

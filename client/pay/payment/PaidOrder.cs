@@ -77,7 +77,7 @@ internal sealed class PaidOrder(PayController.Param param, JsonNode? json)
         }
 
         TopTip.Show(Language.GetText("UI.shop.paySucc"));
-        RewardDisplayInfo goods = RewardMgr.Instance.GetRewardDisplayInfo(Data).Merge();
+        RewardDisplayInfo goods = RewardMgr.Instance.GetRewardDisplayInfo(Data).Merge().Bought();
         if (IsAutoTrading) goods.ModifyPropertyDirectly();
         else yield return goods.Display().WaitForComplete();
     }

@@ -38,9 +38,6 @@ public static class TradeController
         if (json.GetRequestRet() is not 0 and var code)
         {
             ErrorCodeHelper.ProcessErrorCodeGenerally(code);
-
-            // Without an answer the price may have been taken all the same, and nothing else would tell.
-            if (code == JsonUtils.NoRet && GameController.Current is { } game) game.Run(game.UpdateGame());
             yield break;
         }
 
@@ -56,7 +53,7 @@ public static class TradeController
         HidePanels();
         bool hasGainedSummon = json.GetLong(PropertyNames.Summon) > user.Summon.Value && DungeonSceneManager.Instance is not null;
         EventCenter.Invoke(EventNames.TradeSuccessBeforeShowReward, item);
-        yield return RewardMgr.Instance.GetRewardDisplayInfo(json.GetJson("data")).Display().WaitForComplete();
+        yield return RewardMgr.Instance.GetRewardDisplayInfo(json.GetJson("data")).Bought().Display().WaitForComplete();
 
         if (item.IsTriggerDailyLimit) ProductMgr.Instance.DeleteItem(pid);
         item.buyTimesToday = json.GetInt("buyCount", item.buyTimesToday + 1);

@@ -141,7 +141,7 @@ public sealed class UIPetDetail : UIWin
 
     private void SetLockedContents()
     {
-        _unlockDesc.Value = Language.GetText($"UI.Pet.UnlockType{(int)_data.UnlockType}.Desc", _data.UnlockValue);
+        _unlockDesc.Value = _data.UnlockText;
         _skillDescText1.Value = _skillDescText2.Value = Language.GetText("Pet.shortSkill" + Id);
     }
 

@@ -67,7 +67,7 @@ public sealed class UIPetCard : Component
         _locked.SetActive(!Data.IsOwn);
         _detail.SetActive(Data.IsOwn);
         if (Data.IsOwn) SetDetail();
-        else _unlockDesc.Value = Language.GetText($"UI.Pet.UnlockType{(int)Data.UnlockType}.Desc", Data.UnlockValue);
+        else _unlockDesc.Value = Data.UnlockText;
     }
 
     private void SetDetail()

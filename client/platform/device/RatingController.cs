@@ -3,9 +3,9 @@ namespace Tidewarden.Client;
 /// <summary>Asks the player to rate the game, and keeps the reward for it until it is shown.</summary>
 public sealed class RatingController : LoginSingleton<RatingController>
 {
+    private readonly GameTask _task = new(static () => UIManager.Instance.ShowWin(WinID.UIRatingPanel), TaskPriority.Rating, TaskPredicate.IsPageFree);
     private RewardDisplayInfo? _reward;
     private JsonNode? _rewardJson;
-    private readonly GameTask _task = new(static () => UIManager.Instance.ShowWin(WinID.UIRatingPanel), TaskPriority.Rating, TaskPredicate.IsAlmostPlayOrIsland);
 
     /// <summary>Queues the rating window. A guest is never asked.</summary>
     public void ShowRatePanel()

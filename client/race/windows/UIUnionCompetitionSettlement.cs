@@ -132,7 +132,8 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         int contribution = rewards.GetRewardNumByType(PropertyNames.UnionContribution);
         rewards.RemoveRewardByType(PropertyNames.UnionContribution);
         _contribetionLabel.Value = Language.GetText("UnionCompetition.settlement.contribetion", StringUtils.Format("+{0}", contribution));
-        _rewardLabel.Value = Language.GetText("UnionCompetition.settlement.reward", PropertyUtils.GetRewardDescription(rewards));
+        _rewardLabel.Value = contribution == 0 && rewards.RewardCount == 0 ? Language.GetText("UnionCompetition.settlement.unpaid")
+            : Language.GetText("UnionCompetition.settlement.reward", PropertyUtils.GetRewardDescription(rewards));
     }
 
     private void SetTakeable(bool takeable)

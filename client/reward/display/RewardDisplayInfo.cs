@@ -22,6 +22,9 @@ public sealed class RewardDisplayInfo
     public Action<Node>? setExtraTagAction;
     public bool IsShowVipBG;
 
+    /// <summary>The player has paid for it, with money or with anything else.</summary>
+    public bool IsBought;
+
     private readonly List<PropertyItem> _overflowPropertyList = [];
     private Action? _onDisplayComplete;
     private bool _isComplete;
@@ -105,6 +108,8 @@ public sealed class RewardDisplayInfo
     public RewardDisplayInfo SetExtraMidTag(string path) => With(() => extraMidPrefab = path);
 
     public RewardDisplayInfo ShowVipBG() => With(() => IsShowVipBG = true);
+
+    public RewardDisplayInfo Bought() => With(() => IsBought = true);
 
     public RewardDisplayInfo SetUseNewBoxAni() => With(() => isNewBoxAni = true);
 

@@ -3,6 +3,9 @@ namespace Tidewarden.Client;
 /// <summary>All of the reward window that stands around the cards: title, tips, a feature's extra pictures and the button.</summary>
 public sealed class RewardContent : Component
 {
+    /// <summary>From here on it is a treasure: several spins' worth.</summary>
+    private const int GreatEnergy = 25, GreatGems = 20, GreatSpins = 3;
+
     [Bound] private Node _banner = null!;
     [Bound] private Text _txtTitle = null!;
     [Bound] private Text _txtTopTips = null!;
@@ -10,6 +13,9 @@ public sealed class RewardContent : Component
 
     /// <summary>Fills the place of the chest when there is none.</summary>
     [Bound] private Node _treasure = null!;
+
+    /// <summary>Stands there for what is no treasure.</summary>
+    [Bound] private Node _parcel = null!;
     [Bound] private Node _transExtraTagAnchor = null!;
     [Bound] private Node _transExtraPic = null!;
     [Bound] private Rect _goBottomRoot = null!;
@@ -26,7 +32,7 @@ public sealed class RewardContent : Component
     {
         // Cards in the middle of the screen leave no room for a title that nobody asked for.
         bool titled = picks is null && UIDisplayRewardPos.GetPosY(info) < 0;
-        _txtTitle.Value = string.IsNullOrEmpty(title) && titled ? Language.GetText("RewardDisplay.Title") : title ?? "";
+        _txtTitle.Value = string.IsNullOrEmpty(title) && titled ? TitleOf(info) : title ?? "";
         _banner.SetActive(_txtTitle.Value != "");
 
         _txtTopTips.Node.SetActive(picks is not null);
@@ -40,11 +46,17 @@ public sealed class RewardContent : Component
     }
 
     /// <summary>It comes with the first card, ahead of the rest.</summary>
-    public void ShowTreasure(RewardDisplayInfo info) => _treasure.SetActive(UIDisplayRewardPos.GetPosY(info) == UIDisplayRewardPos.UsualY);
+    public void ShowTreasure(RewardDisplayInfo info)
+    {
+        bool hasRoom = UIDisplayRewardPos.GetPosY(info) == UIDisplayRewardPos.UsualY;
+        _treasure.SetActive(hasRoom && IsGreat(info));
+        _parcel.SetActive(hasRoom && !IsGreat(info));
+    }
 
     public void Hide()
     {
         _treasure.SetActive(false);
+        _parcel.SetActive(false);
         Node.SetActive(false);
     }
 
@@ -62,6 +74,21 @@ public sealed class RewardContent : Component
         _extraRequests.Clear();
         EventCenter.Invoke(EventNames.UIDisplayReward3dDestroyExtraTag);
     }
+
+    private static string TitleOf(RewardDisplayInfo info) =>
+        Language.GetText(info.IsBought ? "RewardDisplay.BoughtTitle" : IsGreat(info) ? "RewardDisplay.Title" : "RewardDisplay.SmallTitle");
+
+    /// <summary>What the player may pick from is as great as the best of it.</summary>
+    private static bool IsGreat(RewardDisplayInfo info) =>
+        info.commonRewardData.RewardList.Concat(info.optionalRewardData?.rewardData.RewardList ?? []).Any(static entry => entry.PropertyKey switch
+        {
+            PropertyNames.Money => entry.Num >= GreatSpins * Global.wheelData.GetMaxGoldItem().value,
+            PropertyNames.Energy => entry.Num >= GreatEnergy,
+            PropertyNames.Diamond => entry.Num >= GreatGems,
+            PropertyNames.WheelSkin or PropertyNames.HeadFrame or PropertyNames.GuardCard or PropertyNames.GuardCardBox
+                or PropertyNames.UniversalCard or PropertyNames.LuckyBox or PropertyNames.Pet => true,
+            _ => false,
+        });
 
     private IEnumerator LoadExtra(string? path, Node holder, Action<Node>? fill)
     {

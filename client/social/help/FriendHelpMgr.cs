@@ -10,8 +10,8 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
     private const float UseGuideDelay = 3;
 
     private readonly List<int> _cardList = [];
-    private FriendHelpAction _action = null!;
     private readonly GameTask _guideTask;
+    private FriendHelpAction _action = null!;
     private Routine? _useGuide;
     private bool _isResumed;
 

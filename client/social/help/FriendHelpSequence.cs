@@ -42,7 +42,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     /// <summary>A routine: the end of a help that the server has refused.</summary>
     public IEnumerator ToSpin()
     {
-        LeaveCards();
+        _hasLeftCards = true;
+        _content?.Dispose();
         RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(help.rewardJson);
         if (reward.HasRewardToDisplay)
         {
@@ -65,10 +66,11 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     /// <summary>A routine: takes the card to the offered island, where it waits for the swipe.</summary>
     public IEnumerator ToIsland()
     {
-        LeaveCards();
+        _hasLeftCards = true;
         _targetList = mgr.Run(AttackTargetPanel.Show(TargetListDelay, help, help.randomTargetData));
         (Islands.OnShowIslandComplete, Islands.BeforeHideIsland) = (() => ListenToSwipes(true), () => ListenToSwipes(false));
         yield return action.MoveToIsland(help.randomIslandData!);
+        _content?.Dispose(); // until then the view is still the wheel's, and what waits for that would lead the player away
         yield return UIManager.Instance.OpenWin(WinID.UIBetGainAnim);
         yield return _targetList;
         if (_isReturning) yield break;
@@ -139,12 +141,6 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
         // The guide goes on from here when it has had its say. Should it end before, the help must not.
         while (IsGuided && !_hasLeftCards) yield return null;
         if (!_hasLeftCards) yield return help.IsLimit ? ToSpin() : ToIsland();
-    }
-
-    private void LeaveCards()
-    {
-        _hasLeftCards = true;
-        _content?.Dispose();
     }
 
     private void OnSliderPanelTabChange(int tab)

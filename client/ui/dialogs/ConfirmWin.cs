@@ -7,6 +7,16 @@ public abstract class ConfirmWin : UIWin
 
     private protected Action<bool>? Handler { get; set; }
 
+    /// <summary>Whatever closes it without a choice declines for the player, since somebody may wait for the answer.</summary>
+    private protected virtual bool IsDeclinedByClosing => true;
+
+    // At a logout nobody waits any more.
+    protected override void OnClose()
+    {
+        base.OnClose();
+        if (IsDeclinedByClosing && Global.gameStatus != GameStatus.Login) Tell(false);
+    }
+
     private protected static string OrUsual(string? text, string usualKey) => string.IsNullOrEmpty(text) ? Language.GetText(usualKey) : text;
 
     private protected void Answers(Button button, bool isConfirm) => button.Clicked += () => Answer(isConfirm);
@@ -15,7 +25,13 @@ public abstract class ConfirmWin : UIWin
     private protected void Answer(bool isConfirm)
     {
         if (!IsOpened) return;
-        Log.Guard(() => Handler?.Invoke(isConfirm));
+        Tell(isConfirm);
         Close();
+    }
+
+    private void Tell(bool isConfirm)
+    {
+        (Action<bool>? handler, Handler) = (Handler, null);
+        if (handler is not null) Log.Guard(() => handler(isConfirm));
     }
 }

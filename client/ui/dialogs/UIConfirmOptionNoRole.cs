@@ -5,6 +5,8 @@ public sealed class UIConfirmOptionNoRole : ConfirmWin
 {
     [Bound] private Text _tipsText = null!;
 
+    private protected override bool IsDeclinedByClosing => false;
+
     public static IEnumerator Show(
         string tips, string? title = null, Action<bool>? confirmHandler = null, string confirmTxt = "", string cancelTxt = "")
     {

@@ -160,7 +160,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         {
             EventCenter.Invoke(EventNames.UnionLevelUp);
             return UIManager.Instance.ShowWin(WinID.UIUnionLevelUpPanel);
-        }, TaskPriority.UnionLevelUp);
+        }, TaskPriority.UnionLevelUp, TaskPredicate.IsPageFree);
         _levelUpTask.Invoke();
     }
 
@@ -311,7 +311,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         {
             CoroutineProxy.Start(_unionModel.GetUnionRewardRank().RequestRewardRankData());
             return UIManager.Instance.ShowWin(WinID.UIRankRewardPanel);
-        }, TaskPriority.UnionSeasonReward);
+        }, TaskPriority.UnionSeasonReward, TaskPredicate.IsPageFree);
         _rewardRankTask.Invoke();
     }
 
@@ -322,7 +322,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         {
             HasShowReceivePanel = true;
             return UIManager.Instance.ShowWin(WinID.UIUnionReceiveDotation, GetReceivedDotationData());
-        }, TaskPriority.UnionDonation);
+        }, TaskPriority.UnionDonation, TaskPredicate.IsPageFree);
         _donationTask.Invoke();
     }
 

@@ -167,7 +167,7 @@ public static class UnionRequest
     {
         ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
 
-        // The server knows of a joining or a leaving whose answer was lost.
+        // The server knows of a joining or a leaving whose push was lost.
         if ((ZALT_ERR)code == ZALT_ERR.EFamilyCreatorHas) UnionManager.Instance.FindOwnUnion();
         else if ((ZALT_ERR)code == ZALT_ERR.EFamilyIdNotMatch) UnionManager.Instance.InitInformation();
     }

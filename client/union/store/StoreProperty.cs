@@ -66,7 +66,7 @@ public sealed class UnionStorePropertyProxy : PlainSingleton<UnionStorePropertyP
 
 public class UnionStoreProperty_Reward(JsonNode? json) : UnionStoreProperty(json)
 {
-    public override void Use(JsonNode? data) => RewardMgr.Instance.GetRewardDisplayInfo(data).Display();
+    public override void Use(JsonNode? data) => RewardMgr.Instance.GetRewardDisplayInfo(data).Bought().Display();
 }
 
 /// <summary>Wanted posters.</summary>

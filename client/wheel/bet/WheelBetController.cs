@@ -4,9 +4,9 @@ namespace Tidewarden.Client;
 public sealed class WheelBetController : Component
 {
     private readonly Listeners _listeners = new();
+    private readonly GameTask _showBetTipsTask, _betAniTask;
     private WheelBetButton _betButton = null!;
     private WheelBetMultipleIndicator _betMultipleIndicator = null!;
-    private readonly GameTask _showBetTipsTask, _betAniTask;
     private bool _hasShowBetTipAni;
 
     private static int Energy => Global.userData.Energy.ValueInt;

@@ -11,6 +11,9 @@ public class WheelDestinyHandlerBase
     public long RewardValue { get; private set; }
     public int RewardMultiple { get; private set; }
 
+    /// <summary>The counter shows the energy that was won only when the effect has come to it.</summary>
+    public virtual bool BringsEnergy => RewardType == WheelItemType.Energy;
+
     /// <summary>The reward is ready to be played.</summary>
     public bool IsInitial { get; private set; }
 
@@ -99,6 +102,8 @@ public sealed class WheelDestinyScratchCardHandler : WheelDestinyHandlerBase
 {
     private ScratchCardZhuanpanDestiny _data = new();
 
+    public override bool BringsEnergy => _data.RewardData?.Reward.Any(static prize => prize.Type == PropertyNames.Energy) == true;
+
     public override void ParseRewardData(JsonNode? json)
     {
         base.ParseRewardData(json);
@@ -109,5 +114,8 @@ public sealed class WheelDestinyScratchCardHandler : WheelDestinyHandlerBase
     {
         yield return UIScratchCardWheel.OpenCard(_data);
         while (RewardMgr.Instance.IsDisplayingReward) yield return null;
+
+        // Also when the card could not be shown, its energy must not stay hidden.
+        if (BringsEnergy) Global.userData.Energy.ResumeValueOnShow();
     }
 }

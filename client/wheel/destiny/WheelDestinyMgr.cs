@@ -15,6 +15,9 @@ public sealed class WheelDestinyMgr : ComponentSingleton<WheelDestinyMgr>
     /// <summary>What the last jackpot gave.</summary>
     public string GetRewardType() => _data.RewardType;
 
+    /// <summary>It gave energy, which stays off the counter until it has been shown.</summary>
+    public bool BringsEnergy => _data.BringsEnergy;
+
     /// <summary>At a bet of 1.</summary>
     public long GetRewardNum() => _data.RewardValue;
 

@@ -6,6 +6,9 @@ internal sealed class MoneyEffect
     private const float ShowSeconds = 2.5f;
     private const float WindfallSeconds = 0.75f;
 
+    /// <summary>From this bet on, the largest coin sector brings the excellent show on top of its own.</summary>
+    private const int ExcellentBet = 10;
+
     private static readonly string[] GainMoneyAudioNameList =
     [
         "WheelGoldSmall.mp3", "WheelGoldNormal.mp3", "WheelGoldMed.mp3", "WheelGoldLarge.mp3", "WheelGoldGood.mp3", "WheelGoldGreat.mp3",
@@ -43,13 +46,14 @@ internal sealed class MoneyEffect
         yield return null;
 
         effect.SetActive(true);
-        AudioPlayer.Play(GainMoneyAudioNameList[Math.Max(0, GainMoneyAudioNameList.Length - 1 - rank)]);
+        if (rank == 0 && windfall is null && result.Multiple >= ExcellentBet) PlayExcellentEffect();
+        else AudioPlayer.Play(GainMoneyAudioNameList[Math.Max(0, GainMoneyAudioNameList.Length - 1 - rank)]);
         EventCenter.Invoke(EventNames.PrizesUnderWay, new PrizesUnderWay(PropertyNames.Money, PrizeSwarm.FirstArrivalSeconds));
         Global.userData.Money.ResumeValueOnShow();
         _hiding[effect] = runner.Run(Hide(effect));
     }
 
-    public void PlayExcellentEffect()
+    private void PlayExcellentEffect()
     {
         _hideCoroutine?.Stop();
         _gainMoneyEffectList[^1].Restart();

@@ -84,7 +84,11 @@ internal sealed class Dungeons : Feature, IActivity
             dunGuide = state.HadLesson ? 0 : 1, my_dungeon = alive?.Id ?? "", hp = alive?.TotalHp ?? 0, remain_hp = alive?.Hp ?? 0,
             downTime = alive is null ? 0 : alive.EndsAt - Clock.Now, dungeon_expire = run.End == ActivityRun.Never ? 0 : run.End,
             platFriend = Helpers, has_reward = waiting.Length > 1 ? 1 : 0,
-            reward_tips = new { baseRate = Rules.HelperPercent, minDamage = Rules.LeastDamage, reward = Rules.PrizesByRank(player).Select(Prize.ToJson) },
+            reward_tips = new
+            {
+                baseRate = Rules.HelperPercent, mostRate = Rules.MostPercent, minDamage = Rules.LeastDamage,
+                reward = Rules.PrizesByRank(player).Select(Prize.ToJson),
+            },
         });
         if (waiting is [var newest, ..]) data["dungeon_info"] = DungeonSpoils.Describe(newest);
         Reply reply = Ok(data);

@@ -25,6 +25,9 @@ internal sealed class MonthLedger : IRequestWatcher
 
     public int Spins { get; private set; }
 
+    /// <summary>What the spins have taken.</summary>
+    public long EnergySpent { get; private set; }
+
     /// <summary>What each feature has given since this was last emptied.</summary>
     public SortedDictionary<string, (long Coins, long Energy)> Given { get; } = new(StringComparer.Ordinal);
 
@@ -42,8 +45,13 @@ internal sealed class MonthLedger : IRequestWatcher
     public void After(Player player, Endpoint endpoint)
     {
         (_last, _lastOwner) = (Count(player), endpoint.Owner);
-        if (endpoint.Owner == typeof(Spins)) Spins++;
         long[] gains = Gains(_before, _last);
+        if (endpoint.Owner == typeof(Spins))
+        {
+            Spins++;
+            EnergySpent += Math.Max(0, -gains[1]);
+        }
+
         if (IsPlaying || gains.Any(gain => gain != 0)) Book(endpoint.Owner.Name, gains);
     }
 

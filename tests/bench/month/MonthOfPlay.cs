@@ -76,6 +76,8 @@ internal static class MonthOfPlay
         string ListGiven(Func<(long Coins, long Energy), long> choose) => string.Join(", ",
             ledger.Given.Where(pair => choose(pair.Value) > 0).OrderByDescending(pair => choose(pair.Value)).Select(pair => $"{pair.Key} {choose(pair.Value):N0}"));
 
+        int usual = play.Server.Game.Transact(() => play.Server.Game.Get<DayOfPlay>().Energy);
+        Console.WriteLine($"energy spent a day: {ledger.EnergySpent / Math.Max(1, ledger.Day)}, where the tables reckon with {usual}");
         PrintAccounts(ledger);
         PrintCalendar(ledger, play.Server.Game);
         Console.WriteLine($"{player.Complaints.Count} kinds of complaints; {Stopwatch.GetElapsedTime(began).TotalMinutes:F0} minutes");

@@ -28,6 +28,13 @@ public static class ActivitySteps
         return play;
     }
 
+    [Step("claim-all", "presses through all pages of the activities' reward window")]
+    public static PlaySession ClaimAll(this PlaySession play)
+    {
+        for (play.ExpectWindow(WinID.UIActivityReward); UIManager.Instance.IsWinOpened(WinID.UIActivityReward);) play.Click("UI_ActivityReward/Claim").Seconds(3);
+        return play;
+    }
+
     [Step("expect-entrances", "a bar has exactly these entrances, from the top")]
     public static PlaySession ExpectEntrances(this PlaySession play, string bar, string rest)
     {

@@ -11,6 +11,9 @@ public static class PushSteps
     // A push travels in real time, which the stepped clock knows nothing of.
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
+    /// <summary>Two tries of a request without an answer, and the way.</summary>
+    private const double LongestJump = 40;
+
     private static bool _markerCame;
 
     [Step("send", "the server sends a push (server send list), and the client has acted on it")]
@@ -39,7 +42,7 @@ public static class PushSteps
     public static PlaySession Jump(this PlaySession play, JumpType type)
     {
         Routine jump = CoroutineProxy.Start(JumpInfoHelper.Jump(type));
-        return play.Until(() => jump.IsDone, () => $"the jump to {type} has not ended");
+        return play.Until(() => jump.IsDone, () => $"the jump to {type} has not ended", LongestJump);
     }
 
     [Step("speaker-tip", "shows the tip about loudspeakers, as the chat does when it opens")]

@@ -39,11 +39,4 @@ public static class TutorialSteps
 
         return play;
     }
-
-    [Step("ask-to-skip", "opens the question of the skip button")]
-    private static void AskToSkip(PlaySession play)
-    {
-        UIGuide.Instance!.OnSkip();
-        play.Frames(1);
-    }
 }

@@ -49,6 +49,26 @@ public sealed class InputFieldTests : InterfaceTest
     }
 
     [Fact]
+    public void Keys_and_letters_of_one_frame_keep_their_order_and_unfinished_ones_are_only_shown()
+    {
+        InputField field = Field("value='Tie'");
+        for (int i = 0; i < 2; i++) Input.FeedKeyStroke(Key.Backspace);
+        Input.FeedText("iế");
+        Input.FeedKeyStroke(Key.Backspace);
+        Input.FeedText("ếng");
+        World.Step();
+        Assert.Equal("Tiếng", field.Value);
+
+        Input.Composition = "Vi";
+        World.Step();
+        Assert.Equal(("Tiếng", "TiếngVi"), (field.Value, field.Text.Value));
+        Input.Composition = "";
+        Input.FeedText(" Việt");
+        World.Step();
+        Assert.Equal(("Tiếng Việt", "Tiếng Việt"), (field.Value, field.Text.Value));
+    }
+
+    [Fact]
     public void Edits_and_ends_are_told_and_a_value_set_in_code_is_not()
     {
         InputField field = Field();

@@ -39,6 +39,7 @@ public sealed class PrefsTests : WorldTest
         Prefs.SetInt("island", 3);
         World.Step();
         Assert.Equal(3, PrefsFile.Read(SettingsPath)["island"]);
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(SettingsPath));
     }
 
     [Theory]
@@ -81,6 +82,18 @@ public sealed class PrefsTests : WorldTest
         World.Reset();
         Assert.False(Directory.Exists(temporary));
         Assert.True(File.Exists(SettingsPath));
+    }
+
+    [Theory]
+    [InlineData(false, "older")]
+    [InlineData(true, "newer")]
+    public void The_files_of_an_earlier_version_move_along_unless_there_are_newer_ones(bool hasNewer, string island)
+    {
+        string older = Path.Combine(_folder, "older"), path = Path.Combine(_folder, "newer");
+        foreach (string folder in hasNewer ? [older, path] : new[] { older })
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(folder).FullName, "island"), Path.GetFileName(folder));
+        Assert.Equal(path, DataFolder.Inherit(path, older));
+        Assert.Equal((island, hasNewer), (File.ReadAllText(Path.Combine(path, "island")), Directory.Exists(older)));
     }
 
     private void Restart()

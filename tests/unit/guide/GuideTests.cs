@@ -195,6 +195,17 @@ public sealed class GuideTests : MainScreenTest
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_a_guide_waits_for_in_vain_holds_nobody(bool masked)
+    {
+        Mgr.StartGuide(new Scripted(A, _ => Scripted.WaitInVain(masked)));
+        Play.Seconds(19);
+        Assert.True(Mgr.IsGuideing);
+        Play.Seconds(2).ExpectWheelFree(1).Swipe(520, 760, -380, 0).ExpectView("Build");
+    }
+
     [Fact]
     public void A_report_counts_only_when_the_server_has_taken_it()
     {
@@ -259,6 +270,12 @@ public sealed class GuideTests : MainScreenTest
         public static IEnumerator Talk(int dialogId) => ShowDialogListOnMask(dialogId);
 
         public static IEnumerator TalkOf(GuideTargetID target, params int[] ids) => ShowDialogListMaskTarget(target, ids);
+
+        public static IEnumerator WaitInVain(bool masked)
+        {
+            SetMaskActive(masked);
+            return WaitForCameraStatus(CameraStatus.Skin);
+        }
 
         public static IEnumerator Pause(float seconds) => WaitForTime(seconds);
 

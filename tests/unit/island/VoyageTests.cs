@@ -34,13 +34,12 @@ public sealed class VoyageTests : BuildTest
     }
 
     [Fact]
-    public void An_island_that_was_finished_meanwhile_is_left_from_the_build_page_at_the_second_attempt_too()
+    public void An_island_that_was_finished_meanwhile_is_left_from_the_build_page_even_if_the_server_never_says_so()
     {
         AllowFailedRequests();
-        Do("server island 2 5 5 5 5 5; server lose 12 userplanet/next/; sign-in; click NavBuild; wait 14; click NavWheel; expect-view Wheel");
-        Assert.Equal(2, Global.islandData.islandId);
+        Do("server island 2 5 5 5 5 5; server lose 12 userplanet/next/; sign-in; click NavBuild; expect-island 3 0,0,0,0,0");
 
-        Do("click NavBuild; expect-island 3 0,0,0,0,0; click Card1; expect-island 3 1,0,0,0,0; expect-built; click NavWheel");
+        Do("wait 3; click NavBuild; click Card1; expect-island 3 1,0,0,0,0; expect-built; click NavWheel");
 
         ExpectSettledOn(3);
     }

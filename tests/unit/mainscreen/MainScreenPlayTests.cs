@@ -117,12 +117,32 @@ public sealed class MainScreenPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Coming_back_to_the_game_does_not_take_away_stars_that_were_not_sent()
+    {
+        SignIn("island 4", "unlock all", "guides-seen all");
+        Play.Open(WinID.UIRatingPanel).Click("UI_RatingPanel/Stars/5").WindowFocus(false).Seconds(0.5).WindowFocus(true).Seconds(0.5);
+
+        Play.Click("UI_RatingPanel/Sure").ExpectText("UI_RatingPanel/Sure", "Collect").WindowFocus(false).Seconds(0.5).WindowFocus(true);
+        Play.Claim().ExpectWheelFree();
+    }
+
+    [Fact]
     public void Closing_the_conversation_during_a_submit_does_not_block_the_next()
     {
         SignIn();
         Play.Open(WinID.FeedbackPanel).Seconds(0.5).Click("FeedbackPanel/Input").Type("first").Key(Key.Enter).Close(WinID.FeedbackPanel);
 
         Play.Open(WinID.FeedbackPanel).Seconds(0.5).Click("FeedbackPanel/Input").Type("second").Key(Key.Enter).ExpectText("FeedbackPanel", "second");
+    }
+
+    [Fact]
+    public void An_edit_of_the_card_arrives_when_the_server_is_back()
+    {
+        SignIn();
+        Play.AllowError("profile/update").Open(WinID.UIUserInfoCard).Until(() => Global.userData.userCardData.IsDataBack, () => "the card has not come");
+        Play.Click("Signature/Input").Type("Ahoy");
+        Server("drop 14 profile/update");
+        Play.Close(WinID.UIUserInfoCard).Until(() => Server("show").Contains("Ahoy"), () => "the server does not know of it", 40);
     }
 
     [Fact]

@@ -42,6 +42,18 @@ public sealed class WheelGuideTests : MainScreenTest
         AssertTasksRun();
     }
 
+    [Fact]
+    public void Whoever_waits_for_a_guide_waits_also_while_the_hint_makes_way_for_it()
+    {
+        SignIn("island 2", "guides-unseen 36");
+        Play.AutoPlayGuide("300|40|90|5").Expect(Hint);
+        Routine play = CoroutineProxy.Start(GuideMgr.Instance.PlayGuide(GuideID.Bet));
+        Play.Until(() => GuideMgr.Instance.IsForceGuideingById(GuideID.Bet) || play.IsDone, () => "the guide has not begun").Seconds(1);
+        Assert.False(play.IsDone);
+        GuideMgr.Instance.ExitCurrentGuide();
+        Play.Until(() => play.IsDone, () => "it waits on");
+    }
+
     [Theory]
     [InlineData(GuideID.Bet, true, 2)]
     [InlineData(GuideID.BetUnlockMultiple, true, 2)]

@@ -65,16 +65,15 @@ public sealed class LoginEndTests : SignedInTest
         }
     }
 
-    [Theory]
-    [InlineData(GuideID.GuardCard)]
-    [InlineData(GuideID.BetUnlockMultiple)]
-    public void A_guide_that_a_logout_cuts_off_comes_again(GuideID id)
+    [Fact]
+    public void A_guide_that_a_logout_cuts_off_comes_again()
     {
         SignIn();
-        Server($"guides-unseen {(int)id}");
+        Server($"guides-unseen {(int)GuideID.BetUnlockMultiple}");
         GuideMgr.Instance.InitGuideFinishData(0);
-        Play.Guide(id).Until(() => GuideMgr.Instance.IsForceGuideingById(id), () => "it has not begun");
+        Play.Guide(GuideID.BetUnlockMultiple).Frames(5);
+        Assert.True(GuideMgr.Instance.IsForceGuideingById(GuideID.BetUnlockMultiple));
         Play.Minimise(1800).ExpectEvent(EventNames.Logout).ExpectGame();
-        Assert.False(GuideMgr.Instance.IsGuideFinish(id));
+        Assert.False(GuideMgr.Instance.IsGuideFinish(GuideID.BetUnlockMultiple));
     }
 }

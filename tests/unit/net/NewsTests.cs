@@ -99,6 +99,21 @@ public sealed class NewsTests : SignedInTest
     }
 
     [Fact]
+    public void A_friend_who_joins_fills_a_step_of_the_open_invitation_tab()
+    {
+        Do("server island 3; server activity start mission; server activity start invite; sign-in-account Ada; expect-online; expect-wheel-free");
+        Do("jump TaskPanel; expect UITaskCenter/HasInviteNum; wait 3; expect-no UITaskCenter/Get 0; server somebody-joins; expect UITaskCenter/Get");
+    }
+
+    [Fact]
+    public void A_letter_comes_into_the_open_window_of_messages()
+    {
+        SignIn();
+        Do("expect-online; open UIMessageCenter; wait 1; click MailTabButton; expect-no Mail/Cover 0; server mail 2; expect Mail/Cover[1]; click Mail/Cover[0]");
+        Do("wait 1; server mail 1; wait 2; expect-no Mail/Cover[2] 0; expect Mail/Detail 0");
+    }
+
+    [Fact]
     public void Who_ends_the_friendship_can_be_written_to_no_more()
     {
         SignIn("befriend 1");
@@ -108,6 +123,34 @@ public sealed class NewsTests : SignedInTest
         Play.Expect("Container/Foot");
         Push($"{{'msgType':'AddFriend', 'action':'del', 'uid':{friend}}}");
         Play.ExpectNo("Container/Foot").Expect("Container/Stranger");
+    }
+
+    [Fact]
+    public void Of_several_friendships_that_waited_only_one_is_announced()
+    {
+        SignIn();
+        Do("open UIBadMan");
+        foreach (string name in (string[])["Ann", "Bo"]) Push($"{{'msgType':'AddFriend', 'action':'agree', 'userInfo':{{'uid':{name.Length}, 'name':'{name}'}}}}");
+        Do("wait 3; expect-no UI_FriendInform 0; close UIBadMan; expect-text UI_FriendInform Ann; wait 8; expect-no UI_FriendInform 0");
+    }
+
+    [Fact]
+    public void A_request_to_be_friends_neither_covers_a_window_nor_holds_its_swipes()
+    {
+        SignIn("island 6 1 1 1 1 1", "unlock guardCard", "guides-seen all");
+        Do("expect-online; server application; expect UI_FriendInform; click NavGuardCard; click GroupItem/Open; expect-no UI_FriendInform 1; wait 1");
+        string? group = TextAt("UIGuardCardGroup/Banner/Title");
+        Do("swipe 500 600 -300 0; wait 1");
+        Assert.NotEqual(group, TextAt("UIGuardCardGroup/Banner/Title"));
+    }
+
+    [Fact]
+    public void Who_sees_the_monster_fall_is_not_called_back_to_it()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 3");
+        Do("close-greetings; to-cove; click Bottom/Summon; click LargeBtn; expect-battle; server monster hp 1; fire; expect-window UIDungeonReward");
+        Do("wait 3; click UI_DungeonRewardGet/Claim; claim; click UIConfirmAdvertising/Close; expect-hall; click Panel/Exit; expect-game");
+        Assert.False(DungeonMgr.Instance.IsRedPoint);
     }
 
     private void Do(string steps) => new Scenario(steps, steps.Split("; ")).Run(Play);

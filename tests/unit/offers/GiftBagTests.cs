@@ -31,6 +31,19 @@ public sealed class GiftBagTests : PayTest
         Do("click BtnGroup/Buy; claim; expect-counters; expect-no payPackage/Icon; expect-server \"get diamond\" 20");
     }
 
+    [Fact]
+    public void Two_bags_that_wait_for_the_same_moment_come_one_after_the_other()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "activity start multiPay", "bag-begins firstPay", "bag-begins multiPay");
+        Play.Open(WinID.UIMenu);
+        List<string> closed = [];
+        foreach (string activity in (string[])[ActivityName.TriplePay, ActivityName.MultiPay])
+            CoroutineProxy.Start(GiftBagMgr.Instance.ShowGiftBagPanel(GiftBagMgr.Instance.GetCurGiftBagData(activity), _ => closed.Add(activity)));
+        Do("wait 1; key escape; expect-text Banner/Title \"Welcome pack\"; wait 0.6; key escape");
+        Do("expect-text Banner/Title \"Harbour bundle\"; wait 0.6; key escape; expect-game");
+        Assert.Equal([ActivityName.TriplePay, ActivityName.MultiPay], closed);
+    }
+
     /// <summary>Q: quick payment, G: gift bag, V: VIP, I: invitation; each closed without a purchase.</summary>
     [Theory]
     [InlineData("1,0,3|1,0,2|1,0,1|1,0,4", "VGQI VGQI")]

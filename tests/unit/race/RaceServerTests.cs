@@ -295,6 +295,21 @@ public sealed class RaceServerTests : ServerTest, IDisposable
     }
 
     [Fact]
+    public void A_reward_that_cannot_be_saved_is_paid_as_soon_as_it_can()
+    {
+        ScriptedRacer racer = Entered(Client);
+        _unions.IsBroken = true;
+        Wait(30 + 181, racer);
+        Assert.Empty(racer.Take<UnionCompetitionSettlementNotify>());
+        Assert.NotEmpty(TakeLog(ServerLogLevel.Error));
+
+        _unions.IsBroken = false;
+        Wait(20, racer);
+        Assert.NotNull(racer.Take<UnionCompetitionSettlementNotify>().Single().RewardData);
+        Assert.NotEqual(0, Amount("contribution"));
+    }
+
+    [Fact]
     public void A_captain_who_never_orders_is_last_and_is_sent_home()
     {
         ScriptedRacer racer = Entered(Client);

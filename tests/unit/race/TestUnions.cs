@@ -31,5 +31,8 @@ internal sealed class TestUnions : IRaceUnions
         ? Unions().First(union => union.Members.Contains(player.Uid)).Id
         : Elsewhere.GetValueOrDefault(player.Uid, Own);
 
-    public void AddContribution(Player player, long amount) => _game.Get<Rewards>().Add(player, "contribution", amount);
+    /// <summary>Nothing can be saved.</summary>
+    public bool IsBroken { get; set; }
+
+    public void AddContribution(Player player, long amount) => (IsBroken ? throw new IOException("The disk is full") : _game).Get<Rewards>().Add(player, "contribution", amount);
 }

@@ -12,6 +12,23 @@ public sealed class AccountTests : ServerTest
     private static Form Platform(string token, int type = 1) => new() { ["loginType"] = type, ["access_token"] = token };
 
     [Fact]
+    public void In_a_crowd_whoever_never_spun_makes_room_after_a_day()
+    {
+        Start(Options with { Tutorial = true });
+        ScriptedClient player = SignedIn("player");
+        player.Post("zhuanpan/play/");
+        Server.Game.Transact(() =>
+        {
+            for (int i = 0; i < 950; i++) Server.Game.Players.Create().TutorialStep = 1;
+        });
+        Now = Now.AddDays(2);
+        NewClient().SignInAsGuest("new");
+        Assert.Equal((102, 0), (Count(), (int)player.SignInAsGuest("player")["isNewer"]!));
+
+        int Count() => Server.Game.Transact(() => Server.Game.Players.Count);
+    }
+
+    [Fact]
     public void The_same_device_or_token_finds_the_same_player()
     {
         int UidOf(Form form) => (int)NewClient().SignIn(form)["uid"]!;

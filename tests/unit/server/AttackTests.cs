@@ -2,6 +2,8 @@ using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
+using Letter = Tidewarden.Server.Letter;
+using LetterKind = Tidewarden.Server.LetterKind;
 
 namespace Tidewarden.UnitTests;
 
@@ -159,6 +161,42 @@ public sealed class AttackTests : ServerTest
         Control("people-pace 0", "island 1", "advance 8d");
         Client.SignInAsGuest();
         Assert.Empty(List()["list"]!["week"]!.AsArray());
+    }
+
+    [Fact]
+    public void Some_callers_bring_a_pet_and_some_come_from_the_players_group_in_the_championship()
+    {
+        Control("people-pace 1", "island 8 5 5 5 5 5", "activity start starComp 20d", "championship score 5");
+        var shots = new List<MessageCenterMessageItemAttackCommon>();
+        HashSet<(LetterKind, uint)> pets = [];
+        for (int day = 0; day < 12; day++)
+        {
+            Control("island 8 5 5 5 5 5", "next-day");
+            Client.SignInAsGuest();
+            Control("advance 1h");
+            foreach (string deed in (string[])["attack", "raid"])
+                while (Ask("rival " + deed) == "yes") { }
+            Letter[] letters = Read(Client.Uid, player => Server.Game.Get<Mailbox>().Of(player).ToArray());
+            shots.AddRange(letters.Where(letter => letter.Kind is >= LetterKind.AttackDefense and <= LetterKind.AttackDestroy)
+                .Select(letter => MessageCenterMessageItemAttackCommon.Parser.ParseFrom(letter.Block)));
+            foreach (Letter letter in letters)
+                pets.UnionWith(letter.SubMessages.Select(sub => (letter.Kind, MessageCenterMessageItemSubMessage.Parser.ParseFrom(sub).PetId)));
+        }
+
+        Assert.Contains(shots, shot => shot.AttackSrc == (int)TargetKind.Champion);
+        Assert.Contains(pets, one => one is (LetterKind.Steal, > 0));
+        Assert.Contains(pets, one => one.Item1 != LetterKind.Steal && one.Item2 is 2 or 6);
+    }
+
+    [Fact]
+    public void Strangers_have_a_shield_or_mini_shields_or_none()
+    {
+        Control("island 5 3 3 3 3 3");
+        (bool, bool)[] arms = Read(Client.Uid, player => Enumerable.Range(0, 400).Select(_ => Server.Game.Get<AttackTargets>().DrawStranger(player)!)
+            .Select(stranger => (stranger.Island.Shields > 0, MiniShields.Of(stranger).Count > 0)).ToArray());
+        Assert.InRange(arms.Count(one => one == (true, false)), 90, 150);
+        Assert.InRange(arms.Count(one => one == (false, true)), 20, 60);
+        Assert.DoesNotContain((true, true), arms);
     }
 
     [Fact]

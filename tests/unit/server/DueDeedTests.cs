@@ -26,7 +26,7 @@ public sealed class DueDeedTests : ServerTest
 
         client.Address = server.Address;
         JsonArray prizes = client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray();
-        Assert.Equal(hours.Order(), prizes.Select(prize => (int)prize!["num"]!));
+        Assert.Equal(hours.Order(), prizes.Take(hours.Length).Select(prize => (int)prize!["num"]!)); // the gift for an absence follows
     }
 
     [Fact]

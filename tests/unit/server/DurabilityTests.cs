@@ -6,6 +6,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class DurabilityTests : ServerTest
 {
+    private const int PageBytes = 4096;
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -82,6 +84,73 @@ public sealed class DurabilityTests : ServerTest
         }
 
         TakeLog(ServerLogLevel.Error); // requests that meet damaged pages
+    }
+
+    [Theory]
+    [InlineData("players")]
+    [InlineData("shared")]
+    [InlineData("accounts")]
+    [InlineData("sessions")]
+    [InlineData("answers")]
+    [InlineData("deeds")]
+    public void A_damaged_page_costs_at_most_what_was_played_since_the_last_copy(string table)
+    {
+        ServerOptions options = Options with { DataFolder = DataFolder };
+        Start(options);
+        Control("set money 777");
+        int root = Server.Game.Transact(() => (int)Server.Game.Database.Number("SELECT rootpage FROM sqlite_master WHERE name = $1", table));
+        Server.Dispose();
+        string file = Path.Combine(DataFolder, Database.FileName);
+        byte[] bytes = File.ReadAllBytes(file);
+        new Random(5).NextBytes(bytes.AsSpan((root - 1) * PageBytes, PageBytes));
+        File.WriteAllBytes(file, bytes);
+
+        Assert.Equal(StartFault.SaveDamaged, Assert.Throws<ServerStartException>(() => GameServer.Start(options)).Fault);
+        var copies = new SavedCopies(DataFolder);
+        Assert.NotNull(copies.NewestAt);
+        copies.TakeNewest();
+        Client.Address = Start(options).Address;
+        Client.SignInAsGuest();
+        Assert.Equal(777, Amount("money"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_record_that_cannot_be_read_comes_from_the_copy_or_is_made_anew(bool hasCopy)
+    {
+        ServerOptions options = Options with { DataFolder = DataFolder };
+        Start(options);
+        Game game = Server.Game;
+        Player before = game.Transact(() => game.Players.Get(game.Players.Cards.First(card => card.IsMadeUp && card.Union is not null).Uid));
+        Control("set money 777");
+        Server.Dispose();
+        if (!hasCopy) Directory.Delete(Path.Combine(DataFolder, "copies"), recursive: true);
+        using (var database = new Database(DataFolder, Schema.Steps))
+            database.Run("UPDATE players SET record = substr(record, 40) WHERE uid = $1 OR uid = $2", before.Uid, hasCopy ? Client.Uid : 0);
+
+        Client.Address = Start(options).Address;
+        Client.SignInAsGuest();
+        Assert.Equal(777, Amount("money"));
+        Player after = Server.Game.Transact(() => Server.Game.Players.Get(before.Uid));
+        Assert.Equal((before.Union, hasCopy, true), (after.Union, after.Stars == before.Stars && after.Head == before.Head, after.IsMadeUp));
+        Assert.Equal(before.Friends.Keys.Order(), after.Friends.Keys.Order());
+    }
+
+    [Fact]
+    public void Copies_of_three_days_are_kept_and_one_from_before_an_upgrade()
+    {
+        for (int day = 0; day < 5; day++, Now = Now.AddDays(1))
+        {
+            Start(Options with { DataFolder = DataFolder });
+            Server.CatchUp();
+            Server.Dispose();
+        }
+
+        using (new Database(DataFolder, [.. Schema.Steps, "SELECT 1"])) { }
+        string[] copies = [.. Directory.GetFiles(Path.Combine(DataFolder, "copies")).Select(file => Path.GetFileName(file)!).Order()];
+        int last = new ServerClock(() => Now, Options.TimeZone).Today - 1;
+        Assert.Equal([$"before-{Schema.Steps.Length + 1}.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")], copies);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Net.WebSockets;
 using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Server;
@@ -51,6 +52,28 @@ public sealed class FeatureHookTests : ServerTest
             old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21,"tili":0},"island":{"id":1}}')""");
         Start(Options with { DataFolder = DataFolder });
         Assert.Equal((21, 0, 30), Server.Control.With(player => (player.Money, player.Energy, player.Amount(Prop.Diamond)), uid: 7));
+    }
+
+    [Fact]
+    public async Task What_fails_leaves_nobody_online_and_the_players_list_as_it_was()
+    {
+        Game game = Start(Options, typeof(Fuse)).Game;
+        PlayerCard[] Cards() => game.Transact(() => game.Players.Cards.ToArray());
+        PlayerCard[] before = Cards();
+        game.Get<Fuse>().IsLit = true;
+        Assert.Throws<InvalidOperationException>(() => game.Transact(() =>
+        {
+            game.Players.Get(before[0].Uid).Name = "Somebody else";
+            game.Players.Create();
+            game.Players.Remove(before[1].Uid);
+            game.Save();
+            game.Get<Fuse>().Blow();
+        }));
+        Assert.Equal(before, Cards());
+
+        using (ClientWebSocket socket = await Client.OpenPushSocket()) Assert.Null(await ScriptedClient.NextPush(socket));
+        Assert.False(game.Transact(() => game.Get<Pushes>().IsOnline(Client.Uid)));
+        while (TakeLog(ServerLogLevel.Error).Length == 0) await Task.Delay(1, TestContext.Current.CancellationToken); // told after the socket has closed
     }
 
     [Fact]
@@ -108,6 +131,18 @@ public sealed class FeatureHookTests : ServerTest
         {
             Shared.Get<Sown>().Times++;
             Shared.Get<Sown>().People = Players.Cards.Count(card => card.IsMadeUp);
+        }
+    }
+
+    private sealed class Fuse : Feature, IListener<PresenceChanged>
+    {
+        public bool IsLit { get; set; }
+
+        public void Blow() => throw new InvalidOperationException("The fuse has blown.");
+
+        public void On(PresenceChanged news)
+        {
+            if (IsLit && news.IsOnline) Blow();
         }
     }
 

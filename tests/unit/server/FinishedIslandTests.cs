@@ -53,7 +53,7 @@ public sealed class FinishedIslandTests : ServerTest
     }
 
     [Fact]
-    public void A_week_away_from_a_wrecked_island_gives_each_hit_building_a_level_back()
+    public void A_week_away_from_a_wrecked_island_gives_each_hit_building_all_its_levels_back()
     {
         Control("island 2 4 3 2", "damage 1", "ruin 2");
         Now = Now.AddDays(7);
@@ -62,9 +62,9 @@ public sealed class FinishedIslandTests : ServerTest
 
         JsonObject reply = Client.Post("backUser/protectReward");
 
-        Assert.Equal([(4, 1f), (1, 1f), (2, 1f), (0, 1f), (0, 1f)],
+        Assert.Equal([(4, 1f), (3, 1f), (2, 1f), (0, 1f), (0, 1f)],
             reply["planet"]!["building"]!.AsArray().Select(building => ((int)building!["lv"]!, (float)building["hp"]!)));
-        Assert.Equal((stars + 2, 5), ((long)reply["planet"]!["star"]!, reply["friendHelpList"]!.AsArray().Count));
+        Assert.Equal((stars + 4, 5), ((long)reply["planet"]!["star"]!, reply["friendHelpList"]!.AsArray().Count));
         AssertCode(ZALT_ERR.EHasReward, Client.Post("backUser/protectReward"));
     }
 

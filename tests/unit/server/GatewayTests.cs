@@ -26,6 +26,23 @@ public sealed class GatewayTests : ServerTest
     }
 
     [Theory]
+    [InlineData("Origin", "https://somewhere.example", false)]
+    [InlineData("Origin", "null", false)]
+    [InlineData("Host", "somewhere.example", false)]
+    [InlineData("Host", "localhost", true)]
+    [InlineData("Origin", "own", true)]
+    public async Task Another_sites_page_reaches_nothing(string header, string value, bool isHeard)
+    {
+        int players = Server.Game.Transact(() => Server.Game.Players.Count);
+        using var browser = new HttpClient();
+        using var login = new HttpRequestMessage(HttpMethod.Post, Server.CgiAddress + "game/login/");
+        login.Content = new StringContent("loginType=0&openudid=from-a-page");
+        login.Headers.Add(header, value == "own" ? Server.CgiAddress : value);
+        using HttpResponseMessage answer = await browser.SendAsync(login, TestContext.Current.CancellationToken);
+        Assert.Equal((isHeard, isHeard ? 1 : 0), (answer.IsSuccessStatusCode, Server.Game.Transact(() => Server.Game.Players.Count) - players));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Who_asks_after_a_request_hears_its_answer_or_it_never_happens(bool encrypt)

@@ -73,11 +73,21 @@ public sealed class GemEventTests : ServerTest
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));
         Detail("starBox");
         AssertCode(ZALT_ERR.EParamVerify, Client.Post("starBox/buy"));
-        Control("box-grows 100", "set diamond 200");
-        Assert.Equal(100, (int)Detail("starBox")["curValue"]!);
+        Control("box-grows 200", "set diamond 200");
+        Assert.Equal(200, (int)Detail("starBox")["curValue"]!);
         JsonNode bought = Client.Post("starBox/buy")["data"]!;
-        Assert.Equal((110, 190), ((int)bought["reward"]!["reward"]![0]!["num"]!, (int)bought["diamond"]!));
+        Assert.Equal((200, 280), ((int)bought["reward"]!["reward"]![0]!["num"]!, (int)bought["diamond"]!));
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));
+    }
+
+    [Fact]
+    public void The_box_of_stars_keeps_what_was_earned_through_attacks()
+    {
+        Begin("starBox", "activity end starBox", "activity start starBox");
+        Assert.Equal(2, (int)Detail("starBox")["cfgList"]![0]!["type"]!);
+        Control("box-grows 20", "damage 2", "advance 1h");
+        Assert.Equal("yes", Server.Control.Run($"as {Client.Uid} rival attack"));
+        Assert.Equal(20, (int)Detail("starBox")["curValue"]!);
     }
 
     private void Begin(string id, params string[] commands)

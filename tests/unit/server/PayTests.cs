@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -181,6 +182,38 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public async Task A_paid_order_whose_delivery_failed_is_delivered_once_when_its_owner_comes_back()
+    {
+        Start(Options, typeof(Shelf));
+        Control("country vn");
+        string order = Order("VTT").SelfOrderID;
+        Web(GatewayPaths.Root + GatewayPaths.PointCard, new Form
+        {
+            ["cardNum"] = "111122223333", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey, ["uid"] = Client.Uid,
+            ["cpOrderId"] = order, ["vendor"] = "vietnamVTT", ["cardPrintAmount"] = 20000, ["cardId"] = "1001",
+        });
+        CatchUp();
+        Assert.Contains("The shelf is broken", Assert.Single(TakeLog(ServerLogLevel.Error)));
+        Assert.Equal(AtFirst, Amount("diamond"));
+
+        Server.Game.Get<Shelf>().IsWhole = true;
+        for (int visit = 0; visit < 2; visit++)
+        {
+            using var socket = await Client.OpenPushSocket();
+            await ScriptedClient.NextPush(socket);
+            CatchUp();
+        }
+
+        Assert.Equal(AtFirst + 80, Amount("diamond"));
+
+        void CatchUp()
+        {
+            Now = Now.AddSeconds(3);
+            Server.CatchUp();
+        }
+    }
+
+    [Fact]
     public void A_card_is_worth_no_more_than_the_weeks_play_money()
     {
         Control("country vn");
@@ -264,5 +297,15 @@ public sealed class PayTests : ServerTest
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, $"{Server.Address}{path}?{form.ToText()}");
         return System.Text.Encoding.UTF8.GetString(Client.Fetch(request));
+    }
+
+    private sealed class Shelf : Feature, IListener<Purchased>
+    {
+        public bool IsWhole { get; set; }
+
+        public void On(Purchased news)
+        {
+            if (!IsWhole) throw new InvalidOperationException("The shelf is broken");
+        }
     }
 }

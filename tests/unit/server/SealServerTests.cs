@@ -42,6 +42,14 @@ public sealed class SealServerTests : ServerTest
     }
 
     [Fact]
+    public void A_round_whose_throw_never_arrived_is_paid_at_the_next_spin()
+    {
+        Spin("seal");
+        Spin("shield");
+        Assert.Equal(Pay, Amount("money"));
+    }
+
+    [Fact]
     public void A_wheel_takes_three_seals_which_are_spun_off_or_lapse_with_the_event()
     {
         Control("sealed 3", "sealed 5", "sealed 7");

@@ -27,6 +27,19 @@ public sealed class TutorialServerTests : ServerTest
         Assert.Equal((0, null), ((int)login["guide"]!, login["guideInfo"]));
     }
 
+    [Fact]
+    public void Whoever_begins_where_somebody_has_finished_sees_other_things_and_may_skip_them()
+    {
+        Report("0", Built);
+        ScriptedClient next = SignedIn("device-2");
+        Assert.Equal((1, 2, 1), ((int)next.LoginReply["guide"]!, (int)next.LoginReply["guideId"]!, (int)next.LoginReply["skipGuide"]!));
+
+        JsonNode data = next.Post("guide/process/", new Form { ["step"] = 3, ["skip"] = 1 })["data"]!;
+        Assert.Equal((next.LoginReply["money"]!.ToString(), 0), (data["money"]!.ToString(), (int)data["star"]!));
+        Assert.True((int)data["tili"]! > 0);
+        Assert.Equal(0, (int)next.SignInAsGuest("device-2")["guide"]!);
+    }
+
     [Theory]
     [InlineData("100000", 1, Built, 100_000, 5)]
     [InlineData("1000000000", 1, Finished, MostMoney, 5)]

@@ -33,6 +33,17 @@ public sealed class DialogTests : WindowTest
     }
 
     [Fact]
+    public void A_dialog_that_something_else_closes_has_been_declined()
+    {
+        Routine ask = CoroutineProxy.Start(UIConfirmOption.Ask(new ConfirmOptionParam("?", Note)));
+        StepUntil(() => Windows.CurrentWinId == WinID.UIConfirmOption);
+        Assert.False(ask.IsDone);
+        Windows.CloseAllWinNotBottom();
+        World.Step();
+        Assert.Equal((true, "False"), (ask.IsDone, Assert.Single(_calls)));
+    }
+
+    [Fact]
     public void Two_dialogs_stand_at_once_and_the_back_key_answers_both()
     {
         UIWin lower = Front(

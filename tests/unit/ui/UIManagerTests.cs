@@ -104,6 +104,18 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void Closing_a_window_that_is_not_open_tells_nobody()
+    {
+        UIWin win = Open(First);
+        int told = 0;
+        new Listeners().On(EventNames.CloseWindow, () => told++);
+        win.Close();
+        win.Close();
+        Windows.CloseWin(First);
+        Assert.Equal(1, told);
+    }
+
+    [Fact]
     public void Whoever_waits_for_a_window_waits_until_it_has_closed_or_is_another_s()
     {
         Routine first = CoroutineProxy.Start(Windows.ShowWin(First));

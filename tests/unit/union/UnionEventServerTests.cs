@@ -83,9 +83,13 @@ public sealed class UnionEventServerTests : ServerTest
     {
         Control("island 6 1 1 1 1 1", "unlock all", "union-season begin 9d", "union-join member Night Tide", "union-contribute 900");
         ScriptedClient late = SignedIn("late");
-        Now += 7 * Day;
-        foreach (string line in (string[])["island 6 1 1 1 1 1", "unlock all", "union-join member Night Tide", "union-season end"])
-            Server.Control.Run($"as {late.Uid} {line}");
+        Server.Game.Transact(() =>
+        {
+            var unions = Server.Game.Get<Unions>();
+            unions.Admit(unions.All().Find(union => union.Name == "Night Tide")!, Server.Game.Players.Get(late.Uid));
+        });
+        Now += 2 * Day;
+        Control("union-season end");
         AssertCode(ZALT_ERR.EHasReward, late.Post("family/rankReward"));
         AssertCode(ZALT_ERR.Init, Client.Post("family/rankReward"));
     }

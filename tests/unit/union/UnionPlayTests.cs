@@ -139,6 +139,14 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_list_of_unions_that_did_not_come_is_asked_for_at_the_next_visit()
+    {
+        Play.AllowError("family/familyList");
+        SignIn("unlock all", "refuse 1 10003 family/familyList"); // the page asks as it loads
+        Play.ToUnion().Expect("UI_NoUnionPanel/List/Apply");
+    }
+
+    [Fact]
     public void A_card_in_the_world_chat_lets_the_player_join()
     {
         SignIn("unlock all");

@@ -22,14 +22,33 @@ public sealed class WheelJackpotTests : SignedInTest
     }
 
     [Fact]
-    public void A_scratch_card_holds_the_wheel_until_it_is_closed()
+    public void A_scratch_card_holds_the_wheel_and_its_energy_until_it_is_closed()
     {
-        SignIn("island 2");
-        string card = Convert.ToBase64String(new pb.ScratchCardZhuanpanDestiny { RewardData = new() { Reward = { new pb.CommonRewardItem { Type = "tili", Num = 5 } } } }.ToByteArray());
-        Server($$"""answer zhuanpan/play/ {"rewardId":1,"rewardType":"destiny","subRewardType":"scratchCard","scratchCard":"{{card}}"}""");
+        SignIn("island 2", "set tili 40");
+        string card = Convert.ToBase64String(new pb.ScratchCardZhuanpanDestiny
+        {
+            RewardData = new()
+            {
+                Reward = { new pb.CommonRewardItem { Type = "tili", Num = 5 } },
+                Amount = { new pb.CommonAmountItem { Type = "tili", Num = 44 } },
+            },
+        }.ToByteArray());
+        Server($$"""answer zhuanpan/play/ {"rewardId":1,"rewardType":"destiny","tili":44,"subRewardType":"scratchCard","scratchCard":"{{card}}"}""");
 
-        Play.Spin().ExpectLanding().Seconds(2);
+        Play.Spin().ExpectLanding();
+        Assert.Equal(39, WheelSteps.Shown().Energy);
+        Play.Seconds(2);
         Assert.Contains("Destiny", WheelSteps.Holders());
         Play.Claim().ExpectWheelFree();
+        Assert.Equal(44, WheelSteps.Shown().Energy);
+    }
+
+    [Fact]
+    public void A_card_on_the_wheel_outlives_its_event_and_pays_what_it_shows()
+    {
+        SignIn("island 4", "unlock all", "guides-seen all", "activity start scratchCard 2d", "jackpot scratchCard 1");
+        Server("activity end scratchCard");
+
+        Play.Spin("destiny").Expect("UIScratchCardWheel/Fields");
     }
 }

@@ -30,6 +30,20 @@ public sealed class WheelResultTests : WheelTest
         Assert.Equal((coins, energy, shields), WheelSteps.Shown());
     }
 
+    [Fact]
+    public void A_shield_that_found_its_slot_is_no_surplus_though_energy_recovered_meanwhile()
+    {
+        bool surplus = false;
+        var listeners = new Listeners();
+        listeners.On<int>(EventNames.WheelShieldToSpin, _ => surplus = true);
+        SpinWith("""{"rewardId":2,"rewardType":"shield","preShield":1,"shield":2,"tili":44}""");
+        Play.ExpectLanding().ExpectWheelFree().Seconds(2);
+
+        Assert.Equal((100_000, 44, 2), WheelSteps.Shown());
+        Assert.False(surplus);
+        listeners.Clear();
+    }
+
     [Theory]
     [InlineData("fire", "fireTarget", 0, "WheelAttack", null)] // refused by its owner, like the next two
     [InlineData("steal", "stealTarget", 0, "WheelSteal", null)]

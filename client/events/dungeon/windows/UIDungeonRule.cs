@@ -56,7 +56,7 @@ public sealed class UIDungeonRule : UIWin
     {
         object[] values = (section, line) switch
         {
-            (0, 0) => [Data.RewardRules.baseRate],
+            (0, 0) => [Data.RewardRules.baseRate, Data.RewardRules.mostRate],
             (SupplySection, 0) => [BossName, DungeonSceneManager.GetFreeSummonTime],
             (SupplySection, 1) => [Data.shellNumEveryDay, DungeonSceneManager.GetFreeSummonTime],
             (SupplySection, 4) => [Data.RewardRules.minDamageCanGetReward],

@@ -7,6 +7,9 @@ public static class GameStartTask
     public static bool IsReadyForOffers =>
         GameStateMgr.Instance.ContentEnabled.Value && ActivityCenterMgr.Instance.IsDataBack && NavigationMgr.Instance.IsOnWheelPage;
 
+    /// <summary>Buildings were hit while the player was away. Then the messages say so, and whatever only wants attention keeps off.</summary>
+    public static bool IsAfterLoss(JsonNode? reply) => reply.GetInt("bkLevel") > 0;
+
     /// <summary>A routine. Whoever begins in the novice guide is greeted by nothing else.</summary>
     [OnLogin(LoginStep.StartTasks)]
     public static IEnumerator Start(JsonNode? data)

@@ -68,6 +68,7 @@ internal sealed partial class HostileWorld
     /// <summary>Carries out what must come before the request, then each variant of it from that same state, and takes all of it back.</summary>
     public void Visit(KnownRequest known, Action<Session> visit) => _game.Transact(() =>
     {
+        long cameAt = _game.Clock.Now;
         try
         {
             foreach (string step in known.Before) Do(step);
@@ -77,6 +78,7 @@ internal sealed partial class HostileWorld
         finally
         {
             _game.Undo();
+            _game.Clock.Advance(TimeSpan.FromSeconds(Math.Min(0, cameAt - _game.Clock.Now)));
         }
     });
 

@@ -79,7 +79,7 @@ internal sealed record KnownRequest(string Path, string Fields, string[] Before)
         family/pastRank familyId={union}
         family/quit familyId={union} | union-appoint member
         family/rank type=ctb
-        family/rankReward | union-season begin 5d; union-contribute 500; advance 4d; union-season end
+        family/rankReward | union-season begin 1h; union-contribute 500; union-season end
         family/secondInfo
         family/sendReport type=piece&param=4
         family/sendReport type=guard&param={card}
@@ -194,7 +194,7 @@ internal sealed record KnownRequest(string Path, string Fields, string[] Before)
         slingshot/shot/ target={me}&boxId=3 | chime full
         slingshot/shot/ target={friend}&boxId=100 | chime-friend loaded
         slingshot/useMagicBottle/ | chime empty
-        starBox/buy | /action/detail/ id=starBox; box-grows 60
+        starBox/buy | /action/detail/ id=starBox; box-grows 160
         starComp/check
         starComp/rankNew
         starComp/reward | championship rank 1; activity end starComp

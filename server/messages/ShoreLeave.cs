@@ -1,0 +1,21 @@
+namespace Tidewarden.Server;
+
+/// <summary>Tells whoever has played for long, once a sitting, that there is a shore as well.</summary>
+internal sealed class ShoreLeave : Feature, ILoginPart
+{
+    private const int Hours = 2;
+
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        if (!Get<Mailbox>().IsBusy) return;
+        var reminder = new Reminder(signIn.Player.Uid);
+        Deeds.Withdraw(reminder);
+        Deeds.In(Hours * 3600, reminder);
+    }
+
+    [Due]
+    public void Do(Reminder deed) => Pushes.Send(deed.Uid, new { msgType = "ServerMsg", type = "addict", code = Hours });
+
+    [Saved("shoreLeave")]
+    internal sealed record Reminder(int Uid);
+}

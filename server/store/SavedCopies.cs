@@ -1,0 +1,86 @@
+namespace Tidewarden.Server;
+
+/// <summary>
+/// Copies of a saved game, in a folder beside it: one of each of the last three days on which it was played, at most some minutes old, and
+/// one from before the last upgrade.
+/// </summary>
+/// <param name="folder">The server's data folder.</param>
+public sealed class SavedCopies(string folder)
+{
+    private const string FolderName = "copies", OfADay = "day-", BeforeUpgrade = "before-", Ending = ".db", DamagedEnding = ".damaged";
+    private const int DaysKept = 3;
+
+    private string Folder => Path.Combine(folder, FolderName);
+
+    /// <summary>When the newest whole copy was made; null when there is none.</summary>
+    public DateTime? NewestAt => FindNewest()?.LastWriteTime;
+
+    /// <summary>Puts the newest whole copy in the place of the saved game, which stays beside it under another name.</summary>
+    public void TakeNewest()
+    {
+        FileInfo copy = FindNewest() ?? throw new InvalidOperationException("There is no copy to take.");
+        string game = Path.Combine(folder, Database.FileName), draft = game + ".tmp";
+        copy.CopyTo(draft, overwrite: true);
+        foreach (string part in (string[])["", "-wal"])
+            if (File.Exists(game + part)) File.Move(game + part, game + DamagedEnding + part, overwrite: true);
+        File.Delete(game + "-shm");
+        File.Move(draft, game);
+    }
+
+    /// <param name="inTurn">Runs a part of the work when nobody is writing.</param>
+    internal void KeepDay(Database database, int day, Action<Action> inTurn)
+    {
+        Keep(database, $"{OfADay}{day}", inTurn);
+        Prune(OfADay, DaysKept);
+    }
+
+    internal void KeepBeforeUpgrade(Database database, int version)
+    {
+        Keep(database, $"{BeforeUpgrade}{version + 1}", static part => part());
+        Prune(BeforeUpgrade, 1);
+    }
+
+    /// <summary>The newest whole one, to read from. Null when there is none.</summary>
+    internal Database? Open() => FindNewest() is { } copy ? Database.OpenCopy(copy.FullName) : null;
+
+    private static bool IsWhole(string file)
+    {
+        try
+        {
+            using Database copy = Database.OpenCopy(file);
+            return SaveCheck.IsWhole(copy);
+        }
+        catch (DatabaseException)
+        {
+            return false;
+        }
+    }
+
+    private IEnumerable<FileInfo> Newest(string name = "") => Directory.Exists(Folder)
+        ? new DirectoryInfo(Folder).GetFiles($"{name}*{Ending}").OrderByDescending(file => file.LastWriteTimeUtc)
+        : [];
+
+    private FileInfo? FindNewest() => Newest().FirstOrDefault(file => IsWhole(file.FullName));
+
+    /// <summary>A copy of what is damaged never takes the place of a whole one.</summary>
+    private void Keep(Database database, string name, Action<Action> inTurn)
+    {
+        string file = Path.Combine(Folder, name + Ending), draft = file + ".tmp";
+        Directory.CreateDirectory(Folder);
+        try
+        {
+            File.Delete(draft);
+            database.CopyTo(draft, inTurn);
+            if (IsWhole(draft)) File.Move(draft, file, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(draft);
+        }
+    }
+
+    private void Prune(string name, int kept)
+    {
+        foreach (FileInfo old in Newest(name).Skip(kept)) old.Delete();
+    }
+}

@@ -1,0 +1,43 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>Whatever becomes of the answers, client and server end up agreeing.</summary>
+public sealed class LostAnswerTests : SignedInTest
+{
+    private const string Owned = "expect-owned money diamond razur heart speaker wishBall";
+
+    [Theory]
+    [InlineData("game/login/", "start; sign-in")]
+    [InlineData("zhuanpan/play/", "server next-spin 3; click WheelButton; expect-event OnWheelRotateFinish")]
+    [InlineData("gateway/rpc", "jump RazurLottery; click UIRazurLotteryPanel/Many; claim-all")]
+    [InlineData("watchGo/pass/", "click passMedal/Icon; wait 2; click 1/Free; claim")]
+    [InlineData("happy/lottery", "jump ActivityConsume; wait 2; click Draw1; claim-all")]
+    public void Both_answers_are_lost_and_the_outcome_is_shown_all_the_same(string path, string steps)
+    {
+        Play.AllowError("] Retry: url=");
+        Play.ServerOptions = Play.ServerOptions with { Encrypt = true };
+        SignIn("island 5 1 1 1 1 1", "unlock all", "guides-seen all", "activity start dodivUvozi 5d", "activity start passMedal 1h",
+            "activity start happy 1d", "medals level 2", "set razur 30", "set diamond 500");
+
+        Do($"server lose 2 {path}; {steps}; wait 2");
+        for (int window = 0; window < 8 && UIManager.Instance.CurrentWinId != MainScreen; window++) Play.Key(Key.Escape).Seconds(2);
+        Do($"expect-wheel-free; {Owned}; expect-ledger; expect-online");
+    }
+
+    [Fact]
+    public void A_minute_without_a_server_changes_nothing()
+    {
+        SignIn("island 3 2 2 2 2 2", "guides-seen all", "set tili 50", "set money 900000");
+        Play.AllowError("[HttpOperation]");
+        Do("expect-catalogue");
+        string before = Server("show");
+
+        Do("server drop 200; click WheelButton; wait 25; to-build-page; click Card1; wait 5; click Card2; wait 30; server mend; wait 5; click NavWheel");
+
+        Do($"expect-wheel-free; expect-ledger; expect-island 3 2,2,2,2,2; {Owned}");
+        Assert.Equal(before, Server("show"));
+    }
+
+    private void Do(string steps) => new Scenario("steps", steps.Split(';')).Run(Play);
+}
