@@ -9,7 +9,7 @@ public sealed class NewDayLoginTests : SignedInTest
     [InlineData(false)]
     public void The_first_quiet_minute_after_midnight_brings_what_has_begun(bool isLeftOnTheIsland)
     {
-        SignIn("island 3 1 1 1 1 1", "unlock all", "guides-seen all");
+        SignIn("island 3 1 1 1 1 1", "guides-seen all");
         Server("activity start pic 2d");
         if (isLeftOnTheIsland) Play.ToBuildPage();
         PassMidnight();
