@@ -9,7 +9,7 @@ public sealed class NewDayLoginTests : SignedInTest
     [InlineData(false)]
     public void The_first_quiet_minute_after_midnight_brings_what_has_begun(bool isLeftOnTheIsland)
     {
-        SignIn("island 3 1 1 1 1 1", "guides-seen all");
+        SignIn("island 2 1 1 1 1 1", "guides-seen all");
         Server("activity start pic 2d");
         if (isLeftOnTheIsland) Play.ToBuildPage();
         PassMidnight();
@@ -19,8 +19,9 @@ public sealed class NewDayLoginTests : SignedInTest
         Assert.Equal(0, Raised(EventNames.Logout));
         Assert.False(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));
 
-        Play.Seconds(isLeftOnTheIsland ? 1_805 : 65).ExpectView("Wheel").CloseGreetings();
-        Assert.Equal(1, Raised(EventNames.Logout));
+        Play.Until(() => Raised(EventNames.Logout) == 1, () => $"{UIManager.Instance.CurrentWinId} is open. {TaskManager.Instance.GetKeyStatusText()}"
+            + $"Quiet: {TaskPredicate.IsQuiet()}", isLeftOnTheIsland ? 1_805 : 65);
+        Play.Seconds(5).ExpectView("Wheel").CloseGreetings();
         Assert.True(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));
     }
 
