@@ -10,6 +10,7 @@ public sealed class NewDayLoginTests : SignedInTest
     public void The_first_quiet_minute_after_midnight_brings_what_has_begun(bool isLeftOnTheIsland)
     {
         SignIn("island 2 1 1 1 1 1", "guides-seen all");
+        Play.Seconds(10).CloseGreetings();
         Server("activity start pic 2d");
         if (isLeftOnTheIsland) Play.ToBuildPage();
         PassMidnight();
