@@ -1,12 +1,9 @@
-using System.Globalization;
-
 namespace Tidewarden.Client;
 
 /// <summary>A spin from the press to the landing: the request, handing its result to the feature that owns it, and the refund.</summary>
 internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
 {
     private const float RefundSeconds = 0.6f;
-    private const string LowCoinsScene = "zhuanpan3";
 
     private int _charged;
     private long _energyAfterCharge;
@@ -20,26 +17,6 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         wheel.SetPlaying(true);
         wheel.Run(Request());
     }
-
-    private static bool IsSpecialItem(string type) =>
-        type is WheelItemType.Steal or WheelItemType.Seal or WheelItemType.Attack or WheelItemType.Destiny;
-
-    private static string? StatisticOf(string type) => type switch
-    {
-        WheelItemType.Steal => StatisticNames.WheelSteal,
-        WheelItemType.Shield => StatisticNames.WheelShield,
-        WheelItemType.Help => StatisticNames.WheelHelp,
-        WheelItemType.Seal => StatisticNames.WheelSeal,
-        WheelItemType.Unseal => StatisticNames.WheelUnseal,
-        WheelItemType.Attack => StatisticNames.WheelAttack,
-        WheelItemType.Destiny => StatisticNames.WheelDestiny,
-        _ => null,
-    };
-
-    private static bool CanTriggerMinMoneyScene(bool isMinMoneyValue) =>
-        !Global.userData.IsOnNoviceGuide && isMinMoneyValue
-        && Energy.ValueInt <= SceneSubsidyMgr.Instance.GetSceneData(LowCoinsScene).GetIntExtraParam()
-        && SceneSubsidyMgr.Instance.IsTriggerAble(LowCoinsScene);
 
     private static void EnergyCheck(int energy)
     {
@@ -68,7 +45,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
         {
             // Whatever went wrong, the wheel must come to rest: only its landing gives the screen back.
             if (!handled) result.RewardIndex = -1;
-            bool isSpecial = result.RewardIndex > 0 && IsSpecialItem(result.RewardType);
+            bool isSpecial = result.RewardIndex > 0 && SectorResult.Of(result.RewardType).IsSpecial;
             wheel.wheelRotate.HttpRequestBack(startTime, result.RewardIndex, result.RewardType, isSpecial);
         }
     }
@@ -104,63 +81,11 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
     private void ParseData(JsonNode? data)
     {
         Wheel.Data.nextEnergyTime = data.GetInt("time", Wheel.Data.nextEnergyTime);
-        result.IsDataValid = HandOver(data);
-        if (StatisticOf(result.RewardType) is { } statistic) EventCenter.Invoke(EventNames.ActivityStatistic, statistic);
-        HandleResultEnergy(result.RewardType, result.LeftEnergy, data);
-    }
-
-    /// <summary>False when the owner of a round cannot play it with these data.</summary>
-    private bool HandOver(JsonNode? data)
-    {
-        switch (result.RewardType)
-        {
-            case WheelItemType.Steal: return Global.stealController.Alive()?.Initialize(data, _charged) == true;
-            case WheelItemType.Attack: return AttackController.Instance?.Initialize(data, _charged) == true;
-            case WheelItemType.Seal: return WheelSealMgr.Instance.PrepareAttack(data);
-            case WheelItemType.Help: FriendHelpMgr.Instance.ReadyForHelp(data, _charged); break;
-            case WheelItemType.Unseal: WheelSealMgr.Instance.Unseal(result.RewardIndex, refresh: false); break;
-            case WheelItemType.Destiny:
-                WheelDestinyMgr.Instance.Prepare(data);
-                if (WheelDestinyMgr.Instance.BringsEnergy) Energy.SyncTotal(result.LeftEnergy, data);
-                break;
-            case WheelItemType.Shield: TakeShields(data); break;
-            case WheelItemType.Money: TakeCoins(data); break;
-            case WheelItemType.Energy: Energy.SyncTotal(result.LeftEnergy, data); break;
-        }
-
-        return true;
-    }
-
-    private void TakeShields(JsonNode? data)
-    {
-        (int before, int after) = (data.GetInt("preShield"), data.GetInt("shield"));
-        Global.islandData.preShield = before;
-        Global.islandData.SetShieldTotal(after, data);
-
-        // Not from the energy, which may have recovered since the last reply.
-        wheel.energyDiff = Math.Max(0, _charged - (after - before));
-        Energy.SyncTotal(result.LeftEnergy, data);
-    }
-
-    private void TakeCoins(JsonNode? data)
-    {
-        Global.userData.Money.SyncTotal(data.GetLong("money"), data);
-        long value = result.TargetItem.value;
-        if (CanTriggerMinMoneyScene(value == Wheel.Data.GetMinGoldItem().value))
-            SceneSubsidyMgr.Instance.Trigger(LowCoinsScene, callback: null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
-    }
-
-    private void HandleResultEnergy(string type, int energy, JsonNode? data)
-    {
-        EnergyCheck(energy);
-        bool shownByTheEffect = type switch
-        {
-            WheelItemType.Energy => true,
-            WheelItemType.Destiny => WheelDestinyMgr.Instance.BringsEnergy,
-            WheelItemType.Shield => wheel.energyDiff > 0,
-            _ => false,
-        };
-        if (!shownByTheEffect) Energy.SetTotal(energy, data);
+        SectorResult sector = SectorResult.Of(result.RewardType);
+        result.IsDataValid = sector.Take(new SpinReply(wheel, result, data, _charged));
+        if (sector.Statistic is { } statistic) EventCenter.Invoke(EventNames.ActivityStatistic, statistic);
+        EnergyCheck(result.LeftEnergy);
+        if (!sector.ShowsEnergy(wheel)) Energy.SetTotal(result.LeftEnergy, data);
     }
 
     private void RotateFinished()

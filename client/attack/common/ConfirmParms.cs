@@ -56,7 +56,7 @@ public sealed class ConfirmParms
     private static string GetConfirmLanguageKey(AttackResultData result) =>
         result.IsMiniShieldDefend ? "AttackResult.miniShieldDefend"
         : result.IsDefendSuccess ? "AttackResult.defend"
-        : result.GoalBuilding.IsDamaged ? "AttackResult.damage"
+        : result.leftHp > 0 ? "AttackResult.damage"
         : "AttackResult.destory";
 
     private void SetShareType(AttackResultData result)

@@ -78,6 +78,13 @@ public sealed class UISkillSelector : Component
         (PetModel, UsingId) = (null, 0);
     }
 
+    /// <summary>In mid-round: the pet goes home, and what has made way for it comes back.</summary>
+    public static void CancelUsing()
+    {
+        PetModel?.CancelSkill();
+        CleanUsing();
+    }
+
     public static Node? GetOptionByID(int id) => Instance?.Options.FirstOrDefault(option => option.Id == id)?.Node;
 
     public void OnOptionClick(int id)

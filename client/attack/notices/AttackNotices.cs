@@ -28,8 +28,6 @@ public abstract class InformDataHarm : OnlineInformData
 
 public sealed class InformDataBeAttacked : InformDataHarm
 {
-    private const int RevengeSource = 1;
-
     public InformDataBeAttacked(HandleType handleType, JsonNode? json) : base(handleType, json)
     {
         Counts.beAttackCount++;
@@ -37,7 +35,7 @@ public sealed class InformDataBeAttacked : InformDataHarm
         if (json.GetInt("tName") == 1) iconList.Add(ConfirmMsgType.wanted);
         if (handleType == HandleType.MiniShield) iconList.Add(ConfirmMsgType.miniShield);
 
-        string? revenge = json.GetInt("attackSrc") == RevengeSource ? Language.GetText("LBSRV.TipsNew.Revenge") : null;
+        string? revenge = json.GetInt("attackSrc") == (int)AttackTargetType.Revenge ? Language.GetText("LBSRV.TipsNew.Revenge") : null;
         string hitter = PlaceholderName + revenge;
         string shooter = PlaceholderName + (revenge ?? Language.GetText("LBSRV.TipsNew.attack"));
         Content = handleType switch

@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>What other players do to this one while the game is open.</summary>
 public static class AttackPushes
 {
-    private const int MiniShieldDefence = 3;
-
     // The shield is seen to take the shot before the banner tells of it.
     private const float DefendedNoticeDelay = 0.5f;
 
@@ -27,7 +25,7 @@ public static class AttackPushes
         json["defendType"] = defendType;
         TakeIsland(json);
 
-        HandleType kind = defended ? (defendType == MiniShieldDefence ? HandleType.MiniShield : HandleType.Shield)
+        HandleType kind = defended ? (defendType == (int)AttackDefendType.MiniShieldDefend ? HandleType.MiniShield : HandleType.Shield)
             : result == "destroy" ? HandleType.Destroy
             : HandleType.Attack;
         if (defended) EventCenter.Invoke(EventNames.ShieldAttacked);

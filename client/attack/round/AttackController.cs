@@ -85,7 +85,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
         Islands.HideIsland();
         Islands.ShowIsland(island);
         AttackTargetUser.Hide();
-        UISkillSelector.CleanUsing();
+        UISkillSelector.CancelUsing();
         Status = AttackStatus.Ready;
     }
 
@@ -107,6 +107,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
     {
         SetDisplayShown(true);
         attackResultData = new AttackResultData(reply, CurrentIslandData!, GoalBuildingIndex);
+        attackResultData.HitIsland();
         Global.userData.Money.SyncTotal(attackResultData.totalMoney, reply);
         EventCenter.Invoke(EventNames.ActivityStatistic, attackResultData.IsDefendSuccess ? StatisticNames.AttackDefend : StatisticNames.AttackHit);
         Run(Stage.PreLoadModelByResult());
@@ -316,7 +317,7 @@ public sealed class AttackController : ComponentSingleton<AttackController>
         if (Status != AttackStatus.Shooted) return;
         _share.IsSharing = true;
         PlatformSocialMgr.Instance.Share(
-            new ShareParam(type, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Share, _ => OnShareResult(), attackInfoData));
+            new ShareParam(type, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Share, _ => OnShareResult(), attackResultData));
     }
 
     private void OnShareResult()

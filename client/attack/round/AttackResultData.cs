@@ -27,7 +27,7 @@ public abstract class InteractResultDataBase(IslandData island, int buildingInde
     public virtual long TotalRewardMoney => rewardMoney;
 }
 
-/// <summary>The server's answer to a shot. Making it changes the record of the island that was shot at.</summary>
+/// <summary>The server's answer to a shot.</summary>
 public sealed class AttackResultData : InteractResultDataBase
 {
     public int wantedMoney;
@@ -69,8 +69,7 @@ public sealed class AttackResultData : InteractResultDataBase
         recruitEarningsJson = reply.GetJson("buff");
         rewardMoney = _totalReward / multiple - petMoney - wantedMoney;
         AttackUserName = target.PlayerData.Name;
-
-        RefreshIslandData();
+        IsDefendSuccess = IsDefend && !(IsNormalShieldDefend && UISkillSelector.IsUsingPet(PetID.electricEel));
         confirmParams = new ConfirmParms(this);
     }
 
@@ -88,7 +87,7 @@ public sealed class AttackResultData : InteractResultDataBase
     public bool IsMiniShieldDefend => defendType == AttackDefendType.MiniShieldDefend;
 
     /// <summary>The electric eel goes through an island's shield.</summary>
-    public bool IsDefendSuccess => IsDefend && !(IsNormalShieldDefend && UISkillSelector.IsUsingPet(PetID.electricEel));
+    public bool IsDefendSuccess { get; }
 
     public IslandBuildingData GoalBuilding => targetIslandData.buildingDataList[goalBuildingIndex];
 
@@ -97,7 +96,8 @@ public sealed class AttackResultData : InteractResultDataBase
 
     public ConfirmParms GetConfirmParms() => confirmParams;
 
-    private void RefreshIslandData()
+    /// <summary>Changes the record of the island that was shot at. To be called once.</summary>
+    public void HitIsland()
     {
         targetIslandData.platformUid = platformUid;
         GoalBuilding.hp = leftHp;

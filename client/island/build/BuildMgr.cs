@@ -293,9 +293,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         TakeBuildings(batch.Planet);
         if (batch.Planet is not null) GlbIslandData.ParseBuildings(batch.Planet, true);
         if (batch.HasPurchase || batch.Planet is not null) EventCenter.Invoke(EventNames.BuildRequestAllComplete);
-        if (CheckIslandMax() || Global.userData.IsOnNoviceGuide || !GlbIslandData.CanPassIsland) return;
-        _offers.Drop();
-        FindNewIslandMgr.Instance.TryFindNewIsland(batch.Next);
+        if (!CheckIslandMax() && FindNewIslandMgr.Instance.TryFindNewIsland(batch.Next)) _offers.Drop();
     }
 
     /// <summary>The argument of <see cref="EventNames.Build"/>; the building is counted from 0.</summary>

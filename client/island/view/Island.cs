@@ -148,7 +148,6 @@ public sealed class Island : Component
     {
         _sites = [.. Enumerable.Range(0, BuildingCount).Select(slot => new IslandSite(this, slot))];
         _tide = new IslandTide(Node, _hideOffset);
-        IslandEffectLimiter.positionY = Node.Position.Y;
     }
 
     protected override void LateUpdate()

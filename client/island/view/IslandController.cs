@@ -3,7 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>Makes its island the player's own, and shows on it what the player and others do to it.</summary>
 public sealed class IslandController : Component
 {
-    private const int MiniShieldDefence = 3;
     private const float ShakeSeconds = 0.4f;
 
     /// <summary>In the interface: the fireworks go off here.</summary>
@@ -24,11 +23,11 @@ public sealed class IslandController : Component
         _listeners.On(EventNames.BuildEffect, OnBuildEffect);
         _listeners.On<JsonNode>(EventNames.SelfBeAttacked, push =>
             Run(BeAttacked(push.GetInt("id") - 1, push.GetBool("defend"), push.GetInt("defendType"))));
-        _listeners.On(EventNames.CameraStatus, OnCameraStatus);
         _listeners.On(EventNames.PreGameStartLoadingPhase4, _treasure.Node.Restart);
         _listeners.On(EventNames.NewIsland, _treasure.Node.Restart);
         _listeners.On(EventNames.GameStart, OpenLastTreasure);
         _listeners.On(EventNames.BuildRequestAllComplete, OpenLastTreasure);
+        _listeners.On(EventNames.BuildingNumChanged, OpenLastTreasure);
     }
 
     protected override void OnDisable() => _listeners.Clear();
@@ -70,12 +69,6 @@ public sealed class IslandController : Component
         if (Global.islandData is { IsCompleted: true, CanPassIsland: false } && !_treasure.IsOpen) Run(_treasure.Open());
     }
 
-    private void OnCameraStatus()
-    {
-        if (NavigationMgr.Instance.IsOnBuildPage && _island.Data is not null && !Global.userData.IsOnNoviceGuide && Global.islandData.CanPassIsland
-            && !BuildMgr.Instance.IsRequesting) FindNewIslandMgr.Instance.PassIsland();
-    }
-
     private IEnumerator BeAttacked(int slot, bool defended, int defendType)
     {
         if (_island.GetBuilding(slot) is null)
@@ -92,7 +85,7 @@ public sealed class IslandController : Component
         bool isWatching = GameStateMgr.Instance.ContentEnabled && (TaskPredicate.CameraAtPlay() || TaskPredicate.CameraAtIsland());
         if (isWatching) GameStateUtils.DisableInputUntil(camera.Shake(ShakeSeconds));
         Vector3 place = Island.GetBombConfig(Global.islandData.islandId, slot);
-        if (defended) Defend(_island.GetBuilding(slot), place, defendType == MiniShieldDefence);
+        if (defended) Defend(_island.GetBuilding(slot), place, defendType == (int)AttackDefendType.MiniShieldDefend);
         else yield return Explode(slot, place);
 
         // The push has brought the whole island, of which the client may have missed more than this hit.

@@ -76,11 +76,12 @@ public static class NetUtils
         : request.Error != "" ? request.Error
         : request.Status.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Where the server beside the game can save nothing, the player hears that before what the feature makes of it.</summary>
+    /// <summary>Says why the server beside the game can save nothing: after what the feature makes of it, as the last message stays longest.</summary>
     internal static void TellOfFullDisk()
     {
-        string text = Language.GetText("Common.diskFull");
-        if (DataFolder.IsFull && !TopTip.Pending.Any(tip => tip.message == text)) TopTip.Show(text);
+        const float AfterTheFeature = 0.3f, StaySeconds = 4;
+        if (!DataFolder.IsFull) return;
+        CoroutineProxy.StartWithoutStop(Utils.DelayInvoke(static () => TopTip.Show(Language.GetText("Common.diskFull"), StaySeconds), AfterTheFeature));
     }
 
     public static void BadNetwork() => TopTip.Show(BadNetworkText());

@@ -6,30 +6,16 @@ namespace Tidewarden.Client;
 /// </summary>
 internal sealed class RoundEffects(Component runner, Node stage)
 {
-    private const float AttackSeconds = 2.767f;
     private const float StealSeconds = 6;
     private const float SealSeconds = 2.8f;
 
     private readonly Dictionary<string, LoadedEffect> _dictEffect = [];
 
-    public static IEnumerator Attack()
-    {
-        AttackController.Instance?.MoveToAttack();
-        yield return Wait.Seconds(AttackSeconds);
-    }
-
     public bool IsReady(string type) => _dictEffect.GetValueOrDefault(type)?.IsReady ?? true;
 
     public void Load(string type)
     {
-        string? path = type switch
-        {
-            WheelItemType.Attack => "WheelAttack/Attack",
-            WheelItemType.Steal => "WheelSteal/Steal",
-            WheelItemType.Seal => "WheelSeal/Seal",
-            _ => null,
-        };
-        if (path is not null && !_dictEffect.ContainsKey(type)) _dictEffect[type] = new LoadedEffect(path, stage);
+        if (SectorResult.Of(type).LeadIn is { } path && !_dictEffect.ContainsKey(type)) _dictEffect[type] = new LoadedEffect(path, stage);
     }
 
     public void Release()

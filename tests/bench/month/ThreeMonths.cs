@@ -34,7 +34,8 @@ internal static class ThreeMonths
             server.Control.Run($"as {client.Uid} befriend {Friends}");
         }
 
-        Console.WriteLine("day  who        island  level costs  coins    targets stand  hit  at home      friends  news  cup  pass  cards");
+        Console.WriteLine("day  who        island  level costs  coins    targets stand  hit  at home      friends  news  pass  cards");
+        Dictionary<string, List<int>> places = visitors.ToDictionary(visitor => visitor.Name, _ => new List<int>());
         long slowest = 0;
         for (int day = 0; day < Days; day++)
         {
@@ -42,6 +43,7 @@ internal static class ThreeMonths
             {
                 if (!comes(day)) continue;
                 client.SignInAsGuest(name);
+                if (TakePlace(client) is > 0 and var place) places[name].Add(place);
                 string line = Describe(server, client);
                 if (day % 14 == 0 || name == "returning" && day is LastOfFirstDays or Return) Console.WriteLine($"{day,3}  {name,-9}  {line}");
                 Play(server, client);
@@ -57,6 +59,7 @@ internal static class ThreeMonths
         }
 
         foreach (var visitor in visitors) visitor.Client.Dispose();
+        foreach ((string name, List<int> taken) in places) Console.WriteLine($"places of {name} in the championships: {string.Join(' ', taken)}");
         Console.WriteLine($"the slowest half day of the others took {slowest} ms");
     }
 
@@ -66,7 +69,6 @@ internal static class ThreeMonths
         PassData pass = Messages.Parse<passInfoResp>(client.Send("watchGo/pass/info", client.Complete())).Data ?? new PassData();
         long medals = pass.PassMedal;
         int level = pass.Rewards.TakeWhile(row => (medals -= row.NeedMedal) >= 0).Count() - 1;
-        JsonNode? cup = client.Post("starComp/check")["data"];
         int mails = Messages.Parse<MessageCenterRsp>(client.Send("msgcenter/get/", client.Complete())) is var box ? box.MailList.Count + box.MessageList.Count : 0;
         return game.Transact(() =>
         {
@@ -82,8 +84,18 @@ internal static class ThreeMonths
                 $"{player.Island.Id,6}  {price / 1e6,9:F2}M {player.Money / 1e6,7:F2}M  {targets.Average(each => Incidents.StandingSlots(each).Length),6:F1} of 5 "
                 + $"{targets.Average(each => each.Island.Buildings.Sum(building => building.Level)),5:F1}  "
                 + $"{player.Island.Buildings.Count(building => building.IsHit),3}  {people.Count(card => !card.IsAway(game.Clock.Now)),3} of {people.Length}  "
-                + $"{friends.Count(card => !card.IsAway(game.Clock.Now)),2} of {friends.Length,2}  {mails,4}  {(int?)cup?["rank"] ?? 0,3}  {level,4}  {owned} of {open}");
+                + $"{friends.Count(card => !card.IsAway(game.Clock.Now)),2} of {friends.Length,2}  {mails,4}  {level,4}  {owned} of {open}");
         });
+    }
+
+    /// <summary>In a championship that is over; 0 if there is none.</summary>
+    private static int TakePlace(ScriptedClient client)
+    {
+        const int Finished = 2;
+        JsonNode? cup = client.Post("starComp/check")["data"];
+        if ((int?)cup?["status"] != Finished) return 0;
+        if ((int)client.Post("starComp/reward")["ret"]! != 0) client.Post("starComp/del");
+        return (int)cup["rank"]!;
     }
 
     private static void Play(GameServer server, ScriptedClient client)

@@ -37,6 +37,19 @@ public sealed class RoundPetTests : WheelTest
     }
 
     [Fact]
+    public void The_gunboat_is_afloat_again_when_the_eels_target_has_gone()
+    {
+        foreach (string command in (string[])["pet all", "pet-mana shark 0", "refuse 1 128403 userweapon/"]) Server(command);
+        Play.AllowError("userweapon/").LoadPets().Spin("fire").CallPet(PetID.electricEel).Seconds(4);
+        string? Boat() => AttackActionMgr.Instance.Bear!.Node.AllBelow<Animator>().First(part => part.State is "Sink" or "Refloat" or "Afloat").State;
+        Assert.Equal("Sink", Boat());
+
+        Play.Pick(1).ExpectText("TopTip", "").Until(() => UISkillSelector.PetModel is null, () => "the eel stays").Seconds(2);
+        Assert.Equal("Afloat", Boat());
+        Play.PlayRound().ExpectWheelFree().ExpectLedger();
+    }
+
+    [Fact]
     public void The_selector_shows_the_card_of_a_pet_that_cannot_help_and_goes_with_the_choice()
     {
         Server("pet-mana eel 1");

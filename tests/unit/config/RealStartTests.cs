@@ -156,6 +156,18 @@ public sealed class RealStartTests : HostTest
         Assert.Equal("de-DE", LanguageController.CurrentCultureInfo.Name);
     }
 
+    [Theory]
+    [InlineData("German", "-30%")]
+    [InlineData("Chinese", "7折")]
+    [InlineData("ChineseTraditional", "7折")]
+    public void A_discount_is_told_as_the_language_does(string language, string discount)
+    {
+        Assert.True(Start());
+        LanguageController.Switch(language);
+        Finish(I18NManager.Instance.WaitForInitialized());
+        Assert.Equal(discount, OfferTexts.Discount("UIShop.Tag.Discount", 0.3));
+    }
+
     [Fact]
     public void A_language_that_cannot_be_fetched_has_its_shipped_texts_and_leaves_the_archives_within_reach()
     {

@@ -100,6 +100,20 @@ public sealed class ChartTests : BuildTest
     }
 
     [Fact]
+    public void While_a_page_is_late_no_tap_opens_the_way_for_a_second_turn()
+    {
+        SignIn("island 13");
+        Do($"click MapAerialEntrance; expect-chart 3; server delay 1 6s {Page}5; turn-chart 1; wait 0.9");
+        Input.FeedWheel(1);
+        Play.Seconds(0.7);
+        EventCenter.Invoke(EventNames.MapIslandClick, 30);
+        Play.Seconds(2.2);
+        Input.FeedWheel(1);
+
+        Play.ExpectChart(5);
+    }
+
+    [Fact]
     public void A_slow_drag_stays_where_it_is_put_unless_that_is_beyond_an_end()
     {
         SignIn();

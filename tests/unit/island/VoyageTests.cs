@@ -60,6 +60,14 @@ public sealed class VoyageTests : BuildTest
     }
 
     [Fact]
+    public void A_friend_who_finishes_the_island_before_the_players_eyes_lets_them_sail_on()
+    {
+        SignIn("island 2 5 5 5 5 5", "damage 5");
+        Do("server help-gift repair; expect-event BuildEffect; sail");
+        ExpectSettledOn(3);
+    }
+
+    [Fact]
     public void A_friends_help_on_the_next_island_does_not_move_the_player_there_before_the_voyage()
     {
         SignIn("island 6", "nearly-finish");

@@ -145,6 +145,15 @@ public sealed class SharingTests : SignedInTest
     }
 
     [Fact]
+    public void The_share_of_a_destroyed_building_goes_to_its_owner()
+    {
+        SignInWithAccount("island 4", "unlock all", "guides-seen all", "befriend 3 platform");
+        Server($"next-target destroy {FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent)[0].Uid}");
+        Play.Spin("fire").Pick().Click("ConfirmPanel/Share").Click("SocialSheet/Send").ExpectRoundOver();
+        Play.ExpectSent("Post Destroyed 1");
+    }
+
+    [Fact]
     public void A_friends_picture_comes_from_the_platform()
     {
         SignInWithAccount();

@@ -18,7 +18,7 @@ internal sealed class AdMoves : RandomMoves
         (1, InGame(() => Do($"server next-ad {Chance.Pick(AdPaths.Behaviours)}"))),
     ];
 
-    public override string Unrest() => NodeSearch.Find("AdPlayer") is null ? "" : "an ad is on the screen";
+    public override string Unrest() => (NodeSearch.Find("AdPlayer") ?? NodeSearch.Find("AdConsentSheet")) is null ? "" : "an ad is on the screen";
 
-    public override bool Leave() => Tap("AdPlayer/Question/Leave") || Tap("AdPlayer/Close");
+    public override bool Leave() => Tap("AdConsentSheet/Sheet/Deny") || Tap("AdPlayer/Question/Leave") || Tap("AdPlayer/Close");
 }

@@ -1,0 +1,121 @@
+namespace Tidewarden.Client;
+
+/// <summary>One wait for the press of what a guide points at. A target that goes away ends the guide.</summary>
+internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget target) : GuideToolkit
+{
+    /// <summary>For so long the target may be out of reach before the guide gives up.</summary>
+    private const float LostTargetSeconds = 3;
+
+    private readonly Node _node = target.transform;
+    private readonly Button? _button = target.transform.GetBelow<Button>();
+    private readonly Button3D? _button3D = target.transform.GetBelow<Button3D>();
+    private double _seenAt = Time.ExactNow;
+    private bool _isClicked;
+
+    private static GuideMgr Mgr => GuideMgr.Instance;
+
+    public IEnumerator UntilPressed() => _button is null && _button3D is null ? WaitWithoutButton() : WaitForButton();
+
+    public IEnumerator UntilClicked()
+    {
+        try
+        {
+            while (!_isClicked && !ExitIfTargetIsLost())
+            {
+                if (id == GuideTargetID.Wheel && _button is LongPressButton { IsPointerDown: true }) OnClick();
+                else yield return null;
+            }
+        }
+        finally
+        {
+            UIGuide.Instance?.StandAside(false);
+        }
+    }
+
+    /// <summary>There no press reaches it, and the mask keeps the player from closing that window.</summary>
+    private static bool IsUnderAnotherWindow(Node target) => target.GetAbove<UIWin>() is { } win && UIManager.Instance.IsCovered(win.ID);
+
+    /// <summary>A reward has come meanwhile, say, and the mask would keep the player from claiming it.</summary>
+    private static bool IsCovered(Node target) =>
+        (PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward) && PointerDispatch.Enabled
+        && PointerCast.TopMost(target.ScreenCenter)?.Node is { } top && top != target && !top.IsBelow(target) && !target.IsBelow(top)
+        && top.GetAbove<UIGuide>() is null;
+
+    private IEnumerator WaitForButton()
+    {
+        // The spin button acts as it goes down.
+        if (id != GuideTargetID.Wheel) _button?.AfterClick += OnClick;
+        _button3D?.OnClick += OnClick;
+        try
+        {
+            if (target.configItem is not { IsNeedWin: true }) yield return UntilClicked();
+            else while (!_isClicked && !ExitIfWindowIsLeft() && !ExitIfTargetIsLost()) yield return Wait.EndOfFrame;
+        }
+        finally
+        {
+            StopListening();
+            UIGuide.Instance?.StandAside(false);
+        }
+
+        // A dialog that came in the click's own frame would take that click for its own.
+        if (_isClicked) yield return null;
+    }
+
+    private IEnumerator WaitWithoutButton()
+    {
+        switch (id)
+        {
+            case GuideTargetID.Wheel:
+                AllowSpin(true);
+                while (!Mgr.GetEventValue(GuideEvent.WheelPlaying) && !ExitIfWindowIsLeft()) yield return null;
+                Mgr.RemoveEvent(GuideEvent.WheelPlaying);
+                break;
+            case GuideTargetID.HelpCard:
+                while (FriendHelpAction.Instance?.CurrentStage != FriendHelpActionStage.rotate) yield return null;
+                break;
+            case GuideTargetID.DungeonCannon or GuideTargetID.HelpCardMiddle:
+                yield return WaitForClickTime(0);
+                break;
+        }
+
+        // The step is over, also for an UntilClicked that follows.
+        _isClicked = true;
+    }
+
+    private void OnClick()
+    {
+        StopListening();
+        HideFingerAndDialog();
+        _isClicked = true;
+    }
+
+    private void StopListening()
+    {
+        _button?.AfterClick -= OnClick;
+        _button3D?.OnClick -= OnClick;
+    }
+
+    /// <summary>The player has left the window in which the target lives.</summary>
+    private bool ExitIfWindowIsLeft()
+    {
+        (string wanted, string current) = (target.configItem?.TargetWin ?? "", Mgr.CurrentWinName);
+        bool covered = wanted == "" && current != "";
+        if (!covered && current.Contains(wanted, StringComparison.Ordinal)) return false;
+        Debug.Log($"The guide's window has been left: {wanted}, {current}");
+        guide.ExitOnce();
+        return true;
+    }
+
+    private bool ExitIfTargetIsLost()
+    {
+        if (_node is { ActiveInTree: true, IsDestroyed: false } && !IsUnderAnotherWindow(_node)) _seenAt = Time.ExactNow;
+        if (!_node.IsDestroyed && Time.ExactNow - _seenAt < LostTargetSeconds)
+        {
+            UIGuide.Instance?.StandAside(IsCovered(_node));
+            return false;
+        }
+
+        guide.ExitOnce();
+        return true;
+    }
+}

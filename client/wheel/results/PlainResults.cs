@@ -1,0 +1,119 @@
+using System.Globalization;
+
+namespace Tidewarden.Client;
+
+internal sealed class CoinResult : SectorResult
+{
+    private const string LowCoinsScene = "zhuanpan3";
+
+    public override bool Take(SpinReply spin)
+    {
+        Global.userData.Money.SyncTotal(spin.Data.GetLong("money"), spin.Data);
+        long value = spin.Result.TargetItem.value;
+        if (value == Wheel.Data.GetMinGoldItem().value && CanOffer())
+            SceneSubsidyMgr.Instance.Trigger(LowCoinsScene, callback: null, isAuto: true, value.ToString(CultureInfo.InvariantCulture));
+        return true;
+    }
+
+    public override IEnumerator Show(WheelEffect stage, Wheel.ResultInfo result) => stage.Coins.Show(stage, result);
+
+    private static bool CanOffer() =>
+        !Global.userData.IsOnNoviceGuide
+        && Global.userData.Energy.ValueInt <= SceneSubsidyMgr.Instance.GetSceneData(LowCoinsScene).GetIntExtraParam()
+        && SceneSubsidyMgr.Instance.IsTriggerAble(LowCoinsScene);
+}
+
+internal sealed class EnergyResult : SectorResult
+{
+    public override bool ShowsEnergy(Wheel wheel) => true;
+
+    public override bool Take(SpinReply spin)
+    {
+        Global.userData.Energy.SyncTotal(spin.Result.LeftEnergy, spin.Data);
+        return true;
+    }
+
+    public override IEnumerator Show(WheelEffect stage, Wheel.ResultInfo result) => stage.Energy.Show(stage, result);
+}
+
+internal sealed class ShieldResult : SectorResult
+{
+    public override string Statistic => StatisticNames.WheelShield;
+
+    /// <summary>That happens where the shield arrives: it may yet turn into energy.</summary>
+    public override bool ChecksEnergy => false;
+
+    public override bool ShowsEnergy(Wheel wheel) => wheel.energyDiff > 0;
+
+    public override bool Take(SpinReply spin)
+    {
+        (int before, int after) = (spin.Data.GetInt("preShield"), spin.Data.GetInt("shield"));
+        Global.islandData.preShield = before;
+        Global.islandData.SetShieldTotal(after, spin.Data);
+
+        // Not from the energy, which may have recovered since the last reply.
+        spin.Wheel.energyDiff = Math.Max(0, spin.Charged - (after - before));
+        Global.userData.Energy.SyncTotal(spin.Result.LeftEnergy, spin.Data);
+        return true;
+    }
+
+    public override IEnumerator Show(WheelEffect stage, Wheel.ResultInfo result) => stage.Shield.Show();
+}
+
+internal sealed class HelpResult : SectorResult
+{
+    public override string Statistic => StatisticNames.WheelHelp;
+
+    public override bool Take(SpinReply spin)
+    {
+        FriendHelpMgr.Instance.ReadyForHelp(spin.Data, spin.Charged);
+        return true;
+    }
+
+    public override IEnumerator? Show(WheelEffect stage, Wheel.ResultInfo result)
+    {
+        FriendHelpMgr.Instance.StartHelp();
+        return null;
+    }
+}
+
+internal sealed class JackpotResult : SectorResult
+{
+    public override string Statistic => StatisticNames.WheelDestiny;
+
+    public override bool IsSpecial => true;
+
+    public override bool ShowsEnergy(Wheel wheel) => WheelDestinyMgr.Instance.BringsEnergy;
+
+    public override bool Take(SpinReply spin)
+    {
+        WheelDestinyMgr.Instance.Prepare(spin.Data);
+        if (WheelDestinyMgr.Instance.BringsEnergy) Global.userData.Energy.SyncTotal(spin.Result.LeftEnergy, spin.Data);
+        return true;
+    }
+
+    public override IEnumerator? Show(WheelEffect stage, Wheel.ResultInfo result)
+    {
+        WheelDestinyMgr.Instance.PlayEff();
+        return null;
+    }
+}
+
+internal sealed class UnsealResult : SectorResult
+{
+    private const float Seconds = 2.667f;
+
+    public override string Statistic => StatisticNames.WheelUnseal;
+
+    public override bool Take(SpinReply spin)
+    {
+        WheelSealMgr.Instance.Unseal(spin.Result.RewardIndex, refresh: false);
+        return true;
+    }
+
+    public override IEnumerator Show(WheelEffect stage, Wheel.ResultInfo result)
+    {
+        EventCenter.Invoke(EventNames.RefreshWheelItemShow);
+        yield return Wait.Seconds(Seconds);
+    }
+}
