@@ -123,8 +123,8 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         }));
     }
 
-    /// <inheritdoc cref="PetProgress.GainExp"/>
-    public IEnumerator GainExp(PetData newData, int rwdStar) => _progress.GainExp(newData, rwdStar, Global.userData.Stamps.Now);
+    /// <inheritdoc cref="PetProgress.GainExpInRound"/>
+    public IEnumerator GainExp(PetData newData, int rwdStar) => _progress.GainExpInRound(newData, rwdStar);
 
     /// <inheritdoc cref="PetProgress.GainExpTask"/>
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message = null) => _progress.GainExpTask(newData, rwdStar, message);

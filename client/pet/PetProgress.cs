@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// <remarks>A show ends by adding its stars, unless a total of the server that holds them has come meanwhile.</remarks>
 internal sealed class PetProgress(PetMgr pets)
 {
-    /// <summary>The window of the experience leaves the burst so long to be seen.</summary>
+    /// <summary>So long nothing covers the burst.</summary>
     private const float BurstSeconds = 1.5f;
 
     private readonly List<PetItem> _listOffline = [];
@@ -27,22 +27,21 @@ internal sealed class PetProgress(PetMgr pets)
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
         double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
-        new GameTask(() => Celebrate(newData, rwdStar, knownAt), static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet()).Invoke();
+        new GameTask(Show, IsAtWheel).Invoke();
+
+        IEnumerator Show()
+        {
+            while (pets.IsLoading) yield return null;
+            if (HasRisen(newData)) yield return Burst(newData.Id);
+            yield return GainExp(newData, rwdStar, knownAt);
+        }
     }
 
-    /// <summary>A new level bursts out of the wheel before the window tells of it.</summary>
-    private IEnumerator Celebrate(PetData newData, int rwdStar, double knownAt)
+    /// <summary>A routine: the same in the round in which the pet has helped. Its new level is celebrated back at the wheel.</summary>
+    public IEnumerator GainExpInRound(PetData newData, int rwdStar)
     {
-        while (pets.IsLoading) yield return null;
-        if (pets.GetData(newData.Id) is { Id: not 0 } before && newData.Level > before.Level && Wheel.Instance is { } wheel)
-        {
-            var burst = wheel.Node.Add<WheelRewardEffect>();
-            yield return burst.Initialize();
-            burst.Play(newData.Id);
-            yield return Wait.Seconds(BurstSeconds);
-        }
-
-        yield return GainExp(newData, rwdStar, knownAt);
+        if (HasRisen(newData)) new GameTask(() => Burst(newData.Id), IsAtWheel).Invoke();
+        yield return GainExp(newData, rwdStar, Global.userData.Stamps.Now);
     }
 
     /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>
@@ -85,6 +84,19 @@ internal sealed class PetProgress(PetMgr pets)
         _hasGameStarted = true;
         QueueOffline();
     }
+
+    private static bool IsAtWheel() => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet();
+
+    private static IEnumerator Burst(int petId)
+    {
+        if (Wheel.Instance is not { } wheel) yield break;
+        var burst = wheel.Node.Add<WheelRewardEffect>();
+        yield return burst.Initialize();
+        burst.Play(petId);
+        yield return Wait.Seconds(BurstSeconds);
+    }
+
+    private bool HasRisen(PetData newData) => pets.GetData(newData.Id) is { Id: not 0 } before && newData.Level > before.Level;
 
     private void QueueOffline()
     {

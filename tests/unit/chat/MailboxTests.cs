@@ -1,3 +1,4 @@
+using System.Net.WebSockets;
 using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Wire;
@@ -41,6 +42,22 @@ public sealed class MailboxTests : ServerTest
 
         Control("letter evening");
         Assert.Equal([2, 2], [Fetch(auto: true).MessageList.Count, Fetch(auto: true).MessageList.Count]);
+    }
+
+    [Fact]
+    public async Task Whoever_is_playing_hears_of_the_evening_gift_and_after_two_hours_once_of_the_shore()
+    {
+        Control("post-on", "island 2");
+        Client.SignInAsGuest("device-1");
+        using ClientWebSocket socket = await Client.OpenPushSocket();
+        await ScriptedClient.NextPush(socket);
+        Control("letter evening", "advance 3h", "advance 3h", "letter parcel");
+
+        List<string> heard = [];
+        while (await ScriptedClient.NextPush(socket) is { } push && (int?)push["userMsgType"] != (int)MessageDataType.CanEditReward)
+            heard.Add($"{push["msgType"]} {push["type"]}");
+        Assert.Contains("NewMessage regReward", heard);
+        Assert.Single(heard, "ServerMsg addict");
     }
 
     [Fact]

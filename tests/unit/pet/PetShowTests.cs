@@ -1,3 +1,5 @@
+using Tidewarden.Play;
+
 namespace Tidewarden.UnitTests;
 
 public sealed class PetShowTests : SignedInTest
@@ -16,6 +18,15 @@ public sealed class PetShowTests : SignedInTest
         }
 
         static PetData Pet(int level, int exp, int cost) => new(new pb.PetItem { Id = 1, Lv = level, Exp = exp, UpExp = cost });
+    }
+
+    [Fact]
+    public void A_new_level_bursts_out_of_the_wheel_before_its_window_opens()
+    {
+        SignIn("unlock all", "guides-seen all", "pet octopus");
+        Play.LoadPets();
+        PetMgr.Instance.GainExpTask(new PetData(new pb.PetItem { Id = PetID.octopus, IsPet = true, Lv = 2, PetMaxLv = 30, Exp = 5, UpExp = 160, MaxMP = 110 }), 0);
+        Play.ExpectSound("WheelReward").ExpectNo("UI_PetGainExp", limit: 0).ExpectWindow(WinID.UIPetGainExp);
     }
 
     [Fact]

@@ -31,6 +31,15 @@ public sealed class WheelResultTests : WheelTest
     }
 
     [Fact]
+    public void The_largest_sector_at_a_high_bet_has_the_excellent_show()
+    {
+        Server("set tili 200");
+        Play.Until(() => WheelSteps.Shown().Energy == 200, () => "the energy has not come");
+        Bet(10);
+        Play.Spin("9").ExpectSound("WheelGoldExcellent").ExpectWheelFree().ExpectLedger();
+    }
+
+    [Fact]
     public void A_shield_that_found_its_slot_is_no_surplus_though_energy_recovered_meanwhile()
     {
         bool surplus = false;
