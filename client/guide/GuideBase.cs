@@ -118,6 +118,7 @@ public abstract class GuideBase : GuideToolkit
         yield return null;
     }
 
+    /// <summary>For guides whose steps end by conditions of their own. None of today's does.</summary>
     protected virtual void InvokeGuideStepFinishCondition(GuideTargetID targetId) { }
 
     /// <summary>Like all steps that show a finger, it ends the guide when the target is not registered.</summary>

@@ -11,6 +11,13 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     public ActivityRun? RunFor(Player player, string id) =>
         Row(id).IsForIsland(player.Island.Id) && Get<Unlocks>().IsOpen(player, id) ? Current(id) : null;
 
+    /// <summary>
+    /// The same, for what changes the wheel itself. A client hears of a run at its login: whoever has been playing since before it began
+    /// sees the plain wheel, and is paid by it.
+    /// </summary>
+    public ActivityRun? KnownRunFor(Player player, string id) =>
+        RunFor(player, id) is { } run && (player.IsMadeUp || run.Start <= player.SignedInAt + ActivityRow.Seconds(Row(id).Ahead)) ? run : null;
+
     /// <summary>The run that is on, for whomever. The client asks for an event's details even before its player may take part.</summary>
     public ActivityRun? Current(string id) => Settled(Row(id)).Current;
 

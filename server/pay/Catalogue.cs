@@ -30,6 +30,7 @@ internal sealed class Catalogue : Feature
     [Path("paycenterInfo/get")]
     public Reply List(Player player)
     {
+        Get<Shop>().NoteIsland(player);
         var reply = new PaycenterInfoRsp { List = { Sources.SelectMany(source => source.Listed(player)).Select(product => Row(player, product)) } };
         if (Get<Shop>().SaleFor(player) is { } sale && sale.End > Clock.Now)
             reply.DisPayList.Add(new PaycenterDisItem { GroupType = (int)sale.Group, Expire = (int)(sale.End - Clock.Now) });

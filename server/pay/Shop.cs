@@ -1,8 +1,8 @@
 namespace Tidewarden.Server;
 
 /// <summary>
-/// The products of the table. A client loads them once, so island and sale are those of its login: it is never charged anything but
-/// what it shows.
+/// The products of the table. A client is never charged anything but what it shows: the island is the one on which it asked for the
+/// catalogue last, and the sale that of its login.
 /// </summary>
 internal sealed class Shop : Feature, IProductSource, ILoginPart
 {
@@ -30,6 +30,9 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
         reply["payHabbit"] = HabitOf(signIn.Player);
     }
 
+    /// <summary>The client loads the catalogue: at the login, and on each new island.</summary>
+    public void NoteIsland(Player player) => player.State<Visit>().Island = player.Island.Id;
+
     /// <summary>The "payHabbit" of the login and of a new island.</summary>
     public JsonNode HabitOf(Player player) => Json.From(new
     {
@@ -37,9 +40,9 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
         totalCount = Rules.ShowsInAll, expire = Rules.PeriodMinutes,
     });
 
-    /// <summary>Coins of the first island, in goods or in a price, as much as they were worth at the player's login.</summary>
+    /// <summary>Coins of the first island, in goods or in a price, as much as they are worth in the catalogue that the client has.</summary>
     public long Sized(Player player, string? key, long amount) => key != Prop.Money ? amount
-        : Get<IslandTables>().Scale(amount, player.State<Visit>().Island is > 0 and var atLogin ? atLogin : player.Island.Id);
+        : Get<IslandTables>().Scale(amount, player.State<Visit>().Island is > 0 and var known ? known : player.Island.Id);
 
     /// <summary>What a table's row sells, with the coins among the goods and in the price sized for the player.</summary>
     public Product ProductOf(Player player, string pid, int buyType, long price, string[] goods, long[] amounts)

@@ -2,9 +2,10 @@ namespace Tidewarden.Server;
 
 /// <summary>
 /// The union target: dewdrops that all members bring in for one ladder of rewards. What a player has claimed stays claimed for the run,
-/// whatever union they change to, and what a union had reached before they came is not theirs.
+/// whatever union they change to, and what a union had reached before they came is not theirs. What nobody has claimed waits as a gift.
 /// </summary>
-internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<Spun>, IListener<UnionJoined>, IListener<PresenceChanged>
+internal sealed class UnionTargets
+    : Feature, IActivity, IPrizeKind, IListener<Spun>, IListener<UnionJoined>, IListener<PresenceChanged>, IListener<ActivityEnded>
 {
     public const string Id = "familyTree";
 
@@ -44,6 +45,22 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
     {
         if (news.Player.IsMadeUp || Calendar.Current(Id) is not { } run) return;
         ClaimsOf(news.Player, run).Missed = ReachedAt(EffortOf(news.Union, run).Sum);
+    }
+
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != Id) return;
+        foreach (int uid in Players.Cards.Where(card => !card.IsMadeUp).Select(card => card.Uid).ToArray())
+        {
+            Player player = Players.Get(uid);
+            var claims = player.State<Claims>();
+            if (claims.Run != news.Run.Number || !Calendar.Row(Id).IsForIsland(player.Island.Id) || Get<Unions>().Of(player) is not { } union) continue;
+            long score = EffortOf(union, news.Run).Sum;
+            Prize[] due = [.. Stages.SelectMany(stage => new[] { false, true }.Where(isLock => IsReached(player, union, stage, score, isLock)
+                && claims.StatusOf(stage, isLock) == RewardStatus.Default && claims.On(isLock).Add((int)stage.Stage))
+                .SelectMany(isLock => PrizesOf(player, stage, isLock)))];
+            if (due.Length > 0) SystemRewards.Offer(player, due);
+        }
     }
 
     public void On(PresenceChanged news)
@@ -103,7 +120,7 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
                     continue;
                 }
 
-                (isLock ? claims.Island : claims.Score).Add((int)stage.Stage);
+                claims.On(isLock).Add((int)stage.Stage);
                 due.AddRange(PrizesOf(player, stage, isLock));
             }
         }
@@ -191,7 +208,9 @@ internal sealed class UnionTargets : Feature, IActivity, IPrizeKind, IListener<S
         public SortedSet<int> Score { get; set; } = [];
         public SortedSet<int> Island { get; set; } = [];
 
+        public SortedSet<int> On(bool isLock) => isLock ? Island : Score;
+
         public RewardStatus StatusOf(FamilyTreeRewardConfig stage, bool isLock) =>
-            (isLock ? Island : Score).Contains((int)stage.Stage) ? RewardStatus.Rewarded : stage.Stage <= Missed ? RewardStatus.Skip : RewardStatus.Default;
+            On(isLock).Contains((int)stage.Stage) ? RewardStatus.Rewarded : stage.Stage <= Missed ? RewardStatus.Skip : RewardStatus.Default;
     }
 }

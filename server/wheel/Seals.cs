@@ -21,7 +21,7 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
 
     public SealRules Rules => Tables.Rows<SealRules>("SealRules")[0];
 
-    public bool TakesPart(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
+    public bool TakesPart(Player player) => Get<ActivityCalendar>().KnownRunFor(player, Id) is not null;
 
     /// <summary>Who has sealed this player in this run, the latest first.</summary>
     public IReadOnlyList<int> EnemiesOf(Player player) => StateOf(player).Enemies;

@@ -137,7 +137,10 @@ public class ActivityData
     /// <summary>Whether a reward can still be collected after the end.</summary>
     public virtual bool IsCanReward() => false;
 
-    /// <summary>Called once, when the center has stored the record: the moment to hand it to the feature's manager.</summary>
+    /// <summary>
+    /// Called when the center has stored the record, and again on each new island: the moment to hand it to the feature's manager, and to ask
+    /// for what the list does not say.
+    /// </summary>
     public virtual void OnInitData() { }
 
     /// <summary>A routine, started when an activity with a mode stops being shown.</summary>

@@ -2,13 +2,13 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>The happy hours of the wheel challenge: while they are on, each level brings something more.</summary>
+/// <summary>The happy hours of the wheel challenge: while they are on, each level brings something more. They are listed a day ahead.</summary>
 [ActivityRecord(ActivityName.WheelLimitedTime)]
 public sealed class ActDataWheelEventLimited(JsonNode? json) : ActivityData(json)
 {
     private readonly Dictionary<int, RewardDetailData> _configDict = [];
 
-    public override bool IsShowAble() =>
+    public override bool IsShowAble() => _startTimestamp <= NewDays.LocalTimeStamp &&
         ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelEvent) is ActDataWheelEvent { IsEnableLimitActivity: true } && !HasRunOut;
 
     public override void OnInitData() => CoroutineProxy.Start(

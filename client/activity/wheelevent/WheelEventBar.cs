@@ -55,6 +55,9 @@ public sealed class WheelEventBar : Component
         ShowLimitedReward();
     }
 
+    /// <summary>Only during the happy hours.</summary>
+    public void ShowLimitedReward() => _limitedReward.Show(_data.IsCompleteAllLevel ? null : _data.CurrentLevelLimitedReward);
+
     /// <summary>A routine. It takes off the gain what it has shown; the rest is left if the bar goes meanwhile.</summary>
     public IEnumerator PlayIncreaseProgress(WheelEventGain gain)
     {
@@ -111,8 +114,6 @@ public sealed class WheelEventBar : Component
         if (isComplete) _rewardPreviewItem.HideItem();
         else _rewardPreviewItem.SetItem(_data.CurrentShowReward);
     }
-
-    private void ShowLimitedReward() => _limitedReward.Show(_data.IsCompleteAllLevel ? null : _data.CurrentLevelLimitedReward);
 
     private IEnumerator ShowFlyIcon(int increment)
     {

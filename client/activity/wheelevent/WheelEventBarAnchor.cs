@@ -17,6 +17,7 @@ public sealed class WheelEventBarAnchor : Component
         _listeners.On<string>(EventNames.RefreshActivityStatus, id =>
         {
             if (id == ActivityName.WheelEvent) CheckShowBar();
+            else if (id == ActivityName.WheelLimitedTime && _visible) _bar?.ShowLimitedReward();
         });
         _listeners.On(EventNames.CameraStatus, CheckShowBar);
     }

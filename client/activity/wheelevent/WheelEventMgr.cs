@@ -60,6 +60,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     {
         if (_data is not { } data || Global.userData.IsOnNoviceGuide || _isRequestingData) yield break;
         _isRequestingData = true;
+        while (_waitingGains > 0) yield return null; // the server has counted them already
         HTTPOperation request = HTTP.SubmitProto(
             CMD.ActionWheelEventDetailReq, new WheelEventDetailRpcReq { Mode = data.CurrentMode }, processErrorCodeByDefault: false);
         yield return request;

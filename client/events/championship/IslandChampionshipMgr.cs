@@ -16,7 +16,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     private float _collectionAnimFiniTime;
     private int _lastRank;
     private long _lastRequestRankStamp;
-    private Routine? _championshipCountDownCoroutine;
+    private Routine? _championshipCountDownCoroutine, _rankTimer;
 
     public IslandChampionshipData Data { get; } = new();
 
@@ -66,7 +66,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     public void SetType(int sid) => Type = (IslandChampionshipType)sid;
 
-    /// <summary>A routine, for a record that has just been listed.</summary>
+    /// <summary>A routine: all that there is to know of the listed event.</summary>
     public IEnumerator InitData(ActDataIslanChampion? actData)
     {
         _actData = actData;
@@ -78,7 +78,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
             Data.LastDispayScoreNum = Data.SelfRankData.actScore;
         }
 
-        if (ChampionshipLeftTime > 0) CoroutineProxy.Start(StartRankTimer());
+        if (ChampionshipLeftTime > 0) _rankTimer ??= CoroutineProxy.Start(StartRankTimer());
         actData.RefreshStatus(true);
         StageRewardOpend = Type == IslandChampionshipType.SocialWithStage && actData.Status != ActivityStatus.OverButReward;
         Inited = true;

@@ -33,10 +33,9 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
 
     public bool ActIsDone => _entranceData is not { IsActive: true };
 
-    /// <summary>The record has come with the list of activities.</summary>
     public void InitMgr(ActivityData entranceData)
     {
-        _entranceData = entranceData;
+        (_entranceData, _isDataBack) = (entranceData, false);
         Run(RequestInfoData(false));
     }
 

@@ -11,7 +11,11 @@ public sealed class ActDataPic : ActivityData
         UIPuzzle.Data = new PuzzleData();
     }
 
-    public override void OnInitData() => PuzzleMgr.Instance.RegisterUniversalPieces();
+    public override void OnInitData()
+    {
+        PuzzleMgr.Instance.RegisterUniversalPieces();
+        CoroutineProxy.Start(UIPuzzle.Data!.AskAnew());
+    }
 
     public override bool IsShowNotice() => UIPuzzle.Data?.IsRedPoint == true;
 }

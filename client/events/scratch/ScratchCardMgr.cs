@@ -105,8 +105,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
 
     private IEnumerator InitAssetsAndData()
     {
-        _request?.Unload();
-        yield return _request = GameAssets.LoadAsync<Template>(SliderTemplate);
+        yield return _request ??= GameAssets.LoadAsync<Template>(SliderTemplate);
         if (ActivityOnline()) yield return RequestInfo();
         Data.FreshCardTip();
         FreshNotice();

@@ -22,7 +22,7 @@ public sealed class WishTreeData : ActivityData
     /// <summary>Whose the fallen boxes of all players are, by the boxes' ids.</summary>
     public Dictionary<int, EntireBoxPlayerInfo> entireBoxPlayerDict { get; } = [];
 
-    public override void OnInitData() => CoroutineProxy.Start(WishTreeMgr.Instance.RequestBaseInfo(false));
+    public override void OnInitData() => CoroutineProxy.Start(WishTreeMgr.Instance.Refresh());
 
     public override bool IsShowNotice() => !ActivityCenterMgr.Instance.HasCheckDetailToday(Id) || WishTreeMgr.Instance.IsRedPoint;
 

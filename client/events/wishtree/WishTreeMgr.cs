@@ -77,6 +77,13 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         _isBaseInfoBack = true;
     }
 
+    /// <summary>A routine: boxes and prizes are worth more on a new island. Progress that was known is asked for again, as they come without any.</summary>
+    public IEnumerator Refresh()
+    {
+        yield return RequestBaseInfo(false);
+        if (_isDetailInfoBack) yield return RefreshEntireProgress();
+    }
+
     /// <summary>A routine: how far both ladders are filled, and whose the boxes are.</summary>
     public IEnumerator RequestDetailInfo(bool showTipsOnFail)
     {

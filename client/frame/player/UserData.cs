@@ -69,7 +69,9 @@ public sealed class UserData
         {
             if (field != 0 || value == 0) return;
             field = value;
-            LoginLocalTimeStamp = NewDays.LocalTimeStamp;
+
+            // The reply may be read long after it was made: the player can minimise the game while it loads.
+            LoginLocalTimeStamp = LoginRequest.SentAt == default ? NewDays.LocalTimeStamp : Utils.GetUTCTimeStamp(LoginRequest.SentAt);
         }
     }
 

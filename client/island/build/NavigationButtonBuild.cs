@@ -17,6 +17,11 @@ public sealed class NavigationButtonBuild : NavigationButtonNormal
         _discountGo = Node.Find("Discount")!;
         _discountText = Node.Require<Text>("Discount/DiscountNum");
         Listeners.On(EventNames.NewIsland, SetDiscount);
+        Listeners.On(EventNames.NewDays, () =>
+        {
+            SetDiscount();
+            EventCenter.Invoke(EventNames.BuildingNumChanged);
+        });
         SetDiscount();
     }
 

@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>One island's row of the table.</summary>
 public sealed class IslandConfigObject(pb.PlanetConfig islandConfig)
 {
-    private IslandDiscountConfigObj? _discountCfg;
-
     /// <summary>The theme of the world map that it lies in.</summary>
     public int SceneIndex => (int)islandConfig.SceneIndex;
 
@@ -19,7 +17,7 @@ public sealed class IslandConfigObject(pb.PlanetConfig islandConfig)
     /// <summary>The building that the handbook shows, counted from 1.</summary>
     public int HandBookBuildingIndex => (int)islandConfig.HandBook;
 
-    public IslandDiscountConfigObj DiscountCfg => _discountCfg ??= IslandDiscountConfigObj.GetDiscountCfg((int)islandConfig.PlanetId);
+    public IslandDiscountConfigObj DiscountCfg => IslandDiscountConfigObj.GetDiscountCfg((int)islandConfig.PlanetId);
 
     public pb.PlanetTiliItem? GetEnergyRecoverConfig() => islandConfig.Tili;
 

@@ -2,12 +2,13 @@ using System.Globalization;
 
 namespace Tidewarden.Client;
 
-/// <summary>The sale on one island's buildings. It is looked up once a run: one that begins later is seen at the next start.</summary>
+/// <summary>The sale on one island's buildings.</summary>
 public sealed class IslandDiscountConfigObj
 {
-    private static readonly Dictionary<int, IslandDiscountConfigObj> s_islandDiscountDict = [];
+    private static readonly IslandDiscountConfigObj None = new();
+    private static readonly Dictionary<int, IslandDiscountConfigObj[]> SalesByIsland = [];
 
-    static IslandDiscountConfigObj() => World.Resetting += s_islandDiscountDict.Clear;
+    static IslandDiscountConfigObj() => LoginEnd.Happened += SalesByIsland.Clear;
 
     /// <summary>In percent.</summary>
     public int DiscountRate { get; private init; }
@@ -22,14 +23,17 @@ public sealed class IslandDiscountConfigObj
 
     public bool TimeInDiscount => StartTimeStamp <= UserData.ServerTime && UserData.ServerTime <= EndTimeStamp;
 
+    /// <summary>The one that is on, or an empty one.</summary>
     public static IslandDiscountConfigObj GetDiscountCfg(int islandId)
     {
-        if (s_islandDiscountDict.TryGetValue(islandId, out IslandDiscountConfigObj? known)) return known;
-        if (TotalIslandConfig.Loaded<pb.PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig) is not { } table) return new();
-        return s_islandDiscountDict[islandId] = table.Ary
-            .Where(row => row.PlanetIds.Split(',').Any(range => Covers(range, islandId)))
-            .Select(From)
-            .FirstOrDefault(sale => sale is { TimeInDiscount: true }) ?? new();
+        if (!SalesByIsland.TryGetValue(islandId, out IslandDiscountConfigObj[]? sales))
+        {
+            if (TotalIslandConfig.Loaded<pb.PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig) is not { } table) return None;
+            sales = SalesByIsland[islandId] =
+                [.. table.Ary.Where(row => row.PlanetIds.Split(',').Any(range => Covers(range, islandId))).Select(From).OfType<IslandDiscountConfigObj>()];
+        }
+
+        return Array.Find(sales, static sale => sale.TimeInDiscount) ?? None;
     }
 
     private static bool Covers(string range, int islandId)

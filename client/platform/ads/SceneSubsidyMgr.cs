@@ -201,7 +201,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     protected override void OnAwake()
     {
         _listeners.On(EventNames.PreGameStartLoadingPhase3, () => Run(RequestData()));
-        _listeners.On(EventNames.NewDays, () =>
+        foreach (string change in (string[])[EventNames.NewDays, EventNames.NewIsland]) _listeners.On(change, () =>
         {
             if (Global.gameStatus == GameStatus.Playing && !_isRequestingData) Run(RequestData());
         });

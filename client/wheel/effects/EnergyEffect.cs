@@ -20,7 +20,7 @@ internal sealed class EnergyEffect
     {
         // In fast auto play the last win's tip may still be running, and would hide this one with it.
         _hide?.Stop();
-        _effectGO.GetBelow<WheelLocalizationText>()!.SetContent(result.TargetItem, BetData.Multiple);
+        _effectGO.GetBelow<WheelLocalizationText>()!.SetContent(result.TargetItem, result.Multiple);
         _effectGO.Restart();
         AudioPlayer.Play("WheelWinSpins.mp3");
         yield return Wait.Seconds(ChargeSeconds + PourSeconds);

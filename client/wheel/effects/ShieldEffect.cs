@@ -20,13 +20,16 @@ internal sealed class ShieldEffect
 
     private int _gainAudioId;
 
-    private static bool HasBet => BetData.Multiple > 1;
+    /// <summary>Of the spin that has won it: the current bet may have fallen since.</summary>
+    private static int Bet => Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
+
+    private static bool HasBet => Bet > 1;
 
     private Node Animation => HasBet ? _betAnimGO : _animGO;
 
     public IEnumerator Show()
     {
-        if (HasBet) _multipleText.Value = "x" + BetData.Multiple;
+        if (HasBet) _multipleText.Value = "x" + Bet;
         yield return Wait.Seconds(0.1f);
 
         _effectGO.Restart();

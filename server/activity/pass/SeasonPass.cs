@@ -2,9 +2,9 @@ namespace Tidewarden.Server;
 
 /// <summary>
 /// The season pass. The wheel gives medals, medals climb a ladder, and each of its levels has a free reward and a paid one. A season is
-/// one run of the calendar, and nothing of it outlives that.
+/// one run of the calendar. What was reached in it and not claimed waits as a gift.
 /// </summary>
-internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKind, IListener<Spun>, IListener<Purchased>
+internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKind, IListener<Spun>, IListener<Purchased>, IListener<ActivityEnded>
 {
     private const string Id = "passMedal", Medal = "passMedal", Pid = "pass", BoostPid = "prop_passBoostItem";
     private const string FreeTrack = "free", PaidTrack = "pay";
@@ -58,6 +58,17 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         if (news.Product.Pid == Pid) StateOf(news.Player).IsBought = true;
     }
 
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != Id) return;
+        foreach (int uid in Players.Cards.Where(card => !card.IsMadeUp).Select(card => card.Uid).ToArray())
+        {
+            Player player = Players.Get(uid);
+            PassState state = player.State<PassState>();
+            if (state.Season == news.Run.Number && TakeReached(player, state) is { Length: > 0 } due) SystemRewards.Offer(player, due);
+        }
+    }
+
     [Path("watchGo/pass/info")]
     public Reply Describe(Player player)
     {
@@ -93,13 +104,9 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     {
         if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
         PassState state = StateOf(player);
-        Prize[] prizes = [.. Levels.Take(ReachedBy(player)).SelectMany(level => (state.IsBought ? [FreeTrack, PaidTrack] : new[] { FreeTrack })
-            .Where(track => state.ClaimedOn(track).Add(level.Id)).SelectMany(track => PrizesOf(player, level, track)))];
-        if (prizes.Length == 0) return Refuse(ZALT_ERR.EPassHasReceive);
-        HonourSeason(player, state);
-        IEnumerable<Prize> sums = prizes.GroupBy(prize => (prize.Key, prize.SubKey))
-            .Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) });
-        return Ok(new passReceiveAllResp { Data = Rewards.Grant(player, sums).ToMessage() });
+        return TakeReached(player, state) is { Length: > 0 } prizes
+            ? Ok(new passReceiveAllResp { Data = Rewards.Grant(player, prizes).ToMessage() })
+            : Refuse(ZALT_ERR.EPassHasReceive);
     }
 
     /// <summary>Levels for diamonds: exactly the medals that they lack.</summary>
@@ -143,6 +150,15 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     };
 
     private long MedalsTo(int level) => Levels.Take(level).Sum(row => (long)row.Medals);
+
+    /// <summary>Marks all that is reached as claimed. What was not claimed before is returned, a sum for each kind.</summary>
+    private Prize[] TakeReached(Player player, PassState state)
+    {
+        Prize[] prizes = [.. Levels.Take(ReachedBy(player)).SelectMany(level => (state.IsBought ? [FreeTrack, PaidTrack] : new[] { FreeTrack })
+            .Where(track => state.ClaimedOn(track).Add(level.Id)).SelectMany(track => PrizesOf(player, level, track)))];
+        if (prizes.Length > 0) HonourSeason(player, state);
+        return [.. prizes.GroupBy(prize => (prize.Key, prize.SubKey)).Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) })];
+    }
 
     private void HonourSeason(Player player, PassState state)
     {

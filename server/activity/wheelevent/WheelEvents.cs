@@ -40,7 +40,8 @@ internal sealed class WheelEvents
     /// <summary>What the player left unclaimed comes by mail once the event is over.</summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) => StateOf(signIn.Player);
 
-    public bool TakesHelp(Player player) => TakesPart(player) && PointsFor(StateOf(player).Kind, Deed.Help) > 0;
+    public bool TakesHelp(Player player) => TakesPart(player) && PointsFor(StateOf(player).Kind, Deed.Help) > 0
+        && Calendar.KnownRunFor(player, Id) is not null;
 
     public void On(Spun news) => Count(news.Player, news.Multiple, news.Type switch
     {
@@ -80,7 +81,7 @@ internal sealed class WheelEvents
     [Rpc(CMD.ActionWheelEventDetailReq)]
     public Reply Describe(Player player, WheelEventDetailRpcReq request)
     {
-        if (Calendar.RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
+        if (Calendar.Current(Id) is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
         EventState state = StateOf(player);
         ActivityRow row = Calendar.Row(Id);
         return Ok(new WheelEventDetailRpcRsp

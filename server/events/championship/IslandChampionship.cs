@@ -43,7 +43,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     public int[] RivalsOf(Player player) =>
         StatusOf(player) == Status.Competing ? [.. player.State<ChampionshipGroup>().Rivals.Select(rival => rival.Uid)] : [];
 
-    public bool TakesHelp(Player player) => PointsOf(Helps.Kind) > 0 && Scores(player);
+    public bool TakesHelp(Player player) => PointsOf(Helps.Kind) > 0 && Scores(player) && Calendar.KnownRunFor(player, Id) is not null;
 
     public void On(Spun news)
     {

@@ -65,7 +65,7 @@ public sealed class PassServerTests : ServerTest
     }
 
     [Fact]
-    public void A_new_season_begins_with_nothing()
+    public void A_new_season_begins_with_nothing_and_what_was_reached_waits_as_a_gift()
     {
         Control("medals 500", "pass");
         Claim(2, "pay");
@@ -74,6 +74,7 @@ public sealed class PassServerTests : ServerTest
         PassData fresh = Info();
         Assert.Equal((0u, 7u), (fresh.PayLock, fresh.PassMedal));
         Assert.DoesNotContain(fresh.Rewards, level => level.PayReceive == 1);
+        Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
     }
 
     private PassData Info() => Ask<passInfoResp>("watchGo/pass/info").Data;

@@ -132,6 +132,28 @@ public sealed class VoyageTests : BuildTest
         Do("expect-no NavBuild/Discount 90; expect-text Card1/Price 48.2K; expect-no Card1/OriginPrice 0");
     }
 
+    [Fact]
+    public void An_event_of_the_next_island_begins_with_it()
+    {
+        SignIn("island 1", "activity start wheelEvent", "activity start scratchCard", "nearly-finish");
+        Do("buy 5; sail; click NavWheel; expect-wheel-free; expect WheelEventBar; spin fire; play-round; expect-event-points");
+        Assert.True(ScratchCardMgr.Instance.IsDataUpdated);
+    }
+
+    [Fact]
+    public void The_rewards_of_events_grow_with_the_island()
+    {
+        SignIn("island 4", "unlock all", "guides-seen all", "activity start cumuRecharge", "activity start dodivUvozi", "nearly-finish");
+        long before = CoinsOfTiers();
+        Assert.Equal(0, Global.userData.RazurGoods.Value);
+        Do("buy 5; claim; click UINewIsland/Sail; expect-event NewIsland; wait 2");
+        Assert.True(CoinsOfTiers() > before);
+        Assert.NotEqual(0, Global.userData.RazurGoods.Value);
+
+        static long CoinsOfTiers() => Enumerable.Range(0, PayCumulationMgr.Instance.DataCount)
+            .Sum(tier => PayCumulationMgr.Instance.GetData(tier).Reward.RewardList.Where(prize => prize.PropertyKey == "money").Sum(prize => prize.Num));
+    }
+
     private void ExpectSettledOn(int island)
     {
         Play.ExpectView("Wheel").ExpectWheelFree().ExpectBuilt().ExpectLedger().ExpectInput();

@@ -31,7 +31,7 @@ public sealed class CalendarTests : ServerTest
                 if (Places(entry).Length < Calendar.Row(id).Places.Length) Assert.Contains(Panel, Places(entry));
                 if (entry["jumpOrText"] is { } jump) Assert.Contains((JumpType)(int)jump, routes);
                 if (entry["remainTime"] is not null) Assert.InRange((int)entry["unlockPlanet"]!, 2, 6);
-                Assert.True((int)entry["status"]! != 5 || id is "seal" or "SingleRecharge" or "familyTree", $"{id} is announced");
+                Assert.True((int)entry["status"]! != 5 || id is "WheelLimitedTime" or "seal" or "SingleRecharge" or "familyTree", $"{id} is announced");
             }
 
             if (list.TryGetValue("WheelLimitedTime", out JsonNode? hours)) Assert.True((int)hours["endTime"]! <= (int)list["wheelEvent"]["endTime"]!);

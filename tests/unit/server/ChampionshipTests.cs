@@ -26,6 +26,17 @@ public sealed class ChampionshipTests : ServerTest
     }
 
     [Fact]
+    public void The_help_sector_pays_as_ever_until_the_client_has_heard_of_the_event()
+    {
+        Control("island 4 3 3 2 2 1", "set tili 60");
+        Now = Now.AddMinutes(1);
+        Control("activity start starComp 3d");
+        Assert.Null(Spin("help")["help"]);
+        Client.SignInAsGuest();
+        Assert.NotNull(Spin("help")["help"]);
+    }
+
+    [Fact]
     public void Nobody_enters_in_the_last_hour_but_who_has_entered_goes_on()
     {
         Begin();

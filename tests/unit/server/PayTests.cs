@@ -46,12 +46,15 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void Island_and_sale_are_those_of_the_login_until_the_sale_ends()
+    public void Coins_are_sold_as_the_last_catalogue_shows_and_a_sale_from_the_login_to_its_end()
     {
         Control("set diamond 1000", "set money 0", "sale money 1h", "island 9 1 1 1 1 1");
         Trade("coins_1");
         Assert.Equal(400_000, Amount("money"));
         Assert.Empty(Catalogue().DisPayList);
+        Trade("coins_1");
+        Assert.True(Amount("money") > 1_400_000);
+        Control("set money 400000");
 
         Client.SignInAsGuest();
         PaycenterItem listed = Catalogue().List.Single(item => item.Pid == "coins_1");

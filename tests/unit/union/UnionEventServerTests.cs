@@ -45,6 +45,15 @@ public sealed class UnionEventServerTests : ServerTest
     }
 
     [Fact]
+    public void A_stage_that_was_reached_and_not_claimed_waits_as_a_gift()
+    {
+        Control("island 6 1 1 1 1 1", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 70");
+        Info();
+        Control("activity end familyTree");
+        Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
+    }
+
+    [Fact]
     public async Task Spins_and_mates_fill_the_ladder_and_only_others_drops_are_told()
     {
         Control("island 6 1 1 1 1 1", "unlock all", "union-join member Salty Dogs", "set tili 100", "activity start familyTree");
