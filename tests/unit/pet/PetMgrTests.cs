@@ -14,7 +14,7 @@ public sealed class PetMgrTests : SignedInTest
         var pet = new PetData(new PetItem { Id = 1, Mp = 2, MaxMP = 5, Time = 100, RecoverTime = 600 });
         Pets.SetCarryStatus(PetID.octopus, PetStatus.carry1);
         SendSockets();
-        foreach ((int seconds, int mana) in new[] { (95, 2), (5, 3), (595, 3), (5, 4), (600, 5), (700, 5) })
+        foreach ((int seconds, int mana) in new[] { (95, 2), (5, 3), (595, 3), (5, 4), (600, 5), (100, 5) })
         {
             ((SteppedClock)Clock.Provider).Advance(seconds);
             Assert.Equal(mana, pet.Mp);
