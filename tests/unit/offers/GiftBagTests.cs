@@ -17,7 +17,7 @@ public sealed class GiftBagTests : PayTest
         Do($"server activity start {activity}; server offer destroy");
         if (activity == "achievePackage") Server("bag-begins achievePackage");
         Do("start; sign-in; expect-catalogue; wait 2");
-        if (jump is JumpType.SceneGiftBag or JumpType.SuperGiftBag) Do("key escape; wait 0.5");
+        if (jump is JumpType.SceneGiftBag) Do("key escape; wait 0.5");
         Play.Jump(jump);
         Do($"expect-text Banner/Title \"{title}\"; key escape; expect-game; expect-wheel-free");
     }

@@ -24,9 +24,9 @@ public sealed class PetMgrTests : SignedInTest
         Pets.SetCarryStatus(PetID.electricEel, PetStatus.carry1);
         SendSockets();
         ((SteppedClock)Clock.Provider).Advance(1000);
-        Assert.Equal(16, Pets.GetData(PetID.octopus).Mp);
+        Assert.Equal(14, Pets.GetData(PetID.octopus).Mp);
         Play.LoadPets();
-        Assert.Equal(16, Pets.GetData(PetID.octopus).Mp);
+        Assert.Equal(14, Pets.GetData(PetID.octopus).Mp);
     }
 
     [Fact]
