@@ -6,7 +6,7 @@ internal sealed class ChatMoves : RandomMoves
 
     private static readonly string[] News =
     [
-        "say <size=90>Ahoy", "small-talk 12", "chat-hang-up", "set speaker 3", "mail 3", "mail 1 0", "letter evening", "letter harbour", "letter question",
+        "say <size=90>Ahoy", "small-talk 12", "chat-hang-up", "mail 3", "mail 1 0", "letter evening", "letter harbour", "letter question",
         "message AttackDefense 3", "message InviteReward",
     ];
 
@@ -23,6 +23,7 @@ internal sealed class ChatMoves : RandomMoves
 
     public override void Prepare()
     {
+        Do("server set speaker 3");
         if (Chance.Value > 0.3f) return;
         foreach (string command in (string[])["post-on", "activity start changeLog", "activity start bulletinPicture"]) Do("server " + command);
     }
