@@ -21,10 +21,12 @@ public sealed class SavedCopies(string folder)
         FileInfo copy = FindNewest() ?? throw new InvalidOperationException("There is no copy to take.");
         string game = Path.Combine(folder, Database.FileName), draft = game + ".tmp";
         copy.CopyTo(draft, overwrite: true);
-        foreach (string part in (string[])["", "-wal"])
-            if (File.Exists(game + part)) File.Move(game + part, game + DamagedEnding + part, overwrite: true);
+        if (File.Exists(game + "-wal")) File.Move(game + "-wal", game + DamagedEnding + "-wal", overwrite: true);
         File.Delete(game + "-shm");
-        File.Move(draft, game);
+
+        // In one step: without any game in the folder the next start would begin a new one.
+        if (File.Exists(game)) File.Replace(draft, game, game + DamagedEnding);
+        else File.Move(draft, game);
     }
 
     /// <param name="inTurn">Runs a part of the work when nobody is writing.</param>
