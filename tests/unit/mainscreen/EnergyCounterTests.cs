@@ -46,6 +46,16 @@ public sealed class EnergyCounterTests : MainScreenTest
         Play.ExpectText(Extra, "Full", 3).ExpectNo(CountDown, 0);
     }
 
+    [Fact]
+    public void The_wait_goes_on_while_the_game_stands_still()
+    {
+        SignIn("set tili 10");
+        int before = Global.wheelData.NextEnergyTime;
+        Play.Minimise(20);
+        Assert.Equal(before - 20, Global.wheelData.NextEnergyTime, 1.0);
+        Play.ExpectText(CountDown, "4:3", 1);
+    }
+
     [Theory]
     [InlineData("refuse 1 1 zhuanpan/exchange")]
     [InlineData("drop 9 zhuanpan/exchange")]
@@ -93,7 +103,7 @@ public sealed class EnergyCounterTests : MainScreenTest
     /// <summary>Skips all of the wait but its last second, on both ends.</summary>
     private void RunDown()
     {
-        Server($"advance {Global.wheelData.nextEnergyTime + 1}s");
-        Global.wheelData.nextEnergyTime = 1;
+        Server($"advance {Global.wheelData.NextEnergyTime + 1}s");
+        Global.wheelData.NextEnergyTime = 1;
     }
 }
