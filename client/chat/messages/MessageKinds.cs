@@ -151,11 +151,9 @@ public sealed class MessageData_InviteFollowUpReward(MessageCenterMessageItem it
 [MessageKind(MessageDataType.FriendHelp)]
 public sealed class MessageData_FriendHelp : MessageData
 {
-    public MessageData_FriendHelp(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
-    {
+    // Whether its gift still waits is for the push and the login to say: the message stays for a week.
+    public MessageData_FriendHelp(MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>
         msg = Language.GetText($"WheelHelp.message.{item.SubType}");
-        FriendHelpMgr.Instance.NeedNoticeClaim = true;
-    }
 
     public override bool IsShowHandleButton => true;
 
