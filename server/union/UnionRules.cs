@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The rows of the table UnionRules, which says what they mean, and the levels. Times are seconds.</summary>
-internal sealed class UnionRules : Feature
+internal sealed class UnionRules() : RuleTable("UnionRules")
 {
     private const int MostCharacters = 96;
 
@@ -85,9 +83,4 @@ internal sealed class UnionRules : Feature
 
     /// <summary>As wide as the client's form lets a name be. One letter may be a picture of a dozen characters, or bear any number of accents.</summary>
     public static bool Fits(string name) => name.Length is > 0 and <= MostCharacters && WideLetters.Count(name) <= 6;
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("UnionRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }
