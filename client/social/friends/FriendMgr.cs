@@ -118,12 +118,6 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
         friend.isOnline = online;
     }
 
-    /// <inheritdoc cref="FriendApplications.ApplyAddFriend"/>
-    public void ApplyAddFriend(
-        int uid, FriendType type, bool isRecommend, bool activeLoading, Action<bool>? resultHandler, bool isFromRoomChat,
-        UserCardScene userCardSence) =>
-        Applications.ApplyAddFriend(uid, type, isRecommend, activeLoading, resultHandler, isFromRoomChat, userCardSence);
-
     /// <summary>Does nothing for one who cannot be deleted.</summary>
     public void DeleteFriend(int uid)
     {
@@ -276,6 +270,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
     /// <summary>A friend in another way, or a member of the union, stays in the table as that.</summary>
     private void Part(FriendData friend, params ReadOnlySpan<FriendType> ended)
     {
+        GameGeneralMiniLogicMgr.Instance.ForgetAddFriend(friend.Uid); // they may be asked again
         if (friend.Lose(ended)) return;
         _friendDict.Remove(friend.Uid);
         FriendSendEnergyMgr.Instance.OnDeleteFriend(friend.Uid);

@@ -98,7 +98,7 @@ public sealed class FriendPlayTests : SignedInTest
         Server("application");
         SignIn();
         PlayerBaseData applicant = FriendMgr.Instance.Applications.GetApplyDataByIndex(0).BaseData;
-        FriendMgr.Instance.ApplyAddFriend(applicant.Uid, FriendType.Search, false, true, null, false, UserCardScene.Rank);
+        FriendMgr.Instance.Applications.ApplyAddFriend(applicant.Uid, UserCardScene.Rank, isRecommend: false, _ => { });
         Play.ExpectText("UI_FriendInform/Name", applicant.Name).Seconds(1);
         Assert.Equal((true, 0), (FriendMgr.Instance.IsGameFriend(applicant.Uid), FriendMgr.Instance.Applications.ApplyListCount));
     }
