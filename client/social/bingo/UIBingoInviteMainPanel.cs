@@ -60,8 +60,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private static void Invite(ShareWay way)
     {
-        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
-        else PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
+        if (!UIGuestAccountBinding.AskGuest()) PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
     }
 
     private static void OnSendShareResult(PlatformSocialResult result)
