@@ -70,7 +70,7 @@ public sealed class PetMgrTests : SignedInTest
         Server("rival attack");
         Play.Seconds(2);
         bool hasEaten = false;
-        Pets.Feed(PetID.turtle, PetFeedType.exp, (eaten, _) => hasEaten = eaten, num: 200);
+        Pets.Feed(PetID.turtle, PetFeedType.exp, (eaten, _) => hasEaten = eaten);
         Play.Until(() => hasEaten, () => "it has not eaten");
         int level = Pets.GetData(PetID.turtle).Level;
         Assert.True(level > 2);
