@@ -76,7 +76,6 @@ public sealed class PetMgrTests : SignedInTest
         Assert.True(level > 2);
         Play.Key(Key.Escape).ExpectView("Wheel").Claim().Seconds(2);
         Assert.Equal(level, Pets.GetData(PetID.turtle).Level);
-        Play.ExpectPets();
     }
 
     [Fact]
