@@ -42,7 +42,7 @@ internal sealed class Phrases : Feature
     public string WithOwnWord(Player speaker, string language, string line, bool isThanked)
     {
         OwnWord? own = Tables.Rows<OwnWord>("OwnWords").FirstOrDefault(row => row.Country == speaker.Country);
-        if (own is null || (own.Language != "" && Tables.AreSame(own.Language, language)) || !Whim.Percent(Get<ChatRules>().OwnWordPercent)) return line;
+        if (own is null || (own.Language is { } home && Tables.AreSame(home, language)) || !Whim.Percent(Get<ChatRules>().OwnWordPercent)) return line;
         return Join(language, "own0", isThanked ? own.Welcome : own.Hello, line);
     }
 
@@ -56,5 +56,5 @@ internal sealed class Phrases : Feature
     private string Join(string language, string key, string first, string second) =>
         string.Format(CultureInfo.InvariantCulture, Tables.TextOf(language, Prefix + key), first, second);
 
-    private sealed record OwnWord(string Country, string Language, string Hello, string Welcome);
+    private sealed record OwnWord(string Country, string? Language, string Hello, string Welcome);
 }
