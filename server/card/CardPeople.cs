@@ -53,10 +53,8 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
     /// <summary>The card that the friend got: the one that was asked for if the person can give it. Null when today's gifts are used up.</summary>
     public CardKind? TryGive(Player person, Player friend, CardKind? asked = null)
     {
-        Album album = Get<Albums>().Of(friend);
         if (asked is not null && !GiftsFor(friend, person).Contains(asked)) asked = null;
-        if (album.GiftsToday >= Book.GiftsADay || !Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card) return null;
-        album.GiftsToday++;
+        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card || !friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay)) return null;
         Give(person, friend, card);
         return card;
     }

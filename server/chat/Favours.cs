@@ -23,11 +23,11 @@ internal sealed class Favours : Feature
     /// <param name="text">It may be several lines.</param>
     public string TopicOf(string language, string text)
     {
-        bool Mentions(string what) => Array.Exists(Phrases.WordsFor(language, what), words => Keywords.HitsIn(text, words) > 0);
+        bool Mentions(string what) => Phrases.Mentions(language, text, what);
         bool asks = text.AsSpan().ContainsAny('?', '？');
 
         // "Thanks for the card", but not "A card, please, thanks".
-        if (!asks && Array.Exists(Phrases.WordsFor(language, Thanks), words => Keywords.Lead(text, words))) return Thanks;
+        if (!asks && Phrases.BeginsWith(language, text, Thanks)) return Thanks;
         if ((asks || Mentions("ask")) && Array.Find(Wishes, Mentions) is { } wish) return wish;
         if (Mentions(Help)) return Help;
         return Array.Find(Moods, Mentions) ?? (asks ? Question : Remark);

@@ -46,8 +46,13 @@ internal sealed class Phrases : Feature
         return Join(language, "own0", isThanked ? own.Welcome : own.Hello, line);
     }
 
-    /// <summary>The words that players use for something, in their own language and in English.</summary>
-    public string[] WordsFor(string language, string what)
+    /// <summary>Whether a player's line has one of the words for something, in their own language or in English.</summary>
+    public bool Mentions(string language, string text, string what) => Array.Exists(WordsFor(language, what), words => Keywords.HitsIn(text, words) > 0);
+
+    /// <summary>The same, at its beginning.</summary>
+    public bool BeginsWith(string language, string text, string what) => Array.Exists(WordsFor(language, what), words => Keywords.Lead(text, words));
+
+    private string[] WordsFor(string language, string what)
     {
         string key = $"{Prefix}{what}.words";
         return [.. new[] { Tables.TextOf(language, key), Tables.TextOf("en", key) }.Distinct()];

@@ -1,8 +1,12 @@
 namespace Tidewarden.Server;
 
 /// <summary>What the made-up members say in their union's room while a player listens.</summary>
-internal sealed class UnionTalk : Feature, IListener<RoomEntered>, IListener<LineSaid>, IListener<UnionJoined>, IListener<UnionLevelReached>
+internal sealed class UnionTalk : Feature,
+    IListener<RoomEntered>, IListener<LineSaid>, IListener<UnionJoined>, IListener<UnionLevelReached>, IListener<RaceFinalSailed>
 {
+    /// <summary>The first ones come while the player still looks at the result, and are read on the union's page.</summary>
+    private const int LinesAfterFinal = 3;
+
     /// <summary>Dice of their own, so that a line more or less never changes a prize.</summary>
     private Dice Whim => field ??= new Dice(Game.Options.Seed);
 
@@ -26,7 +30,7 @@ internal sealed class UnionTalk : Feature, IListener<RoomEntered>, IListener<Lin
     {
         if (news.Sender.IsMadeUp || news.HasCard || news.Sender.Union is not { } own || news.Room != Union.KeyOf(own.Id)) return;
         Deeds.Withdraw<CrewAnswers>(other => other.Union == own.Id && other.To == news.Sender.Uid);
-        Deeds.In(Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewAnswers(own.Id, news.Sender.Uid, "", news.Text));
+        Deeds.In(Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewAnswers(own.Id, news.Sender.Uid, RaceTopicOf(own.Id, news.Sender, news.Text), news.Text));
     }
 
     public void On(UnionJoined news)
@@ -38,6 +42,15 @@ internal sealed class UnionTalk : Feature, IListener<RoomEntered>, IListener<Lin
     public void On(UnionLevelReached news)
     {
         if (Get<ChatSocket>().HasListeners(news.Union.Key)) Speak(news.Union, "level", $"{news.Level}");
+    }
+
+    public void On(RaceFinalSailed news)
+    {
+        if (Get<Unions>().Of(news.Player) is not { } union) return;
+        if (news.Place == 1) union.RaceWonAt = Clock.Now;
+        Deeds.Withdraw<CrewCheers>(other => other.Union == union.Id);
+        for (int line = 0, after = 0; line < LinesAfterFinal; line++)
+            Deeds.In(after += Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewCheers(union.Id, news.Player.Uid, news.Place == 1 ? "victory" : "finalist", line));
     }
 
     [Due]
@@ -57,6 +70,12 @@ internal sealed class UnionTalk : Feature, IListener<RoomEntered>, IListener<Lin
         else if (CrewOf(union) is { Length: > 0 } crew && Whim.Pick(crew) is var mate) Chat.Say(mate, union.Key, Get<Favours>().Answer(mate, player, deed.Text, out _));
     }
 
+    [Due]
+    public void Do(CrewCheers deed)
+    {
+        if (Get<Unions>().Find(deed.Union) is { } union) Speak(union, deed.Topic, Players.Get(deed.For).Name);
+    }
+
     /// <param name="detail">Takes the place of "{0}".</param>
     /// <param name="speaker">Null for anybody who is there.</param>
     public void Speak(Union union, string topic, string detail = "", long secondsAgo = 0, Player? speaker = null, JsonObject? card = null)
@@ -71,10 +90,21 @@ internal sealed class UnionTalk : Feature, IListener<RoomEntered>, IListener<Lin
     private Player[] CrewOf(Union union) =>
         [.. union.Members.Select(member => Players.Get(member.Uid)).Where(person => person.IsMadeUp && !person.Card().IsAway(Clock.Now))];
 
+    /// <summary>Empty for a line that is not about the race. Words of victory are only while one is fresh.</summary>
+    private string RaceTopicOf(int union, Player player, string text)
+    {
+        bool hasWon = Get<Unions>().Find(union)!.RaceWonAt > Clock.Now - Rules.GloryLasts, isOfRace = Get<Phrases>().Mentions(player.Language, text, "race");
+        return hasWon && (isOfRace || Get<Phrases>().Mentions(player.Language, text, "victory")) ? "champions" : isOfRace ? "race" : "";
+    }
+
     [Saved("crewTalks")]
     internal sealed record CrewTalks(int Union);
 
-    /// <param name="Topic">Empty for an answer to what the player has written.</param>
+    /// <param name="Topic">Empty for whatever <see cref="Favours"/> answers to the text.</param>
     [Saved("crewAnswers")]
     internal sealed record CrewAnswers(int Union, int To, string Topic, string Text = "");
+
+    /// <param name="Line">Tells several of them apart.</param>
+    [Saved("crewCheers")]
+    internal sealed record CrewCheers(int Union, int For, string Topic, int Line);
 }
