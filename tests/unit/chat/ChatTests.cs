@@ -111,7 +111,7 @@ public sealed class ChatTests : SignedInTest
         Play.AllowError("ErrorCode:100033");
         Chat.SpeakerTipCount = MostSpeakerTips;
         Play.Open(WinID.ChatCenter).Write("Hello").Seconds(2);
-        Assert.Empty(Chat.GetRoomMsgs(RoomType.Global));
+        Assert.Equal(("Hello", 0), (Find<UIChatFoot>("Foot")?.chatInput.Value, Chat.GetRoomMsgs(RoomType.Global).Count));
 
         (string Append, int OwnRow)[] extras = [("1", 3), ("2", 5), ("4", 9), ("6,'propertyName':'fruit'", 11), ("6,'propertyName':'guardCard'", 13), ("3", 0)];
         foreach ((string append, int ownRow) in extras)
