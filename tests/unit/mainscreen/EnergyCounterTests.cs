@@ -36,6 +36,13 @@ public sealed class EnergyCounterTests : MainScreenTest
     }
 
     [Fact]
+    public void A_subscription_that_ends_takes_its_room_for_energy_along()
+    {
+        SignIn("vip 1m", "set tili 62");
+        Play.ExpectText(Count, "62/80", 0).ExpectText(Count, "50/50", 60);
+    }
+
+    [Fact]
     public void Energy_comes_back_when_the_countdown_ends_until_it_is_full()
     {
         SignIn("set tili 42");
