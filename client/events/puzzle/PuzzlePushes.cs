@@ -25,7 +25,7 @@ internal static class PuzzlePushes
         int id = push.GetInt("picId");
         UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
         TakeFromFriend(push, id);
-        TopTip.Show(Language.GetText("UI.Puzzle.WebSocketTopTip", PuzzleData.NameOf(id)));
+        TopTip.Show(Language.GetText("UI.Puzzle.WebSocketTopTip", PuzzleData.NameOf(id), Text.Literal(push.GetString("name"))));
     }
 
     [Push("picChange")]

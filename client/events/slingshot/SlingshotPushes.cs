@@ -21,7 +21,7 @@ internal static class SlingshotPushes
     [Push("slingshot", Type = "receive")]
     private static void OnPropSent(JsonObject push)
     {
-        TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", VadedIvorData.NameOf(push.GetInt("id"))));
+        TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", VadedIvorData.NameOf(push.GetInt("id")), Text.Literal(push.GetString("name"))));
         VadedIvorContext.Instance.OnReceiveProp(push);
         MarkNews(VadedIvorData.GiftRedPoint);
     }

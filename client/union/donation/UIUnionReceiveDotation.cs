@@ -95,10 +95,10 @@ public sealed class UIUnionReceiveDotation : UIWin
     private void Add()
     {
         int uid = _uid;
-        Friends.ApplyAddFriend(uid, FriendType.Search, isRecommend: false, activeLoading: true, isSent =>
+        Friends.Applications.ApplyAddFriend(uid, UserCardScene.UnionScene, isRecommend: false, isSent =>
         {
             if (isSent && !IsDestroyed && _uid == uid) Utils.SetButtonLocked(_addBtn, true);
-        }, isFromRoomChat: false, UserCardScene.UnionScene);
+        });
     }
 
     private void ShowNext()

@@ -87,7 +87,7 @@ internal sealed class SavingPots : Feature, IActivity
     {
         var pot = player.State<PotState>();
         if (pot.At == 0) (pot.Scale, pot.Money, pot.At) = (ScaleFor(player), int.MaxValue, Clock.Now);
-        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * Math.Max(0, Clock.Now - pot.At), CapacityOf(pot));
+        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), CapacityOf(pot));
         pot.At = Clock.Now;
         return pot;
     }

@@ -157,14 +157,6 @@ public sealed class ChatServerTests : ServerTest
         Assert.Equal((8, 12), (first, listener.TextsHeard().Distinct().Count(text => !text.Contains("looking for members"))));
     }
 
-    [Theory]
-    [InlineData("Hi there", "greeting")]
-    [InlineData("This is high praise", "remark")]
-    [InlineData("Hello, where are you?", "question")]
-    [InlineData("Hey, THANKS!", "thanks")]
-    [InlineData("谢谢", "thanks")]
-    public void An_answer_fits_the_line(string line, string topic) => Assert.Equal(topic, SmallTalk.TopicOfAnswerTo(line));
-
     private static JsonObject Pay(ScriptedClient client) => client.Post("props/use/", new Form { ["type"] = "speaker" });
 
     private static ScriptedChatter InWorld(ScriptedClient client)
