@@ -45,6 +45,8 @@ public static class PrefsKeys
     /// <summary>A prefix; the function's id follows.</summary>
     public const string FunctionGuideTimes = "FunctionGuideTimes.";
     public const string UnionLocalSaveLevelKey = "UnionLocalSaveLevelKey";
+    public const string UnionLocalSaveUnion = "UnionLocalSaveUnion";
+    public const string UnionReceivedGifts = "UnionReceivedGifts";
     public const string UnionLvUpEnterStoreFirst = "UnionLvUpEnterStoreFirst";
     public const string IsIosPopup = "IsIosPopup";
     public const string NotificationTimes = "NotificationTimes";
