@@ -35,8 +35,9 @@ internal sealed class FruitTrade : TradeModule
     public override void OnAnswered(TradeInfo info, bool accept) => Orders.OnMakeTradeStateChange(info, accept);
 
     public override void OnFriendSent(JsonObject push, int friendUid, int subKey) =>
-        Orders.OnReceiveFriendSend(friendUid, subKey, Orders.IsCounted(push));
+        Orders.OnReceiveFriendSend(friendUid, subKey, Orders.IsCounted(push, subKey));
 
     public override void OnExchangeNews(JsonObject push, TradeSystemExchangeState state, int friendUid, int got, int given) =>
-        Orders.OnReceiveTradeStateChange(state, friendUid, got, given, Orders.IsCounted(push));
+        Orders.OnReceiveTradeStateChange(
+            state, friendUid, got, given, Orders.IsCounted(push, state == TradeSystemExchangeState.Refuse ? given : got));
 }
