@@ -15,8 +15,11 @@ internal sealed class PuzzleRules : Feature
     public int DoubledLimit => Rule();
 
     /// <summary>Each run has the next one.</summary>
-    public PuzzlePicture PictureOf(int run) => Tables.Rows<PuzzlePicture>("PuzzlePictures") is var pictures
-        ? pictures[Math.Max(0, run - 1) % pictures.Count] : throw new InvalidOperationException();
+    public PuzzlePicture PictureOf(int run)
+    {
+        IReadOnlyList<PuzzlePicture> pictures = Tables.Rows<PuzzlePicture>("PuzzlePictures");
+        return pictures[Math.Max(0, run - 1) % pictures.Count];
+    }
 
     private int Rule([CallerMemberName] string name = "") =>
         Tables.Rows<Row>("PuzzleRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;

@@ -62,7 +62,11 @@ internal sealed class SavingPots : Feature, IActivity
 
     private ShellConfig RowOf(int grade) => Grades.First(row => row.Grade == grade);
 
-    private int PriceAfter(int grade) => RowOf(grade) is var row ? (int)MathF.Ceiling(row.Rate * row.Product) : 0;
+    private int PriceAfter(int grade)
+    {
+        ShellConfig row = RowOf(grade);
+        return (int)MathF.Ceiling(row.Rate * row.Product);
+    }
 
     private float OutputASecond(PotState pot) =>
         Grades.Where(row => row.Grade <= pot.Grade).Sum(row => (int)row.Product) / (float)ServerClock.SecondsADay;
