@@ -52,9 +52,7 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
 
     private bool TryGive(Player person, Player friend, CardKind? asked = null)
     {
-        Album album = Get<Albums>().Of(friend);
-        if (album.GiftsToday >= Book.GiftsADay || !Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card) return false;
-        album.GiftsToday++;
+        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card || !friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay)) return false;
         Give(person, friend, card);
         return true;
     }

@@ -55,6 +55,7 @@ internal sealed class UnionRules : Feature
     public int TalkMax => Rule();
     public int ReplyMin => Rule();
     public int ReplyMax => Rule();
+    public int GloryLasts => Rule();
     public int FirstLines => Rule();
     public int QuietSeconds => Rule();
     public int WorldCardMin => Rule();

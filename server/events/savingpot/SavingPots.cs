@@ -73,7 +73,7 @@ internal sealed class SavingPots : Feature, IActivity
         var pot = player.State<PotState>();
         int capacity = (int)RowOf(pot.Grade).MaxProduct;
         if (pot.At == 0) (pot.Money, pot.At) = (capacity, Clock.Now);
-        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * Math.Max(0, Clock.Now - pot.At), capacity);
+        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), capacity);
         pot.At = Clock.Now;
         return pot;
     }
