@@ -74,7 +74,7 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     private SingleRechargeState? Today(Player player)
     {
         if (StateOf(player) is not { } state) return null;
-        if (state.Day < Clock.Today) (state.Day, state.Draws, state.PackRerolls, state.BonusRerolls) = (Clock.Today, 0, 0, 0);
+        if (state.Day != Clock.Today) (state.Day, state.Draws, state.PackRerolls, state.BonusRerolls) = (Clock.Today, 0, 0, 0);
         return state;
     }
 

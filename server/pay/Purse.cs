@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>The play money that stands in for real money: so much a week, or a purchase would be a press and nothing more.</summary>
@@ -14,17 +16,12 @@ internal sealed class Purse : Feature
         return true;
     }
 
-    private Spending SpentBy(Player player)
-    {
-        var spent = player.State<Spending>();
-        if (spent.Week != Clock.Week()) (spent.Week, spent.Cents) = (Clock.Week(), 0);
-        return spent;
-    }
+    private Spending SpentBy(Player player) => player.State<Spending>(Clock.Week());
 
     [Saved("purse")]
-    private sealed class Spending
+    private sealed class Spending : IPeriod
     {
-        public int Week { get; set; }
+        [JsonPropertyName("week")] public int Period { get; set; }
         public long Cents { get; set; }
     }
 }

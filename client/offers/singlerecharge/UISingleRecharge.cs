@@ -52,6 +52,13 @@ public sealed class UISingleRecharge : UIWin
         {
             if (Mgr.HasReward) ShowClaim();
         });
+        // What is bought after the event has no bonus. What waits to be claimed stays.
+        Listeners.On(EventNames.RefreshActivityStatus, () =>
+        {
+            if (Mgr.HasReward || ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SingleRecharge)) return;
+            ActivityCenterMgr.Instance.ShowActFinishTip(ActivityName.SingleRecharge);
+            Close();
+        });
         foreach (string change in (string[])[EventNames.LocalPaymentChannelChange, EventNames.PayOfficalBack])
         {
             Listeners.On(change, () =>

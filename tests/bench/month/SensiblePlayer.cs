@@ -73,6 +73,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     /// <summary>Where the player has been, and what was pressed there; null to keep none.</summary>
     public List<string>? Diary { get; init; }
 
+    public Encounters Met { get; } = new();
+
     /// <summary>What has opened unasked since the last sign-in.</summary>
     public List<string> Unasked { get; } = [];
 
@@ -217,7 +219,11 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         if (Complaints[line] == 1) Console.WriteLine($"    ! {line.ReplaceLineEndings("\n      ")}");
     }
 
-    private void Pause(double seconds) => Try(() => play.Seconds(seconds));
+    private void Pause(double seconds)
+    {
+        Try(() => play.Seconds(seconds));
+        Met.Look();
+    }
 
     private void Press(Node? node)
     {
