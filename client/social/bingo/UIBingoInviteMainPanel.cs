@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 [EndsWith(ActivityName.BingoInvite)]
 public sealed class UIBingoInviteMainPanel : UIWin
 {
-    private const float SoundDelay = 0.3f, ClaimSeconds = 0.8f;
+    private const float SoundDelay = 0.3f;
 
     [Bound] private Button _ruleBtn = null!, _fbBtn = null!, _messengerBtn = null!;
     [Bound] private Template _diamondModePrefab = null!, _rewardItemPrefab = null!, _ballItemPrefab = null!;
@@ -61,8 +61,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private static void Invite(ShareWay way)
     {
-        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
-        else PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
+        if (!UIGuestAccountBinding.AskGuest()) PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
     }
 
     private static void OnSendShareResult(PlatformSocialResult result)
@@ -143,8 +142,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
             else _ballDict[id].PlayNumChangeAni(ball);
         }
 
-        yield return Wait.Seconds(ClaimSeconds);
-        RewardMgr.Instance.GetRewardDisplayInfo(claim.RewardData.Reward).Display();
+        yield return Wait.Seconds(BingoInviteMgr.ClaimSeconds);
         InitBoardLayout();
     }
 
