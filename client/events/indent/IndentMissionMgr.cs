@@ -235,13 +235,22 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
         TakeCount(mission.SubKey, data);
         Data.FinishMission(mission.MissionId);
         callBack(true);
-        RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("receive")).SetCompleteCallback(() =>
+        RewardDisplayInfo pay = RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("receive")).SetCompleteCallback(() =>
         {
             RefreshPanel();
             Data.CalculateStatus();
             if (Status == IndentMissionBatchData.Status.Reach)
                 CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.IndentMissionEffect, _ => RefreshPanel()));
-        }).Display();
+        });
+        if (Panel?.Deliver(mission, pay.commonRewardData) is { } delivery)
+        {
+            yield return delivery;
+            pay.Finish();
+        }
+        else
+        {
+            pay.Display();
+        }
     }
 
     private IEnumerator ClaimBatch()

@@ -63,8 +63,8 @@ public sealed class IndentMissionMsgData
         string friend = FriendMgr.Instance.GetFriendByUid(FriendUid).Name;
         if (Type == IndentMissionMsgType.SendProp)
             return IsSourceByMe
-                ? Language.GetText("UI.IndentMission.MsgList.SendFriend", friend, SourcerPropId)
-                : Language.GetText("UI.IndentMission.MsgList.SendMe", SourcerPropId);
+                ? Language.GetText("UI.IndentMission.MsgList.SendFriend", friend, NameOf(SourcerPropId))
+                : Language.GetText("UI.IndentMission.MsgList.SendMe", NameOf(SourcerPropId));
         if (Type != IndentMissionMsgType.ExchangeProp) return "";
         return (ExchangeState, IsSourceByMe) switch
         {
@@ -76,7 +76,8 @@ public sealed class IndentMissionMsgData
             _ => "",
         };
 
-        string Text(string key) => Language.GetText(key, SourcerPropId, friend, ReceiverPropId);
+        string Text(string key) => Language.GetText(key, NameOf(SourcerPropId), friend, NameOf(ReceiverPropId));
+        static string NameOf(int fruit) => PropertyUtils.GetPropertyNameText(PropertyNames.IndentProp, fruit);
     }
 }
 

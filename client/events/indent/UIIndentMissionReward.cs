@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>An order: claims its reward, or buys the fruit that is missing.</summary>
+[EndsWith(ActivityName.IndentMission)]
 public sealed class UIIndentMissionReward : UIWin
 {
     [Bound] private Text _txtTip = null!, _txtPrice = null!;
@@ -56,6 +57,7 @@ public sealed class UIIndentMissionReward : UIWin
 }
 
 /// <summary>The fruits that friends and the player have given each other and swapped.</summary>
+[EndsWith(ActivityName.IndentMission)]
 public sealed class UIIndentMissionMsg : UIWin
 {
     [Bound] private Node _goNoMsg = null!, _loadingGO = null!;

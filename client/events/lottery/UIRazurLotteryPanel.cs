@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The hamster's table: a ring of plates round which a light runs, for one draw or several.</summary>
+[EndsWith(ActivityName.DodivUvozi)]
 public sealed class UIRazurLotteryPanel : SceneWin
 {
     private const int Single = 0, Multiple = 1;
