@@ -3,6 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The toy bank: the balance, the tiers with the ways to earn tokens, and on a second page the wheel.</summary>
+[EndsWith(ActivityName.EarningOnline)]
 public sealed class UIEarningOnline : SceneWin
 {
     private const int WithdrawPage = 0, WheelPage = 1;
