@@ -242,6 +242,7 @@ public sealed class UIEarningOnline : SceneWin
     private void LookAtApplications()
     {
         _papers.SetActive(Mgr.IsAnyApplicationWaiting);
+        _clerk.Then = Occupation; // also when the window comes back from behind another
         if (_clerk.Current()?.Animation.Name is var now && now != Occupation && now != "cheer") _clerk.Play(Occupation, loop: true);
     }
 
