@@ -238,12 +238,14 @@ public sealed class UIEarningOnline : SceneWin
         _clerk.Queue(Occupation, loop: true);
     }
 
-    /// <summary>While an application waits, its papers lie on the counter.</summary>
+    /// <summary>While an application waits, its papers lie on the counter, and the clerk stamps them.</summary>
     private void LookAtApplications()
     {
         _papers.SetActive(Mgr.IsAnyApplicationWaiting);
+        if (_clerk.Then == Occupation) return;
         _clerk.Then = Occupation; // also when the window comes back from behind another
-        if (_clerk.Current()?.Animation.Name is var now && now != Occupation && now != "cheer") _clerk.Play(Occupation, loop: true);
+        if (_clerk.Current()?.Animation.Name == "cheer") Cheer();
+        else _clerk.Play(Occupation, loop: true);
     }
 
     private void EndSpin()
