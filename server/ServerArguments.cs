@@ -11,7 +11,7 @@ internal static class ServerArguments
         --data FOLDER       where the database lies
         --content FOLDER    the content tool's output
         --encrypt           have clients encrypt their requests
-        --time-zone HOURS   where the server's day ends, east of UTC
+        --time-zone HOURS   where the days of a new database end, east of UTC
         --people-pace N     the made-up players live so many times as fast; 0 keeps them still
         --seed N            the same results in every run
         --control           take control commands on loopback, with the token printed at the start

@@ -41,8 +41,11 @@ public sealed record ServerOptions
 
     public string OldestVersion { get; init; } = "";
 
-    /// <summary>Hours east of UTC. The server's day ends at midnight there.</summary>
-    public int TimeZone { get; init; }
+    /// <summary>
+    /// Hours east of UTC: the days of a new saved game end at midnight there, for good. By default the machine's, without daylight saving
+    /// time, in whole hours as the client reckons.
+    /// </summary>
+    public int TimeZone { get; init; } = (int)Math.Floor(TimeZoneInfo.Local.BaseUtcOffset.TotalHours);
 
     /// <summary>A stepped clock, in UTC; it is read from other threads. Null is the system's clock.</summary>
     public Func<DateTime>? UtcNow { get; init; }
@@ -81,7 +84,7 @@ public sealed record ServerOptions
     public static ServerOptions ForTests(int seed = 1, Func<DateTime>? utcNow = null) =>
         new()
         {
-            Port = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false, Tutorial = false, Post = false, Finds = false,
+            Port = 0, TimeZone = 0, Seed = seed, UtcNow = utcNow, PeoplePace = 0, Calendar = false, Tutorial = false, Post = false, Finds = false,
             OpenFromStart = ["bet"],
         };
 }

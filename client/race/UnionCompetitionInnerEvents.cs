@@ -5,7 +5,7 @@ public static class UnionCompetitionInnerEvents
 {
     private const string Prefix = "UnionCompetitionInnerEvents.";
 
-    /// <summary>With the open parameter of the settlement's window, like the next.</summary>
+    /// <summary>With a <see cref="RaceResult"/>.</summary>
     public const string WantShowSettlement = Prefix + nameof(WantShowSettlement);
     public const string WantShowRanking = Prefix + nameof(WantShowRanking);
     public const string WantShowMiniMapPanel = Prefix + nameof(WantShowMiniMapPanel);

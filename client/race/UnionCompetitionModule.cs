@@ -102,7 +102,7 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         _listeners.On<EnumUnionCompetitionMemberOperation>(UnionCompetitionInnerEvents.MemberOperation, OnMemberOperation);
         _listeners.On(UnionCompetitionInnerEvents.WantSwitchCaptain, OnWantSwitchCaptain);
         _listeners.On(UnionCompetitionInnerEvents.ShowBeCaptainNotify, OnShowBeCaptainNotify);
-        _listeners.On(UnionCompetitionInnerEvents.WantShowSettlement, OnWantShowSettlement);
+        _listeners.On<RaceResult>(UnionCompetitionInnerEvents.WantShowSettlement, OnWantShowSettlement);
         _listeners.On(UnionCompetitionInnerEvents.WantShowRanking, OnWantShowRanking);
         _listeners.On(UnionCompetitionInnerEvents.WantShowMiniMapPanel, OnWantShowMiniMapPanel);
         _listeners.On(UnionCompetitionInnerEvents.WantShowHelp, OnWantShowHelp);
@@ -247,7 +247,7 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
 
     private void OnShowBeCaptainNotify() => Open(WinID.UIUnionCompetitionBeCaptainNotify);
 
-    private void OnWantShowSettlement(object? param) => Open(WinID.UIUnionCompetitionSettlement, param);
+    private void OnWantShowSettlement(RaceResult result) => Open(WinID.UIUnionCompetitionSettlement, result);
 
     private void OnWantShowRanking(object? param) => Open(WinID.UIUnionCompetitionRanking, param);
 

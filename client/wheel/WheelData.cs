@@ -3,16 +3,25 @@ namespace Tidewarden.Client;
 /// <summary>The wheel as the server last described it: energy rules, the cash king, and the sectors of the player's level.</summary>
 public sealed class WheelData
 {
+    private double _nextEnergyAt;
+
     public StealCashKingInfo? cashKing;
 
     /// <summary>The login's cash king, kept aside while the novice guide shows its own.</summary>
     public StealCashKingInfo? guideCashking;
 
-    /// <summary>Seconds to the next recovery; the energy counter counts it down.</summary>
-    public int nextEnergyTime;
-
     /// <summary>In the wheel's order; empty while the table has no row for the level.</summary>
     public WheelItem[] items = [];
+
+    /// <summary>Seconds to the next recovery; 0 when it is due. They pass wherever the player is, also while no counter shows them.</summary>
+    public int NextEnergyTime
+    {
+        get => Math.Max(0, (int)Math.Ceiling(_nextEnergyAt - Clock.Uptime));
+        set => _nextEnergyAt = Clock.Uptime + value;
+    }
+
+    /// <summary>In seconds: how long a recovery takes.</summary>
+    public int RecoveryTime { get; private set; }
 
     public int MaxEnergyNormal { get; set; }
     public int MaxEnergyVip { get; set; }
@@ -46,7 +55,7 @@ public sealed class WheelData
         ReadEnergyRule();
 
         // Before the energy: its change starts the countdown, which reads this.
-        nextEnergyTime = json.GetInt("time");
+        NextEnergyTime = json.GetInt("time");
         ParseEnergyData(json);
 
         var king = new StealCashKingInfo(json.GetJson("stealTarget"));
@@ -61,8 +70,9 @@ public sealed class WheelData
     /// <summary>Takes over the limit and the recovery of the player's island.</summary>
     public void ReadEnergyRule()
     {
-        if (Global.islandData.config?.GetEnergyRecoverConfig() is { } rule)
-            (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
+        if (Global.islandData.config?.GetEnergyRecoverConfig() is not { } rule) return;
+        (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
+        RecoveryTime = (int)rule.Time;
     }
 
     public void ParseEnergyData(JsonNode? json) => Global.userData.Energy.SetTotal(json.GetInt("tili"), json);

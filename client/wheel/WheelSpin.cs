@@ -80,7 +80,7 @@ internal sealed class WheelSpin(Wheel wheel, Wheel.ResultInfo result)
 
     private void ParseData(JsonNode? data)
     {
-        Wheel.Data.nextEnergyTime = data.GetInt("time", Wheel.Data.nextEnergyTime);
+        Wheel.Data.NextEnergyTime = data.GetInt("time", Wheel.Data.NextEnergyTime);
         SectorResult sector = SectorResult.Of(result.RewardType);
         result.IsDataValid = sector.Take(new SpinReply(wheel, result, data, _charged));
         if (sector.Statistic is { } statistic) EventCenter.Invoke(EventNames.ActivityStatistic, statistic);

@@ -60,7 +60,7 @@ internal sealed class Accounts : Feature
         reply["createtime"] = player.CreatedAt;
         reply["isNewer"] = uid == 0 ? 1 : 0;
         reply["dailyFirstIn"] = signIn.IsFirstToday ? 1 : 0;
-        reply["timezone"] = Game.Options.TimeZone;
+        reply["timezone"] = Clock.TimeZone;
         reply["gaeBytes"] = Tables.VersionRecord;
         foreach (ILoginPart part in Game.All<ILoginPart>()) part.AddToLogin(signIn, reply);
         return Ok().Beside(reply);

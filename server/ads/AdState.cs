@@ -26,8 +26,7 @@ internal sealed class AdState
 
     private void Settle(ServerClock clock)
     {
-        // A clock that is set back does not bring a new day.
-        if (clock.Today <= Day) return;
+        if (clock.Today == Day) return;
         long midnight = clock.StartOfDay(clock.Today);
         bool isJustOver = clock.Today == Day + 1 && clock.Now - midnight < GraceSeconds;
         Day = clock.Today;

@@ -6,6 +6,8 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
     // Long enough for a game to finish loading, or to open its socket again.
     private const int SecondsUntilAway = 300;
 
+    private const string AttacksSuffered = "suffered:attack", RaidsSuffered = "suffered:raid";
+
     private readonly Dictionary<int, long> _lastSeen = [];
 
     private AttackRules Rules => Get<AttackRules>();
@@ -55,10 +57,11 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
     public void On(Harmed news)
     {
         if (news.Victim.IsMadeUp) return;
-        Suffered borne = Today(news.Victim);
+        var borne = news.Victim.State<Suffered>();
         int away = Pushes.IsOnline(news.Victim.Uid) ? 0 : 1;
-        if (news.IsRaid) (borne.Raids, borne.RaidsAway) = (borne.Raids + 1, borne.RaidsAway + away);
-        else (borne.Attacks, borne.AttacksAway) = (borne.Attacks + 1, borne.AttacksAway + away);
+        if (news.IsRaid) borne.RaidsAway += away;
+        else borne.AttacksAway += away;
+        news.Victim.Claims.TryToday(news.IsRaid ? RaidsSuffered : AttacksSuffered, Clock, int.MaxValue);
     }
 
     public void On(Attacked news)
@@ -84,25 +87,15 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
 
         // A running game that cannot be told would go on showing what is no longer there.
         if (!Pushes.IsOnline(victim.Uid) && Clock.Now - _lastSeen.GetValueOrDefault(victim.Uid) < SecondsUntilAway) return false;
-        Suffered borne = Today(victim);
+        var borne = victim.State<Suffered>();
         return isRaid
-            ? borne.Raids < Rules.RaidsADay && borne.RaidsAway < Rules.RaidsWhileAway
-            : borne.Attacks < Rules.AttacksADay && !HasHadEnoughAttacks(victim, borne);
-    }
-
-    private Suffered Today(Player player)
-    {
-        var borne = player.State<Suffered>();
-        if (borne.Day < Clock.Today) (borne.Day, borne.Attacks, borne.Raids) = (Clock.Today, 0, 0);
-        return borne;
+            ? victim.Claims.CountToday(RaidsSuffered, Clock) < Rules.RaidsADay && borne.RaidsAway < Rules.RaidsWhileAway
+            : victim.Claims.CountToday(AttacksSuffered, Clock) < Rules.AttacksADay && !HasHadEnoughAttacks(victim, borne);
     }
 
     [Saved("suffered")]
     private sealed class Suffered
     {
-        public int Day { get; set; }
-        public int Attacks { get; set; }
-        public int Raids { get; set; }
         public int AttacksAway { get; set; }
 
         /// <summary>Those of them that no shield took.</summary>

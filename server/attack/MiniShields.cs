@@ -34,20 +34,17 @@ internal sealed class MiniShields : Feature, ILoginPart
         if (placed >= Rules.MiniShieldsADay) return Refuse(ZALT_ERR.EUserIslandProtectDailyMax);
         if (!player.TrySpend(Item, 1)) return Refuse(ZALT_ERR.EPropNotEnough);
 
-        var state = player.State<MiniShieldState>();
-        (state.Day, state.Placed) = (Math.Max(state.Day, Clock.Today), placed + 1);
-        state.Buildings.Add(building);
+        player.Claims.TryToday(Item, Clock, Rules.MiniShieldsADay);
+        Of(player).Add(building);
         Raise(new MiniShieldPlaced(player, building));
         return Ok(Describe(player));
     }
 
-    private int PlacedToday(Player player) => player.State<MiniShieldState>() is var state && state.Day >= Clock.Today ? state.Placed : 0;
+    private int PlacedToday(Player player) => player.Claims.CountToday(Item, Clock);
 
     [Saved("miniShields")]
     private sealed class MiniShieldState
     {
         public SortedSet<int> Buildings { get; set; } = [];
-        public int Day { get; set; }
-        public int Placed { get; set; }
     }
 }

@@ -12,12 +12,6 @@ internal sealed class Album
     /// <summary>The seas whose upgrade was taken.</summary>
     public SortedSet<int> UpgradedSeas { get; set; } = [];
 
-    public int Day { get; set; }
-    public int SentToday { get; set; }
-
-    /// <summary>From made-up players.</summary>
-    public int GiftsToday { get; set; }
-
     /// <summary>How many cards each friend has ever been sent.</summary>
     public SortedDictionary<int, int> SentTo { get; set; } = [];
 

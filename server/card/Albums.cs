@@ -16,7 +16,6 @@ internal sealed class Albums : Feature, IPrizeKind
     {
         var album = player.State<Album>();
         if (player.IsMadeUp && !album.IsFilled) Fill(player, album);
-        if (Clock.Today > album.Day) (album.Day, album.SentToday, album.GiftsToday) = (Clock.Today, 0, 0);
         return album;
     }
 
@@ -57,7 +56,7 @@ internal sealed class Albums : Feature, IPrizeKind
             CardList = { album.Cards.Select(card => new GuardCardItem { CardId = card.Key, Num = card.Value.Number, Recv = card.Value.Received }) },
             CompleteGroupList = { album.RewardedGroups.Select(group => (uint)group) },
             SendMax = (uint)Book.SendsADay,
-            SendTimes = (uint)album.SentToday,
+            SendTimes = (uint)player.Claims.CountToday(CardPost.SentToday, Clock),
             ShowPlanet = (uint)player.Island.Id,
             SendFrdType = string.Join(',', CardPost.Receivers.Select(source => (int)source)),
             SendCntList = { album.SentTo.Select(sent => new GuardCardSendItem { Fuid = (ulong)sent.Key, Count = (uint)sent.Value }) },

@@ -6,6 +6,9 @@ internal sealed class CardPost : Feature
     /// <summary>Members of the union can be sent a card only when they have asked for it there.</summary>
     public static readonly FriendSource[] Receivers = [FriendSource.Platform, FriendSource.Search, FriendSource.Recommendation, FriendSource.Invitation];
 
+    /// <summary>The day's claim that counts them.</summary>
+    public const string SentToday = "cardsSent";
+
     private Albums Albums => Get<Albums>();
 
     /// <summary>When cards can be sent: always, but for a pause.</summary>
@@ -35,7 +38,7 @@ internal sealed class CardPost : Feature
         }
 
         Album album = Albums.Of(sender);
-        album.SentToday++;
+        sender.Claims.TryToday(SentToday, Clock, int.MaxValue);
         album.SentTo[friend.Uid] = album.SentTo.GetValueOrDefault(friend.Uid) + 1;
         Hand(sender, friend, card);
         return null;
@@ -50,7 +53,7 @@ internal sealed class CardPost : Feature
             : Window.Opens > Clock.Now ? ZALT_ERR.EGuardCardGetNewCardInfoErr
             : copies.Number < 2 ? ZALT_ERR.EGuardCardSendNoCard
             : copies.Received == copies.Number ? ZALT_ERR.EGuardCardSendRecvCanNotSend
-            : album.SentToday >= Get<CardBook>().SendsADay ? ZALT_ERR.EGuardCardSendOverSendLimit
+            : sender.Claims.CountToday(SentToday, Clock) >= Get<CardBook>().SendsADay ? ZALT_ERR.EGuardCardSendOverSendLimit
             : card.Island > friend.Island.Id ? ZALT_ERR.EGuardCardSendFuidPlanetLow
             : null;
     }

@@ -36,6 +36,7 @@ internal sealed class Game : IDisposable
             Transact(() =>
             {
                 IReadOnlyList<int> lost = options.DataFolder is { } saved ? SaveCheck.Mend(Database, new SavedCopies(saved)) : [];
+                Get<PlayedTime>().Resume();
                 Get<Seeds>().SowMissing();
                 foreach (int uid in lost) Get<MadeUpPeople>().Replace(Players.Get(uid));
                 Raise(new ServerStarted());

@@ -2,7 +2,11 @@ using System.Globalization;
 
 namespace Tidewarden.Server;
 
-/// <summary>The one clock of the server. Times are Unix seconds.</summary>
+/// <summary>
+/// The one clock of the server. Times are Unix seconds. It never goes back: when the computer's clock is set back, it goes on from where it
+/// was. So a time or a day that was saved never lies ahead, and nobody gets a day twice.
+/// </summary>
+/// <param name="timeZone">Hours east of UTC.</param>
 internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
 {
     public const int SecondsADay = 86_400;
@@ -11,21 +15,29 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
 
     private const int DayZero = (int)DayOfWeek.Thursday;
 
-    private long _aheadTicks;
+    private readonly Lock _reading = new();
+
+    /// <summary>How far it is ahead of the computer's clock, and when it was last read.</summary>
+    private long _aheadTicks, _lastTicks;
     private long _lastStamp;
+
+    public int TimeZone { get; private set; } = timeZone;
 
     public long Now => Microseconds / 1_000_000;
 
-    public long Microseconds => (utcNow().Ticks + Volatile.Read(ref _aheadTicks) - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMicrosecond;
+    public long Microseconds => (Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMicrosecond;
+
+    /// <summary>In seconds.</summary>
+    public long Ahead => Volatile.Read(ref _aheadTicks) / TimeSpan.TicksPerSecond;
 
     /// <summary>The number of the day in the server's zone.</summary>
     public int Today => DayOf(Now);
 
     public DayOfWeek Weekday => WeekdayOf(Today);
 
-    public int DayOf(long time) => (int)((time + timeZone * 3600L) / SecondsADay);
+    public int DayOf(long time) => (int)((time + TimeZone * 3600L) / SecondsADay);
 
-    public long StartOfDay(int day) => (long)day * SecondsADay - timeZone * 3600L;
+    public long StartOfDay(int day) => (long)day * SecondsADay - TimeZone * 3600L;
 
     public static DayOfWeek WeekdayOf(int day) => (DayOfWeek)((day + DayZero) % DaysAWeek);
 
@@ -41,7 +53,7 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
     /// <summary>Reads a table's time, "yyyyMMdd HH:mm:ss" in the server's zone.</summary>
     public long? Parse(string time) =>
         DateTime.TryParseExact(time, "yyyyMMdd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime parsed)
-            ? (long)(parsed - DateTime.UnixEpoch).TotalSeconds - timeZone * 3600L
+            ? (long)(parsed - DateTime.UnixEpoch).TotalSeconds - TimeZone * 3600L
             : null;
 
     /// <summary>The time of a reply, a push or a reward. Each is later than the one before, as the client orders totals by it.</summary>
@@ -51,5 +63,38 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
         return _lastStamp * 0.000001m;
     }
 
-    public void Advance(TimeSpan by) => Interlocked.Add(ref _aheadTicks, by.Ticks);
+    public void Advance(TimeSpan by)
+    {
+        lock (_reading) _aheadTicks += by.Ticks;
+    }
+
+    /// <summary>
+    /// Goes on with a saved game that was last played at that time, on a clock that was so far ahead. It stays ahead by whole days only, for
+    /// midnight to be midnight, and no longer than it must.
+    /// </summary>
+    public void Resume(int timeZone, long last, long ahead)
+    {
+        lock (_reading)
+        {
+            TimeZone = timeZone;
+            long now = (utcNow().Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerSecond, days = ahead / SecondsADay;
+            if (now >= last) days = 0;
+            else if (now + days * SecondsADay < last) days = (last - now) / SecondsADay;
+            _aheadTicks = days * TimeSpan.TicksPerDay;
+            _lastTicks = DateTime.UnixEpoch.Ticks + last * TimeSpan.TicksPerSecond;
+        }
+    }
+
+    private long Ticks
+    {
+        get
+        {
+            lock (_reading)
+            {
+                long now = utcNow().Ticks + _aheadTicks;
+                _aheadTicks += Math.Max(0, _lastTicks - now);
+                return _lastTicks = Math.Max(_lastTicks, now);
+            }
+        }
+    }
 }

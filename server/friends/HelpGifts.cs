@@ -49,7 +49,7 @@ internal sealed class HelpGifts : Feature, ILoginPart
 
         var box = friend.State<GiftBox>();
         Benefactor past = box.Benefactors.GetValueOrDefault(helper.Uid) ?? new();
-        box.Benefactors[helper.Uid] = new Benefactor(past.Helps + 1, type, Math.Max(past.Day, Clock.Today), HelpsToday(helper, friend) + 1);
+        box.Benefactors[helper.Uid] = new Benefactor(past.Helps + 1, type, Clock.Today, HelpsToday(helper, friend) + 1);
         box.Waiting.Add(new Gift(helper.Uid, type, Clock.Now));
         Pushes.Send(friend.Uid, helper.Card().Profile(Clock.Now)
             .With(new { msgType = "frdHelp", helpType = (int)type, isFull = IsFull(friend) ? 1 : 0, planet = Islands.Describe(friend) }));
@@ -98,7 +98,7 @@ internal sealed class HelpGifts : Feature, ILoginPart
     private bool IsFull(Player player) => player.State<GiftBox>().Waiting.Count >= Rules.HelpGiftsHeld;
 
     private int HelpsToday(Player helper, Player friend) =>
-        friend.State<GiftBox>().Benefactors.GetValueOrDefault(helper.Uid) is { } past && past.Day >= Clock.Today ? past.HelpsThatDay : 0;
+        friend.State<GiftBox>().Benefactors.GetValueOrDefault(helper.Uid) is { } past && past.Day == Clock.Today ? past.HelpsThatDay : 0;
 
     private Granted Claim(Player player, Gift[] gifts)
     {

@@ -79,8 +79,8 @@ internal sealed class SpinGifts : Feature
     {
         var gifts = player.State<GiftState>();
         gifts.Waiting.RemoveWhere(uid => uid != BuiltInFriend && !player.Friends.ContainsKey(uid));
-        if (Clock.Today <= gifts.Day) return gifts;
-        (gifts.Day, gifts.Claims) = (Clock.Today, 0);
+        if (!player.Claims.TryToday("spinGifts", Clock)) return gifts;
+        gifts.Claims = 0;
         gifts.Sent.Clear();
         gifts.Claimed.Clear();
         gifts.Waiting.Add(BuiltInFriend);
@@ -90,7 +90,6 @@ internal sealed class SpinGifts : Feature
     [Saved("spinGifts")]
     private sealed class GiftState
     {
-        public int Day { get; set; }
         public int Claims { get; set; }
         public SortedSet<int> Sent { get; } = [];
         public SortedSet<int> Claimed { get; } = [];

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>A chest in stages: one that has been bought often enough opens the next.</summary>
@@ -46,12 +48,7 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
         (state.Stage, state.Bought) = (state.Stage + 1, 0);
     }
 
-    private static Progress StateOf(Player player, ActivityRun run)
-    {
-        var state = player.State<Progress>();
-        if (state.Run != run.Number) (state.Run, state.Stage, state.Bought) = (run.Number, 0, 0);
-        return state;
-    }
+    private static Progress StateOf(Player player, ActivityRun run) => player.State<Progress>(run.Number);
 
     private Product ProductOf(Player player, Row row) =>
         Get<Shop>().ProductOf(player, row.Pid, row.BuyType, row.Price, row.Goods, row.Amounts);
@@ -59,9 +56,9 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
     private sealed record Row(string Pid, int BuyType, long Price, string[] Goods, long[] Amounts, int Times);
 
     [Saved("bigPack")]
-    private sealed class Progress
+    private sealed class Progress : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
         public int Stage { get; set; }
         public int Bought { get; set; }
     }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>The products of all features, and who has bought how many of them today.</summary>
@@ -51,19 +53,12 @@ internal sealed class Catalogue : Feature
         return row;
     }
 
-    private DayOfBuying Today(Player player)
-    {
-        var day = player.State<DayOfBuying>();
-        if (day.Day >= Clock.Today) return day;
-        day.Day = Clock.Today;
-        day.Counts.Clear();
-        return day;
-    }
+    private DayOfBuying Today(Player player) => player.State<DayOfBuying>(Clock.Today);
 
     [Saved("boughtToday")]
-    private sealed class DayOfBuying
+    private sealed class DayOfBuying : IPeriod
     {
-        public int Day { get; set; }
+        [JsonPropertyName("day")] public int Period { get; set; }
         public Dictionary<string, int> Counts { get; } = [];
     }
 }

@@ -3,6 +3,9 @@ namespace Tidewarden.Server;
 /// <summary>The subscription. It does not renew; on each of its days it brings the goods of its product again.</summary>
 internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Purchased>
 {
+    /// <summary>In how many seconds the subscription ends.</summary>
+    private const string Remain = "subscribeRemain";
+
     private enum Status { None, Subscribed, GiftWaits }
 
     public IEnumerable<string> ActivityIds => ["subscribe"];
@@ -15,7 +18,11 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
 
     public bool List(Player player, ActivityRun run, JsonObject entry) => Weekly(player) != null;
 
-    public void AddToLogin(SignIn signIn, JsonObject reply) => reply["isSubscribeReward"] = (int)StatusOf(signIn.Player);
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        reply["isSubscribeReward"] = (int)StatusOf(signIn.Player);
+        reply[Remain] = RemainOf(signIn.Player);
+    }
 
     /// <summary>The purchase has brought today's gift. A second one that was paid meanwhile adds its days.</summary>
     public void On(Purchased news)
@@ -23,6 +30,7 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
         if (news.Product.BuyType != BuyType.Subscription) return;
         news.Player.VipUntil = Math.Max(news.Player.VipUntil, Clock.Now) + Length;
         news.Player.State<Gifts>().LastDay = Clock.Today;
+        news.Data[Remain] = RemainOf(news.Player);
     }
 
     [Path("subscribe/reward")]
@@ -48,6 +56,8 @@ internal sealed class Vip : Feature, ILoginPart, IActivity, IHabit, IListener<Pu
 
     [Command("vip", "the player is a subscriber for so long from now (0s ends it); the client learns it at its next login")]
     public void Grant(Player player, TimeSpan length) => player.VipUntil = Clock.Now + (long)length.TotalSeconds;
+
+    private long RemainOf(Player player) => Math.Max(0, player.VipUntil - Clock.Now);
 
     private Product? Weekly(Player player) => Get<Shop>().Listed(player).FirstOrDefault(product => product.BuyType == BuyType.Subscription);
 

@@ -29,11 +29,10 @@ internal sealed class GiftLinks : Feature
         int[] numbers = Array.ConvertAll(code.Split('-'), int.Parse);
         Row? row = Rows.FirstOrDefault(row => row.Id == numbers[0]);
         var taken = player.State<Taken>();
-        taken.LatestDay = Math.Max(taken.LatestDay, Clock.Today);
         if (taken.ExpiresOn.ContainsKey(code)) return Refuse(ZALT_ERR.EFblinkRepeatReward);
-        if (row is null || taken.LatestDay >= numbers[1] + row.Days) return Refuse(ZALT_ERR.EFblinkCodeExpired);
+        if (row is null || Clock.Today >= numbers[1] + row.Days) return Refuse(ZALT_ERR.EFblinkCodeExpired);
 
-        foreach ((string old, _) in taken.ExpiresOn.Where(link => link.Value <= taken.LatestDay).ToArray()) taken.ExpiresOn.Remove(old);
+        foreach ((string old, _) in taken.ExpiresOn.Where(link => link.Value <= Clock.Today).ToArray()) taken.ExpiresOn.Remove(old);
         taken.ExpiresOn[code] = numbers[1] + row.Days;
         return Ok(Rewards.Grant(player, row.Prizes.Select(prize => Rewards.Sized(player, prize.Key, prize.Amount))).ToJson());
     }
@@ -52,9 +51,6 @@ internal sealed class GiftLinks : Feature
     {
         /// <summary>By code; a link is forgotten once it could not pay any more.</summary>
         public Dictionary<string, int> ExpiresOn { get; } = [];
-
-        /// <summary>So that a clock that is set back brings no forgotten link to life.</summary>
-        public int LatestDay { get; set; }
     }
 }
 

@@ -14,15 +14,14 @@ internal sealed class Claims
     /// <summary>True the first time, and never again.</summary>
     public bool TryOnce(string name) => Ever.Add(name);
 
-    public int CountToday(string name, ServerClock clock) => clock.Today > Day ? 0 : OnDay.GetValueOrDefault(name);
+    public int CountToday(string name, ServerClock clock) => clock.Today == Day ? OnDay.GetValueOrDefault(name) : 0;
 
-    /// <summary>Counts one more unless the day's limit is reached. A clock that is set back does not bring a new day.</summary>
+    /// <summary>Counts one more unless the day's limit is reached. With a limit of 1 it tells whether a new day has begun.</summary>
     public bool TryToday(string name, ServerClock clock, int limit = 1)
     {
-        int today = clock.Today;
-        if (today > Day)
+        if (clock.Today != Day)
         {
-            Day = today;
+            Day = clock.Today;
             OnDay.Clear();
         }
 

@@ -98,6 +98,14 @@ internal sealed class Player
         return (T)state;
     }
 
+    /// <summary>The same for what holds for one day, one week or one run: with each new number it begins anew.</summary>
+    public T State<T>(int period) where T : class, IPeriod, new()
+    {
+        T state = State<T>();
+        if (state.Period != period) _openStates[Records.NameOf<T>()] = state = new T { Period = period };
+        return state;
+    }
+
     public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money)
     {
         AwayUntil = AwayUntil,

@@ -28,11 +28,15 @@ internal sealed class RaceRewards : Feature
         if (isNewRace) state.IsPaid = player.Claims.TryToday("race", Clock, races.Hall.Rules.PaidRacesADay);
         (state.SettledRace, state.SettledRound) = (payment.RaceId, payment.Round.Round);
         if (!player.IsMadeUp && (payment.Result.Promoted != 0 || payment.Round.GoOn == 0)) state.Unreported.Add(Finished);
-        if (payment.Round.GoOn == 0 && payment.Result.RoomRank == 1) Get<HeadFrames>().Honour(player, "race");
-        if (!state.IsPaid) return new Granted();
+
+        // The frame is part of the final's settlement, also in a race that pays nothing else.
+        bool isFinal = payment.Round.GoOn == 0;
+        Prize[] frame = isFinal && payment.Result.RoomRank == 1 ? [.. Get<HeadFrames>().Due(player, "race")] : [];
+        if (isFinal && !player.IsMadeUp) Raise(new RaceFinalSailed(player, (int)payment.Result.RoomRank));
+        if (!state.IsPaid) return frame.Length == 0 ? new Granted() : Rewards.Grant(player, frame);
 
         PrizeRow row = Tables.Rows<PrizeRow>("RacePrizes").First(row => row.Round == payment.Round.Round && payment.Result.RoomRank <= row.UpToPlace);
-        Granted granted = Rewards.Grant(player, Rewards.Sized(player, row.Prize, row.Amount));
+        Granted granted = Rewards.Grant(player, [Rewards.Sized(player, row.Prize, row.Amount), .. frame]);
         long before = player.Amount(Contribution);
         races.Unions!.AddContribution(player, row.Contribution);
         granted.Prizes.Insert(0, new Prize(Contribution, row.Contribution));
@@ -75,3 +79,7 @@ internal sealed class RaceRewards : Feature
 
 /// <summary>Raised when a player has reported <see cref="RaceRewards.Joined"/> or <see cref="RaceRewards.Finished"/>, and it is true.</summary>
 internal sealed record RaceTaskDone(Player Player, string Task);
+
+/// <summary>Raised for each player aboard when their ship has finished the last round.</summary>
+/// <param name="Place">Among the ships of the final, from 1.</param>
+internal sealed record RaceFinalSailed(Player Player, int Place);

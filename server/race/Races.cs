@@ -33,7 +33,7 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
             EnterBeforeStandby = (int)(hall.Rules.Entry / 1000),
             RoundProcessInfo = race?.ProcessInfo(),
             IsPromoted = team is { IsIn: true, TimeUsed: > 0 } && race!.LastStandings.Count > 0 ? 1 : 0,
-            StartTime = DateTime.UnixEpoch.AddMilliseconds(start).AddHours(Game.Options.TimeZone).ToString("HH:mm", CultureInfo.InvariantCulture),
+            StartTime = DateTime.UnixEpoch.AddMilliseconds(start).AddHours(Clock.TimeZone).ToString("HH:mm", CultureInfo.InvariantCulture),
             OnlineWeek = "1,2,3,4,5,6,7",
         });
     });

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>The invitation bingo: friends who join bring balls, and a prize is won with the balls that it needs. All ends with the run.</summary>
@@ -74,9 +76,7 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     private Board? BoardOf(Player player)
     {
         if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        var state = player.State<BingoState>();
-        if (state.Run != run.Number) (state.Run, state.Board) = (run.Number, new Board());
-        return state.Board;
+        return player.State<BingoState>(run.Number).Board;
     }
 
     private int[] DigitsOf(CellRow prize) => [.. prize.Needs.Select(id => Cells.First(cell => cell.Id == id).Digit)];
@@ -132,9 +132,9 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     }
 
     [Saved("friendBingo")]
-    private sealed class BingoState
+    private sealed class BingoState : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
         public Board Board { get; set; } = new();
     }
 }

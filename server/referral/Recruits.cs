@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -94,9 +96,7 @@ internal sealed class Recruits : Feature, IActivity,
     private Crew? CrewOf(Player player)
     {
         if (player.IsMadeUp || Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        var state = player.State<RecruitState>();
-        if (state.Run != run.Number) (state.Run, state.Crew) = (run.Number, new Crew());
-        return state.Crew;
+        return player.State<RecruitState>(run.Number).Crew;
     }
 
     private (Crew Crew, int Type)? PostOf(Player player, Form form) =>
@@ -153,9 +153,9 @@ internal sealed class Recruits : Feature, IActivity,
     }
 
     [Saved("recruits")]
-    private sealed class RecruitState
+    private sealed class RecruitState : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
         public Crew Crew { get; set; } = new();
     }
 }

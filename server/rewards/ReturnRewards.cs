@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>
-/// Two reasons to come back: the reward for a busy day at the wheel, and the welcome after a long absence. Both wait until claimed.
+/// Two reasons to come back: the reward for each busy day at the wheel, and the welcome after a long absence. Both wait until claimed.
 /// </summary>
 internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 {
@@ -22,7 +22,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         var state = signIn.Player.State<ReturnState>();
         Settle(state);
         state.WelcomeDue |= signIn.WasAway(DaysOfALongAbsence);
-        reply["diligent"] = state.HardworkDue ? 1 : 0;
+        reply["diligent"] = state.BusyDays > 0 ? 1 : 0;
 
         // Decided here: a client that was told of no rebuilding would not show one.
         state.RebuildDue = state.WelcomeDue && signIn.Player.Island.Buildings.Exists(building => building.IsHit);
@@ -33,9 +33,9 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     public Reply ClaimHardwork(Player player, Form form)
     {
         var state = player.State<ReturnState>();
-        if (!state.HardworkDue) return Refuse(ZALT_ERR.EDiligentNoReward);
-        state.HardworkDue = false;
-        Granted granted = Grant(player, "hardwork");
+        if (state.BusyDays == 0) return Refuse(ZALT_ERR.EDiligentNoReward);
+        Granted granted = Grant(player, "hardwork", state.BusyDays);
+        state.BusyDays = 0;
         return Ok(granted.ToJson().With(new { review = Prize.ToJson(granted.Prizes) }));
     }
 
@@ -54,7 +54,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     public void Owe(Player player, string reward)
     {
         var state = player.State<ReturnState>();
-        if (reward == "hardwork") state.HardworkDue = true;
+        if (reward == "hardwork") state.BusyDays++;
         else if (reward == "welcome") state.WelcomeDue = true;
         else if (reward == "rebuild") OweRebuild(player);
         else throw new ControlException($"There is no reward \"{reward}\".");
@@ -76,13 +76,13 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 
     private void Settle(ReturnState state)
     {
-        if (Clock.Today <= state.Day) return;
-        state.HardworkDue |= state.SpinsOfDay >= SpinsOfABusyDay;
+        if (Clock.Today == state.Day) return;
+        if (state.SpinsOfDay >= SpinsOfABusyDay) state.BusyDays++;
         (state.Day, state.SpinsOfDay) = (Clock.Today, 0);
     }
 
-    private Granted Grant(Player player, string reason) => Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
-        .Select(row => Rewards.Sized(player, row.Key, row.Amount)));
+    private Granted Grant(Player player, string reason, int times = 1) => Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
+        .Select(row => Rewards.Sized(player, row.Key, row.Amount * times)));
 
     private sealed record Row(string Reason, string Key, long Amount);
 
@@ -91,7 +91,10 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     {
         public int Day { get; set; }
         public int SpinsOfDay { get; set; }
-        public bool HardworkDue { get; set; }
+
+        /// <summary>Those that have not been rewarded yet.</summary>
+        public int BusyDays { get; set; }
+
         public bool WelcomeDue { get; set; }
         public bool RebuildDue { get; set; }
     }

@@ -32,5 +32,9 @@ internal static class Schema
             (SELECT json_group_object(CAST(value AS TEXT), json_object('sources', json_array(2))) FROM json_each(record, '$.friends'))))
             WHERE json_type(record, '$.friends') = 'array';
         """,
+        """
+        UPDATE players SET record = json_set(record, '$.states.returnRewards.busyDays', 1)
+            WHERE record ->> '$.states.returnRewards.hardworkDue';
+        """,
     ];
 }

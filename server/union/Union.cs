@@ -36,6 +36,9 @@ internal sealed class Union
     public int RemovalDay { get; set; }
     public int Removals { get; set; }
 
+    /// <summary>When its ship last won the race's final; 0 for never.</summary>
+    public long RaceWonAt { get; set; }
+
     internal string Key => KeyOf(Id);
 
     internal UnionMember Chief => Members.First(member => member.Position == UnionPosition.Chief);

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -54,7 +56,7 @@ internal sealed class UnionTargets
         {
             Player player = Players.Get(uid);
             var claims = player.State<Claims>();
-            if (claims.Run != news.Run.Number || !Calendar.Row(Id).IsForIsland(player.Island.Id) || Get<Unions>().Of(player) is not { } union) continue;
+            if (claims.Period != news.Run.Number || !Calendar.Row(Id).IsForIsland(player.Island.Id) || Get<Unions>().Of(player) is not { } union) continue;
             long score = EffortOf(union, news.Run).Sum;
             Prize[] due = [.. Stages.SelectMany(stage => new[] { false, true }.Where(isLock => IsReached(player, union, stage, score, isLock)
                 && claims.StatusOf(stage, isLock) == RewardStatus.Default && claims.On(isLock).Add((int)stage.Stage))
@@ -168,12 +170,7 @@ internal sealed class UnionTargets
         ? effort.Sum - effort.Shares.GetValueOrDefault(player.Uid)
         : null;
 
-    private static Claims ClaimsOf(Player player, ActivityRun run)
-    {
-        var claims = player.State<Claims>();
-        if (claims.Run != run.Number) (claims.Run, claims.Missed, claims.Score, claims.Island) = (run.Number, 0, [], []);
-        return claims;
-    }
+    private static Claims ClaimsOf(Player player, ActivityRun run) => player.State<Claims>(run.Number);
 
     private int PointsOf(string type) =>
         (int)(Tables.Get<FamilyTreeScoreConfigAry>(ConfigKeys.UnionTargetScore).Ary.FirstOrDefault(row => row.Event == type)?.Score ?? 0);
@@ -197,10 +194,9 @@ internal sealed class UnionTargets
     internal sealed record TargetNews(int Uid, long Others);
 
     [Saved("targetClaims")]
-    private sealed class Claims
+    private sealed class Claims : IPeriod
     {
-        /// <summary>The run's number; 0 before the first.</summary>
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
 
         /// <summary>So many stages their union had completed before they came.</summary>
         public int Missed { get; set; }

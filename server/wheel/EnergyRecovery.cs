@@ -12,8 +12,7 @@ internal sealed class EnergyRecovery : Feature, IListener<PlayerArrived>
         var state = player.State<RecoveryState>();
         if (player.Energy < cap)
         {
-            // A wait longer than a whole one means that the clock was set back.
-            if (state.NextAt == 0 || state.NextAt > now + rule.Time) state.NextAt = now + rule.Time;
+            if (state.NextAt == 0) state.NextAt = now + rule.Time;
             if (state.NextAt <= now)
             {
                 long portions = (now - state.NextAt) / rule.Time + 1;

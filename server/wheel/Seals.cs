@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>Raised when a seal has landed on a sector that was free.</summary>
@@ -72,18 +74,12 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
     }
 
     /// <summary>All of it lapses with the run.</summary>
-    private SealState StateOf(Player player)
-    {
-        var state = player.State<SealState>();
-        int run = Get<ActivityCalendar>().Current(Id)?.Number ?? 0;
-        if (state.Run != run) (state.Run, state.Sealed, state.Enemies) = (run, [], []);
-        return state;
-    }
+    private SealState StateOf(Player player) => player.State<SealState>(Get<ActivityCalendar>().Current(Id)?.Number ?? 0);
 
     [Saved("seals")]
-    private sealed class SealState
+    private sealed class SealState : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
 
         /// <summary>From 1.</summary>
         public SortedSet<int> Sealed { get; set; } = [];

@@ -131,9 +131,8 @@ public sealed class DungeonData
         isGuiding = data.GetInt("dunGuide") == 1;
         (id, totalHp, remainHp) = (data.GetString("my_dungeon"), data.GetInt("hp"), data.GetInt("remain_hp"));
         summonConsume = data.GetInt("summon_num");
-        TakeSupplies(data);
+        TakeDay(data);
         expireTime = data.GetLong("dungeon_expire");
-        freeSummonGetTimeRemain = Now + data.GetLong("get_call_time");
         freeSummonEveryDay = data.GetInt("call_limit");
         SetSelfBossRemainTime(data.GetLong("downTime"));
         hasEntranceReward = data.GetInt("has_reward") == 1;
@@ -230,6 +229,13 @@ public sealed class DungeonData
         else damageList.Add(known = new DungeonDamageInfo(json));
         known.hasChange = true;
         damageList.Sort(static (one, other) => other.damage.CompareTo(one.damage));
+    }
+
+    /// <summary>What a day brings for nothing, and when the next one begins.</summary>
+    public void TakeDay(JsonNode? data)
+    {
+        TakeSupplies(data);
+        freeSummonGetTimeRemain = Now + data.GetLong("get_call_time");
     }
 
     private void TakeSupplies(JsonNode? data)

@@ -2,18 +2,19 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// A new day brings new events, gifts, offers and limits, and a login brings them all. So the first quiet minute at the wheel after the
-/// server's midnight logs the player in anew. A game that nobody has touched for as long as a long pause is one, whatever is open in it.
+/// server's midnight logs the player in anew. For whoever plays on without one, some quiet seconds do after a while. A game that nobody has
+/// touched for as long as a long pause is one, whatever is open in it.
 /// </summary>
 internal sealed class NewDayLogin
 {
-    private const float QuietSeconds = 60;
+    private const float QuietSeconds = 60, PatientSeconds = 600, LeastQuietSeconds = 6;
 
     private bool _isDue;
-    private float _touchedAt = Time.Now, _quietSince;
+    private float _touchedAt = Time.Now, _dueSince, _quietSince;
 
     private static bool IsTouched => Input.PointerHeld || Input.PointerDelta != default || Input.Wheel != 0 || Input.Typed.Count > 0;
 
-    public void OnNewDay() => (_isDue, _quietSince) = (true, Time.Now);
+    public void OnNewDay() => (_isDue, _dueSince, _quietSince) = (true, Time.Now, Time.Now);
 
     /// <summary>To be called every frame.</summary>
     public void Check()
@@ -22,7 +23,7 @@ internal sealed class NewDayLogin
         if (!_isDue) return;
         if (_touchedAt == Time.Now || !NavigationMgr.Instance.IsOnWheelPage || !TaskPredicate.IsQuiet() || TaskManager.Instance.IsPause()) _quietSince = Time.Now;
         bool isLeftAlone = Time.Now - _touchedAt >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime) && !WheelButtonMgr.Instance.IsAutoPlay;
-        if (Time.Now - _quietSince < QuietSeconds && !isLeftAlone) return;
+        if (Time.Now - _quietSince < (Time.Now - _dueSince < PatientSeconds ? QuietSeconds : LeastQuietSeconds) && !isLeftAlone) return;
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
         _isDue = false;
         LoginMgr.Instance.ReloginByLastLoginType();

@@ -21,6 +21,9 @@ internal sealed class ShareRewardTable
         callback?.Invoke(success);
     }
 
+    /// <summary>Each day has its own.</summary>
+    public void Forget() => _shareRewardDict.Clear();
+
     public Dictionary<string, ShareReward>? Get(string? shareType, bool requestOnNoData)
     {
         if (string.IsNullOrEmpty(shareType)) return null;

@@ -37,6 +37,13 @@ internal sealed class SubscriptionStatus
             !Global.userData.IsOnNoviceGuide && GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage);
     }
 
+    /// <summary>It does not renew: the offer and the usual energy come back at once.</summary>
+    public IEnumerator EndIn(long seconds)
+    {
+        for (long end = UserData.ServerTime + seconds; UserData.ServerTime < end;) yield return Yielders.GetWaitForSeconds(1);
+        IsOn = false;
+    }
+
     private static IEnumerator RequestSubscriptionReward()
     {
         HTTPOperation request = HTTP.Submit(URLs.VipSubscriptionReward);

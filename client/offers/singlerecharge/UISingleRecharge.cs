@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Two drums draw a pack of diamonds and a bonus. Its one great button draws, buys or claims, whichever comes next.</summary>
+[EndsWith(ActivityName.SingleRecharge)]
 public sealed class UISingleRecharge : UIWin
 {
     private const float LongestLoad = 5, LatestStop = 4.4f, LongestStop = 2, SecondDrum = 0.2f;

@@ -71,6 +71,7 @@ internal sealed class PaidOrder(PayController.Param param, JsonNode? json)
         {
             if (Data.GetInt("uid") != Global.userData.uid) yield break;
             GameGeneralMiniLogicMgr.Instance.IsInSubscription = true;
+            GameGeneralMiniLogicMgr.Instance.NoteSubscriptionEnd(Data);
             yield return GameGeneralMiniLogicMgr.Instance.ShowSubscriptionReward(Data);
             while (UIManager.Instance.IsWinOpened(WinID.UIVipSubscriptionReward)) yield return null;
             yield break;

@@ -9,6 +9,9 @@ public sealed class UnionCompetitionFrameSync
 {
     private const uint MostFramesAtOnce = 16385;
 
+    /// <summary>Two seconds: more than a usual delay.</summary>
+    private const uint FramesOfDelay = 30;
+
     private readonly UnionCompetitionFrameTriggerCollector _triggerCollector = new();
     private readonly Dictionary<uint, Dictionary<uint, bool>> _dicTeamMemberOperationResult = [];
     private readonly Action<UnionCompetitionFrameTrigger> _performFrameTrigger;
@@ -31,6 +34,9 @@ public sealed class UnionCompetitionFrameSync
     public event Action? OnCompetitionFinish;
 
     public uint CalculatedMaxFrameIndex => _calculatedMaxFrameIndex;
+
+    /// <summary>What the frames bring now happened some time ago.</summary>
+    public bool IsCatchingUp => _calculatedMaxFrameIndex + FramesOfDelay < (_fSyncManager?.GetMaxReceivedFrameIndex() ?? 0);
 
     /// <summary>A routine. Teams enter the simulation by their join actions only, whatever the arena lists.</summary>
     public IEnumerator Initialize(

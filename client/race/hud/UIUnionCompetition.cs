@@ -1,4 +1,3 @@
-using System.Globalization;
 using pb;
 using static pb.EnumUnionCompetitionCaptainCommand;
 using static pb.UnionCompetitionFSyncActionType;
@@ -19,10 +18,12 @@ public sealed class UIUnionCompetition : Component
     [Bound] private UIUnionCompetitionRuntimeHints _componentRuntimeHints = null!;
     [Bound] private UIUnionCompetitionNameBoardManager _componentNameBoardManager = null!;
     [Bound] private CommonScrollingTips _componentScrollingTips = null!;
+    [Bound] private CanvasGroup _everything = null!;
     [Bound] public Button ButtonShowHelp = null!;
 
     private UnionCompetitionModel? _unionCompetitionModel;
     private UnionCompetitionModelTeam? _lastTeam;
+    private UnionCompetitionSceneShipManager? _shipManager;
 
     /// <summary>Slides a part, or puts it there at once.</summary>
     public static void TweenSubUi(Rect rect, bool directly, Vector2 position, Ease ease)
@@ -46,7 +47,10 @@ public sealed class UIUnionCompetition : Component
         yield return _componentRuntimeHints.Initialize(unionCompetitionModel, team, Note);
         yield return _componentNameBoardManager.Initialize(unionCompetitionModel, shipManager, camera, Note);
         yield return _componentChatPanel.Initialize(unionCompetitionModel);
+        _shipManager = shipManager;
+        shipManager.OnMyShipCollideEvent += OnMyShipCollide;
         unionCompetitionModel.OnCompetitionResetEvent += Reset;
+        unionCompetitionModel.OnSettlementPanelShowEvent += OnSettlementPanelShow;
         unionCompetitionModel.OnArenaInfoChangedEvent += OnArenaInfoChanged;
         unionCompetitionModel.OnMemberOperationRecvErrorCodeEvent += OnMemberOperationRecvErrorCode;
         unionCompetitionModel.OnMemberOperationResultedEvent += OnMemberOperationResulted;
@@ -71,9 +75,9 @@ public sealed class UIUnionCompetition : Component
         _componentNameBoardManager.Reset();
     }
 
-    internal void OnMemberOperationResulted(object? argument)
+    internal void OnMemberOperationResulted(RaceAnswer answer)
     {
-        if (argument as object[] is not [UnionCompetitionFSyncActionType actionType, EnumUnionCompetitionCaptainCommand command, ..]) return;
+        (UnionCompetitionFSyncActionType actionType, EnumUnionCompetitionCaptainCommand command) = answer;
         if (command == CaptainCommandNone || actionType is not (FrameActionTypeMemberOperationCorrect or FrameActionTypeMemberOperationWrong)) return;
         if (command is < CaptainCommandSpeedUpLeft or > CaptainCommandTurnRight)
         {
@@ -95,13 +99,24 @@ public sealed class UIUnionCompetition : Component
 
     protected override void OnDestroy()
     {
+        _shipManager?.OnMyShipCollideEvent -= OnMyShipCollide;
         if (_unionCompetitionModel is not { } model) return;
         model.OnCompetitionResetEvent -= Reset;
+        model.OnSettlementPanelShowEvent -= OnSettlementPanelShow;
         model.OnArenaInfoChangedEvent -= OnArenaInfoChanged;
         model.OnMemberOperationRecvErrorCodeEvent -= OnMemberOperationRecvErrorCode;
         model.OnMemberOperationResultedEvent -= OnMemberOperationResulted;
         _unionCompetitionModel = null;
     }
+
+    /// <summary>The final's result is shown over nothing but the boats. It leads out of the race.</summary>
+    private void OnSettlementPanelShow(UnionCompetitionSettlementNotify settlement)
+    {
+        if (_unionCompetitionModel?.ProcessInfo.GetCompetitionRoundType() == EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal)
+            _everything.FadeTo(0, Config.MainUITweenDuration);
+    }
+
+    private void OnMyShipCollide() => _componentScrollingTips.ShowTips(Language.GetText("UnionCompetition.ropes"));
 
     private void OnArenaInfoChanged()
     {
@@ -116,9 +131,8 @@ public sealed class UIUnionCompetition : Component
         _componentChatPanel.ResetTeamModel(team);
     }
 
-    private void OnMemberOperationRecvErrorCode(object? argument)
+    private void OnMemberOperationRecvErrorCode(int code)
     {
-        int code = Convert.ToInt32(argument, CultureInfo.InvariantCulture);
         if (code == (int)ZALT_ERR.EUnioncompOperationOutTime) _componentScrollingTips.ShowTips(ErrorCodeHelper.GetErrorMessage(code) ?? "");
         else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
     }

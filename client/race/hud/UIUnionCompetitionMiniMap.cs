@@ -211,10 +211,10 @@ public sealed class UIUnionCompetitionMiniMap : Component
     private void OnBtnSettlementClick()
     {
         if (_competitionModel?.GetLastSettlementData() is { } settlement)
-            EventCenter.Invoke(UnionCompetitionInnerEvents.WantShowSettlement, new object[] { _competitionModel, settlement, false });
+            EventCenter.Invoke(UnionCompetitionInnerEvents.WantShowSettlement, new RaceResult(_competitionModel, settlement, IsRoundEnd: false));
     }
 
-    private void OnSettlementPanelShow(object? settlement) => RefreshSettlementButtonShowState();
+    private void OnSettlementPanelShow(UnionCompetitionSettlementNotify settlement) => RefreshSettlementButtonShowState();
 
     private void OnArenaInfoChanged() => FillSlots(_otherShipTrans, _competitionModel!.TeamsList);
 

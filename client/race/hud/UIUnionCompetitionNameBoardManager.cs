@@ -140,6 +140,7 @@ public sealed class UIUnionCompetitionNameBoard : Component
     {
         if (_shipItem?.GetTeamName() is not { } name) return;
         _textNameOthers.Value = _textMyTeam.Value = _needShorten ? Utils.ShortenNick(name, ShortLength) : name;
+        _isNew = true; // a longer name would lie on its neighbours while it climbs
     }
 
     public void SetNameShortenState(bool needShorten) => _needShorten = needShorten;
@@ -156,8 +157,8 @@ public sealed class UIUnionCompetitionNameBoard : Component
     /// <summary>Belongs above another name if it would lie on it.</summary>
     internal bool TryClimbOver(UIUnionCompetitionNameBoard other)
     {
-        // One that is up there already stays a little longer: ships side by side change places all the time, except before the start.
-        float above = _place.Y + _level - other._place.Y - other._level, stay = _climbed > 1 && !_needShorten ? Gap : 0;
+        // One that is up there already stays a little longer: ships side by side change places all the time.
+        float above = _place.Y + _level - other._place.Y - other._level, stay = _climbed > 1 ? Gap : 0;
         if (above > Height - 1 || above < 1 - Height - stay || Math.Abs(_place.X - other._place.X) > (Width + other.Width) / 2 + Gap + stay) return false;
         _level += Height - above;
         return true;
@@ -165,7 +166,8 @@ public sealed class UIUnionCompetitionNameBoard : Component
 
     internal void Climb()
     {
-        _climbed = _isNew ? _level : _climbed + Math.Clamp(_level - _climbed, -ClimbSpeed * Time.Delta, ClimbSpeed * Time.Delta);
+        // Before the start the camera comes and goes over a full row of names, which leaves no room to climb past each other.
+        _climbed = _isNew || _needShorten ? _level : _climbed + Math.Clamp(_level - _climbed, -ClimbSpeed * Time.Delta, ClimbSpeed * Time.Delta);
         _isNew = false;
         Node.LocalPosition = _place + new Vector3(0, _climbed, 0);
     }

@@ -19,9 +19,9 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
     private Routine? _showing;
     private bool _isDestroyed;
 
-    public event Action<object?>? DataGot;
+    public event Action<UnionCompetitionSettlementNotify>? DataGot;
 
-    public event Action<object?>? PanelShown;
+    public event Action<UnionCompetitionSettlementNotify>? PanelShown;
 
     public UnionCompetitionSettlementNotify? Last { get; private set; }
 
@@ -59,7 +59,7 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
         if (notify.Team is not { } team) return;
         _dicSettlementTeams[team.RoomRank] = team;
         model.ModelTimer.UpdateServerMilli(notify.ServerMilli);
-        EventCenter.Invoke(EventNames.UnionCompetitionSettlementTeamAdd, new object[] { (int)team.RoomRank, team });
+        EventCenter.Invoke(EventNames.UnionCompetitionSettlementTeamAdd);
     }
 
     public void HandleKickOut(UnionCompetitionKickOutNotify notify)
@@ -91,7 +91,7 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
         bool promoted = model.GetMyTeam() is { } mine && notify.TeamList.Any(team => team.BaseInfo?.TeamId == mine.GetTeamId() && team.Promoted != 0);
         Debug.Log("UC:UnionCompetitionModel.DelayShowSettlementPanel,promoted=", promoted);
         yield return UIManager.Instance.OpenWin(
-            WinID.UIUnionCompetitionSettlement, _ => OnPanelClosed(isFinal, promoted), new object[] { model, notify, true });
+            WinID.UIUnionCompetitionSettlement, _ => OnPanelClosed(isFinal, promoted), new RaceResult(model, notify, IsRoundEnd: true));
         PanelShown?.Invoke(notify);
     }
 

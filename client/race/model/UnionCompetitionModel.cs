@@ -65,9 +65,17 @@ public sealed class UnionCompetitionModel
     }
 
     /// <summary>With the settlement, like the next.</summary>
-    public event Action<object?> OnSettlementNotifyDataGotEvent { add => _settlement.DataGot += value; remove => _settlement.DataGot -= value; }
+    public event Action<UnionCompetitionSettlementNotify> OnSettlementNotifyDataGotEvent
+    {
+        add => _settlement.DataGot += value;
+        remove => _settlement.DataGot -= value;
+    }
 
-    public event Action<object?> OnSettlementPanelShowEvent { add => _settlement.PanelShown += value; remove => _settlement.PanelShown -= value; }
+    public event Action<UnionCompetitionSettlementNotify> OnSettlementPanelShowEvent
+    {
+        add => _settlement.PanelShown += value;
+        remove => _settlement.PanelShown -= value;
+    }
 
     /// <summary>The player's own ship has crossed.</summary>
     public event Action? OnReachFinishLineEvent;
@@ -75,10 +83,9 @@ public sealed class UnionCompetitionModel
     public event Action? OnRuntimeRankingChangedEvent;
 
     /// <summary>With the code of a refused answer, which nobody has shown yet.</summary>
-    public event Action<object?>? OnMemberOperationRecvErrorCodeEvent;
+    public event Action<int>? OnMemberOperationRecvErrorCodeEvent;
 
-    /// <summary>With an array of two: the action that the answer became, and the order that it answered.</summary>
-    public event Action<object?>? OnMemberOperationResultedEvent;
+    public event Action<RaceAnswer>? OnMemberOperationResultedEvent;
 
     /// <summary>Null once it is closed for good.</summary>
     public TcpCommunicationChannel? TcpCommunicationChannel => _link.IsClosed ? null : _link.Tcp;
@@ -202,7 +209,7 @@ public sealed class UnionCompetitionModel
         Ask<UnionCompetitionMemberOperationRsp>(new UnionCompetitionMemberOperationReq { Operation = command }, reply =>
         {
             if (reply.Ret != 0) OnMemberOperationRecvErrorCodeEvent?.Invoke(reply.Ret);
-            else OnMemberOperationResultedEvent?.Invoke(new object[] { reply.ActType, reply.CaptainCommand });
+            else OnMemberOperationResultedEvent?.Invoke(new RaceAnswer(reply.ActType, reply.CaptainCommand));
         });
 
     public void SendSwitchSideRequest() => Ask<UnionCompetitionSwitchSideRsp>(new UnionCompetitionSwitchSideReq(), reply => ShowRefusal(reply.Ret));
@@ -346,3 +353,8 @@ public sealed class UnionCompetitionModel
         OnReachFinishLineEvent?.Invoke();
     }
 }
+
+/// <summary>A rower's answer that the server has taken.</summary>
+/// <param name="Action">What it became.</param>
+/// <param name="Order">What it answered.</param>
+public readonly record struct RaceAnswer(UnionCompetitionFSyncActionType Action, EnumUnionCompetitionCaptainCommand Order);

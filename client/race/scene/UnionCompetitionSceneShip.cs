@@ -7,6 +7,9 @@ public sealed class UnionCompetitionSceneShip : Component
 {
     private const float TurnSeconds = 0.3f;
 
+    /// <summary>The way is shown for at least so long, and until the bow points there to so many degrees.</summary>
+    private const float LeastWaySeconds = 2, OnTheWay = 50;
+
     [Bound] private Animator _animator = null!;
     [Bound] private Node _objIdleWave = null!;
     [Bound] private Node _objRunningWave = null!;
@@ -21,11 +24,16 @@ public sealed class UnionCompetitionSceneShip : Component
     /// <summary>Marks the player's own ship.</summary>
     [Bound] private Node _ownMark = null!;
 
+    /// <summary>An arrow beside the ship that points along the course.</summary>
+    [Bound] private Node _wayMark = null!;
+
     private UnionCompetitionModelTeam? _teamModel;
     private bool _isMyTeam;
     private long _currentSpeed;
     private long _rotation;
     private Particles[] _particleSystemsRunning = [];
+    private RaceWay? _way;
+    private double _wayShownAt;
 
     public event Action? OnShipPosChangedEvent;
 
@@ -35,6 +43,7 @@ public sealed class UnionCompetitionSceneShip : Component
     {
         _isMyTeam = isMyTeam;
         _ownMark.SetActive(isMyTeam);
+        HideWay();
         ClearTeamModel();
         _teamModel = teamModel;
         if (teamModel?.RuntimeInfoModel is not { } runtime) return;
@@ -72,6 +81,9 @@ public sealed class UnionCompetitionSceneShip : Component
         if (_isMyTeam) AudioPlayer.Play("UnionCompetition_Bump.mp3");
     }
 
+    /// <summary>Points along the course until the ship sails there again.</summary>
+    internal void ShowWay(RaceWay way) => (_way, _wayShownAt) = (way, Time.ExactNow);
+
     public string GetTeamName() => _teamModel?.GetTeamBaseInfo()?.TeamName ?? "";
 
     public bool IsMyTeam() => _isMyTeam;
@@ -104,12 +116,33 @@ public sealed class UnionCompetitionSceneShip : Component
     {
         Node.LocalPosition = new Vector3((float)(x / PosDevidendX), 0, (float)(y / PosDevidendY));
         OnShipPosChangedEvent?.Invoke();
+        if (_way is not null) PointTheWay(x, y, rotation);
         if (rotation == _rotation) return;
         float behind = (float)Math.IEEERemainder(rotation - _rotation, 360) + _hull.LocalEuler.Y;
         _rotation = rotation;
         Node.LocalEuler = new Vector3(0, -rotation, 0);
         Tween.StopAll(this);
         Tween.To((float)Math.IEEERemainder(behind, 360), 0, TurnSeconds, angle => _hull.LocalEuler = new Vector3(0, angle, 0)).For(this).Eased(Ease.OutQuad);
+    }
+
+    private void PointTheWay(long x, long y, long rotation)
+    {
+        float? off = _way!.DirectionFrom(x, y) is { } direction ? (float)Math.IEEERemainder(direction - rotation, 360) : null;
+        if (off is not { } turn || (Math.Abs(turn) < OnTheWay && Time.Reached(_wayShownAt + LeastWaySeconds)))
+        {
+            HideWay();
+            return;
+        }
+
+        // The root has the ship's own heading.
+        _wayMark.LocalEuler = new Vector3(0, -turn, 0);
+        _wayMark.SetActive(true);
+    }
+
+    private void HideWay()
+    {
+        _way = null;
+        _wayMark.SetActive(false);
     }
 
     private void OnSpeedChanged(long speed)

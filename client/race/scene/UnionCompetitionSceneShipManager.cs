@@ -17,12 +17,16 @@ public sealed class UnionCompetitionSceneShipManager : Component
     private ObjectPool _shipPool = null!;
     private UnionCompetitionSceneShip? _myTeamShip;
     private int _poorNetworkChecks;
+    private RaceWay? _way;
 
     /// <summary>Ships have come or gone, or another one is the player's.</summary>
     public event Action? OnShipChangedEvent;
 
     /// <summary>The player's own ship has crossed, and is drawn where it did.</summary>
     public event Action? OnReachFinishLineEvent;
+
+    /// <summary>The player's own ship has run into the course's edge, which turns it round.</summary>
+    public event Action? OnMyShipCollideEvent;
 
     /// <summary>Where the scene has the course's corner, so that its middle lies at x 0.</summary>
     internal static Vector3 RootOf(UnionCompetitionModelMap map) => new(((float)map.CellLength - map.TotalWidth) / 2 * UnionCompetitionFrameConst.PosRationX, 0, 0);
@@ -99,7 +103,16 @@ public sealed class UnionCompetitionSceneShipManager : Component
         return node.Require<UnionCompetitionSceneShip>();
     }
 
-    private void OnTeamCollide(uint teamId, uint frameIndex) => GetShipTeam(teamId)?.Bump();
+    private void OnTeamCollide(uint teamId, uint frameIndex)
+    {
+        // Whoever comes late sees where the ships are, not all that has happened to them.
+        UnionCompetitionModel model = _competitionModel!;
+        if (model.FrameSync.IsCatchingUp || GetShipTeam(teamId) is not { } ship) return;
+        ship.Bump();
+        if (ship != _myTeamShip || model.GetMyTeam()?.RuntimeInfoModel.ReachFinishLine() == true) return;
+        ship.ShowWay(_way ??= new RaceWay(model.MapModel));
+        OnMyShipCollideEvent?.Invoke();
+    }
 
     private void OnReachFinishLine()
     {

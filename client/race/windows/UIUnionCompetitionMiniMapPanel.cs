@@ -18,15 +18,13 @@ public sealed class UIUnionCompetitionMiniMapPanel : UIWin
         Forget();
         Listeners.On(UnionCompetitionInnerEvents.PrepareToExit, CloseWithoutParam);
         if (openParams is not UnionCompetitionModel model) return;
-        if (model.GetMyTeam() is not { } team)
+        if (model.GetMyTeam() is null)
         {
             Debug.Log("[UIUnionCompetitionMiniMapPanel] OnOpen _teamModel is null");
             return;
         }
 
-        (_competitionModel, _teamModel) = (model, team);
-        team.RuntimeInfoModel.OnRunTimeInfoChangedEvent += OnRunTimeInfoChanged;
-        team.RuntimeInfoModel.TriggerInfoChangedListener(OnRunTimeInfoChanged);
+        _competitionModel = model;
         model.OnArenaInfoChangedEvent += OnArenaInfoChanged;
         OnArenaInfoChanged();
     }
@@ -43,13 +41,26 @@ public sealed class UIUnionCompetitionMiniMapPanel : UIWin
 
     private void Forget()
     {
-        _teamModel?.RuntimeInfoModel.OnRunTimeInfoChangedEvent -= OnRunTimeInfoChanged;
+        Follow(null);
         _competitionModel?.OnArenaInfoChangedEvent -= OnArenaInfoChanged;
         foreach (UIUnionCompetitionMiniMapShip ship in _otherShipTrans) ship.UnInit();
-        (_competitionModel, _teamModel) = (null, null);
+        _competitionModel = null;
     }
 
-    private void OnArenaInfoChanged() => UIUnionCompetitionMiniMap.FillSlots(_otherShipTrans, _competitionModel!.TeamsList);
+    /// <summary>Every new description of the room brings new records, also of the player's own team.</summary>
+    private void OnArenaInfoChanged()
+    {
+        Follow(_competitionModel!.GetMyTeam());
+        UIUnionCompetitionMiniMap.FillSlots(_otherShipTrans, _competitionModel.TeamsList);
+    }
+
+    private void Follow(UnionCompetitionModelTeam? team)
+    {
+        _teamModel?.RuntimeInfoModel.OnRunTimeInfoChangedEvent -= OnRunTimeInfoChanged;
+        _teamModel = team;
+        _teamModel?.RuntimeInfoModel.OnRunTimeInfoChangedEvent += OnRunTimeInfoChanged;
+        _teamModel?.RuntimeInfoModel.TriggerInfoChangedListener(OnRunTimeInfoChanged);
+    }
 
     private void OnRunTimeInfoChanged(long x, long y, long rotation, long speed) =>
         _myShipTran.AnchoredPosition = UIUnionCompetitionMiniMapShip.PlaceOf(x, y) * _miniMapRatio;

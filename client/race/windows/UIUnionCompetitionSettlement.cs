@@ -2,10 +2,19 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>
-/// A round's result. It is opened with the model, the settlement, and whether the round's end has opened it; then it plays the end's effects
-/// and shows the reward, which the server has paid already.
-/// </summary>
+/// <summary>What the window of a round's result is opened with.</summary>
+/// <param name="IsRoundEnd">It opens by itself: with the end's effects and the reward, which the server has paid already.</param>
+public sealed record RaceResult(UnionCompetitionModel Model, UnionCompetitionSettlementNotify Settlement, bool IsRoundEnd)
+{
+    public bool IsFinal => Model.ProcessInfo.GetCompetitionRoundType() == EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal;
+
+    /// <summary>"" for a team that was not there.</summary>
+    public string PlaceText => Mine is { RoomRank: > 0 and var place } ? Language.GetText(StringUtils.Format("UnionCompetition.result.place{0}", place)) : "";
+
+    internal UnionCompetitionSettlementTeam? Mine => Settlement.TeamList.FirstOrDefault(team => team.BaseInfo?.TeamId == Model.GetMyTeamId());
+}
+
+/// <summary>A round's result. The final's names the crew's place over the boats.</summary>
 public sealed class UIUnionCompetitionSettlement : UIWin
 {
     private const float FadeSeconds = 0.3f, EffectSeconds = 4, RewardDelay = 2, RewardCloseSeconds = 30;
@@ -13,6 +22,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
 
     [Bound] private Button _closeBtn = null!, _rewardBtn = null!, _rankBtn = null!;
     [Bound] private VirtualList _rankVirtuallist = null!;
+    [Bound] private Text _titleText = null!, _placeText = null!;
     [Bound] private Text _rewardLabel = null!, _contribetionLabel = null!, _rewardBtnText = null!, _nextCompetitionInfoText = null!;
     [Bound] private CanvasGroup _container = null!;
     [Bound] private UnionCompetitionPromotedEffect _PromotedEffect = null!;
@@ -53,15 +63,23 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         (_rewardDisplaying, _autoOpen, _closing) = (false, false, null);
         _PromotedEffect.Node.SetActive(false);
         Listeners.On(UnionCompetitionInnerEvents.PrepareToExit, CloseWithoutParam);
-        if (openParams as object[] is [UnionCompetitionModel model, UnionCompetitionSettlementNotify settlement, bool autoOpen])
-            (_competitionModel, _settlement, _autoOpen) = (model, settlement, autoOpen);
-        if (_competitionModel is null || _settlement is null)
+        _titleText.Value = Language.GetText("UnionCompetition.settlement.title");
+        _placeText.Node.SetActive(false);
+        if (openParams is not RaceResult result)
         {
-            Debug.Log($"[UIUnionCompetitionSettlement] {(openParams is null ? "openParams" : "UnionCompetitionSettlementNotify")} is Null");
+            Debug.Log("[UIUnionCompetitionSettlement] openParams is Null");
             ShowRewards([]);
             SetTakeable(false);
             _container.Alpha = 1;
             return;
+        }
+
+        (_competitionModel, _settlement, _autoOpen) = result;
+        if (result.IsFinal)
+        {
+            _titleText.Value = Language.GetText("UnionCompetition.settlement.titleFinal");
+            _placeText.Value = result.PlaceText;
+            _placeText.Node.SetActive(true);
         }
 
         RefreshRows();

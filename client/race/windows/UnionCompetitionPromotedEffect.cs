@@ -2,26 +2,23 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>Tells the crew whether it goes on, and after the final which place it has in the world.</summary>
+/// <summary>Tells the crew whether it goes on, and after the final which place it has won, there and in the world.</summary>
 public sealed class UnionCompetitionPromotedEffect : Component
 {
     private const float RankSeconds = 2.5f;
 
     [Bound] private Node _promotedObj = null!, _notQualifyObj = null!, _finalResultObj = null!;
-    [Bound] private Text _resultRankText = null!;
+    [Bound] private Text _placeText = null!, _resultRankText = null!;
 
     /// <summary>What holds it is the rank's display.</summary>
     [Bound] private Text _resultRankParentText = null!;
 
-    private UnionCompetitionModel? _competitionModel;
-    private UnionCompetitionSettlementNotify? _settlement;
-
-    private UnionCompetitionSettlementTeam? Mine => _settlement?.TeamList.FirstOrDefault(team => team.BaseInfo?.TeamId == _competitionModel?.GetMyTeamId());
+    private RaceResult? _result;
 
     public void Init(UnionCompetitionModel competitionModel, UnionCompetitionSettlementNotify settlement)
     {
-        (_competitionModel, _settlement) = (competitionModel, settlement);
-        bool isFinal = competitionModel.ProcessInfo.GetCompetitionRoundType() == EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal;
+        RaceResult result = _result = new(competitionModel, settlement, IsRoundEnd: true);
+        bool isFinal = result.IsFinal;
         _finalResultObj.SetActive(isFinal);
         _resultRankParentText.Node.Parent!.SetActive(isFinal);
         _promotedObj.SetActive(!isFinal && GetPromoted());
@@ -36,12 +33,16 @@ public sealed class UnionCompetitionPromotedEffect : Component
         if (isFinal || GetPromoted()) UnionCompetitionReport();
     }
 
-    public bool GetPromoted() => Mine is { Promoted: 1 };
+    public bool GetPromoted() => _result?.Mine is { Promoted: 1 };
 
     /// <summary>In the world; 0 for a team that was not there.</summary>
-    public uint GetRank() => Mine?.WorldRank ?? 0;
+    public uint GetRank() => _result?.Mine?.WorldRank ?? 0;
 
-    public void ShowFinalResultEffect() => _resultRankText.Value = _resultRankParentText.Value = StringUtils.Format("{0}", GetRank());
+    public void ShowFinalResultEffect()
+    {
+        _placeText.Value = _result?.PlaceText ?? "";
+        _resultRankText.Value = _resultRankParentText.Value = StringUtils.Format("{0}", GetRank());
+    }
 
     public void HideResultRankText() => _resultRankParentText.Node.Parent!.SetActive(false);
 

@@ -69,12 +69,12 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
         if (IsSpinning) yield break; // its reply brings the same news
         if (reply.GetRequestRet() != 0)
         {
-            Global.wheelData.nextEnergyTime = SecondsToNextTry;
+            Global.wheelData.NextEnergyTime = SecondsToNextTry;
             yield break;
         }
 
         JsonNode? data = reply.GetJson("data");
-        if (data.GetInt("time") is > 0 and int seconds) Global.wheelData.nextEnergyTime = seconds;
+        Global.wheelData.NextEnergyTime = data.GetInt("time") is > 0 and int seconds ? seconds : SecondsToNextTry;
         Global.userData.Energy.SetTotal(data.GetInt("tili"), data);
     }
 

@@ -80,8 +80,7 @@ internal sealed class DungeonState
     /// <summary>A battle was lost while the player was away, and they do not know it yet.</summary>
     public string LostUntold { get; set; } = "";
 
-    /// <summary>The day of the stocks below, which are what is left of its free ones.</summary>
-    public int Day { get; set; }
+    /// <summary>What is left of the day's free ones.</summary>
     public int FreeShells { get; set; }
     public int FreeSummons { get; set; }
 

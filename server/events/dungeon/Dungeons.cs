@@ -170,11 +170,11 @@ internal sealed class Dungeons : Feature, IActivity
         var state = player.State<DungeonState>();
         state.FreeShells = (int)Math.Min(state.FreeShells, player.Amount(Shell));
         state.FreeSummons = (int)Math.Min(state.FreeSummons, player.Amount(Summon));
-        if (state.Day < Clock.Today)
+        if (player.Claims.TryToday("dungeonSupplies", Clock))
         {
             Rewards.Add(player, Shell, Math.Max(0, Rules.ShellsADay - state.FreeShells));
             Rewards.Add(player, Summon, Math.Max(0, Rules.SummonsADay - state.FreeSummons));
-            (state.Day, state.FreeShells, state.FreeSummons) = (Clock.Today, Rules.ShellsADay, Rules.SummonsADay);
+            (state.FreeShells, state.FreeSummons) = (Rules.ShellsADay, Rules.SummonsADay);
         }
 
         return Json.From(new

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>What members buy with their contribution: the table UnionGoods. Its limits begin anew each week.</summary>
@@ -39,19 +41,14 @@ internal sealed class UnionStore : Feature
         return Ok(granted.ToJson()).Beside(new { exchanged = bought + count, contribution = player.Amount(UnionContributions.Contribution) });
     }
 
-    private Purchases PurchasesOf(Player player)
-    {
-        var purchases = player.State<Purchases>();
-        if (purchases.Week != Clock.Week(UnionMember.FirstDayOfWeek)) (purchases.Week, purchases.Counts) = (Clock.Week(UnionMember.FirstDayOfWeek), []);
-        return purchases;
-    }
+    private Purchases PurchasesOf(Player player) => player.State<Purchases>(Clock.Week(UnionMember.FirstDayOfWeek));
 
     private sealed record Good(int Id, int GoodID, int Level, int Price, int Limit, string Prize, int Amount);
 
     [Saved("unionPurchases")]
-    private sealed class Purchases
+    private sealed class Purchases : IPeriod
     {
-        public int Week { get; set; }
+        [JsonPropertyName("week")] public int Period { get; set; }
         public Dictionary<int, int> Counts { get; set; } = [];
     }
 }

@@ -32,11 +32,15 @@ public static class RewardSteps
         });
     }
 
-    [Step("claim", "presses the button of the reward window, and waits until that presentation has completed")]
+    [Step("claim", "presses the button of the reward window, and of a new frame's, and waits until that presentation has completed")]
     public static PlaySession Claim(this PlaySession play)
     {
         play.Click("BtnConfirm").Events.RemoveAll(name => name == EventNames.OnRewardDisplayComplete);
+        play.Until(() => play.Events.Contains(EventNames.OnRewardDisplayComplete) || HasFrame(), () => "the presentation goes on");
+        if (HasFrame()) play.Click("UIGainHeadFrame/Confirm");
         return play.ExpectEvent(EventNames.OnRewardDisplayComplete);
+
+        static bool HasFrame() => UIManager.Instance.IsWinOpened(WinID.UIGainHeadFrame);
     }
 
     [Step("expect-counters", "the top bar shows the server's coins and diamonds, and the client has its energy")]

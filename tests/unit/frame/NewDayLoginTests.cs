@@ -4,6 +4,8 @@ namespace Tidewarden.UnitTests;
 
 public sealed class NewDayLoginTests : SignedInTest
 {
+    private const string Sold = "prop_wanted";
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -24,6 +26,30 @@ public sealed class NewDayLoginTests : SignedInTest
             + $"Quiet: {TaskPredicate.IsQuiet()}", isLeftOnTheIsland ? 1_805 : 65);
         Play.Seconds(5).ExpectView("Wheel").CloseGreetings();
         Assert.True(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));
+    }
+
+    [Fact]
+    public void Who_plays_on_without_a_quiet_minute_logs_in_at_the_next_pause()
+    {
+        SignIn("guides-seen all");
+        Play.CloseGreetings();
+        ProductMgr.Instance.DeleteItem(Sold); // as when it is sold out for the day
+        PassMidnight();
+        for (int i = 0; i < 15; i++) Play.Seconds(38).ClickAt(500, 848);
+        Assert.Equal(0, Raised(EventNames.Logout));
+        Assert.True(ProductMgr.Instance.GetItemByPid(Sold).pid != "", "What was sold out is not back.");
+        Play.Until(() => Raised(EventNames.Logout) == 1, () => "the game has not logged in anew", 38);
+    }
+
+    [Fact]
+    public void Midnight_brings_the_days_cannonballs_into_the_open_hall()
+    {
+        SignIn("island 6 1 1 1 1 1", "guides-seen all", "activity start dungeon 3d");
+        Play.CloseGreetings().ToCove();
+        Server("set dungeongun 1");
+        Play.Until(() => Global.userData.Shell.ValueInt == 1, () => "the client has not heard of the loss");
+        PassMidnight();
+        Play.Until(() => Global.userData.Shell.ValueInt > 1, () => "there is still one cannonball");
     }
 
     private void PassMidnight()

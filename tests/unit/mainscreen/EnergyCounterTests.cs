@@ -36,6 +36,13 @@ public sealed class EnergyCounterTests : MainScreenTest
     }
 
     [Fact]
+    public void A_subscription_that_ends_takes_its_room_for_energy_along()
+    {
+        SignIn("vip 1m", "set tili 62");
+        Play.ExpectText(Count, "62/80", 0).ExpectText(Count, "50/50", 60);
+    }
+
+    [Fact]
     public void Energy_comes_back_when_the_countdown_ends_until_it_is_full()
     {
         SignIn("set tili 42");
@@ -44,6 +51,16 @@ public sealed class EnergyCounterTests : MainScreenTest
         Play.ExpectText(Count, "47/50", 3).ExpectText(CountDown, "4:5", 1);
         RunDown();
         Play.ExpectText(Extra, "Full", 3).ExpectNo(CountDown, 0);
+    }
+
+    [Fact]
+    public void The_wait_goes_on_while_the_game_stands_still()
+    {
+        SignIn("set tili 10");
+        int before = Global.wheelData.NextEnergyTime;
+        Play.Minimise(20);
+        Assert.Equal(before - 20, Global.wheelData.NextEnergyTime, 1.0);
+        Play.ExpectText(CountDown, "4:3", 1);
     }
 
     [Theory]
@@ -93,7 +110,7 @@ public sealed class EnergyCounterTests : MainScreenTest
     /// <summary>Skips all of the wait but its last second, on both ends.</summary>
     private void RunDown()
     {
-        Server($"advance {Global.wheelData.nextEnergyTime + 1}s");
-        Global.wheelData.nextEnergyTime = 1;
+        Server($"advance {Global.wheelData.NextEnergyTime + 1}s");
+        Global.wheelData.NextEnergyTime = 1;
     }
 }

@@ -54,8 +54,10 @@ public sealed class RacePlayTests : SignedInTest
             SailToTheEnd();
             Assert.Equal(ships, Model.GetLastSettlementDic().Count);
             Assert.All(Model.GetLastSettlementDic().Values, team => Assert.Equal(_finishFrames[team.BaseInfo.TeamId] * 66, team.TimeUsed));
-            Assert.Equal(2, Model.GetLastSettlementData()!.RewardData.Reward.Count);
+            Assert.Equal(2, Model.GetLastSettlementData()!.RewardData.Reward.Count(item => item.Type != PropertyNames.HeadFrame));
 
+            Play.Until(() => !RewardMgr.Instance.IsDisplayingReward || HasFrame(), () => "the reward stays", limit: 40);
+            if (HasFrame()) Play.Click("UIGainHeadFrame/Confirm"); // the final's winner gets one
             Play.ExpectWindow(WinID.UIUnionCompetitionSettlement);
             Server("race-skip");
             ClaimReward();
@@ -351,6 +353,8 @@ public sealed class RacePlayTests : SignedInTest
         Model.OnCompetitionResetEvent += _finishFrames.Clear;
         Play.Until(() => entry.IsDone, () => "the entry goes on", limit: 60);
     }
+
+    private static bool HasFrame() => UIManager.Instance.IsWinOpened(WinID.UIGainHeadFrame);
 
     private void Leave()
     {

@@ -25,4 +25,19 @@ public sealed class ReturnTests : ServerTest
             Assert.Equal([due == 1, false], [(int)Client.Post(path)["ret"]! == 0, (int)Client.Post(path)["ret"]! == 0]);
         Assert.Equal(diligent * 100_000 + backProtect * 500_000, Amount("money") - before);
     }
+
+    [Fact]
+    public void Each_busy_day_of_a_game_that_stays_open_is_rewarded()
+    {
+        for (int day = 0; day < 3; day++, Now = Now.AddDays(1))
+        {
+            Control("set tili 500");
+            for (int spin = 0; spin < 60; spin++) AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/"));
+        }
+
+        Client.SignInAsGuest();
+        long before = Amount("money");
+        AssertCode(ZALT_ERR.Init, Client.Post("diligent/reward"));
+        Assert.Equal(300_000, Amount("money") - before);
+    }
 }

@@ -76,8 +76,6 @@ public sealed class SpinTests : ServerTest
         Assert.Equal((10, 1), Exchange());
         Now += TimeSpan.FromSeconds(1301);
         Assert.Equal((20, 1100), Exchange());
-        Now -= TimeSpan.FromDays(3);
-        Assert.Equal((20, 1200), Exchange());
         Control("advance 9d");
         Assert.Equal(50, Exchange().Energy);
         Control("set tili 70", "advance 1d");

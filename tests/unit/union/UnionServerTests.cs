@@ -272,6 +272,35 @@ public sealed class UnionServerTests : ServerTest
         Assert.Empty(chatter.Beat());
     }
 
+    [Fact]
+    public void A_won_final_brings_its_frame_with_the_result_and_the_crew_talks_of_it()
+    {
+        (int id, _) = Arrange(Member, Deputy);
+        int uid = Client.Uid;
+        using var chatter = new ScriptedChatter(Client);
+        chatter.Enter($"{id}");
+        Assert.Equal(["race", ""], Array.ConvertAll(["When is the next race?", "I won a shield"], TopicOfAnswerTo));
+
+        Assert.Equal([8], WinFinal(race: 1));
+        Assert.Empty(WinFinal(race: 2));
+        Now += TimeSpan.FromMinutes(2);
+        Server.CatchUp();
+        Assert.InRange(Game.Transact(() => Game.Get<Chat>().LinesOf($"{id}").Count(line => line.From != uid)), 4, 20);
+        Assert.Equal(["champions", "champions", ""], Array.ConvertAll(["What a race!", "We have won", "Hello all"], TopicOfAnswerTo));
+
+        int[] WinFinal(long race) => Game.Transact(() =>
+        {
+            var payment = new RacePayment(race, new RaceRound(Round: 3, Ships: 4, GoOn: 0), id, new UnionCompetitionSettlementTeam { RoomRank = 1 }, [], []);
+            return Game.Get<RaceRewards>().Pay(uid, payment).Prizes.Where(prize => prize.Key == "avatarFrame").Select(prize => prize.SubKey).ToArray();
+        });
+
+        string TopicOfAnswerTo(string text)
+        {
+            chatter.Say($"{id}", text);
+            return Game.Transact(() => Game.Get<DueDeeds>().Waiting<UnionTalk.CrewAnswers>().Single().Deed.Topic);
+        }
+    }
+
     private static ZALT_ERR Code(JsonObject reply) => (ZALT_ERR)(int)reply["ret"]!;
 
     private static JsonObject Join(ScriptedClient client, int union) => client.Post("family/begJoin", new Form { ["familyId"] = union });

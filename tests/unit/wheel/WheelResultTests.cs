@@ -73,7 +73,7 @@ public sealed class WheelResultTests : WheelTest
         Play.ExpectWheelFree(limit: 0.5);
         if (raised is not null) Play.ExpectEvent(raised, limit: 0);
         Assert.Equal((statistic, 33), (counted, WheelSteps.Shown().Energy));
-        Assert.InRange(Wheel.Data.nextEnergyTime, 480, 500);
+        Assert.InRange(Wheel.Data.NextEnergyTime, 480, 500);
     }
 
     [Theory]
