@@ -8,8 +8,19 @@ public static class VisitSteps
 {
     private const double Glance = 0.4, LongestWay = 90, AfterTheFirstSpin = 8;
 
-    /// <summary>Buttons that take what a window holds, or close it.</summary>
-    private static readonly string[] WaysOut = ["BtnConfirm", "Get", "Claim", "Confirm", "Close"];
+    /// <summary>Buttons that close a window, or take what it holds.</summary>
+    private static readonly string[] WaysOut = ["Close", "BtnConfirm", "Get", "Claim", "Confirm"];
+
+    /// <summary>What sells, asks or tells something, whatever the player is doing.</summary>
+    private static readonly HashSet<string> Callers =
+    [
+        .. new[]
+        {
+            WinID.UIGiftBagConfigurableNewNormal, WinID.UIGiftBagConfigurableNewSpecial, WinID.UIQuickPay, WinID.UIVipSubscription, WinID.UIBigPack,
+            WinID.UIGuestAccountBinding, WinID.UIGuest2Confirm, WinID.UIInviteFriend, WinID.UIPlatformBonus, WinID.UINoticeBoard, WinID.UIMessageCenter,
+            WinID.UIBulletins, WinID.UIRatingPanel, WinID.NotificationPanel, WinID.SubmitEmailPanel, WinID.BonusExchangePanel,
+        }.Select(id => $"{id}"),
+    ];
 
     [Step("real-server", "before the start: the server is as players have it, with its tutorial, calendar, post and people who live")]
     private static void RealServer(PlaySession play)
@@ -41,10 +52,11 @@ public static class VisitSteps
         for (double end = Clock.Uptime + AfterTheFirstSpin; Clock.Uptime < end && !AttackSteps.IsInRound; play.Seconds(Glance)) fronts.Look();
         Console.WriteLine($"       {needed} presses; unasked: {fronts}");
         if (needed > presses || fronts.Unasked.Count > windows) throw new PlayFailure($"it took {needed} presses; unasked came {fronts}");
+        RandomPlayer.Calm(play).CalmDown(); // else the next visit would begin with this spin's round
     }
 
-    [Step("play-evening", "a guest follows the guides, spins and builds for so many minutes; fails past more windows that open by themselves, or if "
-        + "one comes while there is something to build")]
+    [Step("play-evening", "a guest follows the guides, spins and builds for so many minutes; fails past more windows that sell, ask or tell something, or "
+        + "if any comes while there is something to build")]
     private static void PlayEvening(PlaySession play, double minutes, int windows)
     {
         RandomPlayer hand = RandomPlayer.Calm(play);
@@ -60,9 +72,10 @@ public static class VisitSteps
             else break;
         }
 
-        Console.WriteLine($"       island {Global.islandData.islandId}; unasked: {fronts}; in between: {string.Join(", ", interruptions)}");
+        string[] callers = [.. fronts.Unasked.Where(Callers.Contains)];
+        Console.WriteLine($"       island {Global.islandData.islandId}; unasked: {string.Join(", ", callers)}; all windows: {fronts}");
         if (interruptions.Count > 0) throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
-        if (fronts.Unasked.Count > windows) throw new PlayFailure($"unasked came {fronts}");
+        if (callers.Length > windows) throw new PlayFailure($"unasked came {string.Join(", ", callers)}");
 
         void Build()
         {
@@ -109,7 +122,7 @@ public static class VisitSteps
         else play.Key(Key.Escape);
     }
 
-    /// <summary>What stands in front, and which windows have come there. A reward, an island and a lesson belong to what was played or pressed.</summary>
+    /// <summary>What stands in front, and which windows have come there. A reward belongs to what was played or pressed.</summary>
     private sealed class Fronts
     {
         public List<string> Unasked { get; } = [];
@@ -124,8 +137,7 @@ public static class VisitSteps
         public void Look()
         {
             string front = Current();
-            bool isAsked = front is "" or "reward" or nameof(WinID.UINewIsland) || GuideMgr.Instance.IsGuidingIncludeOptional;
-            if (!isAsked && front != Now) Unasked.Add(front);
+            if (front is not ("" or "reward") && front != Now) Unasked.Add(front);
             Now = front;
         }
 

@@ -26,7 +26,8 @@ public static class StartNews
         new(() => Tell(topic, saying, show), TaskPriority.StartNews, condition);
 
     /// <summary>A routine: does the work, and notes whether a window came of it.</summary>
-    internal static IEnumerator Watch(IEnumerator? work)
+    /// <param name="onOpened">Called as the window opens: whoever ends the program then has seen it.</param>
+    internal static IEnumerator Watch(IEnumerator? work, Action? onOpened = null)
     {
         PopupMgr popups = PopupMgr.Instance;
         popups.OnPopupActive += Note;
@@ -39,7 +40,12 @@ public static class StartNews
             popups.OnPopupActive -= Note;
         }
 
-        static void Note(bool isActive) => s_isGreeted |= isActive;
+        void Note(bool isActive)
+        {
+            if (!isActive) return;
+            s_isGreeted = true;
+            onOpened?.Invoke();
+        }
     }
 
     private static IEnumerator Tell(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show)
@@ -48,7 +54,9 @@ public static class StartNews
         string key = PrefsKeys.StartNews + topic;
         string[] told = [.. saying?.Invoke() ?? []];
         if (topic is not null && told.All(UserPrefs.GetString(key).Split(Divider).Contains)) yield break;
-        yield return Watch(show());
-        if (s_isGreeted && topic is not null) UserPrefs.SetString(key, string.Join(Divider, told));
+        yield return Watch(show(), () =>
+        {
+            if (topic is not null) UserPrefs.SetString(key, string.Join(Divider, told));
+        });
     }
 }
