@@ -158,6 +158,16 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         else EventCenter.Invoke(EventNames.OnHandleMessageData);
     }
 
+    /// <summary>What one message waited for has been claimed elsewhere.</summary>
+    public void Forget(Predicate<MessageData> isIt)
+    {
+        systemRewardCount = Math.Max(0, systemRewardCount - 1);
+        EventCenter.Invoke(EventNames.UpdateNoticeNum);
+        if (!UIManager.Instance.IsWinOpened(WinID.UIMessageCenter)) return;
+        if (messageDataList.FindIndex(isIt) is >= 0 and var listed) messageDataList.RemoveAt(listed);
+        EventCenter.Invoke(EventNames.OnHandleMessageData);
+    }
+
     public void OnGetMailReward(List<MailData> mails)
     {
         foreach (MailData mail in mails)

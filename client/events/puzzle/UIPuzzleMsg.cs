@@ -85,7 +85,7 @@ public sealed class UIPuzzleMsgItem : Component
     {
         _sendPuzzleGo.SetActive(false);
         string friend = Utils.ShortenNick(message.friendData.Name, NameLengthInText);
-        (int given, int wanted) = (message.selfPuzzleId, message.expectId);
+        (string given, string wanted) = (PuzzleData.NameOf(message.selfPuzzleId), PuzzleData.NameOf(message.expectId));
         switch (message.tradeType)
         {
             case TradeType.TradeSend: Show(isOwn: true, Language.GetText("UI.Puzzle.msg.ITrade", friend, given, wanted), waits: true); break;
@@ -103,7 +103,7 @@ public sealed class UIPuzzleMsgItem : Component
         if (message.msgType != PuzzleMsgType.None)
         {
             string friend = Utils.ShortenNick(message.friendData.Name, NameLengthInText);
-            Show(isSent, Language.GetText(isSent ? "UI.Puzzle.msg.news0" : "UI.Puzzle.msg.news", friend, message.selfPuzzleId));
+            Show(isSent, Language.GetText(isSent ? "UI.Puzzle.msg.news0" : "UI.Puzzle.msg.news", friend, PuzzleData.NameOf(message.selfPuzzleId)));
             _sendPuzzleArrow.Sprite = _sendArrowImg[isSent ? 1 : 0];
             Run(PropertyUtils.SetPropertyIcon(_sendPuzzle, PropertyNames.Piece, message.selfPuzzleId));
         }

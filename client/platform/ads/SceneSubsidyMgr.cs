@@ -253,8 +253,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         else Tell();
     }
 
-    private bool IsTriggerEnergySceneAble() => !Global.userData.IsOnNoviceGuide
-        && Global.userData.Energy.RealValue <= GetSceneData(SceneSubsidyType.NoEnergy).GetIntExtraParam() && !IsTriggerAble(SceneSubsidyType.NoEnergy);
+    private bool IsTriggerEnergySceneAble() => !Global.userData.IsOnNoviceGuide && !HasTriggerNoEnergyScene
+        && GetSceneData(SceneSubsidyType.NoEnergy) is var bottle && bottle.IsTriggerAble() && Global.userData.Energy.RealValue <= bottle.GetIntExtraParam();
 
     private IEnumerator RequestData()
     {

@@ -20,6 +20,7 @@ public sealed class MessageCenterTests : SignedInTest
         Assert.Equal(counted, Center.messageDataList.Where(message => message.IsCounted).Select(message => message.type).Order());
         Assert.DoesNotContain(Center.messageDataList, message => message.msg.Contains('{'));
         Assert.Equal(109, Assert.Single(Center.messageDataList, message => message.msg == Language.GetText("UI.msg.unknown")).type);
+        Assert.False(FriendHelpMgr.Instance.NeedNoticeClaim); // an old help has long been claimed
     }
 
     [Theory]

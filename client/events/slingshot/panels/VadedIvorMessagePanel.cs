@@ -117,7 +117,7 @@ public sealed class VadedIvorMessageItem : Component
     private void SetTrade(VadedIvorMsgItemData data)
     {
         string friend = Utils.ShortenNick(data.friendData.Name, NameLengthInText);
-        (int offered, int wanted) = (data.selfPropId, data.friendPropId);
+        (string offered, string wanted) = (VadedIvorData.NameOf(data.selfPropId), VadedIvorData.NameOf(data.friendPropId));
         (bool isOwn, string text) = data.tradeType switch
         {
             TradeType.TradeSend => (true, Language.GetText("VadedIvorMsg.Trade.send")),
