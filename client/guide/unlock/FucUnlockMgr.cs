@@ -14,6 +14,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     {
         [FunctionIds.Bet] = GuideID.Bet, [FunctionIds.Pet] = GuideID.Pet, [FunctionIds.GuardCard] = GuideID.GuardCard,
         [FunctionIds.Mine] = GuideID.OreIsland, [FunctionIds.Union] = GuideID.Union, [FunctionIds.Skin] = GuideID.SkinSystem,
+        [ActivityName.VadedIvor] = GuideID.VadedIvor,
     };
 
     private readonly FucUnlockData _fucUnlocData = new();
