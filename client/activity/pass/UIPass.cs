@@ -76,6 +76,7 @@ public sealed class UIPass : UIWin
     protected override void OnWinDisable()
     {
         Tween.StopAll(this);
+        _curLevelText.Node.LocalScale = Vector3.One;
         if (Mgr is not { } mgr) return;
         (mgr.IsPlayingBoostAction, mgr.IsPlayingUnlockPassAction, mgr.HideItemLight, mgr.DontPlayListEnter) = (false, false, false, false);
         mgr.RefreshListItemDelay = 0;

@@ -24,7 +24,7 @@ public sealed class UIIndentMissionReward : UIWin
         _btnPay.Clicked += OnBtnPayClick;
     }
 
-    protected override void OnWinEnable() => Listeners.On<ShopListItem>(EventNames.TradeGoodsSucc, OnTradeSucc);
+    protected override void OnWinEnable() => Listeners.On(EventNames.OnIndentMissionNumChange, OnCountChange);
 
     protected override void OnOpen(object? openParams)
     {
@@ -52,11 +52,8 @@ public sealed class UIIndentMissionReward : UIWin
     private void OnBtnPayClick() => TradeController.TradeGoods(
         new TradeController.Param(Product, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IndentMission)) { tradeTimes = Missing });
 
-    private void OnTradeSucc(ShopListItem item)
-    {
-        if (item.PropName == PropertyNames.IndentProp && item.RewardDetail.SubKey == _data.SubKey)
-            Refresh(IndentMissionMgr.Instance.GetDataById(_data.MissionId));
-    }
+    /// <summary>The missing fruit may have been bought, found or given.</summary>
+    private void OnCountChange() => Refresh(IndentMissionMgr.Instance.GetDataById(_data.MissionId));
 }
 
 /// <summary>The fruits that friends and the player have given each other and swapped.</summary>

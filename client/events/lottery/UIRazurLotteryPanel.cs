@@ -138,7 +138,6 @@ public sealed class UIRazurLotteryPanel : SceneWin
 
     private void OnClickFreeBtn()
     {
-        _isUseMultiple = false;
         if (Party.ActIsDone)
         {
             OnActEndHander();
@@ -146,7 +145,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         }
 
         if (_isPlaying) return;
-        _isPlaying = true;
+        (_isPlaying, _isUseMultiple) = (true, false);
         SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.FreeRazurLottery, (_, isSuccess) =>
         {
             if (!isSuccess) _isPlaying = false;
@@ -306,8 +305,10 @@ public sealed class UIRazurLotteryPanel : SceneWin
     private IEnumerator PlayCakeTextAni()
     {
         _animator.Enabled = true;
+        _animator.Replay();
         yield return Yielders.GetWaitForSeconds(CakeTextSeconds);
         _animator.Enabled = false;
+        _currentCakeText.Node.LocalScale = Vector3.One;
     }
 
     private void SetLightAniSpeed(bool isNormal) => _lightAniLeft.Speed = _lightAniRight.Speed = isNormal ? NormalLights : FastLights;

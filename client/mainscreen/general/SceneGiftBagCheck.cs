@@ -9,7 +9,7 @@ public static class SceneGiftBagCheck
     {
         public void CheckSceneGiftBagEntrance(JsonNode? payPackageJson)
         {
-            new GameTask(Offer, TaskPriority.GameStart, static () => ActivityCenterMgr.Instance.IsDataBack && !TaskManager.Instance.IsPause()).Invoke();
+            StartNews.Queue(Offer, static () => ActivityCenterMgr.Instance.IsDataBack && TaskPredicate.IsQuiet());
 
             IEnumerator Offer()
             {
