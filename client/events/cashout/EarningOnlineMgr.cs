@@ -219,6 +219,8 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         application.Info.FinishTime = UserData.ServerTime;
         EventCenter.Invoke(EventNames.EarningOnlineApplySucc, application);
         RefreshNotice();
+        if (application.AuditStatus == EarningOnlineAuditStatus.Success)
+            UIManager.Instance.GetWinInstance<UIEarningOnline>(WinID.UIEarningOnline)?.ShowPayment();
     }
 
     private static void RefreshNotice() => EventCenter.Invoke(EventNames.RefreshActivityNotice, ActivityName.EarningOnline);

@@ -107,6 +107,7 @@ public sealed class UIUnionReceiveDotation : UIWin
         {
             shown.receivePropList.RemoveAt(0);
             shown.uidList.RemoveAt(0);
+            shown.Keep();
         }
 
         if (UnionManager.Instance.GetReceivedDotationData() is { } next) Show(next);

@@ -82,6 +82,18 @@ public sealed class UnionEventTests : SignedInTest
         Assert.True(paid > 0 && !Target.CanClaim);
     }
 
+    [Fact]
+    public void All_that_a_claim_has_paid_is_claimed_also_what_the_client_had_not_heard_of()
+    {
+        SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 110");
+        Play.Until(() => Target.IsDataBack, () => "the target has not come");
+        Server("union-target 300 mate");
+        bool? isPaid = null;
+        Target.ClaimAll(result => isPaid = result);
+        Play.Until(() => isPaid is not null, () => "the claim has no end");
+        Assert.Equal((true, 410, 0), (isPaid, Target.Score, Target.CanClaimNum));
+    }
+
     [Theory]
     [InlineData(5, 7, "number 7 by stars and number 5 by medals")]
     [InlineData(250, 400, "number 250 by medals")]
