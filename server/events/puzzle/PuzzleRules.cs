@@ -12,9 +12,12 @@ internal sealed class PuzzleRules() : RuleTable("PuzzleRules")
     public int DoubledPrice => Rule();
     public int DoubledLimit => Rule();
 
-    /// <summary>Each run has the next one.</summary>
-    public PuzzlePicture PictureOf(int run) => Tables.Rows<PuzzlePicture>("PuzzlePictures") is var pictures
-        ? pictures[Math.Max(0, run - 1) % pictures.Count] : throw new InvalidOperationException();
+    /// <summary>Each run begins with the next one, and so does each picture after one that has been paid.</summary>
+    public PuzzlePicture PictureOf(int run, int paid)
+    {
+        IReadOnlyList<PuzzlePicture> pictures = Tables.Rows<PuzzlePicture>("PuzzlePictures");
+        return pictures[(Math.Max(0, run - 1) + paid) % pictures.Count];
+    }
 }
 
 /// <param name="Archive">Where the client finds the nine pieces.</param>
