@@ -7,6 +7,7 @@ namespace Tidewarden.Play;
 public static class VisitSteps
 {
     private const double Glance = 0.4, LongestWay = 90, AfterTheFirstSpin = 8;
+    private const int GlancesBeforeEscape = 8;
 
     /// <summary>Buttons that close a window, or take what it holds.</summary>
     private static readonly string[] WaysOut = ["Close", "BtnConfirm", "Get", "Claim", "Confirm"];
@@ -39,15 +40,18 @@ public static class VisitSteps
         play.StartClient();
         int before = play.Presses;
         List<string> pressed = [];
+        int waits = 0;
         for (double end = Clock.Uptime + LongestWay; Wheel.Instance.Alive() is not { IsPlaying: true }; play.Seconds(Glance))
         {
             fronts.Look();
             if (Clock.Uptime > end) throw new PlayFailure($"the wheel does not spin; there came {fronts}");
             if (!PointerDispatch.Enabled) continue;
             string? button = !RandomPlayer.IsPlaying ? Press(play, "LoginButtons/GuestButton", "Container/GuestButton")
-                : fronts.Now != "" ? Leave(play)
+                : fronts.Now != "" ? Leave(play, ++waits % GlancesBeforeEscape == 0)
                 : Press(play, "WheelButton");
-            if (button is not null) pressed.Add(button);
+            if (button is null) continue;
+            pressed.Add(button);
+            waits = 0;
         }
 
         int needed = play.Presses - before;
@@ -136,10 +140,12 @@ public static class VisitSteps
         return node?.Name;
     }
 
-    private static string Leave(PlaySession play)
+    /// <summary>A window that is still on its way has no button yet.</summary>
+    private static string? Leave(PlaySession play, bool isImpatient)
     {
         List<Node> nodes = RandomPlayer.Pressable();
         if (Press(play, WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).FirstOrDefault()) is { } button) return button;
+        if (!isImpatient) return null;
         play.Key(Key.Escape);
         return "Escape";
     }
