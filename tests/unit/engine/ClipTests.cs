@@ -224,9 +224,7 @@ public sealed class ClipTests : WorldTest
 
     private sealed class Listener : Component
     {
-        [Bound] private float _glow = -1;
-
-        public float Glow => _glow;
+        public float Glow { get; set; } = -1;
 
         public Color Tint { get; set; }
 
