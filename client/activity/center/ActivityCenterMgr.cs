@@ -181,20 +181,28 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
         PreloadDynamicModulesResources();
     }
 
+    // Each is asked by itself: a record that throws must not keep the others from coming and going.
     private IEnumerator CheckActivityStatus()
     {
-        ActivityData[] records = [.. _allActivityDict.Values];
-        bool[] wasActive = Array.ConvertAll(records, static data => data.IsActive);
+        Action[] looks = [.. _allActivityDict.Values.Select(Follow)];
         while (true)
         {
             yield return Yielders.GetWaitForSeconds(1);
-            for (int i = 0; i < records.Length; i++)
-            {
-                if (records[i].IsActive == wasActive[i]) continue;
-                wasActive[i] = !wasActive[i];
-                records[i].RefreshStatus(true);
-            }
+            foreach (Action look in looks) Log.Guard(look);
         }
+    }
+
+    private Action Follow(ActivityData data)
+    {
+        bool wasActive = false;
+        Log.Guard(() => wasActive = data.IsActive);
+        return () =>
+        {
+            if (data.IsActive == wasActive) return;
+            wasActive = !wasActive;
+            data.RefreshStatus(true);
+            if (data.IsOver) Run(EndsWithAttribute.CloseWindows(data.Id));
+        };
     }
 
     private ActivityData? Find(string id, bool ignoreCase) => ignoreCase ? FindInAnyCase(id) : _allActivityDict.GetValueOrDefault(id);

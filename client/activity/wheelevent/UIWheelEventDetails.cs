@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Explains the wheel challenge: the level in progress, the last reward, and what gives points.</summary>
+[EndsWith(ActivityName.WheelEvent)]
 public sealed class UIWheelEventDetails : UIWin
 {
     private const string IconMark = "[icon]";

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The beach with the four nests. A level is a tap, the server's answer, the blow, and the flight of what was won.</summary>
+[EndsWith(ActivityName.SmashEggs)]
 public sealed class UISmashEggs : SceneWin
 {
     private const float LeastSecondsBeforeBlow = 0.2f;

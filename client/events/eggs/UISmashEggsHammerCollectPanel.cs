@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>How many hammers are there, and what brings more.</summary>
+[EndsWith(ActivityName.SmashEggs)]
 public sealed class UISmashEggsHammerCollectPanel : UIWin
 {
     [Bound] private Button _btnClose = null!;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The market stall with its fruit orders; while the next ones are on their way, the wait for them.</summary>
+[EndsWith(ActivityName.IndentMission)]
 public sealed class UIIndentMission : UIWin
 {
     [Bound] private UIIndentMissionItems _items = null!;
@@ -71,7 +72,7 @@ public sealed class UIIndentMission : UIWin
         _goRefreshEffect.SetActive(false);
         _luna.SetActive(true);
         RefreshPanel();
-        Run(Countdown());
+        Run(Ticker.Show(_txtCountdown, static () => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.IndentMission).RemainTimeText));
         Orders.CleanGainNotice();
         ReportHelper.ReportToDataCenter(_reportData);
         _triggerTradeTimes = 0;
@@ -141,19 +142,6 @@ public sealed class UIIndentMission : UIWin
             if (_transCurNums.Children.Count < kind) _transCurNums.Children[0].Copy(_transCurNums);
             if (_listPropNum.Count < kind) _listPropNum.Add(new UIPropNum(_transCurNums.Children[kind - 1], kind, Orders.GetPropNum(kind)));
             else _listPropNum[kind - 1].SetNum(Orders.GetPropNum(kind));
-        }
-    }
-
-    private IEnumerator Countdown()
-    {
-        ActivityData activity = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.IndentMission);
-        while (true)
-        {
-            _txtCountdown.Value = activity.RemainTimeText;
-            yield return Yielders.GetWaitForSeconds(1);
-            if (activity.LeftSecond >= 1) continue;
-            Close();
-            yield break;
         }
     }
 

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The lantern tree: buttons to wish with, and the two ladders of boxes.</summary>
+[EndsWith(ActivityName.WishTree)]
 public sealed class UIWishTree : UIWin
 {
     private const string TreeSpineName_Active = "doudong", TreeSpineName_Idle = "daiji", WishSound = "WishTreeWish.mp3";

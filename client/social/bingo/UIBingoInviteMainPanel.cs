@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The bingo's board. What it animates is counted in <see cref="BingoInviteMgr.AniPlayingCount"/>, and its steps wait for that.</summary>
+[EndsWith(ActivityName.BingoInvite)]
 public sealed class UIBingoInviteMainPanel : UIWin
 {
     private const float SoundDelay = 0.3f;

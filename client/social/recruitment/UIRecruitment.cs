@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The crew's window: who has which post, and the button that invites.</summary>
+[EndsWith(ActivityName.Recruitment)]
 public sealed class UIRecruitment : UIWin
 {
     private const string TextKey = "UI.Recruitment";

@@ -92,6 +92,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         _trail.Clear();
         _sittings++;
         _purse = Math.Min(_purse + CentsASitting, MostCents);
+        if (pays) play.Server.Control.Run($"purse {_purse}");
         foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
         SignIn();
         Settle(isGreeting: true);
