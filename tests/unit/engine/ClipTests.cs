@@ -266,6 +266,6 @@ public sealed class ClipTests : WorldTest
 
         public void Measure(float number) => Heard.Add(FormattableString.Invariant($"{number}"));
 
-        public void Ignore(int number) => _glow = number;
+        public void Ignore(int number) => Glow = number;
     }
 }
