@@ -13,7 +13,7 @@ internal sealed class BuildOffers
 
     public static void OnMoneyNotEnough(long price, bool isRepair)
     {
-        if (Global.userData.IsOnNoviceGuide || isRepair && GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("thirdPay")) return;
+        if (Global.userData.IsOnNoviceGuide || isRepair && GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(GiftBagType.ThirdPay)) return;
         ShortCutManager.Instance.SetQuickPayMoney(price);
         ShortCutManager.Instance.Show(ShopType.Money, new ReportModules(ReportPrimaryModuleID.build));
     }
