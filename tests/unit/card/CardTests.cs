@@ -26,7 +26,7 @@ public sealed class CardTests : SignedInTest
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided);
         Play.ExpectOnline().Open(WinID.UIRuleWin);
-        foreach (int card in (int[])[107, 108, 109]) Server($"push-reward guardCard-{card} 1");
+        foreach (int card in (int[])[106, 107, 108]) Server($"push-reward guardCard-{card} 1");
         Play.Send("hb").Seconds(1).Close(WinID.UIRuleWin).Click("UIGainPushReward/Get").Seconds(3).ExpectWindow(MainScreen, 0).ExpectCards(10).ExpectBuilt();
     }
 
