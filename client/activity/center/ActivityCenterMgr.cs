@@ -167,7 +167,20 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     // Rewards grow with the island, and some events begin to count there.
     private void AskForDetails()
     {
-        foreach (ActivityData data in _allActivityDict.Values.Where(static data => data is { IsDone: false, IsUnReachIslandLimit: false }).ToArray()) data.OnInitData();
+        foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone).ToArray()) data.OnInitData();
+        Run(RenewOffers());
+    }
+
+    private IEnumerator RenewOffers()
+    {
+        HTTPOperation request = HTTP.Submit(URLs.ActionList);
+        yield return request;
+        foreach (JsonNode? element in request.GetJsonData().GetArray("lists"))
+        {
+            if (_allActivityDict.GetValueOrDefault(element.GetString("id")) is not { HasListedAmounts: true } known) continue;
+            InsertAct(ActivityDataFactory.CreateActivityData(element));
+            EventCenter.Invoke(EventNames.RefreshActivityStatus, known.Id);
+        }
     }
 
     private void RetryRequestData() => Run(RequestData());
@@ -183,16 +196,16 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 
     private IEnumerator CheckActivityStatus()
     {
-        ActivityData[] records = [.. _allActivityDict.Values];
-        bool[] wasActive = Array.ConvertAll(records, static data => data.IsActive);
+        string[] ids = [.. _allActivityDict.Keys];
+        bool[] wasActive = Array.ConvertAll(ids, id => _allActivityDict[id].IsActive);
         while (true)
         {
             yield return Yielders.GetWaitForSeconds(1);
-            for (int i = 0; i < records.Length; i++)
+            for (int i = 0; i < ids.Length; i++)
             {
-                if (records[i].IsActive == wasActive[i]) continue;
+                if (!_allActivityDict.TryGetValue(ids[i], out ActivityData? data) || data.IsActive == wasActive[i]) continue;
                 wasActive[i] = !wasActive[i];
-                records[i].RefreshStatus(true);
+                data.RefreshStatus(true);
             }
         }
     }
