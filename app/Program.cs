@@ -45,10 +45,9 @@ internal static class Program
         });
         using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM), interrupt = QuitOn(PosixSignal.SIGINT);
 
-        GameClient.WarmUp();
-
         // The server gets ready while the window opens. Nothing is awaited: drawing belongs to this thread.
-        Task<GameServer?> starting = Task.Run(() => StartServer(options));
+        Task<GameServer?> starting = BeginServer(options);
+        GameClient.WarmUp();
         TakeFolder(options);
         DeviceQuality.SetAntiAliasing();
         bool opened = GameWindow.TryOpen(Title, out string problem, smoothEdges: DeviceQuality.AntiAliasing > 0);
@@ -83,7 +82,9 @@ internal static class Program
         }
     }
 
-    private static GameServer? StartServer(AppOptions options) => options.ServerAddress is null ? BuiltInServer.Start(options) : null;
+    /// <summary>On a thread of its own: those of the pool are busy with the warming up.</summary>
+    private static Task<GameServer?> BeginServer(AppOptions options) =>
+        Task.Factory.StartNew(() => options.ServerAddress is null ? BuiltInServer.Start(options) : null, TaskCreationOptions.LongRunning);
 
     private static void TakeFolder(AppOptions options)
     {
@@ -117,7 +118,7 @@ internal static class Program
             }
 
             TakeFolder(options);
-            starting = Task.Run(() => StartServer(options));
+            starting = BeginServer(options);
         }
     }
 

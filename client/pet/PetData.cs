@@ -7,9 +7,13 @@ public sealed class PetData
 {
     private const int Never = int.MaxValue, UsualRecoverTime = 3600, UsualLvMax = 30;
 
+    private static int s_editions;
+
     private int _mp, _last4Next, _recoverTime = Never;
     private bool _hasNewTag;
     private DateTime back;
+
+    static PetData() => LoginEnd.Happened += () => s_editions = 0;
 
     /// <summary>The empty record, which stands for no pet.</summary>
     public PetData() => LvMax = MpMax = MpNextMax = 1;
@@ -28,6 +32,7 @@ public sealed class PetData
         (MpConsume, NextMpConsume, Rate, NextRate) = (json.GetInt("sp"), json.GetInt("nextSp"), json.GetInt("rate"), json.GetInt("nextRate"));
         RecordBackTime(json);
         SetNewTag();
+        Edition = ++s_editions;
     }
 
     public int Id { get; private set; }
@@ -69,6 +74,12 @@ public sealed class PetData
             return beyondFirst < 0 ? _mp : (int)Math.Min(MpMax, _mp + beyondFirst / _recoverTime + 1);
         }
     }
+
+    /// <summary>
+    /// Of two records, the one with the higher number came later from the server. A new list leaves a pet's number as it was, since what
+    /// has happened to the pet may still wait for its show.
+    /// </summary>
+    internal int Edition { get; set; }
 
     public bool IsMpFull => IsOwn && Mp >= MpMax;
 
@@ -118,6 +129,7 @@ public sealed class PetData
         (Level, LvMax, ExpValue, LevelUpConsume) = ((int)item.Lv, (int)item.PetMaxLv, (int)item.Exp, (int)item.UpExp);
         (_mp, MpMax, MpConsume) = ((int)item.Mp, (int)item.MaxMP, (int)item.Sp);
         RecordBackTime((int)item.Time, (int)item.RecoverTime);
+        Edition = ++s_editions;
     }
 
     /// <param name="time">Seconds from now to the next point of mana.</param>

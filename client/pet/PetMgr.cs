@@ -210,9 +210,10 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         }
 
         _reloadGap = FirstReloadGap;
+        var editions = _datas.ToDictionary(static pet => pet.Key, static pet => pet.Value.Edition);
         _datas.Clear();
         if (!_hasUnsentSockets) SetSocketStatus(reply.Take);
-        ParsePetData(reply.Pets);
+        foreach (PetItem item in reply.Pets) Store(new PetData(item) { Edition = editions.GetValueOrDefault((int)item.Id) });
         ParseFreeHeart(reply.Magic ?? new PetMagic());
         _progress.CacheOffline(reply.Pets);
         PetProgress.CheckVersionReward(reply.MigrateRewardData);
@@ -272,11 +273,6 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         }
 
         foreach (PetData pet in _datas.Values.Where(pet => !IsCarried(pet.Id))) pet.StopClock();
-    }
-
-    private void ParsePetData(IEnumerable<PetItem> items)
-    {
-        foreach (PetItem item in items) Store(new PetData(item));
     }
 
     private void ParseFreeHeart(PetMagic magic) => (_freeHeart, FreeHeartMax, _freeHeartRecoverTimestamp, _freeHeartRecoverInterval) =

@@ -9,7 +9,7 @@ internal sealed class PetProgress(PetMgr pets)
     /// <summary>So long nothing covers the burst.</summary>
     private const float BurstSeconds = 1.5f;
 
-    private readonly List<PetItem> _listOffline = [];
+    private readonly List<(PetData Data, PetUpgradeInfo Upgrade)> _listOffline = [];
     private bool _hasGameStarted;
 
     private static UserPropertyData Stars => Global.userData.Star;
@@ -17,9 +17,9 @@ internal sealed class PetProgress(PetMgr pets)
     public static void CheckVersionReward(CommonRewardData? reward)
     {
         if (reward is not { Reward.Count: > 0 }) return;
-        new GameTask(
-            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()), TaskPriority.GameStart,
-            static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing).Invoke();
+        GameStartTask.Queue(
+            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()),
+            static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing);
     }
 
     /// <summary>Shows that a pet has gained experience, once the player is at the wheel.</summary>
@@ -50,7 +50,8 @@ internal sealed class PetProgress(PetMgr pets)
     {
         while (pets.IsLoading) yield return null;
         PetData before = pets.GetData(newData.Id);
-        if (before.Level < before.LvMax || before.Mp < before.MpMax)
+        bool isOutdated = before.Edition > newData.Edition; // it has eaten while this waited
+        if (!isOutdated && (before.Level < before.LvMax || before.Mp < before.MpMax))
         {
             // Without a list there is nothing to lead from.
             var show = new UIPetGainExp.PetGainExpOpenParam(before.Id == 0 ? newData : before, newData, rwdStar);
@@ -60,8 +61,12 @@ internal sealed class PetProgress(PetMgr pets)
 
         // Here and not in the window, which the back key may close early.
         if (rwdStar > 0) RewardMgr.Instance.GetDisplayParamsForStar(rwdStar, knownAt).Display();
-        newData.SetNewTag();
-        pets.Store(newData);
+        if (!isOutdated)
+        {
+            newData.SetNewTag();
+            pets.Store(newData);
+        }
+
         while (RewardMgr.Instance.IsDisplayingReward) yield return null;
     }
 
@@ -74,7 +79,7 @@ internal sealed class PetProgress(PetMgr pets)
     /// <summary>The server tells of these only once, and its first list often comes after the game has started.</summary>
     public void CacheOffline(IEnumerable<PetItem> items)
     {
-        _listOffline.AddRange(items.Where(item => item.UpgradeInfo is not null));
+        _listOffline.AddRange(items.Where(item => item.UpgradeInfo is not null).Select(item => (new PetData(item), item.UpgradeInfo)));
         if (_hasGameStarted) QueueOffline();
     }
 
@@ -101,19 +106,19 @@ internal sealed class PetProgress(PetMgr pets)
     private void QueueOffline()
     {
         if (_listOffline.Count == 0) return;
-        PetItem[] grown = [.. _listOffline];
+        (PetData Data, PetUpgradeInfo Upgrade)[] grown = [.. _listOffline];
         _listOffline.Clear();
-        if (grown.Sum(item => item.UpgradeInfo.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars); // the login's total holds them
+        if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars); // the login's total holds them
         double knownAt = Global.userData.Stamps.Now;
         GameStartTask.Queue(() => PlayOfflie(grown, knownAt));
     }
 
-    private IEnumerator PlayOfflie(PetItem[] grown, double knownAt)
+    private IEnumerator PlayOfflie((PetData Data, PetUpgradeInfo Upgrade)[] grown, double knownAt)
     {
-        foreach (PetItem item in grown)
+        foreach ((PetData data, PetUpgradeInfo upgrade) in grown)
         {
-            pets.GetData((int)item.Id).RollBack(item.UpgradeInfo);
-            yield return GainExp(new PetData(item), (int)item.UpgradeInfo.AwardStars, knownAt);
+            if (pets.GetData(data.Id) is var held && held.Edition < data.Edition) held.RollBack(upgrade);
+            yield return GainExp(data, (int)upgrade.AwardStars, knownAt);
         }
     }
 }

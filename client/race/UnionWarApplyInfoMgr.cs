@@ -25,10 +25,6 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     /// <summary>The last answer; null after a request that has failed.</summary>
     public UnionCompetitionApplyInfoRsp? ApplyInfo { get; private set; }
 
-    /// <summary>Looking at a member's island, the player is not: the window of the visit would stay over the race.</summary>
-    private static bool IsOnUnionPage => Global.Camera is { IsAlmostPlayOrIsland: true } &&
-        UIManager.Instance.IsWinOpened(WinID.UnionMainPanel) && NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
-
     public void Init()
     {
         _listeners.On(EventNames.NewDays, OnNewDays);
@@ -49,7 +45,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     public void ShowRemindEnterCompetition()
     {
         if (UnionCompetitionModule.Instance.Model is not null) return;
-        CoroutineProxy.Start(IsOnUnionPage
+        CoroutineProxy.Start(UnionManager.Instance.IsUnionPanel
             ? UIConfirmOption.Show(Language.GetText("UnionCompetition.tips.canenter"), OnConfirmEnterCompetition)
             : UIInform.Show(new InformDataUnionCompetition()));
     }

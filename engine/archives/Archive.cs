@@ -159,8 +159,7 @@ public sealed class Archive : IAssetSource
             return new FileBytes(disk.Handle, disk.Position - length, length);
         }
 
-        // Pinned, they are not moved twice by collections that stop the frames meanwhile.
-        byte[] bytes = GC.AllocateUninitializedArray<byte>(length, pinned: true);
+        byte[] bytes = GC.AllocateUninitializedArray<byte>(length);
         stream.ReadExactly(bytes);
         return Crc32.HashToUInt32(bytes) == entry.Crc32 ? new FileBytes(bytes) : throw Damaged(entry);
     }

@@ -123,6 +123,9 @@ public abstract class Component : IDestroyable
         if (run != IsRunning) SetRunning(run);
     }
 
+    /// <summary>The node is no longer active in the tree, whether or not the component is enabled. It comes before any OnDisable.</summary>
+    internal virtual void OnNodeOff() { }
+
     internal void StartIfDue()
     {
         if (HasStarted || !IsRunning) return;

@@ -146,9 +146,6 @@ public sealed class Node : IDestroyable
         }
     }
 
-    /// <summary>How often it has become active in the tree; tells a disabled component that it missed an off and on.</summary>
-    internal int Activations { get; private set; }
-
     internal List<Node> ChildList => _children;
 
     internal Component[] ComponentArray => _components;
@@ -300,6 +297,8 @@ public sealed class Node : IDestroyable
         using var changed = ScratchList<Component>.Take();
         Flag(changed.Items);
         foreach (Component component in changed.Items)
+            if (!component.Node.ActiveInTree) component.OnNodeOff();
+        foreach (Component component in changed.Items)
         {
             if (!component.Node.ActiveInTree) component.StopRoutines();
             component.FollowSwitches();
@@ -311,7 +310,6 @@ public sealed class Node : IDestroyable
         bool active = Active && !_ending && (Parent?.ActiveInTree ?? true);
         if (active == ActiveInTree) return;
         ActiveInTree = active;
-        if (active) Activations++;
         changed.AddRange(_components);
         foreach (Node child in _children) child.Flag(changed);
     }

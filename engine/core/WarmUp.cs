@@ -16,6 +16,9 @@ public static class WarmUp
     private const BindingFlags Own =
         BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
+    /// <summary>Every routine has one, which only throws. The compiler that works ahead leaves it out, so binding would compile it.</summary>
+    private const string NeverCalled = "System.Collections.IEnumerator.Reset";
+
     /// <param name="game">Being named, it is loaded, and so its marks are found.</param>
     public static void Begin(Assembly game)
     {
@@ -36,7 +39,7 @@ public static class WarmUp
         {
             foreach (MethodBase method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
             {
-                if (method.IsAbstract || method.ContainsGenericParameters || method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)) continue;
+                if (method.Name == NeverCalled || method.IsAbstract || method.ContainsGenericParameters || method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)) continue;
 
                 // A virtual method, and so every routine, is passed over unless it has been given an address.
                 _ = method.MethodHandle.GetFunctionPointer();

@@ -57,7 +57,7 @@ public static class MeshFile
         if (vertexCount is < 0 or > Mesh.MostVertices || indexCount < 0 || indexCount > reader.BaseStream.Length)
             throw new InvalidDataException("The mesh has impossible sizes.");
 
-        Vertex[] vertices = GC.AllocateUninitializedArray<Vertex>(vertexCount, pinned: true); // as an archive's bytes are
+        Vertex[] vertices = GC.AllocateUninitializedArray<Vertex>(vertexCount);
         Span<float> floats = MemoryMarshal.Cast<Vertex, float>(vertices.AsSpan());
         for (int plane = 0; plane < Vertex.Floats; plane++)
         {

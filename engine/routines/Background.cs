@@ -49,6 +49,9 @@ public sealed class BackgroundWork<T> : IOperation
     /// <summary>Never in the frame in which it began, so quick work takes the same one frame on every machine.</summary>
     public bool IsDone => _task.IsCompleted && Time.Frame != _startFrame;
 
+    /// <summary>The work has ended, in whatever way and frame.</summary>
+    public bool IsCompleted => _task.IsCompleted;
+
     /// <summary>What the work threw, if it did.</summary>
     public Exception? Error => _task.Exception?.InnerException;
 

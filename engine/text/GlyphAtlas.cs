@@ -30,7 +30,7 @@ internal static class GlyphAtlas
     {
         World.Hook(FramePhase.Events, () =>
         {
-            foreach (Texture page in Retired) page.Dispose();
+            foreach (Texture page in Retired) page.Discard(); // a hidden text refers to it until it is shown again
             Retired.Clear();
         });
         World.Resetting += () => StartAnew(FirstSide, frame: 0);

@@ -4,7 +4,7 @@ namespace Tidewarden.Wire;
 public static class StorePaths
 {
     public const string Root = "store/";
-    public const string Prices = Root + "prices", Buy = Root + "buy", Owned = Root + "owned", Consume = Root + "consume";
+    public const string Prices = Root + "prices", Buy = Root + "buy", Owned = Root + "owned", Consume = Root + "consume", Purse = Root + "purse";
 
     /// <summary>An iPhone's receipt carries its signature, after this.</summary>
     public const char SignatureSeparator = '|';
@@ -13,5 +13,5 @@ public static class StorePaths
 /// <summary>Why the store has not sold: the "ret" of a purchase record.</summary>
 public static class StoreCodes
 {
-    public const int Cancelled = 2, BillingUnavailable = 3, ItemUnavailable = 4, Unreachable = 6, AlreadyOwned = 7;
+    public const int Cancelled = 2, BillingUnavailable = 3, ItemUnavailable = 4, Unreachable = 6, AlreadyOwned = 7, PurseEmpty = 8;
 }

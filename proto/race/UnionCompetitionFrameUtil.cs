@@ -12,12 +12,7 @@ public static class UnionCompetitionFrameUtil
     public static int RectifyRotation(int rot) => (rot + 360) % 360;
 
     /// <summary>Of limits that cross, the lower one wins.</summary>
-    /// <param name="speeds">The client's by default.</param>
-    public static long RectifySpeed(long speed, RaceSpeeds? speeds = null)
-    {
-        speeds ??= Speeds;
-        return Math.Max(speeds.SpeedMin, Math.Min(speeds.SpeedMax, speed));
-    }
+    public static long RectifySpeed(long speed, RaceSpeeds speeds) => Math.Max(speeds.SpeedMin, Math.Min(speeds.SpeedMax, speed));
 
     /// <summary>Which of the eight headings, from 0 along +x.</summary>
     public static int HeadingOf(int angle) => RectifyRotation(angle % 360) / 45;

@@ -14,12 +14,17 @@ public readonly record struct RealtimePacket(PtlHeader Header, byte[] Body)
     /// <summary>Its bytes on the wire.</summary>
     public int Length => PtlHeader.HEADER_LENGTH + Body.Length;
 
-    /// <summary>Without a key the body travels plain, and so does an empty one.</summary>
+    /// <summary>Without a key a body travels plain, and so does an empty one.</summary>
+    /// <exception cref="WireException">The key is too short.</exception>
+    public static byte[] Encrypt(byte[] body, string? key) => TravelsPlain(body, key) ? body : AESUtils.EnCrypt(body, AESUtils.GetAES128CryptKey(key!));
+
+    /// <exception cref="WireException">The key does not decrypt it.</exception>
+    public static byte[] Decrypt(byte[] body, string? key) => TravelsPlain(body, key) ? body : AESUtils.DeCrypt(body, AESUtils.GetAES128CryptKey(key!));
+
     /// <exception cref="WireException">The key is too short, or no receiver could hold the package.</exception>
     public static RealtimePacket Create(IMessage message, uint uid, CmdId command, uint seq, string? key)
     {
-        byte[] body = message.ToByteArray();
-        if (body.Length > 0 && !string.IsNullOrEmpty(key)) body = AESUtils.EnCrypt(body, AESUtils.GetAES128CryptKey(key));
+        byte[] body = Encrypt(message.ToByteArray(), key);
         WireException.ThrowIfLonger(PtlHeader.HEADER_LENGTH + body.Length, MaxBytes, "The package");
         return new RealtimePacket(PtlHeader.For(body, uid, (uint)command, seq), body);
     }
@@ -68,6 +73,8 @@ public readonly record struct RealtimePacket(PtlHeader Header, byte[] Body)
     public byte[] Open(string? key)
     {
         if (PtlHeader.CalcCksum(Body) != Header.Cksum) throw new WireException("check sum verify failed");
-        return Body.Length == 0 || string.IsNullOrEmpty(key) ? Body : AESUtils.DeCrypt(Body, AESUtils.GetAES128CryptKey(key));
+        return Decrypt(Body, key);
     }
+
+    private static bool TravelsPlain(byte[] body, string? key) => body.Length == 0 || string.IsNullOrEmpty(key);
 }

@@ -5,7 +5,9 @@ internal sealed class AdBoxes : Feature, IAdScene
 {
     public IEnumerable<string> AdScenes => Tables.Rows<Row>("AdBoxes").Select(row => row.Box).Distinct();
 
-    /// <summary>One question brings both.</summary>
+    /// <summary>One question brings both, and the other may still be opened.</summary>
+    public bool AnswersWithoutRoom => true;
+
     public ZALT_ERR Ask(Player player, string scene, JsonObject data)
     {
         data["extra"] = new JsonObject { ["giftBoxInfo"] = new JsonArray([.. AdScenes.Select(box => Describe(player, box))]) };

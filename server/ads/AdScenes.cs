@@ -117,7 +117,10 @@ internal sealed class AdScenes : Feature, ILoginPart
     private Reply Ask(Player player, AdSceneRow row, SceneDay day)
     {
         JsonObject data = StatusOf(row, day);
-        ZALT_ERR code = HasRoom(player, row) ? Owners.GetValueOrDefault(row.Scene)?.Ask(player, row.Scene, data) ?? ZALT_ERR.Init : ZALT_ERR.EVideoadPopLimit;
+        IAdScene? owner = Owners.GetValueOrDefault(row.Scene);
+        ZALT_ERR code = HasRoom(player, row) || owner is { AnswersWithoutRoom: true }
+            ? owner?.Ask(player, row.Scene, data) ?? ZALT_ERR.Init
+            : ZALT_ERR.EVideoadPopLimit;
         return code == ZALT_ERR.Init ? Ok(data) : Refuse(code).Beside("data", StatusOf(row, day));
     }
 

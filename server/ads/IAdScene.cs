@@ -21,6 +21,9 @@ internal interface IAdScene
     /// </summary>
     ZALT_ERR Ask(Player player, string scene, JsonObject data) => ZALT_ERR.Init;
 
+    /// <summary>Whether that question is answered on a day without room too, so that the client can show the wait for the next one.</summary>
+    bool AnswersWithoutRoom => false;
+
     /// <summary>
     /// The player has watched or shared, and the day's limits allow the reward. May change the prizes before they are granted, carry out
     /// the effect, and add keys to the reply. A refusal takes everything back.

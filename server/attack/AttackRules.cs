@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The rows of the table AttackRules, which says what they mean. Times are seconds.</summary>
-internal sealed class AttackRules : Feature
+internal sealed class AttackRules() : RuleTable("AttackRules")
 {
     public int ShieldedPercent => Rule();
     public int MiniShieldedPercent => Rule();
@@ -60,9 +58,4 @@ internal sealed class AttackRules : Feature
 
     /// <summary>What a sector is worth on the player's wheel.</summary>
     public long ValueOf(Player player, string sector) => Get<Spins>().SectorsOf(player).FirstOrDefault(one => one.Key == sector)?.Value ?? 0;
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("AttackRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }

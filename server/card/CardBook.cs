@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>All cards and groups, as the client's table has them, and the numbers of the table CardRules.</summary>
-internal sealed class CardBook : Feature, IActivity
+internal sealed class CardBook() : RuleTable("CardRules"), IActivity
 {
     public const string Card = "guardCard", Box = "guardCardBox", WildCard = "guardCardGod", Function = "guardCard";
 
@@ -47,11 +45,6 @@ internal sealed class CardBook : Feature, IActivity
     public GuardCardNewConfig? Group(int id) => Groups.FirstOrDefault(group => group.GroupId == id);
 
     public IEnumerable<CardKind> CardsOf(GuardCardNewConfig group) => All.Where(card => card.Group == group);
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("CardRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }
 
 /// <param name="Id">The group's id times 100, and the place in it.</param>
@@ -60,4 +53,7 @@ internal sealed record CardKind(int Id, GuardCardNewConfig Group, int Stars, int
 {
     /// <summary>How the content host's pictures name it.</summary>
     public string Picture => $"GuardCard.Card_{Group.GroupId}_{Id % CardBook.CardsAGroup}";
+
+    /// <summary>That of the text with its name.</summary>
+    public string NameKey => $"GuardCard.CardName_{Group.GroupId}_{Id % CardBook.CardsAGroup}";
 }

@@ -30,9 +30,9 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
         Player player = Players.Get(deed.Uid);
         Player[] people = [.. Get<Friendships>().Of(player).Select(Players.Get).Where(friend => friend.IsMadeUp && !friend.Card().IsAway(Clock.Now))];
         if (Book.Find(deed.Card) is { } asked && !Get<Albums>().Of(player).Has(asked)
-            && Array.Find(people, person => GiftsFor(player, person).Contains(asked)) is { } owner && TryGive(owner, player, asked)) return;
+            && Array.Find(people, person => GiftsFor(player, person).Contains(asked)) is { } owner && TryGive(owner, player, asked) is not null) return;
         foreach (Player person in people)
-            if (TryGive(person, player)) return;
+            if (TryGive(person, player) is not null) return;
     }
 
     /// <summary>Gives a card whether the two are friends or not.</summary>
@@ -48,13 +48,15 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
         return $"{person.Name} {kind.Id}";
     }
 
-    private bool Collects(Player player) => Get<Unlocks>().IsOpen(player, CardBook.Function);
+    public bool Collects(Player player) => Get<Unlocks>().IsOpen(player, CardBook.Function);
 
-    private bool TryGive(Player person, Player friend, CardKind? asked = null)
+    /// <summary>The card that the friend got: the one that was asked for if the person can give it. Null when today's gifts are used up.</summary>
+    public CardKind? TryGive(Player person, Player friend, CardKind? asked = null)
     {
-        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card || !friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay)) return false;
+        if (asked is not null && !GiftsFor(friend, person).Contains(asked)) asked = null;
+        if (!Collects(friend) || (asked ?? Wanted(person, friend)) is not { } card || !friend.Claims.TryToday("cardGifts", Clock, Book.GiftsADay)) return null;
         Give(person, friend, card);
-        return true;
+        return card;
     }
 
     private void Give(Player person, Player friend, CardKind card)

@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The rows of the table ChatRules, which says what they mean. Times are seconds.</summary>
-internal sealed class ChatRules : Feature
+internal sealed class ChatRules() : RuleTable("ChatRules")
 {
     public int LongestLine => Rule();
     public int LinesAtOnce => Rule();
@@ -19,7 +17,8 @@ internal sealed class ChatRules : Feature
     public int TalkMax => Rule();
     public int FirstLines => Rule();
     public int QuietSeconds => Rule();
-    public int OwnLanguagePercent => Rule();
+    public int OwnWordPercent => Rule();
+    public int TimeOfDayPercent => Rule();
     public int DeedPercent => Rule();
     public int AnswerMin => Rule();
     public int AnswerMax => Rule();
@@ -34,9 +33,4 @@ internal sealed class ChatRules : Feature
     public int InvitationsPaid => Rule();
     public int BulletinsADay => Rule();
     public int NoticeSeconds => Rule();
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("ChatRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }

@@ -1,16 +1,11 @@
 using System.Globalization;
-using System.Text.RegularExpressions;
 
 namespace Tidewarden.Server;
 
-/// <summary>What the made-up players say: in the world room while somebody listens, and to their friends. The lines are the table ChatLines.</summary>
-internal sealed partial class SmallTalk : Feature,
+/// <summary>When the made-up players say something: in the world room while somebody listens, and to their friends.</summary>
+internal sealed class SmallTalk : Feature,
     IListener<RoomEntered>, IListener<LineSaid>, IListener<LineWhispered>, IListener<IslandReached>, IListener<Attacked>, IListener<Raided>
 {
-    private const int LinesRemembered = 60;
-
-    private readonly Queue<string> _saidLately = [];
-
     /// <summary>The latest thing that one of them did and has not told yet.</summary>
     private (int Uid, string Topic, string Detail, long Time)? _story;
 
@@ -19,15 +14,16 @@ internal sealed partial class SmallTalk : Feature,
 
     private Chat Chat => Get<Chat>();
     private ChatRules Rules => Get<ChatRules>();
+    private Phrases Phrases => Get<Phrases>();
 
-    [GeneratedRegex(@"\b(thanks?|thx|ty|cheers|danke|merci|gracias|obrigad[oa]|terima kasih|cảm ơn)\b|谢|謝|ขอบคุณ", RegexOptions.IgnoreCase)]
-    private static partial Regex Thanks { get; }
-
-    [GeneratedRegex(@"\b(hi|hello|hey|ahoy|morning|evening|hallo|halo|hola|salut|bonjour|olá|ciao|chào)\b|你好|สวัสดี", RegexOptions.IgnoreCase)]
-    private static partial Regex Greeting { get; }
-
-    public static string TopicOfAnswerTo(string text) =>
-        Thanks.IsMatch(text) ? "thanks" : text.AsSpan().ContainsAny('?', '？') ? "question" : Greeting.IsMatch(text) ? "greeting" : "remark";
+    /// <summary>What is fit for this time of the day, or for any.</summary>
+    private string TopicOfNow => !Whim.Percent(Rules.TimeOfDayPercent) ? "talk" : ((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600) switch
+    {
+        >= 5 and < 11 => "morning",
+        >= 17 and < 22 => "evening",
+        >= 22 or < 5 => "night",
+        _ => "talk",
+    };
 
     public void On(RoomEntered news)
     {
@@ -73,7 +69,7 @@ internal sealed partial class SmallTalk : Feature,
         }
         else if (Somebody() is { } person)
         {
-            Speak(person, "talk");
+            Speak(person, TopicOfNow);
         }
     }
 
@@ -81,8 +77,20 @@ internal sealed partial class SmallTalk : Feature,
     public void Do(Answer deed)
     {
         Player player = Players.Get(deed.To);
-        if (deed.Uid != 0) Write(Players.Get(deed.Uid), player, deed.Topic);
-        else if (Somebody() is { } person) Speak(person, deed.Topic, player.Name);
+        var favours = Get<Favours>();
+        if (deed.Uid != 0)
+        {
+            Player friend = Players.Get(deed.Uid);
+            if (!Get<Friendships>().Are(friend, player)) return;
+            Chat.Whisper(friend, player, favours.Answer(friend, player, deed.Text, out JsonObject? card));
+            if (card is not null) Chat.Whisper(friend, player, friend.Union!.Name, card);
+            return;
+        }
+
+        Player? helper = favours.IsForFriends(player.Language, deed.Text) ? FriendOf(player) : null;
+        if ((helper ?? Somebody()) is not { } person || Get<ChatManners>().IsSilenced(person)) return;
+        Chat.Say(person, Chat.World, favours.Answer(person, player, deed.Text, out JsonObject? unionCard));
+        if (unionCard is not null) Chat.Say(person, Chat.World, person.Union!.Name, unionCard);
     }
 
     [Due]
@@ -91,7 +99,9 @@ internal sealed partial class SmallTalk : Feature,
         if (!Get<ChatSocket>().IsOnline(deed.To)) return;
         Deeds.In(Whim.Between(Rules.WriteFirstMin, Rules.WriteFirstMax), deed);
         Player player = Players.Get(deed.To);
-        if (FriendOf(player) is { } friend && player.Claims.TryToday("friendWritesFirst", Clock, Rules.WriteFirstADay)) Write(friend, player, "opener");
+        if (FriendOf(player) is not { } friend || !player.Claims.TryToday("friendWritesFirst", Clock, Rules.WriteFirstADay)) return;
+        Get<Presence>().Visit(friend);
+        Chat.Whisper(friend, player, Phrases.WithOwnWord(friend, player.Language, Phrases.Of(player.Language, "opener", player.Name), isThanked: false));
     }
 
     /// <summary>For control commands: a made-up friend of the player, or else any made-up player.</summary>
@@ -130,14 +140,14 @@ internal sealed partial class SmallTalk : Feature,
         if (person.IsMadeUp && (_story is not { Topic: "island" } told || told.Time < Clock.Now - Rules.QuietSeconds)) _story = (person.Uid, topic, detail, Clock.Now);
     }
 
-    /// <summary>Several lines in a row get one answer, to the last of them, at the time that the first had set.</summary>
+    /// <summary>Several lines in a row get one answer, to all of them, at the time that the first had set.</summary>
     private void AnswerSoon(int uid, Player player, string text)
     {
         bool IsSame(Answer other) => other.Uid == uid && other.To == player.Uid;
-        long time = Deeds.Waiting<Answer>().Where(waiting => IsSame(waiting.Deed)).Select(waiting => waiting.DueAt)
-            .FirstOrDefault(Clock.Now + Whim.Between(Rules.AnswerMin, Rules.AnswerMax));
+        long time = Clock.Now + Whim.Between(Rules.AnswerMin, Rules.AnswerMax);
+        if (Deeds.Waiting<Answer>().FirstOrDefault(waiting => IsSame(waiting.Deed)) is { Deed: { } earlier } first) (time, text) = (first.DueAt, $"{earlier.Text}\n{text}");
         Deeds.Withdraw<Answer>(IsSame);
-        Deeds.At(Math.Max(time, Players.Find(uid)?.AwayUntil ?? 0), new Answer(uid, player.Uid, TopicOfAnswerTo(text)));
+        Deeds.At(Math.Max(time, Players.Find(uid)?.AwayUntil ?? 0), new Answer(uid, player.Uid, text));
     }
 
     private Player? Somebody() => Get<PeopleLife>().Present() is { Length: > 0 } people ? Players.Get(Whim.Pick(people)) : null;
@@ -147,37 +157,17 @@ internal sealed partial class SmallTalk : Feature,
 
     private void Speak(Player person, string topic, string detail = "", long secondsAgo = 0)
     {
-        if (!Get<ChatManners>().IsSilenced(person)) Chat.Say(person, Chat.World, LineOf(person, topic, detail), secondsAgo: secondsAgo);
-    }
-
-    private void Write(Player person, Player player, string topic)
-    {
-        if (!Get<Friendships>().Are(person, player)) return;
-        Get<Presence>().Visit(person);
-        Chat.Whisper(person, player, LineOf(person, topic, player.Name));
-    }
-
-    private string LineOf(Player person, string topic, string detail)
-    {
-        LineRow[] all = [.. Tables.Rows<LineRow>("ChatLines").Where(row => row.Topic == topic)];
-        LineRow[] own = Array.FindAll(all, row => row.Countries.Contains(person.Country) && !_saidLately.Contains(row.Text));
-        LineRow[] fitting = own.Length > 0 && Whim.Percent(Rules.OwnLanguagePercent) ? own : Array.FindAll(all, row => row.Countries.Length == 0);
-        LineRow[] fresh = Array.FindAll(fitting, row => !_saidLately.Contains(row.Text));
-        string text = Whim.Pick(fresh.Length > 0 ? fresh : fitting).Text;
-        _saidLately.Enqueue(text);
-        if (_saidLately.Count > LinesRemembered) _saidLately.Dequeue();
-        return text.Replace("{0}", detail);
+        if (!Get<ChatManners>().IsSilenced(person)) Chat.Say(person, Chat.World, Phrases.Of(Phrases.CommonLanguage, topic, detail), secondsAgo: secondsAgo);
     }
 
     [Saved("worldTalk")]
     internal sealed record WorldTalk;
 
     /// <param name="Uid">The friend who answers; 0 for anybody, in the world room.</param>
+    /// <param name="Text">What the player has written.</param>
     [Saved("chatAnswer")]
-    internal sealed record Answer(int Uid, int To, string Topic);
+    internal sealed record Answer(int Uid, int To, string Text = "");
 
     [Saved("friendWritesFirst")]
     internal sealed record FriendWritesFirst(int To);
-
-    private sealed record LineRow(string Topic, string[] Countries, string Text);
 }

@@ -76,12 +76,17 @@ internal sealed class Tables
     /// <param name="language">Like "th-TH" or "Thai". English speaks for one that is not ours.</param>
     public string TextOf(string language, string key)
     {
-        string name = Languages.GetValueOrDefault(language) ?? Languages.GetValueOrDefault(language.Split('-')[0])
-            ?? (Languages.ContainsValue(language) ? language : Languages["en"]);
+        string name = NameOf(language);
         if (!_loaded.TryGetValue("texts/" + name, out object? texts))
             texts = Load("texts/" + name, Path.Combine(_folder, "packed", "Localization", name, "Language.txt"), ParseTexts);
         return ((Dictionary<string, string>)texts).GetValueOrDefault(key, "");
     }
+
+    /// <summary>Whether both are told in the same texts.</summary>
+    public static bool AreSame(string language, string other) => NameOf(language) == NameOf(other);
+
+    private static string NameOf(string language) => Languages.GetValueOrDefault(language) ?? Languages.GetValueOrDefault(language.Split('-')[0])
+        ?? (Languages.ContainsValue(language) ? language : Languages["en"]);
 
     private static Dictionary<string, string> ParseTexts(byte[] bytes) => Encoding.UTF8.GetString(bytes)
         .Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(" = ", 2))

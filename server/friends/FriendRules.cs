@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The rows of the table FriendRules, which says what they mean. Times are seconds.</summary>
-internal sealed class FriendRules : Feature
+internal sealed class FriendRules() : RuleTable("FriendRules")
 {
     public int MostGameFriends => Rule();
     public int RequestsADay => Rule();
@@ -47,9 +45,4 @@ internal sealed class FriendRules : Feature
     public int ApplicationsLeftAlone => Rule();
     public int NeighboursAsked => Rule();
     public int FriendsAmongThemselves => Rule();
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("FriendRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }

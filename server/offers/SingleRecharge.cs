@@ -52,17 +52,18 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     {
         if (StateOf(player) is not { IsPaid: true } state) return Refuse(ZALT_ERR.EHasReward);
         Prize[] bonus = [.. Owed(player, state)];
-        (state.IsPaid, state.Pack, state.Bonus) = (false, "", 0);
+        (state.IsPaid, state.Gems, state.Pack, state.Bonus) = (false, 0, "", 0);
         return Ok(Rewards.Grant(player, bonus).ToJson());
     }
 
     public void On(Purchased news)
     {
-        if (news.Product.BuyType == BuyType.Diamond && StateOf(news.Player) is { } state && state.Pack == news.Product.Pid) state.IsPaid = true;
+        if (news.Product.BuyType == BuyType.Diamond && StateOf(news.Player) is { } state && state.Pack == news.Product.Pid)
+            (state.IsPaid, state.Gems) = (true, news.Product.Goods[0].Amount);
     }
 
     protected override IEnumerable<Prize> Owed(Player player, SingleRechargeState state) =>
-        state.IsPaid ? [new Prize(Prop.Diamond, Get<Catalogue>().Find(player, state.Pack)!.Goods[0].Amount * state.Bonus / 100)] : [];
+        state.IsPaid ? [new Prize(Prop.Diamond, state.Gems * state.Bonus / 100)] : [];
 
     private JsonObject Counters(SingleRechargeState state) => new JsonObject().With(new
     {
@@ -98,5 +99,8 @@ internal sealed class SingleRechargeState : RunState
     /// <summary>The pack was bought, and its bonus waits.</summary>
     public bool IsPaid { get; set; }
 
-    public override void Clear() => (Day, Draws, PackRerolls, BonusRerolls, Pack, Bonus, IsPaid) = (0, 0, 0, 0, "", 0, false);
+    /// <summary>That it has brought: a local channel may give more than the store.</summary>
+    public long Gems { get; set; }
+
+    public override void Clear() => (Day, Draws, PackRerolls, BonusRerolls, Pack, Bonus, IsPaid, Gems) = (0, 0, 0, 0, "", 0, false, 0);
 }

@@ -1,27 +1,42 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
-/// <summary>The play money that stands in for real money: so much a week, or a purchase would be a press and nothing more.</summary>
+/// <summary>
+/// The pocket money that stands in for real money. Each week brings some, and what is not spent is saved, up to a limit: a purchase is
+/// something to choose, not a press and nothing more.
+/// </summary>
 internal sealed class Purse : Feature
 {
+    private ShopRules Rules => Get<Shop>().Rules;
+
     /// <summary>In cents.</summary>
-    public long LeftOf(Player player) => Math.Max(0, Get<Shop>().Rules.PurseAWeek - SpentBy(player).Cents);
+    public long LeftOf(Player player) => SavingsOf(player).Cents;
 
     /// <summary>False, and nothing is taken, when there is less left.</summary>
     public bool TryPay(Player player, long cents)
     {
         if (cents < 0 || cents > LeftOf(player)) return false;
-        SpentBy(player).Cents += cents;
+        SavingsOf(player).Cents -= cents;
         return true;
     }
 
-    private Spending SpentBy(Player player) => player.State<Spending>(Clock.Week());
+    [Command("purse", "sets the pocket money that the player can spend, in cents")]
+    public void Fill(Player player, int cents) => SavingsOf(player).Cents = cents;
 
-    [Saved("purse")]
-    private sealed class Spending : IPeriod
+    private Savings SavingsOf(Player player)
     {
-        [JsonPropertyName("week")] public int Period { get; set; }
+        var savings = player.State<Savings>();
+        int week = Clock.Week(), weeks = savings.Week == 0 ? 1 : week - savings.Week;
+        savings.Week = week;
+        if (weeks > 0) savings.Cents = Math.Max(savings.Cents, Math.Min(Rules.PurseMost, savings.Cents + weeks * Rules.PurseAWeek));
+        return savings;
+    }
+
+    [Saved("savings")]
+    private sealed class Savings
+    {
+        /// <summary>The last that has brought money.</summary>
+        public int Week { get; set; }
+
         public long Cents { get; set; }
     }
 }

@@ -74,4 +74,5 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
 }
 
 internal sealed record ShopRules(
-    string[] EnergyPacks, int ShowsInARow, int ShowsInAll, int PeriodMinutes, int VipDays, int VipPeoplePercent, int DongPerGem, long PurseAWeek);
+    string[] EnergyPacks, int ShowsInARow, int ShowsInAll, int PeriodMinutes, int VipDays, int VipPeoplePercent, int DongPerGem, long PurseAWeek,
+    long PurseMost);

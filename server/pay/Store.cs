@@ -27,6 +27,7 @@ internal sealed class Store : Feature, IWebFeature
             StorePaths.Buy => Buy(buyer, call.Fields.Text("id")),
             StorePaths.Owned => new { code = SupportCode, purchases = buyer.State<Account>().Unconsumed.Select(Describe) },
             StorePaths.Consume => new { consumed = buyer.State<Account>().Unconsumed.RemoveAll(id => TokenOf(id) == call.Fields.Text("token")) },
+            StorePaths.Purse => new { left = InDollars(Get<Purse>().LeftOf(buyer)) },
             _ => null,
         };
         return answer is null ? null : WebPage.Json(answer);
@@ -50,8 +51,9 @@ internal sealed class Store : Feature, IWebFeature
         Get<Catalogue>().Find(buyer, pid) is { Currency: null } product && _mood != Mood.Unsupported ? product : null;
 
     private Dictionary<string, string> Prices(Player buyer, string ids) => ids.Split(',').Distinct().Select(id => OnSale(buyer, id))
-        .OfType<Product>()
-            .ToDictionary(product => product.Pid, product => "$" + (product.Price / 100m).ToString("0.00", CultureInfo.InvariantCulture));
+        .OfType<Product>().ToDictionary(product => product.Pid, product => InDollars(product.Price));
+
+    private static string InDollars(long cents) => "$" + (cents / 100m).ToString("0.00", CultureInfo.InvariantCulture);
 
     private object Buy(Player buyer, string pid)
     {
@@ -60,6 +62,7 @@ internal sealed class Store : Feature, IWebFeature
         if (OnSale(buyer, pid) is not { } product || Get<Catalogue>().Refusal(buyer, product) != null)
             return new { code = StoreCodes.ItemUnavailable };
         if (Get<Orders>().IsBoughtAhead(buyer, product)) return new { code = StoreCodes.AlreadyOwned };
+        if (!Get<Purse>().TryPay(buyer, product.Price)) return new { code = StoreCodes.PurseEmpty };
 
         object purchase = Sell(buyer, product);
         return _mood == Mood.Silent ? new { silent = true } : new { code = 0, purchase };

@@ -30,6 +30,14 @@ internal sealed class MadeUpPeople : Feature
         }
     }
 
+    /// <summary>Whoever stand beside each other on the boards look different.</summary>
+    [Seed("faces")]
+    public void SpreadFaces()
+    {
+        int[] byStars = [.. Players.Cards.Where(card => card.IsMadeUp).OrderByDescending(card => card.Stars).Select(card => card.Uid)];
+        foreach ((int place, int uid) in byStars.Index()) Players.Get(uid).Head = 1 + place % Heads;
+    }
+
     /// <summary>Somebody new takes the place of one whose record is lost, with their uid and friends.</summary>
     public void Replace(Player person)
     {

@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The tables PetRules, Pets and PetLevels, which say what their numbers mean.</summary>
-internal sealed class PetRules : Feature
+internal sealed class PetRules() : RuleTable("PetRules")
 {
     public const int Eel = 2, Turtle = 3, Octopus = 4, Starfish = 5;
     public const string Heart = "heart", Exp = "petExp";
@@ -32,11 +30,6 @@ internal sealed class PetRules : Feature
     public PetLevel Level(int id, int level) => Levels.Last(row => row.Pet == id && row.Level <= level);
 
     public PetLevel Of(Pet pet) => Level(pet.Id, pet.Level);
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("PetRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }
 
 /// <param name="Round">The sector in whose round the skill is called.</param>

@@ -11,7 +11,7 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
 {
     public const string Community = Root + "community", Rating = Root + "rating", Store = Root + "store";
 
-    private const string Root = ServerDefaults.PagesPath, Open = Root + "open";
+    private const string Root = ServerDefaults.PagesPath, Open = Root + "open", Swaps = Root + "swaps";
     private const string Purpose = "page ticket";
     private const int LongestLink = 1000;
 
@@ -41,6 +41,7 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
             Rating => writer.Page("rating", $"<h2>&#9733; &#9733; &#9733; &#9733; &#9733;</h2><p>{writer["rating.text"]}</p>"),
             Store => writer.Page("store", $"<p>{writer["store.text"]}</p>"),
             Open => HandOver(writer, ticket, call.Fields.Text("link")),
+            Swaps => Get<SwapBoard>().Answer(writer, Players.Find(OwnerOf(ticket)), call.Fields.Int("card")),
             _ => null,
         };
     }

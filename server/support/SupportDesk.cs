@@ -17,9 +17,6 @@ internal sealed class SupportDesk : Feature, ILoginPart
     private const int FromPlayer = 0, FromService = 1;
     private const int LatestAnswer = 120, LatestAtCounter = 50;
 
-    /// <summary>Stands in Thai texts wherever a line may break.</summary>
-    private const string LineBreakMark = "\u200B";
-
     private const int LongestAddress = 254, MostTopics = 20;
 
     private static readonly Regex Address = new(@"^[a-zA-Z0-9_-]+(\.\w+)*@(\w+\.)+\w{2,5}$", RegexOptions.NonBacktracking);
@@ -78,7 +75,7 @@ internal sealed class SupportDesk : Feature, ILoginPart
     {
         Deeds.Withdraw(new AnswerDue(player.Uid, fbType));
         string text = string.Join(' ', Unanswered(player, fbType));
-        int Hits(Row row) => HitsIn(text, TextFor(player, $"Server.Support.{row.Key}.words"));
+        int Hits(Row row) => Keywords.HitsIn(text, TextFor(player, $"Server.Support.{row.Key}.words"));
 
         // The first row has no keywords, and wins where no other has a hit.
         string key = Tables.Rows<Row>("SupportAnswers").Where(row => row.Counter == fbType).MaxBy(Hits)!.Key;
@@ -92,14 +89,6 @@ internal sealed class SupportDesk : Feature, ILoginPart
         Add(player, FromService, string.Format(CultureInfo.InvariantCulture, TextFor(player, "Server.Support.automatic"), TextFor(player, key)), fbType);
         if (fbType != Menu) player.State<SupportState>().Unread.Add(fbType);
         Pushes.Send(player.Uid, new { msgType = CounterOf(fbType)?.PushType ?? "Feedback" });
-    }
-
-    /// <summary>How many words begin with a keyword. Thai and Chinese put no spaces between words: there it may stand anywhere.</summary>
-    private static int HitsIn(string text, string keywords)
-    {
-        if (keywords == "") return 0;
-        IEnumerable<string> escaped = keywords.Replace(LineBreakMark, "").Split(',', StringSplitOptions.TrimEntries).Select(Regex.Escape);
-        return Regex.Count(text, $@"(?<![\p{{Ll}}\p{{Lu}}])(?:{string.Join('|', escaped)})", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
     }
 
     private static string[] Unanswered(Player player, int fbType) => [.. Enumerable.Reverse(player.State<SupportState>().Of(fbType))

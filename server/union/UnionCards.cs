@@ -66,9 +66,16 @@ internal sealed class UnionCards : Feature, IChatExtra, IListener<RoomEntered>
             .Where(one => one.Officer.IsMadeUp && !one.Officer.Card().IsAway(Clock.Now)).ToArray();
         if (choice.Length == 0) return "";
         (Union union, Player officer) = Dice.Pick(choice);
-        Get<Chat>().Say(officer, Chat.World, $"{union.Name} is looking for members. Come aboard!", Fill([], union));
+        var phrases = Get<Phrases>();
+        Get<Chat>().Say(officer, Chat.World, phrases.Of(phrases.CommonLanguage, "recruit", union.Name), CardOf(union));
         return union.Name;
     }
+
+    public JsonObject CardOf(Union union) => Fill([], union);
+
+    /// <summary>The player could join, or at least ask to.</summary>
+    public bool Admits(Union union, Player player) =>
+        !Rules.IsFull(union) && union.JoinOption != UnionJoinOption.NotAllow && player.Stars >= union.NeedStar;
 
     private JsonObject Fill(JsonObject append, Union union)
     {

@@ -56,9 +56,9 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         if (Run is not { } run) return Ok(new { rankList = Array.Empty<int>() });
         return Ok(new
         {
-            rankList = Ranked(run).Select(union => new
+            rankList = Ranked(run).Select(row => new
             {
-                familyID = union.Id, familyName = union.Name, familyIcon = union.Flag, familyLevel = Get<UnionRules>().LevelOf(union), addStar = EffortOf(union, run).Sum,
+                familyID = row.Union.Id, familyName = row.Union.Name, familyIcon = row.Union.Flag, familyLevel = Get<UnionRules>().LevelOf(row.Union), addStar = row.Sum,
             }),
         });
     }
@@ -89,8 +89,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
         if (Run is not { } run || run.End > Clock.Now) return Refuse(ZALT_ERR.ERewardCondition);
         var claims = player.State<CupClaims>();
         if (claims.Run == run.Number) return Refuse(ZALT_ERR.EHasReward);
-        if (Unions.Of(player) is not { } union || EffortOf(union, run).Shares.GetValueOrDefault(player.Uid) == 0
-            || Prizes.FirstOrDefault(row => row.Place == RankOf(union, run)) is not { } prize) return Refuse(ZALT_ERR.ERewardCondition);
+        int place = Unions.Of(player) is { } union && EffortOf(union, run).Shares.GetValueOrDefault(player.Uid) > 0 ? RankOf(union, run) : 0;
+        if (Prizes.FirstOrDefault(row => row.Place == place) is not { } prize) return Refuse(ZALT_ERR.ERewardCondition);
         claims.Run = run.Number;
         return Ok(new { reward = Rewards.Grant(player, PrizesOf(player, prize)).ToJson() });
     }
@@ -116,10 +116,11 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     private CrewEffort EffortOf(Union union, ActivityRun run) =>
         Get<CrewEfforts>().Of(union, run, run.Sid == Spins ? Get<UnionRules>().CupSpinsADay : Get<UnionRules>().CupStarsADay);
 
-    private List<Union> Ranked(ActivityRun run) => [.. Unions.All().OrderByDescending(union => EffortOf(union, run).Sum).ThenBy(union => union.Id)];
+    private List<(Union Union, long Sum)> Ranked(ActivityRun run) =>
+        [.. Unions.All().Select(union => (Union: union, EffortOf(union, run).Sum)).OrderByDescending(row => row.Sum).ThenBy(row => row.Union.Id)];
 
     /// <summary>From 1.</summary>
-    private int RankOf(Union union, ActivityRun run) => Ranked(run).FindIndex(other => other.Id == union.Id) + 1;
+    private int RankOf(Union union, ActivityRun run) => Ranked(run).FindIndex(row => row.Union.Id == union.Id) + 1;
 
     private IEnumerable<Prize> PrizesOf(Player player, CupPrize row) => Rewards.Sized(player, row.Prizes, row.Amounts);
 

@@ -18,7 +18,8 @@ internal sealed class UnionPages : Feature
                 .OrderBy(union => !union.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Take(Rules.SearchResults)
             : Unions.All().Where(union => union.Id != player.Union?.Id).OrderBy(union => Hurdle(player, union)).ThenByDescending(union => union.Contribution)
                 .Skip((page - 1) * Rules.ListPage).Take(Rules.ListPage);
-        return Ok().Beside("list", new JsonArray([.. shown.Select(union => Row(player, union))]));
+        Dictionary<int, long> stars = Unions.Stars();
+        return Ok().Beside("list", new JsonArray([.. shown.Select(union => Row(player, union, stars.GetValueOrDefault(union.Id)))]));
     }
 
     [Path("family/infoNew")]
@@ -26,13 +27,15 @@ internal sealed class UnionPages : Feature
     {
         if (Unions.Find(form.Int("familyId")) is not { } union) return Refuse(ZALT_ERR.EFamilyHadDisband);
         Player chief = Players.Get(union.Chief.Uid);
+        Dictionary<int, long> stars = Unions.Stars();
+        long own = stars.GetValueOrDefault(union.Id);
         return Ok(new FamilyInfoRsp
         {
             IsSigned = UnionContributions.HasSigned(player, Clock) ? 1 : 0, IsDemoted = union.Id == player.Union?.Id && player.State<Membership>().WasDeposed ? 1 : 0,
             FamilyID = union.Id, Name = union.Name, PatriarchName = chief.Name, PatriarchUid = chief.Uid, Icon = union.Flag,
             JoinOp = (int)union.JoinOption, JoinStar = union.NeedStar, Notice = union.Notice, SrvTime = (int)Clock.Now,
             MemNum = union.Members.Count, Level = Rules.LevelOf(union), Contribution = (int)Math.Min(int.MaxValue, union.Contribution),
-            Rank = Unions.RankOf(union), TotalStar = (int)Unions.StarsOf(union), MemberList = { union.Members.Select(Row) },
+            Rank = 1 + stars.Count(other => other.Value > own || (other.Value == own && other.Key < union.Id)), TotalStar = (int)own, MemberList = { union.Members.Select(Row) },
             Kicking = Get<UnionOffices>().RemovalsToday(union), MaxKicking = Rules.DeputyRemovals,
         });
     }
@@ -49,10 +52,10 @@ internal sealed class UnionPages : Feature
 
     private int Hurdle(Player player, Union union) => Rules.IsFull(union) || union.JoinOption == UnionJoinOption.NotAllow ? 2 : player.Stars < union.NeedStar ? 1 : 0;
 
-    private JsonObject Row(Player player, Union union) => Json.From(new
+    private JsonObject Row(Player player, Union union, long stars) => Json.From(new
     {
         familyId = union.Id, familyName = union.Name, star = union.NeedStar, icon = union.Flag, notice = union.Notice, joinOp = (int)union.JoinOption,
-        level = Rules.LevelOf(union), apply = player.State<Membership>().AppliedTo.Contains(union.Id) ? 1 : 0, totalStar = Unions.StarsOf(union),
+        level = Rules.LevelOf(union), apply = player.State<Membership>().AppliedTo.Contains(union.Id) ? 1 : 0, totalStar = stars,
         nowNumber = union.Members.Count, number = Rules.Level(union).MaxMember,
     }).AsObject();
 

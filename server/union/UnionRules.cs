@@ -1,10 +1,7 @@
-using System.Globalization;
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The rows of the table UnionRules, which says what they mean, and the levels. Times are seconds.</summary>
-internal sealed class UnionRules : Feature
+internal sealed class UnionRules() : RuleTable("UnionRules")
 {
     private const int MostCharacters = 96;
 
@@ -85,19 +82,6 @@ internal sealed class UnionRules : Feature
 
     public bool IsFull(Union union) => union.Members.Count >= Level(union).MaxMember;
 
-    /// <summary>As wide as the client's form lets a name be. An ASCII letter or digit is half a wide character.</summary>
-    public static bool Fits(string name)
-    {
-        // One letter may be a picture of a dozen characters, or bear any number of accents.
-        if (name.Length > MostCharacters) return false;
-        TextElementEnumerator letters = StringInfo.GetTextElementEnumerator(name);
-        float width = 0;
-        while (letters.MoveNext()) width += letters.GetTextElement() is [var one] && char.IsAsciiLetterOrDigit(one) ? 0.5f : 1;
-        return width is > 0 and <= 6;
-    }
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("UnionRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
+    /// <summary>As wide as the client's form lets a name be. One letter may be a picture of a dozen characters, or bear any number of accents.</summary>
+    public static bool Fits(string name) => name.Length is > 0 and <= MostCharacters && WideLetters.Count(name) <= 6;
 }

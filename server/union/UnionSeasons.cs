@@ -135,7 +135,11 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
     private int WaitingPlace(Player player) => Now.Waiting.GetValueOrDefault(player.Uid);
 
-    private List<BoardRow> StarBoard() => [.. Rank(Unions.All().Select(union => RowOf(union, Unions.StarsOf(union))))];
+    private List<BoardRow> StarBoard()
+    {
+        Dictionary<int, long> stars = Unions.Stars();
+        return [.. Rank(Unions.All().Select(union => RowOf(union, stars.GetValueOrDefault(union.Id))))];
+    }
 
     /// <summary>What was given in the season, and without one all that ever was.</summary>
     private List<BoardRow> ContributionBoard() =>

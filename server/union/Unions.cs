@@ -17,16 +17,9 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
 
     public List<Union> All() => [.. Shared.Keys<Union>().Select(key => Shared.Find<Union>(key)!).OrderBy(union => union.Id)];
 
-    /// <summary>The stars of its members together.</summary>
-    public long StarsOf(Union union) => Players.Cards.Where(card => card.Union?.Id == union.Id).Sum(card => card.Stars);
-
-    /// <summary>From 1, the one with the most stars.</summary>
-    public int RankOf(Union union)
-    {
-        long stars = StarsOf(union);
-        return 1 + Players.Cards.Where(card => card.Union is not null).GroupBy(card => card.Union!.Id, (id, cards) => (Id: id, Stars: cards.Sum(card => card.Stars)))
-            .Count(other => other.Stars > stars || (other.Stars == stars && other.Id < union.Id));
-    }
+    /// <summary>The stars of each union's members together, by its id. It goes through all players: ask once a request.</summary>
+    public Dictionary<int, long> Stars() =>
+        Players.Cards.Where(card => card.Union is not null).GroupBy(card => card.Union!.Id).ToDictionary(crew => crew.Key, crew => crew.Sum(card => (long)card.Stars));
 
     /// <summary>Without members, and checked by nobody.</summary>
     public Union Make(string name, int flag, UnionJoinOption joinOption, int needStar, string notice)

@@ -194,20 +194,29 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
         PreloadDynamicModulesResources();
     }
 
+    // Each is asked by itself: a record that throws must not keep the others from coming and going.
     private IEnumerator CheckActivityStatus()
     {
-        string[] ids = [.. _allActivityDict.Keys];
-        bool[] wasActive = Array.ConvertAll(ids, id => _allActivityDict[id].IsActive);
+        Action[] looks = [.. _allActivityDict.Keys.Select(Follow)];
         while (true)
         {
             yield return Yielders.GetWaitForSeconds(1);
-            for (int i = 0; i < ids.Length; i++)
-            {
-                if (!_allActivityDict.TryGetValue(ids[i], out ActivityData? data) || data.IsActive == wasActive[i]) continue;
-                wasActive[i] = !wasActive[i];
-                data.RefreshStatus(true);
-            }
+            foreach (Action look in looks) Log.Guard(look);
         }
+    }
+
+    // By id, since a new island may bring another record in its place.
+    private Action Follow(string id)
+    {
+        bool wasActive = false;
+        Log.Guard(() => wasActive = IsActivityShow(id));
+        return () =>
+        {
+            if (_allActivityDict.GetValueOrDefault(id) is not { } data || data.IsActive == wasActive) return;
+            wasActive = !wasActive;
+            data.RefreshStatus(true);
+            if (data.IsOver) Run(EndsWithAttribute.CloseWindows(data.Id));
+        };
     }
 
     private ActivityData? Find(string id, bool ignoreCase) => ignoreCase ? FindInAnyCase(id) : _allActivityDict.GetValueOrDefault(id);

@@ -101,6 +101,9 @@ public class ActivityData
     public bool IsActive => !IsUnReachIslandLimit
         && (_permanent && (positionSet.Contains(ActivityPosition.ActivityPanel) || HasUnlock()) || !IsDone && IsShowAble());
 
+    /// <summary>Its time has run out, and nothing of it is left to be seen.</summary>
+    public bool IsOver => HasRunOut && !IsActive;
+
     public ActivityStatus Status => !HasUnlock() ? ActivityStatus.Lock : _status switch
     {
         ActivityStatus.WaitingOnline when _startTimestamp < NewDays.LocalTimeStamp => _status = ActivityStatus.New,

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The gem maker: the price goes in, the lever falls, and the drums roll until they stand on what the server has given.</summary>
+[EndsWith(ActivityName.DiamondMaker)]
 public sealed class UIDiamondMaker : UIWin
 {
     private const string LeverRest = "animation", LeverPull = "animation2";

@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 /// The season pass: a ladder of levels between a free track and a paid one, below the season's end and the level in progress. Its rows
 /// play their parts of the animations by the events that are raised here.
 /// </summary>
+[EndsWith(ActivityName.Pass)]
 public sealed class UIPass : UIWin
 {
     private const string Enter = "JinChang", Unlock = "JieSuo", ProgressLight = "JinDuTiao_Guang", LevelPop = "Level", NumberPop = "Num";
@@ -75,6 +76,7 @@ public sealed class UIPass : UIWin
     protected override void OnWinDisable()
     {
         Tween.StopAll(this);
+        _curLevelText.Node.LocalScale = Vector3.One;
         if (Mgr is not { } mgr) return;
         (mgr.IsPlayingBoostAction, mgr.IsPlayingUnlockPassAction, mgr.HideItemLight, mgr.DontPlayListEnter) = (false, false, false, false);
         mgr.RefreshListItemDelay = 0;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Sells levels for diamonds, and shows what they bring.</summary>
+[EndsWith(ActivityName.Pass)]
 public sealed class UIPassBuyBoost : UIWin
 {
     private const float TipSeconds = 2, LayoutSeconds = 0.05f, ScrollSeconds = 0.3f;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Sells the pass, and shows all that its track holds.</summary>
+[EndsWith(ActivityName.Pass)]
 public sealed class UIPassBuyPass : UIWin
 {
     [Bound] private Button _closeBtn = null!;

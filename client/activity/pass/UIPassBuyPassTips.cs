@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Offers the pass after a free claim, with the paid rewards that wait already.</summary>
+[EndsWith(ActivityName.Pass)]
 public sealed class UIPassBuyPassTips : UIWin
 {
     [Bound] private Button _closeBtn = null!;

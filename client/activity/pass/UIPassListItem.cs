@@ -30,20 +30,22 @@ public sealed class UIPassListItem : Component
     [Bound] private float _refreshListItemDelay = 0.15f;
 
     private readonly Listeners _listeners = new();
-    private PassLevelData? _levelData;
     private int _index;
     private bool _initSkin;
 
     private static PassMgr Mgr => PassMgr.Instance;
     private static PassRuntimeData Data => PassMgr.Instance.Data;
 
-    private bool IsLocked => Data.CurrentLevel < _levelData!.ID;
+    /// <summary>Looked up each time: whatever asks for the season again brings new ones.</summary>
+    private PassLevelData? Level => Data.LevelData.ElementAtOrDefault(_index - 1);
+
+    private bool IsLocked => Data.CurrentLevel < _index;
 
     public void SetData(int index, PassLevelData levelData)
     {
         SetupSkin();
         Tween.StopAll(this);
-        (_index, _levelData) = (index, levelData);
+        _index = index;
         _lineImg.Sprite = _lineSprite;
         _lineImg.SetNativeSize();
         _background.Sprite = _backgroundSprite[index % _backgroundSprite.Length];
@@ -69,7 +71,7 @@ public sealed class UIPassListItem : Component
     /// <summary>Whether touching an entry tells what it holds; else the touch claims the reward.</summary>
     public bool CanShowRewardDetailTips(bool isFree) => !IsHasGotReward(isFree) && (IsLocked || (!isFree && !Data.PassUnlock));
 
-    public bool IsHasGotReward(bool isFree) => isFree ? _levelData!.GotFreeReward : _levelData!.GotPassReward;
+    public bool IsHasGotReward(bool isFree) => (isFree ? Level?.GotFreeReward : Level?.GotPassReward) == true;
 
     protected override void Awake()
     {
@@ -124,7 +126,7 @@ public sealed class UIPassListItem : Component
 
     private void OnRewardClicked(bool isFree)
     {
-        if (_levelData is not { } level) return;
+        if (Level is not { } level) return;
         if (!Mgr.IsEventOnline)
         {
             TopTip.Show(Language.GetText("UIPass.ActEnd.Content"), TipSeconds);
@@ -152,13 +154,13 @@ public sealed class UIPassListItem : Component
         PassTrack track = isFree ? _free : _pass;
         track.Play(PassTrack.Receive);
         yield return Mgr.ReqGetReward(level.ID, isFree, (_, reply) => OnGranted(level, isFree, reply));
-        if (_levelData == level && !IsHasGotReward(isFree)) Enter(track, isFree); // it was refused
+        if (_index == level.ID && !IsHasGotReward(isFree)) Enter(track, isFree); // it was refused
     }
 
     private void OnGranted(PassLevelData level, bool isFree, passRewardResp reply)
     {
         PassTrack track = isFree ? _free : _pass;
-        if (_levelData == level)
+        if (_index == level.ID)
         {
             if (!isFree) track.SetCorner(_checkIcon, visible: false);
             track.Idle(jump: false, canShowDetail: false);
@@ -167,7 +169,7 @@ public sealed class UIPassListItem : Component
 
         RewardMgr.Instance.GetRewardDisplayInfo(reply.Data).SetCompleteCallback(() =>
         {
-            if (!IsDestroyed && _levelData == level)
+            if (!IsDestroyed && _index == level.ID)
             {
                 track.ShowCorner(true);
                 track.Play(PassTrack.Received);
@@ -215,7 +217,7 @@ public sealed class UIPassListItem : Component
 
     private void OnRefreshItem()
     {
-        if (_levelData is not null) SetData(_index, _levelData);
+        if (Level is { } level) SetData(_index, level);
     }
 
     private void OnAnimComplate(string notice)

@@ -1,9 +1,11 @@
 namespace Tidewarden.Client;
 
 /// <summary>Explains the wheel challenge: the level in progress, the last reward, and what gives points.</summary>
+[EndsWith(ActivityName.WheelEvent)]
 public sealed class UIWheelEventDetails : UIWin
 {
     private const string IconMark = "[icon]";
+    private const int GroupsThatFill = 4;
 
     [Bound] private Sprite _defaultScoreIconSprite = null!;
     [Bound] private Button _btnClose = null!;
@@ -20,6 +22,14 @@ public sealed class UIWheelEventDetails : UIWin
     [Bound] private Node _transDetails = null!;
     [Bound] private Template _detailItemPref = null!;
     [Bound] private Text[] _txtRewardTips = [];
+
+    /// <summary>In place of the details, where a single sector counts.</summary>
+    [Bound] private Node _sector = null!;
+    [Bound] private Image _sectorIcon = null!;
+    [Bound] private Text _deed = null!;
+
+    /// <summary>Where there is room for it.</summary>
+    [Bound] private Node _betHint = null!;
     [Bound] private Text _txtProgress = null!;
     [Bound] private Text _countDown = null!;
     [Bound] private Text _limitedCoutDown = null!;
@@ -82,6 +92,16 @@ public sealed class UIWheelEventDetails : UIWin
     {
         _transDetails.SetActive(_data.IsScoreType);
         IReadOnlyList<WheelEventScoreItemConfig> groups = _data.GetScoreConfigList();
+        _betHint.SetActive(!_data.IsScoreType || groups.Count < GroupsThatFill);
+        _sector.SetActive(!_data.IsScoreType);
+        if (!_data.IsScoreType)
+        {
+            string sector = WheelEventId.MapEventIdToWheelItemType(_data.SubId);
+            _sectorIcon.Sprite = Wheel.Instance?.GetItemIconSprite(sector, out _) ?? _defaultScoreIconSprite;
+            _sectorIcon.SetNativeSize();
+            _deed.Value = Language.GetText($"WheelEvent.Description.Score.{(int)(sector == WheelItemType.Steal ? WheelEventScoreID.WheelSteal : WheelEventScoreID.WheelAttack)}");
+        }
+
         while (_itemList.Count < groups.Count) _itemList.Add(_detailItemPref.Instantiate<WheelEventIntroduceItem_Score>(_transDetails));
         foreach ((int index, WheelEventIntroduceItem_Score line) in _itemList.Index())
         {

@@ -25,8 +25,6 @@ public abstract class MessageData_AttackCommon : MessageData
         };
     }
 
-    public override string WantedType => _innerMsg.TjType;
-
     private string WantedPostfix =>
         !IsDegreeFriend && GetIdentityPostfix(_isAttackByWanteder, IsFriend, false) is not "" and var standing ? standing : "_" + iconKey;
 }
@@ -54,10 +52,8 @@ public sealed class MessageData_Steal : MessageData
         msg = IsDegreeFriend && !IsFriend
             ? Language.GetText(key, ShowParentFriendName, ShowName, raid.StealMoney)
             : Language.GetText(key, raid.StealMoney);
-        (WantedType, canBeWanted) = (raid.TjType, raid.Tj == 1);
+        canBeWanted = raid.Tj == 1;
     }
-
-    public override string WantedType { get; } = "";
 }
 
 /// <summary>Somebody has put a wanted order on the player.</summary>
@@ -68,10 +64,8 @@ public sealed class MessageData_WantedByOthers : MessageData
     {
         iconKey = "selfWanted";
         msg = Language.GetText("UI.msg.wantedWarning" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend), ShowParentFriendName, ShowName);
-        if (ReadBlock<MessageCenterMessageItemWantedByOthers>(item) is { } order) (WantedType, canBeWanted) = (order.TjType, order.Tj == 1);
+        if (ReadBlock<MessageCenterMessageItemWantedByOthers>(item) is { } order) canBeWanted = order.Tj == 1;
     }
-
-    public override string WantedType { get; } = "";
 }
 
 /// <summary>News of an order on somebody else.</summary>

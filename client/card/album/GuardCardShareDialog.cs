@@ -77,9 +77,9 @@ public sealed class GuardCardShareDialog : UIWin
             ChannelParamProcessor: (_, channel) => FillChannel(card, channel)));
     }
 
+    /// <summary>Lists who has the card.</summary>
     private void OpenGroupPage()
     {
-        if (MayBeAskedFor())
-            Utils.OpenCommunityPage("JoinFbGroup.FbGroupPage.WebUrl", "JoinFbGroup.FbGroupPage.iOS", "JoinFbGroup.FbGroupPage.Android");
+        if (MayBeAskedFor()) Utils.OpenURL(LocalPages.AddressOf(StringUtils.Format("swaps?card={0}", _card!.Id)));
     }
 }

@@ -13,7 +13,6 @@ public sealed class UIGuardCardGroup : UIWin
     private readonly List<GuardCardCardItem> _cardItems = [];
     private OpenParam? _openParam;
     private GuardCardGroupData _group = null!;
-    private GuardCardGroupData? _nextGroup, _previousGroup;
     private int _unlockGroupCount;
     private TouchGestures? _touch;
 
@@ -32,8 +31,8 @@ public sealed class UIGuardCardGroup : UIWin
         GuideMgr.Instance.SetTarget(GuideTargetID.GuardCardGroupReward, _rewardTipText.Node);
         foreach (Button arrow in (Button[])[_leftArrow, _rightArrow])
             arrow.Node.GetBelow<Image>()!.FadeTo(ArrowAlpha, ArrowSeconds).Looped(-1, Loop.Yoyo);
-        _rightArrow.Clicked += ShowNext;
-        _leftArrow.Clicked += ShowPrevious;
+        _rightArrow.Clicked += () => Leaf(1);
+        _leftArrow.Clicked += () => Leaf(-1);
         _blackMask.Clicked += CloseWithoutParam;
     }
 
@@ -91,7 +90,6 @@ public sealed class UIGuardCardGroup : UIWin
         _unlockGroupCount = GuardCardMgr.Instance.GetHasUnlockGroupCount();
         _leftArrow.Node.SetActive(IsCanSwitchGroup);
         _rightArrow.Node.SetActive(IsCanSwitchGroup);
-        if (IsCanSwitchGroup) (_nextGroup, _previousGroup) = (FindGroup(1), FindGroup(-1));
     }
 
     /// <summary>The nearest open group in that direction, and from the last one the first again.</summary>
@@ -109,26 +107,11 @@ public sealed class UIGuardCardGroup : UIWin
         return null;
     }
 
-    private void ShowNext()
+    private void Leaf(int step)
     {
-        if (_nextGroup is not { } next) return;
+        if (FindGroup(step) is not { } found) return;
         MarkSeen();
-        (_previousGroup, _group) = (_group, next);
-        _nextGroup = FindGroup(1);
-        TurnPage();
-    }
-
-    private void ShowPrevious()
-    {
-        if (_previousGroup is not { } previous) return;
-        MarkSeen();
-        (_nextGroup, _group) = (_group, previous);
-        _previousGroup = FindGroup(-1);
-        TurnPage();
-    }
-
-    private void TurnPage()
-    {
+        _group = found;
         CoroutineProxy.Start(GuardCardMgr.Instance.DownloadCardPicture(_group));
         SetContent();
         _cardParent.Restart();
@@ -137,8 +120,8 @@ public sealed class UIGuardCardGroup : UIWin
     private void OnSwiped(Gesture swipe)
     {
         if (!IsCanSwitchGroup || UIManager.Instance.IsCovered(WinID.UIGuardCardGroup)) return;
-        if (swipe.Direction == SwipeDirection.Left) ShowNext();
-        else if (swipe.Direction == SwipeDirection.Right) ShowPrevious();
+        if (swipe.Direction == SwipeDirection.Left) Leaf(1);
+        else if (swipe.Direction == SwipeDirection.Right) Leaf(-1);
     }
 
     private void SetContent()
@@ -174,7 +157,8 @@ public sealed class UIGuardCardGroup : UIWin
         CoroutineProxy.Start(UIGuardCardTipsConfirm.Show(new GuardCardTipsConfirmParam(
             Language.GetText("GuardCard.UCardExchange.Content", card.Name), Language.GetText("GuardCard.UCardExchange.Title"), confirmed =>
             {
-                if (confirmed) Run(GuardCardMgr.Instance.ExchangeUniversalCard(card.Id, CloseWithoutParam));
+                // This window closes by itself when the last wild card expires.
+                if (confirmed) GuardCardMgr.Instance.Run(GuardCardMgr.Instance.ExchangeUniversalCard(card.Id, CloseWithoutParam));
             }, IsShowCancelButton: true, card)));
     }
 

@@ -23,6 +23,7 @@ public sealed class UIGuardCardMain : UIWin
     private readonly List<float> _seaPositions = [];
 
     private float _listBottom;
+    private bool _isInFront;
 
     public static bool IsInUseUniversalCard => UIManager.Instance.IsWinOpened(WinID.UIGuardCardMain)
         && UIManager.Instance.GetWinInstance<UIGuardCardMain>(WinID.UIGuardCardMain)?.ShowMode == GuardCardItemShowMode.UseUniversalCardSeletion;
@@ -94,17 +95,18 @@ public sealed class UIGuardCardMain : UIWin
         OnShow();
     }
 
-    protected override void OnClose()
-    {
-        base.OnClose();
-        InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.GuardCard);
-        GiftBagMgr.Instance.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam("card", showLoading: false, CameraStatus.None));
-    }
-
     private static void Open(WinID window) => CoroutineProxy.Start(UIManager.Instance.OpenWin(window));
 
     private void OnShow()
     {
+        bool hasLeft = _isInFront && !IsCurrentPage;
+        _isInFront = IsCurrentPage;
+        if (hasLeft)
+        {
+            InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.GuardCard);
+            GiftBagMgr.Instance.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam(GiftBagType.Card, showLoading: false, CameraStatus.None));
+        }
+
         if (!IsCurrentPage)
         {
             if (ShowMode != GuardCardItemShowMode.Normal) ChangeSelectionMode(GuardCardItemShowMode.Normal);

@@ -14,19 +14,33 @@ internal sealed class CardChoice
         Copies[card.Id] = Math.Max(0, Copies.GetValueOrDefault(card.Id) + (isAdded ? 1 : -1));
     }
 
-    /// <summary>Tops the choice up to the price, the cheapest copies first. False, with the choice as it was, when all fall short.</summary>
+    /// <summary>
+    /// Tops the choice up to the price, or as little above it as the copies allow, and takes the cheapest of them. False, with the
+    /// choice as it was, when all fall short.
+    /// </summary>
     public bool TryReach(int price, List<GuardCardCardData> spareCards)
     {
-        var before = new Dictionary<int, int>(Copies);
-        int starsBefore = Stars;
+        int missing = price - Stars;
+        if (missing <= 0) return true;
         spareCards.Sort(static (one, other) => (one.CardType, one.StarNum).CompareTo((other.CardType, other.StarNum)));
-        foreach (GuardCardCardData card in spareCards)
-            while (Stars < price && Copies.GetValueOrDefault(card.Id) < card.LeftNum) Change(card, isAdded: true);
-        if (Stars >= price) return true;
 
-        Stars = starsBefore;
-        Copies.Clear();
-        foreach ((int id, int count) in before) Copies[id] = count;
-        return false;
+        // For each sum of stars, the last copy of the first way to it: the others of that way stand below it.
+        var lastOf = new GuardCardCardData?[missing + spareCards.Select(static card => card.StarNum).DefaultIfEmpty().Max()];
+        foreach (GuardCardCardData card in spareCards.Where(static card => card.StarNum > 0))
+        {
+            for (int copies = card.LeftNum - Copies.GetValueOrDefault(card.Id); copies > 0; copies--)
+                for (int sum = lastOf.Length - 1; sum >= card.StarNum; sum--)
+                    if (sum == card.StarNum || lastOf[sum - card.StarNum] is not null) lastOf[sum] ??= card;
+        }
+
+        int reached = Array.FindIndex(lastOf, missing, static card => card is not null);
+        for (int sum = reached; sum > 0;)
+        {
+            GuardCardCardData card = lastOf[sum]!;
+            Change(card, isAdded: true);
+            sum -= card.StarNum;
+        }
+
+        return reached > 0;
     }
 }

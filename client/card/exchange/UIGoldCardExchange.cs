@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The gold cards that can be sent and asked for now.</summary>
+[EndsWith(ActivityName.GoldCardExchange)]
 public sealed class UIGoldCardExchange : UIWin
 {
     [Bound] private Node _cardContainer = null!;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The star exchange: what spare cards can be traded for.</summary>
+[EndsWith(ActivityName.GuardCardExchange)]
 public sealed class UIGuardCardBoxExchange : UIWin
 {
     [Bound] private Text _extraStarText = null!, _timeText = null!;

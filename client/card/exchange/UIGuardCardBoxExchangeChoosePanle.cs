@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Chooses the spare cards that pay for an offer.</summary>
+[EndsWith(ActivityName.GuardCardExchange)]
 public sealed class UIGuardCardBoxExchangeChoosePanle : UIWin
 {
     private const int CardsARow = 2;

@@ -63,9 +63,7 @@ public class MessageData
 
     public PlayerBaseData SenderBaseData { get; protected init; }
 
-    public virtual string ShowName => Shown(SenderBaseData.Name);
-
-    public virtual string WantedType => "";
+    public string ShowName => Shown(SenderBaseData.Name);
 
     public virtual bool IsShowStarNum => true;
 

@@ -38,17 +38,13 @@ public abstract class MessageData_Reward(MessageCenterMessageItem item) : Messag
 [MessageKind(MessageDataType.SystemMessage)]
 public sealed class MessageData_SystemMessage : MessageData_Notice
 {
-    private readonly string _title = "";
-
     public MessageData_SystemMessage(MessageCenterMessageItem item) : base(item)
     {
         iconKey = "speaker";
         if (ReadBlock<MessageCenterMessageItemSystemMessage>(item) is not { } block) return;
-        (msg, _title) = (block.Desc, block.Title);
+        msg = block.Desc;
         ShowPicture(block.Img);
     }
-
-    public override string ShowName => _title;
 }
 
 [MessageKind(MessageDataType.EmptyPlanet)]
@@ -79,8 +75,6 @@ public sealed class MessageData_SystemReward1 : MessageData_Reward
         msg = Language.GetText("UI.actionBonus.sent", Describe(ReadBlock<MessageCenterMessageItemSystemReward>(item)?.Reward));
         SignAs("UI.FreeSpins.Boom");
     }
-
-    public override string ShowName => SenderBaseData.Name;
 }
 
 [MessageKind(MessageDataType.SystemReward2)]
@@ -94,8 +88,6 @@ public sealed class MessageData_SystemReward2 : MessageData_Reward
         if (id == CrystalAtEight) msg = Language.GetText("UI.actionBonus.powPicAt8");
         SignAs("UI.FreeSpins.Boom");
     }
-
-    public override string ShowName => SenderBaseData.Name;
 }
 
 [MessageKind(MessageDataType.RecallReward)]
@@ -115,17 +107,12 @@ public sealed class MessageData_RecallReward : MessageData_Reward
 [MessageKind(MessageDataType.CanEditReward)]
 public sealed class MessageData_CanEditReward : MessageData_Reward
 {
-    private readonly string _title = "";
-
     public MessageData_CanEditReward(MessageCenterMessageItem item) : base(item)
     {
         if (ReadBlock<MessageCenterMessageItemCanEditReward>(item) is not { } block) return;
         SayGift(Describe(block.Reward));
         ShowPicture(block.Img);
-        _title = block.Title;
     }
-
-    public override string ShowName => _title;
 }
 
 [MessageKind(MessageDataType.InviteActionReward)]
@@ -151,11 +138,9 @@ public sealed class MessageData_InviteFollowUpReward(MessageCenterMessageItem it
 [MessageKind(MessageDataType.FriendHelp)]
 public sealed class MessageData_FriendHelp : MessageData
 {
-    public MessageData_FriendHelp(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
-    {
+    // Whether its gift still waits is for the push and the login to say: the message stays for a week.
+    public MessageData_FriendHelp(MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>
         msg = Language.GetText($"WheelHelp.message.{item.SubType}");
-        FriendHelpMgr.Instance.NeedNoticeClaim = true;
-    }
 
     public override bool IsShowHandleButton => true;
 
@@ -191,8 +176,6 @@ public sealed class MessageData_Ask : MessageData_Notice
         (msg, askUrl) = (Language.GetText("UI.msg.askContent"), ReadBlock<MessageCenterMessageItemAsk>(item)?.AskUrl ?? "");
         SignAs("UI.msg.askTitle");
     }
-
-    public override string ShowName => SenderBaseData.Name;
 
     public override bool IsCounted => true;
 }

@@ -266,10 +266,10 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     /// <summary>The room has a record, which is not joined.</summary>
     internal bool AwaitsJoin(string roomId) => _chatRoomDic.Values.Any(room => room.RoomId == roomId && !room.isJoinSucc);
 
-    /// <summary>The server forgets a private line that is acknowledged, so that waits until the line is in the file.</summary>
+    /// <summary>The server forgets a private line that is acknowledged, so that waits until the line is in the file: mostly for one beat.</summary>
     internal HeartbeatReq NextHeartbeat()
     {
-        WriteChatRecords();
+        _personal.WriteBehind();
         if (_personal.IsSafe || _heartbeatParam.AckList.Count == 0) return _heartbeatParam;
         HeartbeatReq withoutPrivate = _heartbeatParam.Clone();
         withoutPrivate.AckList[0] = new MsgAck();

@@ -9,6 +9,7 @@ internal sealed class PersonalChats
     /// <summary>What came before the file and the friend table, in its order.</summary>
     private readonly Queue<ChatMsg> _personalMsgCache = [];
     private bool _isRead, _isChanged;
+    private BackgroundWork<bool>? _writing;
 
     /// <summary>The latest activity first.</summary>
     public List<PersonalChatRecord> List { get; } = [];
@@ -16,7 +17,7 @@ internal sealed class PersonalChats
     public string Path { get; set; } = "";
 
     /// <summary>Every line that has come is in the file, so the server may forget it.</summary>
-    public bool IsSafe => _isRead && !_isChanged && _personalMsgCache.Count == 0;
+    public bool IsSafe => _isRead && !_isChanged && _writing is null && _personalMsgCache.Count == 0;
 
     private bool IsReady => _isRead && FriendMgr.Instance.IsFriendDataBack;
 
@@ -85,16 +86,36 @@ internal sealed class PersonalChats
         if (FriendMgr.Instance.IsFriendDataBack) RefreshFriendData();
     }
 
+    /// <summary>Writes the file before it returns.</summary>
     public void Write()
     {
-        if (_isRead && _isChanged) _isChanged = List.Count > 0 && !FileEx.WriteAllText(Path, new JsonArray([.. List.Select(JsonOf)]).ToJsonString());
+        _writing?.Wait();
+        WriteBehind();
+        _writing?.Wait();
+        TakeResult();
     }
 
-    private static JsonNode JsonOf(PersonalChatRecord chat) => new JsonObject
+    /// <summary>Writes the file beside the game: thousands of lines are too many for a frame.</summary>
+    public void WriteBehind()
     {
-        ["uid"] = chat.Uid, ["hasNew"] = chat.hasNew, ["profile"] = MyChatMgr.ProfileOf(chat.BaseData),
-        ["msgs"] = new JsonArray([.. chat.GetAllMsgs().Select(static message => (JsonNode)message.Source!.ToByteString().ToBase64())]),
-    };
+        if (_writing is { IsCompleted: false }) return;
+        TakeResult();
+        if (!_isRead || !_isChanged) return;
+        _isChanged = false;
+        if (List.Count == 0) return;
+        string path = Path;
+        (JsonObject Head, ChatMsg[] Lines)[] chats = [.. List.Select(static chat => (HeadOf(chat), chat.GetAllMsgs().ToArray()))];
+        _writing = Background.Run(() => FileEx.WriteAllText(path, new JsonArray([.. chats.Select(static chat => JsonOf(chat.Head, chat.Lines))]).ToJsonString()));
+    }
+
+    private static JsonObject HeadOf(PersonalChatRecord chat) =>
+        new() { ["uid"] = chat.Uid, ["hasNew"] = chat.hasNew, ["profile"] = MyChatMgr.ProfileOf(chat.BaseData) };
+
+    private static JsonNode JsonOf(JsonObject chat, ChatMsg[] lines)
+    {
+        chat["msgs"] = new JsonArray([.. lines.Select(static message => (JsonNode)message.Source!.ToByteString().ToBase64())]);
+        return chat;
+    }
 
     private static PersonalChatRecord ChatOf(JsonNode? json)
     {
@@ -102,6 +123,14 @@ internal sealed class PersonalChats
         foreach (JsonNode? message in json.GetArray("msgs"))
             chat.AddNewMsg(new ChatMsg(Messages.Parse<pb.ChatMsg>(Convert.FromBase64String(JsonUtils.ToString(message)))));
         return chat;
+    }
+
+    /// <summary>A failure is tried again with the next writing.</summary>
+    private void TakeResult()
+    {
+        if (_writing is null) return;
+        _isChanged |= !_writing.Result;
+        _writing = null;
     }
 
     private void Add(ChatMsg message)

@@ -57,18 +57,23 @@ public sealed class UIChatFoot : Component
             return;
         }
 
-        chatInput.Value = "";
-        if (!GameDebuger.ExcuteCommand(text)) Send(text);
+        if (GameDebuger.ExcuteCommand(text) || TrySend(text)) chatInput.Value = "";
     }
 
-    private void Send(string text)
+    /// <summary>What could not be sent stays in the field.</summary>
+    private bool TrySend(string text)
     {
         MyChatMgr chat = MyChatMgr.Instance;
-        if (_chatType == RoomType.Private ? !chat.IsChatLoginSucc : !chat.IsJoinRoomSucc(_chatType)) return;
+        if (_chatType != RoomType.Private && !chat.IsJoinRoomSucc(_chatType))
+        {
+            TopTip.Show(NetUtils.BadNetworkText(), 2);
+            return false;
+        }
+
         if (_chatType == RoomType.Global && Global.userData.Speaker.Value < 1)
         {
             OnBtnSpeakerClick();
-            return;
+            return false;
         }
 
         if (_chatType == RoomType.Private) chat.SendMessagePersonal(text, UIChatPrivate.ChatingUid);
@@ -76,5 +81,6 @@ public sealed class UIChatFoot : Component
         else chat.SendMessageRoom(_chatType, text);
         // A loudspeaker may be refused in a dialog, which wants the keys.
         if (_chatType != RoomType.Global) chatInput.Focus();
+        return true;
     }
 }

@@ -36,9 +36,10 @@ public sealed class UIChatPrivateComponent : UIChatComponentBase
 
     private static ChatMsg? MessageAt(int index)
     {
-        if (Record is { } record && index < record.MsgCount) return record.GetMsg(index);
-        // A window that is fading out has no partner any more.
-        if (UIChatPrivate.ChatingUid != 0) Debug.LogErrorFormat("读取{0}的第{1}条数据越界", UIChatPrivate.ChatingUid, index);
+        // The record goes with the friendship, while its window still fades out.
+        if (Record is not { } record) return null;
+        if (index < record.MsgCount) return record.GetMsg(index);
+        Debug.LogErrorFormat("读取{0}的第{1}条数据越界", UIChatPrivate.ChatingUid, index);
         return null;
     }
 

@@ -64,6 +64,8 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
     public int QuotaCount => _tables.ListQuota.Count;
     public bool HasShareNotice => _applications.HasShareNotice;
 
+    public bool IsAnyApplicationWaiting => _applications.IsAnyWaiting;
+
     /// <summary>The pictures of play money and cards are there.</summary>
     public bool HasIcons => _iconCache is not null;
 
@@ -219,6 +221,8 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         application.Info.FinishTime = UserData.ServerTime;
         EventCenter.Invoke(EventNames.EarningOnlineApplySucc, application);
         RefreshNotice();
+        if (application.AuditStatus == EarningOnlineAuditStatus.Success)
+            UIManager.Instance.GetWinInstance<UIEarningOnline>(WinID.UIEarningOnline)?.ShowPayment();
     }
 
     private static void RefreshNotice() => EventCenter.Invoke(EventNames.RefreshActivityNotice, ActivityName.EarningOnline);

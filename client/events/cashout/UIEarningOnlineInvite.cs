@@ -3,6 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>Seven cards, one for each friend who follows an invitation, and the ways to invite.</summary>
+[EndsWith(ActivityName.EarningOnline)]
 public sealed class UIEarningOnlineInvite : UIWin
 {
     [Bound] private List<EarningInviteCheckItem> _checkItemList = [];

@@ -3,6 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>Tells friends of an application, or of its payment. Each pays some tokens.</summary>
+[EndsWith(ActivityName.EarningOnline)]
 public sealed class UIEarningOnlineShare : UIWin
 {
     [Bound] private Button _btnClose = null!, _btnShare = null!;

@@ -3,6 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The money form: a bank or an e-wallet, a name and an account, all of them made up.</summary>
+[EndsWith(ActivityName.EarningOnline)]
 public sealed class UIEarningOnlineWithdrawCash : UIWin
 {
     private const int Bank = 0, Wallet = 1;
@@ -74,6 +75,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin
 }
 
 /// <summary>The filled form once more, before it is sent.</summary>
+[EndsWith(ActivityName.EarningOnline)]
 public sealed class UIEarningOnlineWithdrawCashConfirm : UIWin
 {
     [Bound] private Button _btnClose = null!, _btnConfirm = null!;

@@ -3,6 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The form for a toy top-up card: an operator, and off it goes.</summary>
+[EndsWith(ActivityName.EarningOnline)]
 public sealed class UIEarningOnlineWithdrawPhone : UIWin
 {
     [Bound] private Button _btnClose = null!, _btnConfirm = null!;
@@ -43,6 +44,7 @@ public sealed class UIEarningOnlineWithdrawPhone : UIWin
 }
 
 /// <summary>The card that was issued. Its number and PIN say that it is a toy.</summary>
+[EndsWith(ActivityName.EarningOnline)]
 public sealed class UIEarningOnlineWithdrawPhoneConfirm : UIWin
 {
     [Bound] private Button _btnClose = null!, _btnConfirm = null!, _btnCopySerial = null!, _btnCopyPin = null!;

@@ -79,8 +79,8 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         }
 
         if (ChampionshipLeftTime > 0) _rankTimer ??= CoroutineProxy.Start(StartRankTimer());
-        actData.RefreshStatus(true);
         StageRewardOpend = Type == IslandChampionshipType.SocialWithStage && actData.Status != ActivityStatus.OverButReward;
+        actData.RefreshStatus(true);
         Inited = true;
         if (ChampionshipStatus == IslandChampionshipStatus.Championing && StartCountDown()) AnnounceStatus();
     }
@@ -242,19 +242,21 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         using Hold rise = _rankRises.Take();
         StartCountDown();
         ShowCollectAnim(flyScore);
+        yield return RequestRankingData(requestImidiate: true); // it brings the first score, which the bar counts up to
         yield return ShowProgressAnimat();
         AnnounceStatus();
         AnnounceRank();
         if (Entrance is not { } entrance) yield break;
         entrance.ShowRankUp();
-        yield return RequestRankingData(requestImidiate: true);
         while (entrance.IsRankUp) yield return null;
     }
 
     private IEnumerator ShowProgressAnimat()
     {
         while (!_collectionAllArriveFinish || !IsOnWheel) yield return null;
-        if (StageRewardOpend) EventCenter.Invoke(EventNames.IslandChampionStageGainScore);
+        if (!StageRewardOpend) yield break;
+        EventCenter.Invoke(EventNames.IslandChampionStageGainScore);
+        _actData?.RefreshStatus(false); // a box may have come within reach
     }
 
     private IEnumerator ReqireRankRise()

@@ -27,11 +27,11 @@ public abstract class MessageData_Dungeon : MessageData_Notice
     protected MessageData_Dungeon(MessageCenterMessageItem item, string sender) : base(item)
     {
         iconKey = "selfWanted";
+        string name = SenderBaseData.Name;
         SignAs(sender);
+        if (name != "") SenderBaseData.Name = name; // a friend who calls is called by their name
         SenderBaseData.HeadUrl = "HeadOctopus";
     }
-
-    public override string ShowName => SenderBaseData.Name;
 
     protected void Enter()
     {

@@ -49,7 +49,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
 
     /// <summary>The activity's red dot.</summary>
     public bool IsRedPoint => Data is { } data
-        && (data.GetRewardCount > 0 || data.hasEntranceReward || (data.shellNum > 0 && data.remainHp > 0) || hasDungeonInvite || dungeonDefeat);
+        && (data.GetRewardCount > 0 || data.hasEntranceReward || hasDungeonInvite || dungeonDefeat
+            || data is { shellNum: > 0, remainHp: > 0, selfBossRemainTime: > 0 });
 
     private static CloudManage? Cloud => Global.Camera?.Cloud;
 
@@ -342,7 +343,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
 
     private void StoreSelfBattleData()
     {
-        if (IsStage(DungeonStage.InMyBattle)) (Data!.remainHp, Data.totalHp) = (Data.joinRemainHp, Data.joinTotalHp);
+        if (IsStage(DungeonStage.InMyBattle)) (Data!.remainHp, Data.totalHp) = (IsSelfBossSummoned ? Data.joinRemainHp : 0, Data.joinTotalHp);
     }
 
     private IEnumerator Leave()

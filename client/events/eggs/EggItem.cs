@@ -128,14 +128,13 @@ public sealed class EggItem : Component
 
     public void ShowReviveSmashGuide()
     {
-        if (_guideRoutine is null) _guideRoutine = Run(Point());
+        if (_guideRoutine is not { IsDone: false }) _guideRoutine = Run(Point());
 
         IEnumerator Point()
         {
             yield return Yielders.GetWaitForSeconds(SecondsUntilHand);
             _guideSpine.Node.SetActive(true);
             _guideSpine.Play(PointingHand, loop: true);
-            _guideRoutine = null;
         }
     }
 

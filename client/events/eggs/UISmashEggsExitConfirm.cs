@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Asks before the player leaves the eggs; closed with true, they do. Its parameter is how many levels the next golden eggs are away.</summary>
+[EndsWith(ActivityName.SmashEggs)]
 public sealed class UISmashEggsExitConfirm : UIWin
 {
     [Bound] private Button _btnExit = null!;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>All hammers are there: the hen calls the player to her beach.</summary>
+[EndsWith(ActivityName.SmashEggs)]
 public sealed class UISmashEggsGoPanel : UIWin
 {
     [Bound] private Button _btnClose = null!;

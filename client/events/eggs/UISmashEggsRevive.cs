@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The clown laughs over what was won. A film or a price sends him away; closed with true, it did.</summary>
+[EndsWith(ActivityName.SmashEggs)]
 public sealed class UISmashEggsRevive : UIWin
 {
     [Bound] private Button _btnCancel = null!;

@@ -13,6 +13,7 @@ internal sealed class FruitTrade : TradeModule
 {
     public override TradeSource Source => TradeSource.IndentMission;
     public override string PropertyKey => PropertyNames.IndentProp;
+    public override string Name => Language.GetText("Common.IndentMissionProp");
     public override FriendType[] FriendTypes => Orders.tradeData.sendFriendTypes;
     public override IReadOnlyDictionary<int, int> TradeCounts => Orders.tradeData.tradeCountDict;
     public override int ValidHours => Orders.tradeData.ValidHour;
@@ -35,8 +36,9 @@ internal sealed class FruitTrade : TradeModule
     public override void OnAnswered(TradeInfo info, bool accept) => Orders.OnMakeTradeStateChange(info, accept);
 
     public override void OnFriendSent(JsonObject push, int friendUid, int subKey) =>
-        Orders.OnReceiveFriendSend(friendUid, subKey, Orders.IsCounted(push));
+        Orders.OnReceiveFriendSend(friendUid, subKey, Orders.IsCounted(push, subKey));
 
     public override void OnExchangeNews(JsonObject push, TradeSystemExchangeState state, int friendUid, int got, int given) =>
-        Orders.OnReceiveTradeStateChange(state, friendUid, got, given, Orders.IsCounted(push));
+        Orders.OnReceiveTradeStateChange(
+            state, friendUid, got, given, Orders.IsCounted(push, state == TradeSystemExchangeState.Refuse ? given : got));
 }

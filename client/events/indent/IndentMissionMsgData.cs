@@ -45,7 +45,8 @@ public sealed class IndentMissionMsgData
 
     public int FriendUid => IsSourceByMe ? ReceiverUid : SourcerUid;
 
-    private bool IsPending => Type == IndentMissionMsgType.ExchangeProp && ExchangeState == TradeSystemExchangeState.UnResponse;
+    /// <summary>A swap that can still be answered or withdrawn.</summary>
+    public bool IsPending => Type == IndentMissionMsgType.ExchangeProp && ExchangeState == TradeSystemExchangeState.UnResponse;
 
     /// <summary>Open swaps come first, then the newest.</summary>
     public static int Sort(IndentMissionMsgData msg1, IndentMissionMsgData msg2)
@@ -62,8 +63,8 @@ public sealed class IndentMissionMsgData
         string friend = FriendMgr.Instance.GetFriendByUid(FriendUid).Name;
         if (Type == IndentMissionMsgType.SendProp)
             return IsSourceByMe
-                ? Language.GetText("UI.IndentMission.MsgList.SendFriend", friend, SourcerPropId)
-                : Language.GetText("UI.IndentMission.MsgList.SendMe", SourcerPropId);
+                ? Language.GetText("UI.IndentMission.MsgList.SendFriend", friend, NameOf(SourcerPropId))
+                : Language.GetText("UI.IndentMission.MsgList.SendMe", NameOf(SourcerPropId));
         if (Type != IndentMissionMsgType.ExchangeProp) return "";
         return (ExchangeState, IsSourceByMe) switch
         {
@@ -75,7 +76,8 @@ public sealed class IndentMissionMsgData
             _ => "",
         };
 
-        string Text(string key) => Language.GetText(key, SourcerPropId, friend, ReceiverPropId);
+        string Text(string key) => Language.GetText(key, NameOf(SourcerPropId), friend, NameOf(ReceiverPropId));
+        static string NameOf(int fruit) => PropertyUtils.GetPropertyNameText(PropertyNames.IndentProp, fruit);
     }
 }
 
@@ -96,7 +98,7 @@ public sealed class IndentMissionMsgItem : Component
         _nick.Init(data.IsSourceByMe ? Global.userData.BaseData : FriendMgr.Instance.GetFriendByUid(data.SourcerUid).BaseData);
         _content.Value = data.GetContent();
         bool isGift = data.Type == IndentMissionMsgType.SendProp;
-        bool isOpen = !isGift && data.ExchangeState == TradeSystemExchangeState.UnResponse;
+        bool isOpen = data.IsPending;
         bool isDone = !isGift && data.ExchangeState == TradeSystemExchangeState.Accept;
         _checkButton.Node.SetActive(isOpen);
         _flag.SetActive(isGift || isDone);

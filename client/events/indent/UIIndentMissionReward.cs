@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>An order: claims its reward, or buys the fruit that is missing.</summary>
+[EndsWith(ActivityName.IndentMission)]
 public sealed class UIIndentMissionReward : UIWin
 {
     [Bound] private Text _txtTip = null!, _txtPrice = null!;
@@ -23,7 +24,7 @@ public sealed class UIIndentMissionReward : UIWin
         _btnPay.Clicked += OnBtnPayClick;
     }
 
-    protected override void OnWinEnable() => Listeners.On<ShopListItem>(EventNames.TradeGoodsSucc, OnTradeSucc);
+    protected override void OnWinEnable() => Listeners.On(EventNames.OnIndentMissionNumChange, OnCountChange);
 
     protected override void OnOpen(object? openParams)
     {
@@ -51,14 +52,12 @@ public sealed class UIIndentMissionReward : UIWin
     private void OnBtnPayClick() => TradeController.TradeGoods(
         new TradeController.Param(Product, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.IndentMission)) { tradeTimes = Missing });
 
-    private void OnTradeSucc(ShopListItem item)
-    {
-        if (item.PropName == PropertyNames.IndentProp && item.RewardDetail.SubKey == _data.SubKey)
-            Refresh(IndentMissionMgr.Instance.GetDataById(_data.MissionId));
-    }
+    /// <summary>The missing fruit may have been bought, found or given.</summary>
+    private void OnCountChange() => Refresh(IndentMissionMgr.Instance.GetDataById(_data.MissionId));
 }
 
 /// <summary>The fruits that friends and the player have given each other and swapped.</summary>
+[EndsWith(ActivityName.IndentMission)]
 public sealed class UIIndentMissionMsg : UIWin
 {
     [Bound] private Node _goNoMsg = null!, _loadingGO = null!;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The hamster's table: a ring of plates round which a light runs, for one draw or several.</summary>
+[EndsWith(ActivityName.DodivUvozi)]
 public sealed class UIRazurLotteryPanel : SceneWin
 {
     private const int Single = 0, Multiple = 1;
@@ -137,7 +138,6 @@ public sealed class UIRazurLotteryPanel : SceneWin
 
     private void OnClickFreeBtn()
     {
-        _isUseMultiple = false;
         if (Party.ActIsDone)
         {
             OnActEndHander();
@@ -145,7 +145,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         }
 
         if (_isPlaying) return;
-        _isPlaying = true;
+        (_isPlaying, _isUseMultiple) = (true, false);
         SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.FreeRazurLottery, (_, isSuccess) =>
         {
             if (!isSuccess) _isPlaying = false;
@@ -305,8 +305,10 @@ public sealed class UIRazurLotteryPanel : SceneWin
     private IEnumerator PlayCakeTextAni()
     {
         _animator.Enabled = true;
+        _animator.Replay();
         yield return Yielders.GetWaitForSeconds(CakeTextSeconds);
         _animator.Enabled = false;
+        _currentCakeText.Node.LocalScale = Vector3.One;
     }
 
     private void SetLightAniSpeed(bool isNormal) => _lightAniLeft.Speed = _lightAniRight.Speed = isNormal ? NormalLights : FastLights;

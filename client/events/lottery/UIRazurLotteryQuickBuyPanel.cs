@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The packs of carrots.</summary>
+[EndsWith(ActivityName.DodivUvozi)]
 public sealed class UIRazurLotteryQuickBuyPanel : UIWin
 {
     [Bound] private Node _contentTrans = null!;

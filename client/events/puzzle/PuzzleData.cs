@@ -74,6 +74,8 @@ public sealed class PuzzleData
     /// <summary>For how many hours a swap waits for its answer.</summary>
     public int TradeMsgValidTime { get; private set; }
 
+    public static string NameOf(int piece) => PropertyUtils.GetPropertyNameText(PropertyNames.Piece, piece);
+
     /// <summary>How many of each piece came from friends.</summary>
     public List<int> friendSentPuzzleList { get; } = [];
 
@@ -161,13 +163,18 @@ public sealed class PuzzleData
         }
 
         NeedFreshData = false;
+        string shown = _frame.Picture;
         Parse(reply.GetJson("data"));
         TradeMsgValidTime = reply.GetInt("expire") / 3600;
         CheckIsComplete();
-        if (!IsDataBack)
+        if (_frame.Picture != shown)
         {
             PuzzleMgr.StartLoadPuzzleAssets(_frame.Picture);
             _frame.Restore();
+        }
+
+        if (!IsDataBack)
+        {
             IsDataBack = true;
             _listeners.Off(EventNames.RequestSuccess);
         }

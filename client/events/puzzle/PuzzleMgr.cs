@@ -25,6 +25,8 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
     /// <summary>A routine. What cannot be loaded is tried once more when the network has been seen to work.</summary>
     public IEnumerator LoadPuzzleAsset(string name, bool retryAtNetSuccess)
     {
+        string old = _bundleName;
+        if (name != old) _assetBundle = null;
         _bundleName = name;
         if (name == "" || _isLoading) yield break;
         _isLoading = true;
@@ -45,6 +47,7 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
         if (_assetBundle is { } pictures)
         {
             for (int id = 1; id <= PuzzleData.PuzzleSize; id++) Global.Assets.puzzleSprites[id - 1] = pictures.Load<Sprite>($"{id}");
+            if (old != "" && old != name) AssetBundleManager.Unload(old);
         }
         else if (!retryAtNetSuccess)
         {

@@ -5,7 +5,7 @@ public sealed class InformDataPuzzleTrade : FriendNotice
 {
     public InformDataPuzzleTrade(JsonNode? push) : base(HandleType.PuzzlePieceTrade, push.GetInt("fuid"), push, isFriend: false)
     {
-        object[] values = [PlaceholderName, push.GetInt("id"), push.GetInt("expId")];
+        object[] values = [PlaceholderName, PuzzleData.NameOf(push.GetInt("id")), PuzzleData.NameOf(push.GetInt("expId"))];
         Content = (PushedTradeResult)push.GetInt("type") switch
         {
             PushedTradeResult.Asked => Language.GetText("LBSRV.TipsNew.puzzleTrade", values),
@@ -25,7 +25,7 @@ internal static class PuzzlePushes
         int id = push.GetInt("picId");
         UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
         TakeFromFriend(push, id);
-        TopTip.Show(Language.GetText("UI.Puzzle.WebSocketTopTip", id));
+        TopTip.Show(Language.GetText("UI.Puzzle.WebSocketTopTip", PuzzleData.NameOf(id), Text.Literal(push.GetString("name"))));
     }
 
     [Push("picChange")]

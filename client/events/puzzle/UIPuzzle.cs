@@ -109,11 +109,8 @@ public sealed class UIPuzzle : Component
         if (Instance is null) ReleaseTemplates();
     }
 
-    /// <summary>A pushed piece has been shown.</summary>
-    public static void ShareGetPiece()
-    {
-        if (IsEnableSceneSubsidy) AddShareTask();
-    }
+    /// <summary>A pushed piece has been shown. It has not been counted yet.</summary>
+    public static void ShareGetPiece() => CoroutineProxy.Start(ShareNextFrame());
 
     public static void AddShareTask() => s_sharePieceTask.Invoke();
 
@@ -278,6 +275,12 @@ public sealed class UIPuzzle : Component
     {
         _shown.On(EventNames.RefreshSceneSubsidyStatus, RefreshSceneSubsidy);
         _shown.On(EventNames.PuzzleRewardLimitRefresh, FormatLimitText);
+        _shown.On<string>(EventNames.RefreshActivityStatus, id =>
+        {
+            if (id != ActivityName.Pic || !ActivityCenterMgr.Instance.GetActDataByID(id).IsOver) return;
+            ActivityCenterMgr.Instance.ShowActFinishTip(id);
+            Hide();
+        });
         _shown.On(EventNames.OnGetSceneSubsidyReward, OnGetSceneSubsidyRewardSuccess);
     }
 
@@ -308,6 +311,12 @@ public sealed class UIPuzzle : Component
         if (!reward.IsSuccess || Data is not { } data) return;
         data.rewardLimit = reward.Data.GetInt("rewardLimit", data.rewardLimit);
         EventCenter.Invoke(EventNames.PuzzleRewardLimitRefresh);
+    }
+
+    private static IEnumerator ShareNextFrame()
+    {
+        yield return null;
+        if (IsEnableSceneSubsidy) AddShareTask();
     }
 
     private static void ReleaseTemplates()
@@ -385,8 +394,11 @@ public sealed class UIPuzzle : Component
             TopTip.Show(Language.GetText("UI.Puzzle.acquireLimit", most));
     }
 
-    private void FormatTipsText() =>
-        _tip.Value = Data!.RemainTimeSpan is var left ? Language.GetText("UI.Puzzle.tips.remainTime", left.Days, left.Hours, left.Minutes) : "";
+    private void FormatTipsText()
+    {
+        TimeSpan left = Data!.RemainTimeSpan;
+        _tip.Value = Language.GetText("UI.Puzzle.tips.remainTime", left.Days, left.Hours, left.Minutes);
+    }
 
     private void FormatLimitText() => _limitText.Value = Language.GetText("UI.Puzzle.exchangeTip", $"{Data?.rewardCount}/{Data?.rewardLimit}");
 

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What friends and the player have given each other and swapped.</summary>
+[EndsWith(ActivityName.Pic)]
 public sealed class UIPuzzleMsg : UIWin
 {
     [Bound] private Node _noMsgGo = null!, _msgContainerGo = null!;
@@ -85,7 +86,7 @@ public sealed class UIPuzzleMsgItem : Component
     {
         _sendPuzzleGo.SetActive(false);
         string friend = Utils.ShortenNick(message.friendData.Name, NameLengthInText);
-        (int given, int wanted) = (message.selfPuzzleId, message.expectId);
+        (string given, string wanted) = (PuzzleData.NameOf(message.selfPuzzleId), PuzzleData.NameOf(message.expectId));
         switch (message.tradeType)
         {
             case TradeType.TradeSend: Show(isOwn: true, Language.GetText("UI.Puzzle.msg.ITrade", friend, given, wanted), waits: true); break;
@@ -103,7 +104,7 @@ public sealed class UIPuzzleMsgItem : Component
         if (message.msgType != PuzzleMsgType.None)
         {
             string friend = Utils.ShortenNick(message.friendData.Name, NameLengthInText);
-            Show(isSent, Language.GetText(isSent ? "UI.Puzzle.msg.news0" : "UI.Puzzle.msg.news", friend, message.selfPuzzleId));
+            Show(isSent, Language.GetText(isSent ? "UI.Puzzle.msg.news0" : "UI.Puzzle.msg.news", friend, PuzzleData.NameOf(message.selfPuzzleId)));
             _sendPuzzleArrow.Sprite = _sendArrowImg[isSent ? 1 : 0];
             Run(PropertyUtils.SetPropertyIcon(_sendPuzzle, PropertyNames.Piece, message.selfPuzzleId));
         }

@@ -13,6 +13,9 @@ public sealed class SavingPotData
     private long _requestTime;
     private float _money;
 
+    /// <summary>What the table's numbers are worth on the player's island, in hundredths.</summary>
+    private int _scale = 100;
+
     public int MaxLevel { get; private set; }
 
     /// <summary>0 before the first has been bought.</summary>
@@ -38,15 +41,15 @@ public sealed class SavingPotData
         if (!_configDict.ContainsKey((uint)level)) return 0;
         int output = 0;
         for (uint grade = 0; grade <= level; grade++) output += (int)(_configDict.GetValueOrDefault(grade)?.Product ?? 0);
-        return output;
+        return Scaled(output);
     }
 
     public int GetMaxStorageGold(int level = CurrentLevel) =>
-        (int)(_configDict.GetValueOrDefault((uint)(level >= CurrentLevel ? Level : level))?.MaxProduct ?? 0);
+        Scaled((int)(_configDict.GetValueOrDefault((uint)(level >= CurrentLevel ? Level : level))?.MaxProduct ?? 0));
 
     /// <summary>Of the next grade; out of reach until the table has come.</summary>
     public int GetLevelUpCost() =>
-        _configDict.TryGetValue((uint)Level, out ShellConfig? row) ? (int)MathF.Ceiling(row.Rate * row.Product) : int.MaxValue;
+        _configDict.TryGetValue((uint)Level, out ShellConfig? row) ? Scaled((int)MathF.Ceiling(row.Rate * row.Product)) : int.MaxValue;
 
     public void ParseConfig(ShellConfigAry? table)
     {
@@ -58,7 +61,7 @@ public sealed class SavingPotData
     public void Parse(JsonNode? data)
     {
         float money = Money;
-        (Level, MaxLevel) = (data.GetInt("nowGrade"), data.GetInt("maxGrade"));
+        (Level, MaxLevel, _scale) = (data.GetInt("nowGrade"), data.GetInt("maxGrade"), data.GetInt("scale", 100));
         _money = data.GetFloat("getMoney", money);
         TakeCoins(data, "totalMoney");
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
@@ -120,6 +123,8 @@ public sealed class SavingPotData
         RecordRequestTime();
         callback?.Invoke();
     }
+
+    private int Scaled(int amount) => (int)((long)amount * _scale / 100);
 
     private static void TakeCoins(JsonNode? data, string key)
     {

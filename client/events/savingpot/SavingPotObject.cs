@@ -1,10 +1,10 @@
 namespace Tidewarden.Client;
 
-/// <summary>The mine in the scene. Its miners dig until the store is full, and its heap grows with the coins.</summary>
+/// <summary>The mine in the scene. Its miners dig until the store is full, its heap grows with the coins, and every grade adds something.</summary>
 public sealed class SavingPotObject : ComponentSingleton<SavingPotObject>
 {
     private const int FramesBetweenLooks = 40;
-    private const float EmptyDrop = 0.01f, EmptyShrink = 0.2f, StarHeight = 0.02f;
+    private const float EmptyDrop = 0.01f, EmptyShrink = 0.2f, StarHeight = 0.02f, SecondsToAppear = 0.5f;
 
     [Bound] private Miners[] miners = [];
 
@@ -13,6 +13,15 @@ public sealed class SavingPotObject : ComponentSingleton<SavingPotObject>
 
     /// <summary>The dust.</summary>
     [Bound] private Particles particle = null!;
+
+    /// <summary>It brings gold to the store while the miners dig.</summary>
+    [Bound] private ClipPlayer cart = null!;
+
+    /// <summary>The sparks around what a new grade adds.</summary>
+    [Bound] private Node arrival = null!;
+
+    /// <summary>What each grade adds, from the first on.</summary>
+    [Bound] private Node[] additions = [];
 
     private Node _woodGold = null!;
     private Vector3 _woodGoldHeight;
@@ -25,6 +34,7 @@ public sealed class SavingPotObject : ComponentSingleton<SavingPotObject>
         AudioPlayer.Play("UpgradeBuy.mp3");
         EventCenter.Invoke(EventNames.StarFly, Node.Children[0].Position + Vector3.UnitY * StarHeight);
         foreach (Miners miner in miners) miner.PlayLevelUpParticle();
+        ShowAdditions(isNew: true);
     }
 
     protected override void OnAwake()
@@ -33,6 +43,7 @@ public sealed class SavingPotObject : ComponentSingleton<SavingPotObject>
         Node.Position = MainSceneLayout.MineSite;
         _woodGold = wood.Children[0];
         _woodGoldHeight = _woodGold.LocalPosition;
+        ShowAdditions(isNew: false);
         SetMinersWork();
     }
 
@@ -70,7 +81,25 @@ public sealed class SavingPotObject : ComponentSingleton<SavingPotObject>
 
     private void SetMinersWork()
     {
-        foreach (Miners miner in miners) miner.SetWorkStatus(Data?.MoneyIsFull == false);
+        bool isWork = Data?.MoneyIsFull == false;
+        foreach (Miners miner in miners) miner.SetWorkStatus(isWork);
+        cart.Speed = isWork ? 1 : 0;
+    }
+
+    private void ShowAdditions(bool isNew)
+    {
+        for (int i = 0; i < additions.Length; i++)
+        {
+            Node addition = additions[i];
+            bool appears = isNew && !addition.Active && i < Data?.Level;
+            addition.SetActive(i < Data?.Level);
+            if (!appears) continue;
+            Vector3 size = addition.LocalScale;
+            addition.LocalScale = Vector3.Zero;
+            addition.ScaleTo(size, SecondsToAppear).Eased(Ease.OutBack);
+            arrival.Position = addition.Position + Vector3.UnitY;
+            arrival.Restart();
+        }
     }
 
     private void StopDigging()

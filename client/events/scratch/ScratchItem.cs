@@ -24,6 +24,9 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
     [Bound] private Animator _maskAnim = null!;
     [Bound] private Image _neiguangImg = null!;
 
+    /// <summary>Crumbs of the silver.</summary>
+    [Bound] private Node _crumbs = null!;
+
     private Animator _anim = null!;
     private ScratchCardPosition? _selfItem;
     private Action<int>? _scratchDone;
@@ -88,12 +91,18 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
 
     public void OnPointerEnter(PointerEvent pointer)
     {
-        if (Input.PointerHeld) Scratch();
+        if (!Input.PointerHeld || !CanScratch) return;
+        TurnCoverTo(pointer);
+        Scratch();
     }
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (CanScratch) Scratch();
+        if (CanScratch)
+        {
+            TurnCoverTo(pointer);
+            Scratch();
+        }
         else if (HasReward && !_coverSpine.Node.Active) TopTip.Show(Language.GetText("ScratchCard.TopTip.NeedScratchOver"), TopTip.DefaultStayTime);
     }
 
@@ -111,6 +120,17 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
         _coverSpine.Node.Get<SkinUISkeletonReplace>()?.SetSkeletonCompleteCallback = SetCoverSpineStatus;
     }
 
+    /// <summary>The strokes begin where the finger is, and go the way that it moves.</summary>
+    private void TurnCoverTo(PointerEvent pointer)
+    {
+        Vector2 place = pointer.LocalIn(Node), size = Node.EnsureRect().Size;
+        bool isUpright = MathF.Abs(pointer.Delta.Y) > MathF.Abs(pointer.Delta.X);
+        Vector2 start = new(place.X > 0 ? -1 : 1, place.Y < 0 ? -1 : 1);
+        Node cover = _coverSpine.Node;
+        cover.LocalEuler = new Vector3(0, 0, isUpright ? 90 : 0);
+        cover.LocalScale = isUpright ? new Vector3(start.Y * -size.Y / size.X, start.X * size.X / size.Y, 1) : start.WithZ(1);
+    }
+
     private void InitRewardIcon(CommonRewardItem item)
     {
         CoroutineProxy.Start(PropertyUtils.SetRewardIcon(_rewardImage, new RewardDetailData(item)));
@@ -123,6 +143,7 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
         if (clickWaitTime > 0) yield return Wait.Seconds(clickWaitTime);
         PlayAnimation("click");
         yield return Wait.Seconds(waitClickAnimPlayTime);
+        _crumbs.Restart();
         SkeletonPlay? scratching = _coverSpine.Play(_type == ScratchCardPositionType.NoWin ? ScratchSpineName_Normal : ScratchSpineName_Slow);
         if (HasReward)
         {

@@ -7,6 +7,7 @@ public sealed class UIScratchBuyMutipleOpenParam(int mutipleNum, int price, int 
 }
 
 /// <summary>Offers to keep the multiplier for the next card. It closes with whether the player has bought.</summary>
+[EndsWith(ActivityName.ScratchCard)]
 public sealed class UIScratchBuyMutiple : UIWin
 {
     private static readonly ReportModules Modules = new(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);

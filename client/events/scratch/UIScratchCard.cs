@@ -3,6 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The ticket booth: the player buys cards, scratches them, and watches the multiplier grow. One animation at a time holds the window.</summary>
+[EndsWith(ActivityName.ScratchCard)]
 public sealed class UIScratchCard : UIWin
 {
     private const int IdleSeconds = 10;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Asks before the player leaves a card that is not scratched yet. The answer goes to the call back that it is opened with.</summary>
+[EndsWith(ActivityName.ScratchCard)]
 public sealed class UIScratchLeave : UIWin
 {
     [Bound] private UISmallWin _win = null!;

@@ -73,6 +73,8 @@ public sealed class VadedIvorData
 
     public int HasExchangeGiftCount { get; set; }
 
+    public static string NameOf(int charm) => PropertyUtils.GetPropertyNameText(PropertyNames.ShotBirdProp, charm);
+
     public int MaxExchangeGiftCount { get; private set; }
 
     /// <summary>How many more exchanges can be paid double.</summary>

@@ -17,6 +17,9 @@ public abstract class TradeModule
     /// <summary>The key of the property.</summary>
     public abstract string PropertyKey { get; }
 
+    /// <summary>What one of the props is called within a sentence; nothing for those that have names of their own, as cards do.</summary>
+    public virtual string Name => "";
+
     public abstract FriendType[] FriendTypes { get; }
 
     public abstract IReadOnlyDictionary<int, int> TradeCounts { get; }

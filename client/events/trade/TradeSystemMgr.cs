@@ -66,23 +66,10 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
         }, true);
     }
 
-    public string GetTradePropertyKey(TradeSource source) => source switch
-    {
-        TradeSource.Puzzle => PropertyNames.Piece,
-        TradeSource.VadedIvor => PropertyNames.ShotBirdProp,
-        TradeSource.GuardCard => PropertyNames.GuardCard,
-        TradeSource.IndentMission => PropertyNames.IndentProp,
-        _ => "",
-    };
+    public string GetTradePropertyKey(TradeSource source) => ModuleOf(source)?.PropertyKey ?? "";
 
-    /// <summary>What one of the source's props is called within a sentence; nothing for cards.</summary>
-    public string GetTradePropertyName(TradeSource source) => source switch
-    {
-        TradeSource.Puzzle => Language.GetText("Common.Puzzle"),
-        TradeSource.VadedIvor => Language.GetText("Common.VadedIvorProp"),
-        TradeSource.IndentMission => Language.GetText("Common.IndentMissionProp"),
-        _ => "",
-    };
+    /// <inheritdoc cref="TradeModule.Name"/>
+    public string GetTradePropertyName(TradeSource source) => ModuleOf(source)?.Name ?? "";
 
     /// <param name="includeReceived">Counts those that came from friends too.</param>
     public int GetPropNum(TradeSource source, int subKey, bool includeReceived) =>

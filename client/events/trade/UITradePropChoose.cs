@@ -17,6 +17,8 @@ public sealed class UITradePropChoose : Component
     private Action<int>? _chooseCallbck;
     private Action? _hidePanelCallback;
 
+    private string BackName => $"{nameof(UITradePropChoose)}.{Node.Name}";
+
     /// <summary>What is asked for on that side, with the name of the trade's props.</summary>
     public static string TitleOf(PropChooseSource side, TradeSource source)
     {
@@ -35,6 +37,7 @@ public sealed class UITradePropChoose : Component
     {
         Clear();
         Node.SetActive(true); // the items load their icons from now on
+        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(BackName) { close = Hide });
         _choosePanelTitleText.Value = TitleOf(side, TradeSystemMgr.Instance.tradeSource);
         foreach (TradePropItemData data in list)
         {
@@ -60,7 +63,13 @@ public sealed class UITradePropChoose : Component
 
     protected override void Awake() => _hidePanelAreaBtn.Clicked += Hide;
 
-    protected override void OnDisable() => Clear();
+    /// <summary>Also when its window goes, which would else be opened again with an empty panel over it.</summary>
+    protected override void OnDisable()
+    {
+        Node.SetActive(false);
+        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(BackName));
+        Clear();
+    }
 
     private void Clear()
     {

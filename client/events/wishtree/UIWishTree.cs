@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The lantern tree: buttons to wish with, and the two ladders of boxes.</summary>
+[EndsWith(ActivityName.WishTree)]
 public sealed class UIWishTree : UIWin
 {
     private const string TreeSpineName_Active = "doudong", TreeSpineName_Idle = "daiji", WishSound = "WishTreeWish.mp3";
@@ -153,18 +154,15 @@ public sealed class UIWishTree : UIWin
         }
     }
 
-    private void OnWishResult(RewardDisplayInfo info)
-    {
-        GameStateUtils.DisableInputUntil(CoroutineProxy.Start(ShowWishResult(info)));
-        if (IsOpened) _topTips.InsertNewMsgs([.. info.commonRewardData.RewardList.Select(TopMessage.Of)]);
-    }
+    private void OnWishResult(RewardDisplayInfo info) => GameStateUtils.DisableInputUntil(CoroutineProxy.Start(ShowWishResult(info)));
 
-    /// <summary>It falls as the tree is shaken, or when the shaking has ended, or as soon as the window has gone.</summary>
+    /// <summary>It falls as the tree is shaken, or when the shaking has ended, or as soon as the window has gone. The banner tells it last.</summary>
     private IEnumerator ShowWishResult(RewardDisplayInfo info)
     {
         while (IsOpened && !_wishSpineDone && _treeSpine.Current()?.Animation.Name == TreeSpineName_Active) yield return null;
         if (IsOpened) _treeSpine.Play(TreeSpineName_Idle, loop: true);
         yield return UIActivityReward.Show(new UIActivityReward.Param(info));
+        if (IsOpened) _topTips.InsertNewMsgs([.. info.commonRewardData.RewardList.Select(TopMessage.Of)]);
     }
 
     private IEnumerator OnClickTree()

@@ -58,7 +58,11 @@ public abstract class WishTreeTargetItemBase : Component
         if (type == Type && Target is not null) SetStatus();
     });
 
-    protected override void OnDisable() => _listeners.Clear();
+    protected override void OnDisable()
+    {
+        _listeners.Clear();
+        _status = WishTreeTargetBoxStatus.None; // its animator begins anew too
+    }
 
     private void OnClick()
     {

@@ -160,6 +160,7 @@ public static class EventNames
     public const string OnTaskCenterClose = "OnTaskCenterClose";
     public const string RefreshRecallPanel = "RefreshRecallPanel";
     public const string GetInviteRewardSuccess = "GetInviteRewardSuccess";
+    public const string InviteStepsChanged = "InviteStepsChanged";
     public const string UpdateMessageSize = "UpdateUIMessageSize";
     public const string UpdateMailSize = "UpdateMailSize";
     public const string RefreshMessageCenterRedPoint = "RefreshMessageCenterRedPoint";

@@ -17,7 +17,8 @@ public static class PropertyUtils
 
     public static bool IsPropKeepByUserData(string key) => !IsCountedByEvent(key) && key != BingoBall && !IsDifferentPropBySubKey(key);
 
-    public static string GetPropertyNameText(string key, int subKey = 0) => TextOf("PropName.", key, subKey);
+    public static string GetPropertyNameText(string key, int subKey = 0) =>
+        subKey > 0 && IsNamedBySubKey(key) ? Language.GetText($"PropName.{key}{subKey}") : TextOf("PropName.", key, subKey);
 
     public static string GetPropDesc(string key, int subKey = 0) => TextOf("PropDesc.", key, subKey);
 
@@ -97,6 +98,9 @@ public static class PropertyUtils
     internal static bool IsDifferentPropBySubKey(string key) =>
         key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;
 
+    /// <summary>One kind of thing, of which each sort has a name.</summary>
+    private static bool IsNamedBySubKey(string key) => IsCountedByEvent(key);
+
     private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
 
     private static string? ActivityOf(string key) => key switch
@@ -118,7 +122,7 @@ public static class PropertyUtils
     private static string Describe(RewardDetailData entry)
     {
         string key = entry.PropertyKey, amount = entry.minNum < 1 ? "?" : Utils.FormatNum(entry.minNum);
-        return Language.GetText(IsDifferentPropBySubKey(key) ? $"UI.actionBonus.{key}{entry.SubKey}" : $"UI.actionBonus.{key}", amount, entry.SubKey);
+        return Language.GetText(IsDifferentPropBySubKey(key) || (entry.SubKey > 0 && key is ShotBirdProp or IndentProp) ? $"UI.actionBonus.{key}{entry.SubKey}" : $"UI.actionBonus.{key}", amount, entry.SubKey);
     }
 
     private static Sprite? StockPicture(string key, int subKey) => key switch

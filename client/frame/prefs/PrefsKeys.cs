@@ -36,6 +36,8 @@ public static class PrefsKeys
     public const string CommandTestCountry = "CommandTestCountry";
 
     // For one player: through UserPrefs.
+    public const string StartNews = "StartNews.";
+    public const string KnownPushRewards = "KnownPushRewards";
     public const string FeedbackID = "Feedback.ID";
     public const string NewbieGuide = "NewbieGuide.dataNew";
     public const string ActivityAudio = "ActivityAudio";
@@ -45,6 +47,8 @@ public static class PrefsKeys
     /// <summary>A prefix; the function's id follows.</summary>
     public const string FunctionGuideTimes = "FunctionGuideTimes.";
     public const string UnionLocalSaveLevelKey = "UnionLocalSaveLevelKey";
+    public const string UnionLocalSaveUnion = "UnionLocalSaveUnion";
+    public const string UnionReceivedGifts = "UnionReceivedGifts";
     public const string UnionLvUpEnterStoreFirst = "UnionLvUpEnterStoreFirst";
     public const string IsIosPopup = "IsIosPopup";
     public const string NotificationTimes = "NotificationTimes";
@@ -58,6 +62,7 @@ public static class PrefsKeys
     public const string SubmitEmaliInfo = "SubmitEmaliInfo";
     public const string PopBindAccountTimes = "PopBindAccountTimes";
     public const string AutoPopFriendSendEnergy = "AutoPopFriendSendEnergy";
+    public const string SpinMessageDay = "SpinMessageDay";
     public const string EnergyRecommend = "EnergyRecommend";
     public const string IndentMissionGuide = "IndentMissionGuide";
     public const string PuzzleAcquireCount = "extraPuzzleAcquireData";

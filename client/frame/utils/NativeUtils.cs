@@ -27,6 +27,7 @@ public static class NativeUtils
         {
             if (Device.OpenUrl(LocalPages.Resolve(url ?? ""))) return true;
             Debug.LogWarning("[Utils] This address is not opened: ", url);
+            if (Global.gameStatus == GameStatus.Playing) TopTip.Show(Language.GetText("UI.Tips.NoBrowser"));
             return false;
         }
 

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The rush event's window: the next reward, the time that is left, and the way to the build page.</summary>
+[EndsWith(ActivityName.PlanetUpgrade)]
 public sealed class UIPlanetUpgrade : UIWin
 {
     [Bound] private Button _btn2Build = null!;

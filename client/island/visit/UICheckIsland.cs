@@ -94,7 +94,7 @@ public sealed class UICheckIsland : UIWin
         FriendMgr friends = FriendMgr.Instance;
         _deleteFriendButton.Node.SetActive(friends.HasFriendExceptUnion(uid) && friends.GetFriendByUid(uid).IsCanDelete());
         _addFriendButton.Node.SetActive(!friends.IsSocialFriend(uid) && !friends.IsGameFriend(uid));
-        ShowAsked(GameGeneralMiniLogicMgr.Instance.IsAddedToday(uid));
+        ShowAsked(friends.Applications.HasApplyAddFriend(uid));
     }
 
     private void ShowAsked(bool isAsked)
@@ -145,10 +145,10 @@ public sealed class UICheckIsland : UIWin
     private void AddFriend()
     {
         if (_info is not { } info) return;
-        FriendMgr.Instance.ApplyAddFriend(info.Uid, FriendType.Search, isRecommend: false, activeLoading: true, isSent =>
+        FriendMgr.Instance.Applications.ApplyAddFriend(info.Uid, UserCardScene.CheckIsland, isRecommend: false, isSent =>
         {
             if (isSent && _info == info) ShowAsked(true);
-        }, isFromRoomChat: false, UserCardScene.CheckIsland);
+        });
     }
 
     private void DeleteFriend()

@@ -20,9 +20,19 @@ internal sealed class FriendAddRecord
     {
         if (uids.Length == 0) return;
         _record.AddRange(uids.Select(TextOf));
-        UserPrefs.SetString(PrefsKeys.addFriendRecord, string.Join(',', _record));
-        UserPrefs.Save();
+        Store();
+    }
+
+    public void Remove(int uid)
+    {
+        if (Contains(uid) && _record.RemoveAll(entry => entry == TextOf(uid)) > 0) Store();
     }
 
     private static string TextOf(int uid) => uid.ToString(CultureInfo.InvariantCulture);
+
+    private void Store()
+    {
+        UserPrefs.SetString(PrefsKeys.addFriendRecord, string.Join(',', _record));
+        UserPrefs.Save();
+    }
 }

@@ -41,6 +41,8 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     /// <summary>Notes whom the player has asked today to be a friend.</summary>
     public void RecordAddFriend(params int[]? uids) => _friendAddRecord.Add(uids ?? []);
 
+    public void ForgetAddFriend(int uid) => _friendAddRecord.Remove(uid);
+
     public bool IsAddedToday(int uid) => _friendAddRecord.Contains(uid);
 
     /// <summary>Arms a hint for a player who will not have moved in some seconds; false disarms it.</summary>
@@ -130,6 +132,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
         _emailPrompt.OnGetSubmitEmaliInfo();
         _friendAddRecord.Load();
         RefreshMenuNotice();
+        GameStateMgr.Instance.ContentEnabled.OnValueChanged += CheckIdleGuide;
     }
 
     private void CountDownToBackReward()

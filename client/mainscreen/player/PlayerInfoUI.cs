@@ -6,7 +6,10 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class PlayerInfoUI : Component
 {
-    /// <param name="NameLengthLimit">In wide letters, of which a Latin one is half; 0 or less keeps the whole name.</param>
+    /// <param name="NameLengthLimit">
+    /// In <see cref="WideLetters"/>, for a text whose template gives it no width; 0 or less keeps the whole name. Any other text shows
+    /// as much of the name as it has room for.
+    /// </param>
     public sealed record PlayerInfoUIParam(PlayerBaseData PlayerData, int NameLengthLimit = 0, bool WithRemarkName = false)
     {
         public bool IsShowRemarkName => WithRemarkName && !string.IsNullOrEmpty(PlayerData.RemardNick);
@@ -112,7 +115,7 @@ public sealed class PlayerInfoUI : Component
     {
         Text text = _nameText ??= TakeText();
         PlayerBaseData player = info.PlayerData;
-        string name = info.NameLengthLimit > 0 ? Utils.ShortenNick(player.Name, info.NameLengthLimit) : player.Name;
+        string name = info.NameLengthLimit > 0 && _nameRoom <= 0 ? Utils.ShortenNick(player.Name, info.NameLengthLimit) : player.Name;
         string remark = info.IsShowRemarkName ? $"({Utils.ShortenNick(player.RemardNick, RemarkLimit)})" : "";
         text.Value = remark == "" ? Text.Literal(name)
             : StringUtils.Format("{0}<size={1}>{2}</size>", Text.Literal(name), (int)MathF.Round(text.Size * RemarkScale), Text.Literal(remark));

@@ -165,8 +165,9 @@ public sealed class UIUserInfoShow : UIWin
     private void AddFriend()
     {
         UserCardScene scene = _infoShow.userCardSence;
-        if (FriendMgr.Instance.Applications.HasApplyAddFriend(Player.Uid)) TopTip.Show(Language.GetText("UI.MyFriends.addSended"), 2);
-        else FriendMgr.Instance.ApplyAddFriend(Player.Uid, FriendType.Search, false, true, _ => Report(scene, Deed.Add), false, scene);
+        FriendApplications applications = FriendMgr.Instance.Applications;
+        if (applications.HasApplyAddFriend(Player.Uid)) TopTip.Show(Language.GetText("UI.MyFriends.addSended"), 2);
+        else applications.ApplyAddFriend(Player.Uid, scene, isRecommend: false, _ => Report(scene, Deed.Add));
         Close();
     }
 

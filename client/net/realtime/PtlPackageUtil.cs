@@ -3,7 +3,7 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>Makes the signed-in player's packages, and opens the server's. Empty bodies, and any without a key, travel plain.</summary>
+/// <summary>Makes the signed-in player's packages, and opens the server's.</summary>
 public static class PtlPackageUtil
 {
     public static PtlPackage CreatePtlPackage(IMessage protoMsg, uint cmdId, uint seq, bool doSymCrypt, string? symCryptKey)
@@ -20,9 +20,7 @@ public static class PtlPackageUtil
     public static byte[] GetPtlBody(byte[] bodyBytes, bool doSymCrypt, string? symCryptKey) =>
         doSymCrypt ? DecodeWithSymCrypt(bodyBytes, symCryptKey) : bodyBytes;
 
-    public static byte[] EncodeWithSymCrypt(byte[] rawData, string? symCryptKey) =>
-        rawData.Length == 0 || string.IsNullOrEmpty(symCryptKey) ? rawData : AESUtils.EnCrypt(rawData, AESUtils.GetAES128CryptKey(symCryptKey));
+    public static byte[] EncodeWithSymCrypt(byte[] rawData, string? symCryptKey) => RealtimePacket.Encrypt(rawData, symCryptKey);
 
-    public static byte[] DecodeWithSymCrypt(byte[] rawData, string? symCryptKey) =>
-        rawData.Length == 0 || string.IsNullOrEmpty(symCryptKey) ? rawData : AESUtils.DeCrypt(rawData, AESUtils.GetAES128CryptKey(symCryptKey));
+    public static byte[] DecodeWithSymCrypt(byte[] rawData, string? symCryptKey) => RealtimePacket.Decrypt(rawData, symCryptKey);
 }

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The stages of the big pack side by side. Each that is done uncovers its part of a picture, which is joined at the end.</summary>
+[EndsWith(ActivityName.BigPack)]
 public sealed class UIBigPack : UIWin
 {
     /// <summary>Seconds for the two animations of a stage.</summary>
@@ -57,7 +58,7 @@ public sealed class UIBigPack : UIWin
         _desGo.SetActive(!Data.FinishAll);
         _contentGo.SetActive(!Data.FinishAll);
         _compeleteGo.SetActive(Data.FinishAll);
-        Run(CountDown());
+        Run(Ticker.Show(_countDownTimeText, BigPackMgr.Instance.GetRemainTime));
         if (Data.FinishAll) return;
         foreach ((int index, BigPackItem item) in _itemList.Index())
         {
@@ -74,13 +75,6 @@ public sealed class UIBigPack : UIWin
     {
         _anim.Enabled = _isPlayingAnim = true;
         _anim.SetTrigger(trigger);
-    }
-
-    private IEnumerator CountDown()
-    {
-        yield return Ticker.Show(_countDownTimeText, static () => BigPackMgr.Instance.IsActActive() ? BigPackMgr.Instance.GetRemainTime() : null);
-        EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.BigPack);
-        Close();
     }
 
     private IEnumerator CloseWin()

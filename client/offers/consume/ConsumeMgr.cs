@@ -69,6 +69,9 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
         CumulationTimes += times;
         _weeklyAchievementBit |= Lottery1Bit | (CumulationTimes >= Many ? Lottery10Bit : 0);
         JsonNode? data = request.GetJsonData().GetJson("data");
+
+        // A reward writes the total that the price has left, but none of 0.
+        if (data.HasKey(PropertyNames.Diamond) && data.GetLong(PropertyNames.Diamond) == 0) Global.userData.Diamond.SetTotal(0, data);
         callBack(RewardMgr.Instance.GetRewardDisplayInfo(data), [.. data.GetArray("reward").Select(prize => prize.GetInt("rare") == 1)]);
         EventCenter.Invoke(EventNames.ClaimConsumeCumulationReward);
     }

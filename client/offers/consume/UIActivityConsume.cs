@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A glass buoy full of pearls: one or ten are drawn for diamonds.</summary>
+[EndsWith(ActivityName.Consume)]
 public sealed class UIActivityConsume : UIWin
 {
     private const float JumpShare = 0.3f, SecondsOfPopup = 0.5f;

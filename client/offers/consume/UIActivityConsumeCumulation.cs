@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The rewards for how often the player has drawn.</summary>
+[EndsWith(ActivityName.Consume)]
 public sealed class UIActivityConsumeCumulation : UIWin
 {
     [Bound] private Text _txtCumulationTimes = null!;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The tiers for bought diamonds, and how far the player is.</summary>
+[EndsWith(ActivityName.PayCumulation)]
 public sealed class UIPayCumulation : UIWin
 {
     [Bound] private Text _goalTip = null!;

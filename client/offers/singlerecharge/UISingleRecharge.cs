@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Two drums draw a pack of diamonds and a bonus. Its one great button draws, buys or claims, whichever comes next.</summary>
+[EndsWith(ActivityName.SingleRecharge)]
 public sealed class UISingleRecharge : UIWin
 {
     private const float LongestLoad = 5, LatestStop = 4.4f, LongestStop = 2, SecondDrum = 0.2f;
@@ -51,13 +52,6 @@ public sealed class UISingleRecharge : UIWin
         Listeners.On(EventNames.PaySucc, () =>
         {
             if (Mgr.HasReward) ShowClaim();
-        });
-        // What is bought after the event has no bonus. What waits to be claimed stays.
-        Listeners.On(EventNames.RefreshActivityStatus, () =>
-        {
-            if (Mgr.HasReward || ActivityCenterMgr.Instance.IsActivityShow(ActivityName.SingleRecharge)) return;
-            ActivityCenterMgr.Instance.ShowActFinishTip(ActivityName.SingleRecharge);
-            Close();
         });
         foreach (string change in (string[])[EventNames.LocalPaymentChannelChange, EventNames.PayOfficalBack])
         {

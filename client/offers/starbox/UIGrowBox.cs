@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The star box with its targets. To a player who has not seen it yet it only introduces itself.</summary>
+[EndsWith(ActivityName.GrowBox)]
 public sealed class UIGrowBox : UIWin
 {
     /// <summary>By type: energy, star.</summary>

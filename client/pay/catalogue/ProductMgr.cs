@@ -263,7 +263,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) (item.price, item.rawPrice) = (fresh.price, fresh.rawPrice);
         }
 
-        CheckOfficalPrice();
+        CheckOfficalPrice(); // of those that have come back
         UIShop.s_itemsChanged = true;
     }
 }

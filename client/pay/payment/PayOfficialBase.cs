@@ -27,7 +27,11 @@ public abstract class PayOfficialBase : PayBase
 
         string code = $"{obj.GetRequestRet()}";
         Debug.LogWarning("PayBase.OnPlatformDelivery not succ, errCode=", code);
-        if (isOwn) PayController.StopPay(IsPlatformDeliveryCancel(obj) ? PayController.ResultType.Cancel : PayController.ResultType.Fail, code);
+        if (!isOwn) return;
+        PayController.StopPay(
+            IsPlatformDeliveryCancel(obj) ? PayController.ResultType.Cancel
+            : obj.GetRequestRet() == StoreCodes.PurseEmpty ? PayController.ResultType.NotSufficient
+            : PayController.ResultType.Fail, code);
     }
 
     public abstract string PidFromPlatformDelivery(JsonNode? record);

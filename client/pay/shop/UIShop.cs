@@ -104,7 +104,12 @@ public sealed class UIShop : UIWin
 
     private void OnSelectedPageChange()
     {
-        if (!IsCurrentPage) return;
+        if (!IsCurrentPage)
+        {
+            UIShopTrade.NeedAutoShowShop = false;
+            return;
+        }
+
         ReportHelper.ReportToDataCenter(
             new ReportOptionalData(ReportAction.Enter, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.pay)));
         GameManager.Instance.ReportEvent("OpenStoreUI", null);

@@ -39,6 +39,12 @@ public static class DesktopStore
         }
     }));
 
+    /// <summary>The answer is how much pocket money is left, as a price is written.</summary>
+    internal static void LookIntoPurse(Action<string> answer) => Ask(StorePaths.Purse, [], attempts: 1, reply =>
+    {
+        if (reply is not null) answer(reply.GetString("left"));
+    });
+
     public static void Consume(string token) => Ask(StorePaths.Consume, new Form { ["token"] = token }, Attempts, static _ => { });
 
     /// <summary>Tells whether billing works (0), and then each purchase that is paid and not consumed.</summary>

@@ -7,6 +7,7 @@ public sealed class StoreSheet : Component
     [Bound] private Text _title = null!;
     [Bound] private Text _description = null!;
     [Bound] private Text _price = null!;
+    [Bound] private Text _purse = null!;
 
     /// <summary>A routine. Backing out is a no.</summary>
     internal static IEnumerator Ask(string productId, Action<bool> answer) => PhoneSheet.Ask("Desktop/StoreSheet",
@@ -21,5 +22,9 @@ public sealed class StoreSheet : Component
         _description.Value =
             item.buyType == ShopType.Subscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
         _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
+        DesktopStore.LookIntoPurse(left =>
+        {
+            if (!IsDestroyed) _purse.Value = Language.GetText("Desktop.store.purse", left);
+        });
     }
 }

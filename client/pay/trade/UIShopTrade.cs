@@ -7,7 +7,7 @@ public sealed class UIShopTrade : TradeConfirmWindow
     [Bound] private TradeCost _cost = null!;
     [Bound] private Text _descText = null!;
 
-    /// <summary>The player was too poor here, and is brought back to the shop after paying.</summary>
+    /// <summary>The player was too poor here, and is brought back to the shop after paying. Whoever leaves the shop has given up.</summary>
     public static bool NeedAutoShowShop { get; set; }
 
     protected override int Times => _tradeTimes.Times;

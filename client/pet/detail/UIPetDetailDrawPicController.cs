@@ -4,24 +4,25 @@ namespace Tidewarden.Client;
 public sealed class UIPetDetailDrawPicController : Component
 {
     private readonly Listeners _listeners = new();
+
+    /// <summary>By their names: an open window can be opened again.</summary>
+    private readonly HashSet<string> _opened = [];
     private Action<bool>? _isCurWinCallback;
-    private int openedWinCount;
 
     public void SetWinActions(Action<bool> isInFront) => _isCurWinCallback = isInFront;
 
     protected override void OnEnable()
     {
-        openedWinCount = 0;
-        _listeners.On(EventNames.OpenWindow, () => Count(1));
-        _listeners.On(EventNames.CloseWindow, () => Count(-1));
+        _opened.Clear();
+        _listeners.On<BackInfo>(EventNames.OpenWindow, window => Note(_opened.Add(window.name)));
+        _listeners.On<BackInfo>(EventNames.CloseWindow, window => Note(_opened.Remove(window.name)));
     }
 
     protected override void OnDisable() => _listeners.Clear();
 
     // The window's own opening is the first.
-    private void Count(int change)
+    private void Note(bool isNews)
     {
-        openedWinCount += change;
-        _isCurWinCallback?.Invoke(openedWinCount == 1);
+        if (isNews) _isCurWinCallback?.Invoke(_opened.Count == 1);
     }
 }

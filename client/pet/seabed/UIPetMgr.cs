@@ -8,8 +8,6 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
 {
     private const string CarryMask = "PET_CARRY_MASK";
 
-    private static readonly Color Dark = new(0.2f, 0.2f, 0.2f, 1);
-
     private Routine? _cSeabed, _hideRoutine;
     private bool _hasChangedCarryStatus, _isLeaving;
     private UIPetCarry? _replaceCache;
@@ -187,6 +185,6 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
     private void MaskObjects(Node root)
     {
         foreach (Graphic graphic in root.AllBelow<Graphic>())
-            if (!graphic.Node.Name.EndsWith('_')) graphic.Shade = IsCarryMasking ? Dark : Color.White;
+            if (!graphic.Node.Name.EndsWith('_')) graphic.Shade = IsCarryMasking ? UIPetSpirit.Dark : Color.White;
     }
 }

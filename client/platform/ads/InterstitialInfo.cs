@@ -15,7 +15,7 @@ public sealed class InterstitialInfo(JsonNode? data)
     public int LoginTime { get; } = data.GetInt("loginTime");
 
     /// <summary>Below 0 for somebody who has never paid.</summary>
-    public int LastPayDays { get; } = data.GetInt("lastPayDays");
+    public int LastPayDays { get; internal set; } = data.GetInt("lastPayDays");
 
     public int MaxPop => InterstitialCondition.Bound(_terms.GetInt("maxPop"));
 

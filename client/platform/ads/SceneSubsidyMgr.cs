@@ -201,6 +201,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     protected override void OnAwake()
     {
         _listeners.On(EventNames.PreGameStartLoadingPhase3, () => Run(RequestData()));
+        _listeners.On(EventNames.NewDays, () => HasTriggerNoEnergyScene = false); // the server has promised it for the day
         foreach (string change in (string[])[EventNames.NewDays, EventNames.NewIsland]) _listeners.On(change, () =>
         {
             if (Global.gameStatus == GameStatus.Playing && !_isRequestingData) Run(RequestData());
@@ -253,8 +254,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         else Tell();
     }
 
-    private bool IsTriggerEnergySceneAble() => !Global.userData.IsOnNoviceGuide
-        && Global.userData.Energy.RealValue <= GetSceneData(SceneSubsidyType.NoEnergy).GetIntExtraParam() && !IsTriggerAble(SceneSubsidyType.NoEnergy);
+    private bool IsTriggerEnergySceneAble() => !Global.userData.IsOnNoviceGuide && !HasTriggerNoEnergyScene
+        && GetSceneData(SceneSubsidyType.NoEnergy) is var bottle && bottle.IsTriggerAble() && Global.userData.Energy.RealValue <= bottle.GetIntExtraParam();
 
     private IEnumerator RequestData()
     {

@@ -102,7 +102,11 @@ public sealed class SettingsPanel : UIWin
         Listeners.Clear();
     }
 
-    private static void OpenNotificationPanel() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.NotificationPanel));
+    /// <summary>Closed without an answer, it leaves the permission as it was, and the switches say so.</summary>
+    private void OpenNotificationPanel() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.NotificationPanel, _ =>
+    {
+        if (IsOpened) ShowPushSwitches();
+    }));
 
     private static void RestorePurchases()
     {
@@ -112,7 +116,7 @@ public sealed class SettingsPanel : UIWin
 
     private static void OpenFanPage() => Utils.OpenCommunityPage("Config.FacebookFansLink", "Config.FacebookFansIOS", "Config.FacebookFansApp");
 
-    private static void ShowPushSwitch(int id, UISwitcher switcher, Text hours, string hoursKey)
+    private void ShowPushSwitch(int id, UISwitcher switcher, Text hours, string hoursKey)
     {
         PushData push = NotificationContext.Instance.GetPushDatabyId(id);
         hours.Value = Language.GetText(hoursKey, push.startPushTimeStr, push.endPushTimeStr);

@@ -115,7 +115,15 @@ public sealed class RewardDisplayInfo
 
     public RewardDisplayInfo SetWaitBoxDownShowMask(bool wait) => With(() => waitBoxDropShowMask = wait);
 
-    public RewardDisplayInfo Merge() => With(commonRewardData.Merge);
+    /// <summary>Folds equal entries, but for boxes: each is opened, and shows what it held.</summary>
+    public RewardDisplayInfo Merge()
+    {
+        RewardDetailData[] entries = [.. commonRewardData.RewardList];
+        commonRewardData.Clear();
+        foreach (RewardDetailData entry in entries)
+            if (!entry.IsSplitable || !commonRewardData.RewardList.Exists(known => known.Merge(entry))) commonRewardData.AddReward(entry);
+        return this;
+    }
 
     public RewardDisplayInfo SetOptionalReward(JsonNode? array, RequestOptionalRewardHandler? claim, int canSelectNum, object? specificParam = null)
     {

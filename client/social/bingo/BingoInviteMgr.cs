@@ -7,6 +7,9 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
 {
     public const string ActivityId = ActivityName.BingoInvite;
 
+    /// <summary>So long the board shows which balls a prize has taken.</summary>
+    internal const float ClaimSeconds = 0.8f;
+
     private const string Header = "BingoInvite/UI_BingInviteRewardHeader";
 
     private ActDataBingoInvite? _entranceData;
@@ -94,7 +97,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
         callback?.Invoke();
     }
 
-    /// <summary>A routine: claims a prize. The board's event brings what it paid.</summary>
+    /// <summary>A routine: claims a prize, and presents it when the board has shown which balls it took.</summary>
     public IEnumerator RequestReward(int id, Action<bool> callback)
     {
         HTTPOperation request = HTTP.Submit(URLs.BingoInviteRewardProps, new Form { ["id"] = id });
@@ -108,6 +111,9 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
             case ZALT_ERR.Init:
                 if (reply!.Next is { } next) Data.UpdataDataAfterReward(id, next.Reward);
                 EventCenter.Invoke(EventNames.BingoInviteUpdataBoard, new BingoEventParamData(id, reply));
+                // Here and not on the board, which may close before the answer or during its animation.
+                yield return Wait.Seconds(ClaimSeconds);
+                RewardMgr.Instance.GetRewardDisplayInfo(reply.Reward).Display();
                 break;
             case ZALT_ERR.EBingoDigitNotEnough:
                 TopTip.Show(Language.GetText("UIBingoInvite_BallNotEnoughTips"), 2);

@@ -1,9 +1,10 @@
 namespace Tidewarden.Client;
 
 /// <summary>The bingo's board. What it animates is counted in <see cref="BingoInviteMgr.AniPlayingCount"/>, and its steps wait for that.</summary>
+[EndsWith(ActivityName.BingoInvite)]
 public sealed class UIBingoInviteMainPanel : UIWin
 {
-    private const float SoundDelay = 0.3f, ClaimSeconds = 0.8f;
+    private const float SoundDelay = 0.3f;
 
     [Bound] private Button _ruleBtn = null!, _fbBtn = null!, _messengerBtn = null!;
     [Bound] private Template _diamondModePrefab = null!, _rewardItemPrefab = null!, _ballItemPrefab = null!;
@@ -60,8 +61,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
 
     private static void Invite(ShareWay way)
     {
-        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
-        else PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
+        if (!UIGuestAccountBinding.AskGuest()) PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.BingoInvite, ShareOpenType.Initiative, way, ShareActive.Invite, OnSendShareResult));
     }
 
     private static void OnSendShareResult(PlatformSocialResult result)
@@ -142,8 +142,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
             else _ballDict[id].PlayNumChangeAni(ball);
         }
 
-        yield return Wait.Seconds(ClaimSeconds);
-        RewardMgr.Instance.GetRewardDisplayInfo(claim.RewardData.Reward).Display();
+        yield return Wait.Seconds(BingoInviteMgr.ClaimSeconds);
         InitBoardLayout();
     }
 

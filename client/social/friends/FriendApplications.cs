@@ -10,7 +10,6 @@ public sealed class FriendApplications
     private const int DefaultMaxFriendCount = 20;
 
     private readonly List<RelationData> _applicationList = [];
-    private readonly HashSet<int> _applyAddUidSet = [];
     private string[] _addFriendSuccDefaultMsgAry = [];
 
     public int MaxFriendCount { get; private set; }
@@ -37,8 +36,8 @@ public sealed class FriendApplications
     /// <returns>How many entries went.</returns>
     public int RemoveInApplyList(IReadOnlyCollection<string> uids) => _applicationList.RemoveAll(entry => uids.Contains(TextOf(entry.Uid)));
 
-    /// <summary>A request to this player has succeeded since the login.</summary>
-    public bool HasApplyAddFriend(int uid) => _applyAddUidSet.Contains(uid);
+    /// <summary>The player has asked them today, from whatever list or window.</summary>
+    public bool HasApplyAddFriend(int uid) => GameGeneralMiniLogicMgr.Instance.IsAddedToday(uid);
 
     public void RequestFriendApplyData()
     {
@@ -68,10 +67,10 @@ public sealed class FriendApplications
         return false;
     }
 
-    /// <summary>Asks a player to be a friend. The handler gets true when the request is with them, from now or from before.</summary>
-    public void ApplyAddFriend(
-        int uid, FriendType type, bool isRecommend, bool activeLoading, Action<bool>? resultHandler, bool isFromRoomChat,
-        UserCardScene userCardSence)
+    /// <summary>Asks a player to be a friend.</summary>
+    /// <param name="isRecommend">The game has proposed them.</param>
+    /// <param name="resultHandler">Gets true when the request is with them, from now or from before. Without it the player does not wait for the answer.</param>
+    public void ApplyAddFriend(int uid, UserCardScene userCardSence, bool isRecommend, Action<bool>? resultHandler = null)
     {
         if (isRecommend) FriendReports.AboutPlayer(ReportAction.Click, ReportOperationType.Active, userCardSence, uid);
         if (!CheckCanAdd(uid))
@@ -82,19 +81,12 @@ public sealed class FriendApplications
 
         var form = new Form
         {
-            ["fuid"] = uid, ["src"] = type.ToString().ToLowerInvariant(), ["rcd"] = isRecommend ? 1 : 0, ["tag"] = isFromRoomChat ? 1 : 0,
+            ["fuid"] = uid, ["src"] = resultHandler is null ? "nearby" : "search", ["rcd"] = isRecommend ? 1 : 0, ["tag"] = 0,
             ["scene"] = (int)userCardSence + SceneOffset,
         };
         Debug.Log("ApplyAddFriendScene ", userCardSence, " ", (int)userCardSence);
         Routine request = HTTP.Submit(URLs.AddFriendByUID, form, (reply, _) => OnAddReply(uid, reply, resultHandler));
-        if (activeLoading) GameStateUtils.ActiveLoadingUntil(request);
-    }
-
-    /// <summary>Notes that this player has been asked.</summary>
-    public void ResetAddFriendData(int uid)
-    {
-        Friends.Recommendations.MarkAsked(uid);
-        _applyAddUidSet.Add(uid);
+        if (resultHandler is not null) GameStateUtils.ActiveLoadingUntil(request);
     }
 
     /// <summary>A routine. The handler also gets true for a player who was a friend already.</summary>
@@ -184,7 +176,6 @@ public sealed class FriendApplications
     internal void Clear()
     {
         _applicationList.Clear();
-        _applyAddUidSet.Clear();
         (IsRequestingApplyList, IsRequestApplyListBack, MaxFriendCount) = (false, false, 0);
     }
 
@@ -203,12 +194,7 @@ public sealed class FriendApplications
     {
         int ret = reply.GetRequestRet();
         bool isSent = ret is 0 or (int)ZALT_ERR.ERelationshipAddSecond;
-        if (isSent)
-        {
-            ResetAddFriendData(uid);
-            GameGeneralMiniLogicMgr.Instance.RecordAddFriend(uid);
-        }
-
+        if (isSent) GameGeneralMiniLogicMgr.Instance.RecordAddFriend(uid);
         if (reply.GetInt("autoAgree") == 1)
         {
             RemoveInApplyList([TextOf(uid)]);

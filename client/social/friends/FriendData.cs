@@ -92,6 +92,13 @@ public sealed class FriendData : IFriendData
     public bool IsMeetVersion(string? minVersion) =>
         string.IsNullOrEmpty(minVersion) || version == "" || Utils.GetVersionCode(version) >= Utils.GetVersionCode(minVersion);
 
+    /// <summary>A friendship of these kinds has ended. False when none is left.</summary>
+    internal bool Lose(params ReadOnlySpan<FriendType> types)
+    {
+        foreach (FriendType type in types) _friendTypeList.Remove(type);
+        return _friendTypeList.Count > 0;
+    }
+
     /// <param name="starNum">0 or less keeps the stars.</param>
     public void RefreshData(int starNum, bool isInSubscription, bool invokeRefreshEvent)
     {

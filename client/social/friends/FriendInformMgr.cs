@@ -63,7 +63,7 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         for (int i = 0; i < Tries && pages.RecommendListCount > 0; i++)
         {
             RelationData entry = pages.GetRecommendDataByIndex(Chance.Show.Range(0, pages.RecommendListCount));
-            if (entry.status == RelationData.inviteStatus.recommend && !FriendMgr.Instance.HasFriendExceptUnion(entry.Uid)) return entry;
+            if (!FriendMgr.Instance.Applications.HasApplyAddFriend(entry.Uid) && !FriendMgr.Instance.HasFriendExceptUnion(entry.Uid)) return entry;
         }
 
         return null;
@@ -87,13 +87,9 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
 
     private void OnClickWheelBtn()
     {
-        if (!_inited || GuideMgr.Instance.IsGuideing || UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) return;
-        if (_recommendTotalLimit < 1 || _recommendTimeLimit < 1 || FriendMgr.Instance.GetAllFriendList().Count > _recommendFriLenLimit)
-        {
-            _listeners.Clear();
-            return;
-        }
-
+        if (!_inited || _recommendTotalLimit < 1 || _recommendTimeLimit < 1) return;
+        if (GuideMgr.Instance.IsGuideing || UIManager.Instance.IsWinOpened(WinID.UIFriendInform)) return;
+        if (FriendMgr.Instance.GetAllFriendList().Count > _recommendFriLenLimit) return;
         if (--_recommendRandom > 0) return;
         DrawSpins();
         if (GetRecommendData() is not { } proposed) return;

@@ -118,12 +118,6 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
         friend.isOnline = online;
     }
 
-    /// <inheritdoc cref="FriendApplications.ApplyAddFriend"/>
-    public void ApplyAddFriend(
-        int uid, FriendType type, bool isRecommend, bool activeLoading, Action<bool>? resultHandler, bool isFromRoomChat,
-        UserCardScene userCardSence) =>
-        Applications.ApplyAddFriend(uid, type, isRecommend, activeLoading, resultHandler, isFromRoomChat, userCardSence);
-
     /// <summary>Does nothing for one who cannot be deleted.</summary>
     public void DeleteFriend(int uid)
     {
@@ -266,11 +260,20 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
                 OnAgreed(new RelationData(push.GetJson("userInfo")));
                 break;
             case "del" when push.GetInt("uid") is not FriendData.NpcUid and var uid && HasFriendExceptUnion(uid):
-                _friendDict.Remove(uid);
+                Part(_friendDict[uid], Enum.GetValues<FriendType>().Except([FriendType.union]).ToArray());
                 MyChatMgr.Instance.CleanSomeMsgRecord();
                 EventCenter.Invoke(EventNames.FriendListChanged);
                 break;
         }
+    }
+
+    /// <summary>A friend in another way, or a member of the union, stays in the table as that.</summary>
+    private void Part(FriendData friend, params ReadOnlySpan<FriendType> ended)
+    {
+        GameGeneralMiniLogicMgr.Instance.ForgetAddFriend(friend.Uid); // they may be asked again
+        if (friend.Lose(ended)) return;
+        _friendDict.Remove(friend.Uid);
+        FriendSendEnergyMgr.Instance.OnDeleteFriend(friend.Uid);
     }
 
     private IEnumerator Delete(FriendData friend)
@@ -282,12 +285,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
         if (request.GetJsonData().GetRequestRet() != 0) yield break;
 
         TopTip.Show(Language.GetText("UI.MyFriends.deleteSucc"));
-        if (friend.IsType(FriendType.Nearby, FriendType.Search))
-        {
-            _friendDict.Remove(friend.Uid);
-            FriendSendEnergyMgr.Instance.OnDeleteFriend(friend.Uid);
-        }
-
+        Part(friend, FriendType.Nearby, FriendType.Search, FriendType.AdvancedSearch, FriendType.SocialInvite);
         EventCenter.Invoke(EventNames.FriendListChanged);
     }
 

@@ -86,11 +86,6 @@ public sealed class FriendRecommendations
         return entry;
     })];
 
-    internal void MarkAsked(int uid)
-    {
-        foreach (List<RelationData> page in _recommendList.Values) page.Find(entry => entry.Uid == uid)?.status = inviteStatus.recommendApply;
-    }
-
     internal void Clear()
     {
         IsRequestingRecommendList = IsRequestRecommendListBack = false;

@@ -34,9 +34,6 @@ public sealed class RelationData
 
         /// <summary>A recommended player, or any stranger.</summary>
         recommend,
-
-        /// <summary>One whom the player has asked.</summary>
-        recommendApply,
     }
 
     public PlayerBaseData BaseData { get; }

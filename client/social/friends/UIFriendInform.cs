@@ -87,7 +87,7 @@ public sealed class UIFriendInform : UIWin
     {
         if (_data.status == inviteStatus.recommend)
         {
-            Applications.ApplyAddFriend(_data.Uid, FriendType.Nearby, true, false, null, false, UserCardScene.FriendInform);
+            Applications.ApplyAddFriend(_data.Uid, UserCardScene.FriendInform, isRecommend: true);
         }
         else
         {

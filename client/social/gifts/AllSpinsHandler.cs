@@ -21,6 +21,15 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         Language.GetText("UI.quietMessage.tittle.informFriend"), Language.GetText("UI.quietMessage.energy"),
         onDismissed: () => onResult?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Cancel)));
 
+    /// <summary>The spins go out without the message too, so it is offered once a day.</summary>
+    private static bool IsFirstToday()
+    {
+        string today = Utils.GetDate("yyyyMMdd");
+        if (UserPrefs.GetString(PrefsKeys.SpinMessageDay) == today) return false;
+        UserPrefs.SetString(PrefsKeys.SpinMessageDay, today);
+        return true;
+    }
+
     private IEnumerator SendAll()
     {
         FriendData[] unserved = [.. gifts.GetAllFriendList().Where(entry => entry.canSend).Select(entry => entry.FriendData)];
@@ -30,7 +39,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         // There the message is offered afterwards.
         bool tellsAfterwards = Global.platform == Platform.Tencent;
         _uidList.AddRange(unserved.Except(onPlatform).Select(friend => friend.Uid));
-        if (!tellsAfterwards)
+        if (!tellsAfterwards && (FriendSendEnergyMgr.IsForceShare || IsFirstToday()))
             foreach (FriendData[] batch in onPlatform.Chunk(PlatformSocialMgr.Instance.MaxQuietSendCountOnce)) yield return Tell(batch);
         int[] uids = tellsAfterwards || !FriendSendEnergyMgr.IsForceShare ? Array.ConvertAll(unserved, friend => friend.Uid) : [.. _uidList];
         if (uids.Length == 0) yield break;

@@ -220,7 +220,7 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     private void OnConfirmPanelConfirm(FriendHelpResultData result)
     {
         int uid = result.targetIslandData.Uid;
-        if (!result.isFriend) FriendMgr.Instance.ApplyAddFriend(uid, FriendType.Nearby, true, false, null, false, UserCardScene.FriendHelpUsing);
+        if (!result.isFriend) FriendMgr.Instance.Applications.ApplyAddFriend(uid, UserCardScene.FriendHelpUsing, isRecommend: true);
         BackToWheel();
     }
 

@@ -53,9 +53,7 @@ public sealed class UIAskForHelp : UIWin
         _unionDescription.Value = given.UnionDescription;
         ColourSections();
 
-        // Off first: ticks of the last opening would stay otherwise.
-        _selectAll.SetSelect(true);
-        _selectAll.SetSelect(false);
+        _selectAll.UntickAll();
         _selectAll.SetLength(given.GetSelectFriendCount());
         _friendScroll.Rebuild(given.GetShowFriendItemCount());
         _selectAll.SetSelect(given.IsSelectAll());
@@ -98,8 +96,14 @@ public sealed class UIAskForHelp : UIWin
 
     private void OnFriendSend()
     {
-        if (_selectAll.IsSelectAny()) _params.OnFriendSendClick?.Invoke([.. _params.friendList.Where((_, index) => _selectAll.IsSelect(index))]);
-        else TopTip.Show(Language.GetText("AskForHelp.Friend.SelectFirst"));
+        if (!_selectAll.IsSelectAny())
+        {
+            TopTip.Show(Language.GetText("AskForHelp.Friend.SelectFirst"));
+            return;
+        }
+
+        _params.OnFriendSendClick?.Invoke([.. _params.friendList.Where((_, index) => _selectAll.IsSelect(index))]);
+        _selectAll.UntickAll(); // who was asked is not asked twice
     }
 
     private void OnGlobalSend()

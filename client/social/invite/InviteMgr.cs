@@ -14,6 +14,9 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
     private int _sendDialogueTimes, _maxDialogueRewardTimes, _sendShareTimes, _maxShareRewardTimes;
     private bool _isRequestingStepData;
     private int _inviteStepPage;
+
+    /// <summary>Friends who joined and steps that were claimed: an answer from before one is out of date.</summary>
+    private int _stepChanges;
     private long _lastRequestStamp;
 
     public List<InviteStepData> inviteStepList { get; } = [];
@@ -64,10 +67,17 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         _isRequestingStepData = true;
         try
         {
-            HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityId });
-            yield return request;
-            JsonObject? reply = request.GetJsonData();
-            if (reply.GetRequestRet() != 0) yield break;
+            JsonObject? reply;
+            int asked;
+            do
+            {
+                asked = _stepChanges;
+                HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityId });
+                yield return request;
+                reply = request.GetJsonData();
+                if (reply.GetRequestRet() != 0) yield break;
+            }
+            while (asked != _stepChanges);
             ParseSteps(reply);
             _lastRequestStamp = NewDays.LocalTimeStamp;
         }
@@ -80,6 +90,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
     /// <summary>The steps that are known lack a friend who has joined, or have the last island's coins.</summary>
     public void RenewSteps()
     {
+        _stepChanges++;
         _lastRequestStamp = 0;
         Run(RequestInviteStepData());
     }
@@ -107,6 +118,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         inviteStepList.Clear();
         inviteStepList.AddRange(json.GetArray("data").Select((entry, index) => new InviteStepData(index + 1, entry)));
         RefreshActivityNotice();
+        EventCenter.Invoke(EventNames.InviteStepsChanged);
     }
 
     private IEnumerator ClaimStep(InviteStepData step, Action? callback)
@@ -117,7 +129,10 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         JsonObject? reply = request.GetJsonData();
         if (reply.GetRequestRet() != 0) yield break;
 
-        step.hasGetReward = true;
+        _stepChanges++;
+        // A new list may have come meanwhile.
+        foreach (InviteStepData claimed in inviteStepList.Where(known => known.step == step.step).Append(step)) claimed.hasGetReward = true;
+        MessageCenterMgr.Instance.Forget(message => message is MessageData_InviteActionReward && message.Uid == step.uid);
         RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).Display();
         callback?.Invoke();
         JsonNode? nextSteps = reply.GetJson("list");

@@ -41,8 +41,7 @@ public sealed class SocialListItem : Component
     protected override void Awake() => _button.Clicked += () =>
     {
         OnButtonClick?.Invoke();
-        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
-        else InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
+        if (!UIGuestAccountBinding.AskGuest()) InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
     };
 
     private void Place(float head, float button, float text) =>
@@ -67,8 +66,7 @@ public sealed class ConnectListItem : Component
     public void OnConnectClick()
     {
         onConnect?.Invoke();
-        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
-        else InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
+        if (!UIGuestAccountBinding.AskGuest()) InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
     }
 
     protected override void Awake() => _button.Clicked += OnConnectClick;

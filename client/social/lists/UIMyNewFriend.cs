@@ -40,12 +40,12 @@ public sealed class UIMyNewFriend : Component
     {
         _nick.Init(_data.BaseData, NameLength);
         inviteStatus status = _data.status;
-        if (status is < inviteStatus.getApply or > inviteStatus.recommendApply) return;
+        if (status is < inviteStatus.getApply or > inviteStatus.recommend) return;
         _btnAgree.Node.SetActive(status == inviteStatus.getApply);
         _btnIgnore.Node.SetActive(status == inviteStatus.getApply);
         _applyPass.SetActive(status == inviteStatus.pass);
-        _btnAdd.Node.SetActive(status is inviteStatus.recommend or inviteStatus.recommendApply);
-        ShowAdd(status == inviteStatus.recommendApply, isLocked: status == inviteStatus.recommendApply || Applications.HasApplyAddFriend(_data.Uid));
+        _btnAdd.Node.SetActive(status == inviteStatus.recommend);
+        ShowAdd();
         _msg.Value = status switch
         {
             inviteStatus.getApply => _data.GetApplyTrickText(),
@@ -83,15 +83,14 @@ public sealed class UIMyNewFriend : Component
     }
 
     // The row may show somebody else by the time of the answer.
-    private void Add(RelationData stranger) =>
-        Applications.ApplyAddFriend(stranger.Uid, FriendType.Search, stranger.status == inviteStatus.recommend, true, sent =>
-        {
-            if (sent && !IsDestroyed && _data == stranger) ShowAdd(isAsked: true, isLocked: true);
-        }, false, UserCardScene.SerachFriend);
-
-    private void ShowAdd(bool isAsked, bool isLocked)
+    private void Add(RelationData stranger) => Applications.ApplyAddFriend(stranger.Uid, UserCardScene.SerachFriend, isRecommend: true, _ =>
     {
-        _addLabel.Value = Language.GetText(isAsked ? "RoomChat.Button.HasApplyAdd" : "RoomChat.Button.ApplyAddFriend");
-        _btnAdd.Interactable = !isLocked;
+        if (!IsDestroyed) ShowAdd();
+    });
+
+    private void ShowAdd()
+    {
+        _btnAdd.Interactable = !Applications.HasApplyAddFriend(_data.Uid);
+        _addLabel.Value = Language.GetText(_btnAdd.Interactable ? "RoomChat.Button.ApplyAddFriend" : "RoomChat.Button.HasApplyAdd");
     }
 }

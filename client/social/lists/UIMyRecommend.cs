@@ -12,6 +12,8 @@ public sealed class UIMyRecommend : Component
 
     private RelationData _data = null!;
 
+    private static FriendApplications Applications => FriendMgr.Instance.Applications;
+
     public static UserCardScene GetAddFriendScene(FriendType friendType) => friendType switch
     {
         FriendType.Search => UserCardScene.SerachFriend,
@@ -31,15 +33,14 @@ public sealed class UIMyRecommend : Component
 
     protected override void Awake() => _btnAdd.Clicked += () => Add(_data);
 
-    private void Add(RelationData stranger) => FriendMgr.Instance.ApplyAddFriend(stranger.Uid, FriendType.Search, true, true, sent =>
+    private void Add(RelationData stranger) => Applications.ApplyAddFriend(stranger.Uid, GetAddFriendScene(stranger.friendType), isRecommend: true, _ =>
     {
-        if (sent) stranger.status = RelationData.inviteStatus.recommendApply;
         if (!IsDestroyed) ShowAdd();
-    }, false, GetAddFriendScene(stranger.friendType));
+    });
 
     private void ShowAdd()
     {
-        _btnAdd.Interactable = _data.status != RelationData.inviteStatus.recommendApply;
+        _btnAdd.Interactable = !Applications.HasApplyAddFriend(_data.Uid);
         _addLabel.Value = Language.GetText(_btnAdd.Interactable ? "RoomChat.Button.ApplyAddFriend" : "RoomChat.Button.HasApplyAdd");
     }
 }

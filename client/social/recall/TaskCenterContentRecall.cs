@@ -177,7 +177,7 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
 
         if (!Data.IsConfigBack) TopTip.Show(Language.GetText("Common.LoadConfigFail"), 2);
         else if (index >= ShowStageRewardCount) return;
-        else if (_processBoxList[index].Status == RewardStatus.CanGet) Run(Mgr.GetStageReward(index));
+        else if (_processBoxList[index].Status == RewardStatus.CanGet) Mgr.Run(Mgr.GetStageReward(index)); // the tab may be left before the answer
         else CoroutineProxy.Start(StageRewardBubble.Show(_boxes[index], Data.recallStageRewardList[index].reward, index));
     }
 }

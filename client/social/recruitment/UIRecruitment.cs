@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The crew's window: who has which post, and the button that invites.</summary>
+[EndsWith(ActivityName.Recruitment)]
 public sealed class UIRecruitment : UIWin
 {
     private const string TextKey = "UI.Recruitment";
@@ -109,9 +110,8 @@ public sealed class UIRecruitment : UIWin
 
     private void OnInviteClick()
     {
-        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
-        else PlatformSocialMgr.Instance.Invite(
-            new ShareParam(ShareType.RecruitmentInvite, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Invite, OnInvited));
+        if (UIGuestAccountBinding.AskGuest()) return;
+        PlatformSocialMgr.Instance.Invite(new ShareParam(ShareType.RecruitmentInvite, ShareOpenType.Initiative, ShareWay.Either, ShareActive.Invite, OnInvited));
     }
 
     private void OnInvited(PlatformSocialResult result)

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A friend in the crew. One who has just come is confirmed as the card closes.</summary>
+[EndsWith(ActivityName.Recruitment)]
 public sealed class UIRecruitmentCard : UIWin
 {
     [Bound] private UISmallWin _smallWin = null!;

@@ -35,9 +35,7 @@ public sealed class UIQuietMessageListPanel : UIWin
         _list.Rebuild(_friends.Count);
         _list.scrollRect.VerticalPosition = 1;
 
-        // Only a change of the switch takes away the ticks of the last opening.
-        _selectAll.SetSelect(true);
-        _selectAll.SetSelect(false);
+        _selectAll.UntickAll();
         _selectAll.SetLength(_friends.Count);
         _selectAll.SetSelect(PlatformSocialMgr.Instance.GetQuietSwitchConfig(data.QuietType).IsDefaultSelect);
     }

@@ -49,13 +49,12 @@ public sealed class TaskCenterContentInvite : TaskCenterContentBase, ITaskConten
         {
             if (item.Index < Steps.Count) item.Node.Require<InviteActivityItem>().SetItem(Steps[item.Index]);
         };
-        _listeners.On<bool>(EventNames.GetInviteRewardSuccess, OnGetInviteRewardSuccess);
-
-        _listeners.On<JsonObject>(WebSocketClient.EventOf("NewMessage"), push =>
+        _listeners.On(EventNames.GetInviteRewardSuccess, SetInviteNumText);
+        _listeners.On(EventNames.InviteStepsChanged, () =>
         {
-            if (push.GetInt("userMsgType") != (int)MessageDataType.InviteActionReward) return;
-            _firstShow = true;
-            if (Node.ActiveInTree) OnTabActive();
+            if (_isLoadingData) return;
+            if (Node.ActiveInTree) SetContent();
+            else _firstShow = true;
         });
 
         // The window is kept, and friends join while it is closed.
@@ -95,10 +94,4 @@ public sealed class TaskCenterContentInvite : TaskCenterContentBase, ITaskConten
 
     private void SetInviteNumText() =>
         _hasInviteNumText.Value = Language.GetText("TaskCenter.Tips.InviteNum", InviteMgr.Instance.GetInviteSuccessNum());
-
-    private void OnGetInviteRewardSuccess(bool hasNewSteps)
-    {
-        SetInviteNumText();
-        if (hasNewSteps) _virtualList.Rebuild(Steps.Count);
-    }
 }

@@ -27,6 +27,9 @@ public sealed class UITaskCenter : UIWin
     [Bound] private UIGroupAppear _tabGroupAppear = null!;
 
     private readonly Dictionary<TabType, Node> _contentDict = [];
+
+    /// <summary>Those whose contents load: the mark stands over the chosen tab only.</summary>
+    private readonly HashSet<TabType> _loadingTabs = [];
     private TabInfo[] _tabs = [];
     private TabInfo[] _activeTabList = [];
 
@@ -93,6 +96,7 @@ public sealed class UITaskCenter : UIWin
     private void OnTabChange(TabType chosen)
     {
         CheckTab(chosen);
+        ShowLoading();
         foreach ((TabType type, Node content) in _contentDict)
         {
             content.SetActive(type == chosen);
@@ -108,8 +112,15 @@ public sealed class UITaskCenter : UIWin
     {
         if (_contentDict.ContainsKey(type) || _prefCache.Get($"{type}") is not Template template) return;
         Node content = _contentDict[type] = template.Instantiate(_transContainer);
-        content.Require<TaskCenterContentBase>().SetLoadingActiveCallback(isActive => _loadingParentGO.Alive()?.SetActive(isActive));
+        content.Require<TaskCenterContentBase>().SetLoadingActiveCallback(isActive =>
+        {
+            if (isActive) _loadingTabs.Add(type);
+            else _loadingTabs.Remove(type);
+            ShowLoading();
+        });
     }
+
+    private void ShowLoading() => _loadingParentGO.Alive()?.SetActive(_loadingTabs.Contains((TabType)_tabGroup.SelectedIndex));
 
     private sealed record TabInfo(TabType tabType, string activityId, Node tabGO)
     {

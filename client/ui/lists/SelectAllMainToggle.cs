@@ -36,6 +36,14 @@ public sealed class SelectAllMainToggle : Component
         _selectAllToggle!.IsOn = isSelect;
     }
 
+    /// <summary>Also the ticks that the player has set one by one, which the switch does not show.</summary>
+    public void UntickAll()
+    {
+        Init();
+        FollowItems(false);
+        OnSelectAllChange(false);
+    }
+
     public bool IsSelect(int index) => _selectIndexSet.Contains(index);
 
     public bool IsSelectAny() => _selectIndexSet.Count > 0;

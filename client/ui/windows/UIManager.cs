@@ -17,6 +17,9 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     /// <summary>The most recently opened window that is still open.</summary>
     public WinID CurrentWinId => _openWinList is [.., var last] ? last.ID : WinID.None;
 
+    /// <summary>Of every kind, the front one first.</summary>
+    public IEnumerable<UIWin> OpenWins => _openWinList.AsEnumerable().Reverse();
+
     private static bool IsPlaying => Global.gameStatus == GameStatus.Playing;
 
     /// <summary>

@@ -46,7 +46,7 @@ public sealed class UnionCreateModfiy
         GameStateUtils.DisableInputUntil(HTTP.Submit(path, form, (reply, _) =>
         {
             if (login != UnionManager.Instance) return;
-            if (reply.GetRequestRet() is not 0 and var code) UnionRequest.ShowError(code);
+            if (reply.GetRequestRet() is not 0 and var code) UnionRequest.OnRefused(code);
             else onDone(reply!);
         }));
     }

@@ -85,7 +85,7 @@ public sealed class UnionData : LoginSingleton<UnionData>
     public void SetCurrentContribution(long value) => CurrentContribution = value;
 
     /// <summary>The union has risen since the player was last in its store.</summary>
-    public bool IsLvUpFirstEnterStore() => UserPrefs.GetInt(PrefsKeys.UnionLvUpEnterStoreFirst) == 1;
+    public bool IsLvUpFirstEnterStore() => UnionId != 0 && UserPrefs.GetInt(PrefsKeys.UnionLvUpEnterStoreFirst) == UnionId;
 
     /// <summary>Also after each joining, since leaving ends it.</summary>
     public void StartListening()

@@ -15,7 +15,8 @@ public sealed class UnionInformation
 
     public UnionInfoData GetMyUnionData() => UnionData.Instance.MyData;
 
-    public void GetUnionInfo(int unionId)
+    /// <param name="isQuiet">The player goes on meanwhile.</param>
+    public void GetUnionInfo(int unionId, bool isQuiet = false)
     {
         Routine request = UnionRequest.RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, UnionRequest.InfoForm(unionId), reply =>
         {
@@ -24,7 +25,7 @@ public sealed class UnionInformation
         });
 
         // Members come and go while the player spins, and that must not stop the wheel.
-        if (UnionManager.Instance.IsUnionPanel) GameStateUtils.DisableContentUntil(request);
+        if (!isQuiet && UnionManager.Instance.IsUnionPanel) GameStateUtils.DisableContentUntil(request);
     }
 
     /// <summary>Season and donations.</summary>
@@ -44,7 +45,8 @@ public sealed class UnionInformation
             _fruits = CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));
     }
 
-    private void OnUnionInfo(FamilyInfoRsp reply)
+    /// <summary>The record of the player's own union has come, for whomever: all that shows it follows.</summary>
+    public void OnUnionInfo(FamilyInfoRsp reply)
     {
         if (reply.Ret is not 0 and not (int)ZALT_ERR.EFamilyHadDisband)
         {
@@ -74,8 +76,10 @@ public sealed class UnionInformation
         foreach (FamilySendInfoRsp kind in reply.SendInfoList)
         {
             string key = kind.Mode == "guard" ? PropertyNames.GuardCard : kind.Mode;
-            dotationDataDict[key] = new UnionDotationData(kind, key, dotationDataDict.GetValueOrDefault(key));
-            if (kind.InfoList.Count > 0) UnionManager.Instance.HasShowReceivePanel = false;
+            UnionDotationData data = dotationDataDict[key] = new UnionDotationData(kind, key, dotationDataDict.GetValueOrDefault(key) ?? UnionDotationData.Kept(key));
+            if (kind.InfoList.Count == 0) continue;
+            data.Keep();
+            UnionManager.Instance.HasShowReceivePanel = false;
         }
 
         UnionManager.Instance.SetSeasonRankReward(reply.HasSeasonRankReward == 1);

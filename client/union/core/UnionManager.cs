@@ -61,9 +61,12 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         set => UnionData.Instance.UnionId = value;
     }
 
-    /// <summary>The player looks at their union. Its window stands on the page from the login on, whichever page is shown.</summary>
-    public bool IsUnionPanel => UIManager.Instance?.IsWinOpened(WinID.UnionMainPanel) == true
-        && NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
+    /// <summary>The union's page is the selected one. A visit or a race may lie over it.</summary>
+    public static bool IsPageSelected => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
+
+    /// <summary>The player looks at their union. Its window stands on the page from the login on, whatever is shown.</summary>
+    public bool IsUnionPanel => UIManager.Instance?.IsWinOpened(WinID.UnionMainPanel) == true && IsPageSelected
+        && Global.Camera is not { IsAlmostPlayOrIsland: false };
 
     /// <summary>The player's removals are counted against a limit.</summary>
     public bool ShowHandleTips => UnionData.Instance.SelfData.GetMemberType() is UnionMemberType.Deputy or UnionMemberType.Elder;
@@ -134,9 +137,13 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     /// <summary>A routine: to the union's page.</summary>
     public IEnumerator EnterUnion()
     {
-        if (!NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union))
-            NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Union);
-        if (Global.Camera is { IsAlmostPlayOrIsland: false } camera) yield return camera.Play(CameraStatus.Main);
+        if (!IsPageSelected) NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Union);
+        if (Global.Camera is { IsAlmostPlayOrIsland: false } camera)
+        {
+            yield return camera.Play(CameraStatus.Main);
+            if (IsHaveUnion) InitUnionPanel();
+        }
+
         if (IsHaveUnion || BeKickOutUnion != 1) yield break;
 
         BeKickOutUnion = 0;
@@ -236,6 +243,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         ResetData();
         RedController = new UnionRedController();
         _unionModel.GetUnionSign().SetSignState(true);
+        _unionModel.GetUnionPastRank().Forget();
         UnionData.Instance.StartListening();
         if (byChoice is true) UnionUIManager.GetInstance().QuitUnion();
     }
@@ -330,7 +338,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     {
         if (!IsHaveUnion || !IsUnionPanel || !UnionData.Instance.MyData.IsDemoted) return;
         _chiefChangeTask ??= new GameTask(ChiefChangeTipCor, TaskPriority.UnionChiefChange,
-            static () => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union));
+            () => IsUnionPanel && TaskPredicate.IsPageFree());
         _chiefChangeTask.Invoke();
     }
 

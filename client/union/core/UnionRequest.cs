@@ -88,11 +88,11 @@ public static class UnionRequest
 
     public static void UnionQuitRequest(int unionId, Action<JsonObject?> callback) => Request(URLs.UnionQuit, OfUnion(unionId), callback, true);
 
-    /// <summary>A board of unions. The callback is not called when it did not come.</summary>
+    /// <summary>A board of unions. The player is told when it does not come, and the callback is not called.</summary>
     public static Routine Board(string path, Form form, Action<FamilyRankRsp> callback) => RequestInfo<FamilyRankRsp>(path, form, reply =>
     {
         if (IsUsable(reply.Ret, false)) callback(reply);
-    });
+    }, tellsOfFailure: true);
 
     /// <summary>A routine: collects what the last season has brought.</summary>
     public static IEnumerator UnionSeasonRankReward(Action<bool> callback)
@@ -109,11 +109,7 @@ public static class UnionRequest
         Request(CMD.ActionFamilyTreeInfoReq, new FamilyTreeInfoRpcReq(), callback, isLockRequest: false, processErrorCodeByDefault: false);
 
     public static void TargetClaimReward(FamilyTreeRewardRpcReq req, Action<FamilyTreeRewardRpcRsp?> callback) =>
-        Request<FamilyTreeRewardRpcRsp>(CMD.ActionFamilyTreeRewardReq, req, reply =>
-        {
-            if (reply is { Head.Code: 0 }) UnionTargetMgr.Instance.RefreshClaimState(req);
-            callback(reply);
-        }, isLockRequest: true, processErrorCodeByDefault: true);
+        Request(CMD.ActionFamilyTreeRewardReq, req, callback, isLockRequest: true, processErrorCodeByDefault: true);
 
     public static void TargetRankingList(Action<FamilyTreeRankRpcRsp?> callback) =>
         Request(CMD.ActionFamilyTreeRankReq, new FamilyTreeRankRpcReq(), callback, isLockRequest: false, processErrorCodeByDefault: true);
@@ -163,11 +159,12 @@ public static class UnionRequest
         return form;
     }
 
-    internal static void ShowError(int code)
-    {
-        ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
+    internal static void ShowError(int code) => ErrorCodeHelper.ProcessErrorCodeGenerally(code, LogName);
 
-        // The server knows of a joining or a leaving whose push was lost.
+    /// <summary>Shows a refusal, and catches up with a joining or a leaving whose push was lost: the server knows of it.</summary>
+    internal static void OnRefused(int code)
+    {
+        ShowError(code);
         if ((ZALT_ERR)code == ZALT_ERR.EFamilyCreatorHas) UnionManager.Instance.FindOwnUnion();
         else if ((ZALT_ERR)code == ZALT_ERR.EFamilyIdNotMatch) UnionManager.Instance.InitInformation();
     }
@@ -176,7 +173,7 @@ public static class UnionRequest
     private static bool IsUsable(int code, bool allowsJoined)
     {
         if (code == 0 || (allowsJoined && code == (int)ZALT_ERR.EFamilyAgreeJoin)) return true;
-        ShowError(code);
+        OnRefused(code);
         return false;
     }
 

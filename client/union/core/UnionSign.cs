@@ -26,7 +26,7 @@ public sealed class UnionSign
     {
         if (reply.GetRequestRet() is not 0 and var code)
         {
-            UnionRequest.ShowError(code);
+            UnionRequest.OnRefused(code);
             return;
         }
 

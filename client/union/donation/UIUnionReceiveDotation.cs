@@ -95,10 +95,10 @@ public sealed class UIUnionReceiveDotation : UIWin
     private void Add()
     {
         int uid = _uid;
-        Friends.ApplyAddFriend(uid, FriendType.Search, isRecommend: false, activeLoading: true, isSent =>
+        Friends.Applications.ApplyAddFriend(uid, UserCardScene.UnionScene, isRecommend: false, isSent =>
         {
             if (isSent && !IsDestroyed && _uid == uid) Utils.SetButtonLocked(_addBtn, true);
-        }, isFromRoomChat: false, UserCardScene.UnionScene);
+        });
     }
 
     private void ShowNext()
@@ -107,6 +107,7 @@ public sealed class UIUnionReceiveDotation : UIWin
         {
             shown.receivePropList.RemoveAt(0);
             shown.uidList.RemoveAt(0);
+            shown.Keep();
         }
 
         if (UnionManager.Instance.GetReceivedDotationData() is { } next) Show(next);

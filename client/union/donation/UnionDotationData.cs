@@ -6,6 +6,8 @@ namespace Tidewarden.Client;
 /// <param name="earlier">The record before this one. The server tells of each gift once, so what the player has not seen yet goes on here.</param>
 public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, UnionDotationData? earlier = null)
 {
+    private const char NextGift = '|', NextPart = '-';
+
     public int MaxRequestCount { get; } = (int)info.Max;
 
     public int hasRequestCount { get; set; } = (int)info.Send;
@@ -17,6 +19,20 @@ public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, Union
     public List<int> uidList { get; } = Continue(earlier?.uidList, info.InfoList.Select(static one => (int)one.SendUID));
 
     public bool HasReceived => receivePropList.Count > 0;
+
+    /// <summary>What earlier logins have left unseen.</summary>
+    public static UnionDotationData Kept(string kind)
+    {
+        var info = new FamilySendInfoRsp();
+        foreach (string gift in UserPrefs.GetString(PrefsKeys.UnionReceivedGifts + kind).Split(NextGift))
+            if (gift.Split(NextPart) is [var from, var id] && uint.TryParse(from, out uint uid) && int.TryParse(id, out int item))
+                info.InfoList.Add(new FamilySendInfoItemRsp { SendUID = uid, ID = item });
+        return new UnionDotationData(info, kind);
+    }
+
+    /// <summary>Stores what the player has not seen yet. The server will not tell of it again.</summary>
+    public void Keep() => UserPrefs.SetString(PrefsKeys.UnionReceivedGifts + kind,
+        string.Join(NextGift, uidList.Zip(receivePropList, static (uid, prop) => StringUtils.Format("{0}-{1}", uid, prop.SubKey))));
 
     public static void Report(string kind, ReportAction action) => ReportHelper.ReportToDataCenter(
         new ReportOptionalData(action, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.UnionDotation))

@@ -15,7 +15,8 @@ public sealed class HandleData
 
     public UnionHandleType HandleType { get; set; }
 
-    public int Position { get; set; } = (int)UnionMemberType.Member;
+    /// <summary>The one that they have afterwards.</summary>
+    public int Position { get; private set; } = (int)UnionMemberType.Member;
 
     public string UnionName { get; private set; } = "";
 
@@ -25,7 +26,13 @@ public sealed class HandleData
     public void PareMemberData(UnionMemberData? member)
     {
         if (member is null) return;
-        (UId, MName, Position) = (member.BaseData.Uid, member.BaseData.Name, (int)member.GetMemberType());
+        int step = HandleType switch
+        {
+            UnionHandleType.Post or UnionHandleType.Transfer => -1,
+            UnionHandleType.Demation => 1,
+            _ => 0,
+        };
+        (UId, MName, Position) = (member.BaseData.Uid, member.BaseData.Name, (int)member.GetMemberType() + step);
     }
 
     public void PareJsonData(JsonNode? push)

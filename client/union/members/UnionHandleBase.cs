@@ -110,11 +110,8 @@ public abstract class AppointHandle(HandleData data) : UnionHandleBase(data)
 
 public sealed class PostHandle(HandleData data) : AppointHandle(data)
 {
-    public override void SetSelfInfo()
-    {
-        Data.Position--;
+    public override void SetSelfInfo() =>
         (_desc, _topTips) = (Language.GetText("UI.union.handle.post", Name(6), PositionName), Language.GetText("UI.union.handle.postSucc"));
-    }
 
     public override void SetSysInfo() =>
         (_desc, _msg) = (Language.GetText("UI.union.jobchange.up", PositionName), Language.GetText("ui.union.handle.up", Name(5), PositionName));
@@ -128,11 +125,8 @@ public sealed class PostHandle(HandleData data) : AppointHandle(data)
 
 public sealed class DemationHandle(HandleData data) : AppointHandle(data)
 {
-    public override void SetSelfInfo()
-    {
-        Data.Position++;
+    public override void SetSelfInfo() =>
         (_desc, _topTips) = (Language.GetText("UI.union.handle.demation", Name(7), PositionName), Language.GetText("UI.union.handle.demationSucc"));
-    }
 
     public override void SetSysInfo()
     {
@@ -169,8 +163,6 @@ public sealed class FireHandle(HandleData data) : UnionHandleBase(data)
             return;
         }
 
-        // The next union begins without a rise.
-        UnionManager.Instance.GetUnionModel().GetUnionLevelUp().SaveLocalLevel(0);
         EventCenter.Invoke(EventNames.UnionQuit);
     }
 
@@ -206,7 +198,6 @@ public sealed class TransferHandle(HandleData data) : UnionHandleBase(data)
 {
     public override void SetSelfInfo()
     {
-        Data.Position--;
         (_desc, _tittle) = (Language.GetText("UI.union.handle.transfer", Name(6)), Language.GetText("UI.union.handle.transferTittle"));
         _topTips = Language.GetText("UI.union.handle.transferSucc");
     }
@@ -266,7 +257,6 @@ public sealed class ExitHandle(HandleData data) : UnionHandleBase(data)
 
     public override void OnRefreshInfoCallBack(JsonObject reply)
     {
-        UnionManager.Instance.GetUnionModel().GetUnionLevelUp().SaveLocalLevel(0);
         EventCenter.Invoke(EventNames.UnionQuit, true);
         base.OnRefreshInfoCallBack(reply);
     }

@@ -71,7 +71,9 @@ public sealed class UnionRecruit
             _sentToFriends[friend.Uid] = now;
         }
 
-        Tip(waiting.Length > 0 ? "union.recruit.tips.sendFinish" : "union.recruit.tips.inviteLimit");
+        // Not the words for a card to the world: one that has just been shown would not be shown again.
+        if (waiting.Length > 0) Tip("union.recruit.tips.invited", waiting.Length);
+        else Tip("union.recruit.tips.inviteLimit");
     }
 
     /// <summary>The player has tapped a card.</summary>

@@ -160,12 +160,15 @@ public sealed class UnionPastRankInfo
         string week = UnionManager.Instance.WeekOfYear;
         if (UserPrefs.GetString(PrefsKeys.WeekOfYear) == week) return;
         UserPrefs.SetString(PrefsKeys.WeekOfYear, week);
-        UnionRequest.Request(URLs.UnionPastRank, new Form { ["familyId"] = UnionData.Instance.UnionId }, reply =>
+        int union = UnionData.Instance.UnionId;
+        UnionRequest.Request(URLs.UnionPastRank, new Form { ["familyId"] = union }, reply =>
         {
-            PastRankMsg = Describe(reply.GetInt("ctb"), reply.GetInt("star"));
-            OnPastRankChangedEvent?.Invoke(PastRankMsg);
+            if (union == UnionData.Instance.UnionId) Tell(Describe(reply.GetInt("ctb"), reply.GetInt("star")));
         }, isLockRequest: false);
     }
+
+    /// <summary>The player has read it, or has left the union that it is about.</summary>
+    public void Forget() => Tell("");
 
     /// <summary>Only good places are worth a line.</summary>
     internal static string Describe(int ctb, int star)
@@ -179,5 +182,11 @@ public sealed class UnionPastRankInfo
             _ when ctb > LastRank && star > LastRank => "",
             _ => ctb < star ? Language.GetText("UI.union.rank.topStar2", star) : Language.GetText("UI.union.rank.topCtb2", ctb),
         };
+    }
+
+    private void Tell(string message)
+    {
+        PastRankMsg = message;
+        OnPastRankChangedEvent?.Invoke(message);
     }
 }

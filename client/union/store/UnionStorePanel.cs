@@ -14,6 +14,7 @@ public sealed class UnionStorePanel : TabSelectItem
 
     private List<UnionStoreProperty> _propertyList = [];
     private UnionStore _store = null!;
+    private UnionInformation? _information;
     private UIUnionDialogue _dialogue = null!;
     private Routine? _filling;
 
@@ -37,6 +38,8 @@ public sealed class UnionStorePanel : TabSelectItem
         Forget();
         _store = UnionManager.Instance.GetUnionModel().GetUnionStore();
         _store.OnGoodsDataGetFinishEvent += OnGoodsDataGetFinish;
+        _information = UnionManager.Instance.GetUnionModel().GetUnionInfomation();
+        _information.OnMyUnionInfoChangedEvent += RefreshGoods;
         _store.RequestStoreData();
         Fill(_store.GetUnionStorePropertyList());
         (_wordIndex, _isPlayAni, _hasOpen) = (0, false, true);
@@ -64,7 +67,14 @@ public sealed class UnionStorePanel : TabSelectItem
     {
         _listeners.Clear();
         _store?.OnGoodsDataGetFinishEvent -= OnGoodsDataGetFinish;
+        _information?.OnMyUnionInfoChangedEvent -= RefreshGoods;
         StopRoutines();
+    }
+
+    private void RefreshGoods()
+    {
+        foreach (Node row in _contentTrans.Children)
+            if (row.Active) row.Require<UnionStorePropItem>().Refresh();
     }
 
     private void OnGoodsDataGetFinish(List<UnionStoreProperty> goods) => Fill(goods);

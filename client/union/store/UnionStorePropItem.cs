@@ -56,6 +56,13 @@ public sealed class UnionStorePropItem : Component
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UnionContribution), UpdateItemStatus);
     }
 
+    /// <summary>The union may have risen.</summary>
+    public void Refresh()
+    {
+        if (_property is not null && !IsUnlocking) ShowPrice();
+        UpdateItemStatus();
+    }
+
     protected override void OnDisable()
     {
         _listeners.Clear();

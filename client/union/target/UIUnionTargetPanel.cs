@@ -28,8 +28,6 @@ public sealed class UIUnionTargetPanel : TabSelectItem
 
     private static UnionTargetMgr Target => UnionTargetMgr.Instance;
 
-    private static bool IsOnPage => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
-
     private float ViewHeight => _scrollView.Viewport.EnsureRect().Height;
 
     private Rect Content => _scrollView.Content!.EnsureRect();
@@ -45,6 +43,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             {
                 SetProgress(CalculateProgressHeight(Target.Score));
                 foreach (UIUnionTargetItem block in _listItem.OfType<UIUnionTargetItem>()) block.RefreshLevelItemState();
+                RequestAndShow(showAnim: false); // a risen level may have opened more stages than are known here
             }
 
             SetBtnClaimAllState();
@@ -57,7 +56,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
     public override void Show()
     {
         // The window stands behind the other pages, and may select a tab there.
-        if (!IsOnPage) return;
+        if (!UnionManager.IsPageSelected) return;
         base.Show();
         _effect.Hide();
         if (Target.Available) GuideMgr.Instance.ActiveGuide(GuideID.UnionTask);
@@ -126,9 +125,11 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         while (true)
         {
             // The page goes on behind the others, where nobody reads it.
-            while (!IsOnPage) yield return Yielders.GetWaitForSeconds(1);
+            while (!UnionManager.IsPageSelected) yield return Yielders.GetWaitForSeconds(1);
             bool isOn = Target.Available;
             _countDownText.Value = isOn ? Target.ActData.RemainTimeText
+                : Target.ActData.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var seconds
+                    ? Language.GetText("UI.Union.Target.startsIn", seconds > NewDays.SecondPerDay ? Utils.GetTimeStringDH((int)seconds) : Utils.GetTimeStringFullHMS((int)seconds))
                 : Language.GetText("Activity.Tips.HasOver", Language.GetText("ActivityName.Name." + ActivityName.UnionTarget));
             yield return Yielders.GetWaitForSeconds(1);
             if (isOn == Target.Available) continue;
@@ -328,6 +329,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             _isRising = false;
         }
 
+        FreshContent(); // the crew has gone on meanwhile
         ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActivityName.UnionTarget);
     }
 

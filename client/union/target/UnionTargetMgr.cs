@@ -236,7 +236,9 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         bool isPaid = reply is { Head.Code: 0 };
         if (isPaid)
         {
+            // The score first: the server has also paid for what the crew has completed since it was last told.
             Score = (int)reply!.Score;
+            RefreshClaimState(req);
             RewardMgr.Instance.DisplayReward(new RewardDisplayInfo(reply.Reward).Merge());
         }
 

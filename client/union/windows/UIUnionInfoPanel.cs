@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>One union with its members: the player's own, or any other.</summary>
 public sealed class UIUnionInfoPanel : UIWin
 {
-    private const int Day = 0, Week = 1, ServerOrder = 3;
+    private const int Day = 0, Week = 1;
     private const int TipSeconds = 2;
 
     private readonly List<UnionMemberData> _unionMemberList = [], _unionMemberTempList = [];
@@ -50,7 +50,7 @@ public sealed class UIUnionInfoPanel : UIWin
         _selectDayBtn.Clicked += () => Sort(Day);
         _selectWeekBtn.Clicked += () => Sort(Week);
         _vlist.OnRequestItem = item => item.Node.Require<UIUnionInfoItem>().InitData(
-            (_currentIndex == ServerOrder ? _unionMemberList : _unionMemberTempList)[item.Index], item.Index + 1, _unionId, true, _currentIndex);
+            _unionMemberTempList[item.Index], item.Index + 1, _unionId, true, _currentIndex);
     }
 
     protected override void OnWinEnable()
@@ -97,13 +97,14 @@ public sealed class UIUnionInfoPanel : UIWin
 
     private void Request() => UnionRequest.GetUnionInfoRequest(_unionId, reply =>
     {
-        if (reply is null || !IsOpened || reply.FamilyID != _unionId) return;
+        if (reply is null) return;
+        if (reply.FamilyID == UnionData.Instance.UnionId) Union.GetUnionModel().GetUnionInfomation().OnUnionInfo(reply);
+        if (!IsOpened || reply.FamilyID != _unionId) return;
         _unionInfoData.InitDataInfo(reply);
-        if (IsOwn) UnionData.Instance.SetMemberData(reply);
         SetData(_unionInfoData, isInit: false);
         _unionMemberList.Clear();
         _unionMemberList.AddRange(_unionInfoData.GetMemberData());
-        Sort(Day);
+        UpdateList(_currentIndex);
         SetButton();
     });
 
@@ -120,7 +121,8 @@ public sealed class UIUnionInfoPanel : UIWin
     {
         _unionNameLabel.Value = data.Name;
         (_approveLabel.Value, _applyText.Value) = (UnionUtils.GetUnionApproveTypeDesc(data.ApproveType), UnionUtils.GetApplyText(data.ApproveType));
-        _needStarLabel.Value = StringUtils.Format("{0}", data.NeedStar);
+        _needStarLabel.Value = StringUtils.Format("{0}+", data.NeedStar);
+        _needStarLabel.Node.Parent!.SetActive(data.NeedStar > 0);
         _memberNumLabel.Value = StringUtils.Format("{0}/{1}", data.CurrentMeberNum, data.MaxMemberNum);
         _noticeLabel.Value = data.Notice;
         _noticeLabel.Node.SetActive(data.Notice != "");
@@ -155,12 +157,7 @@ public sealed class UIUnionInfoPanel : UIWin
         _currentIndex = mode;
         _vlist.ClearList();
         _unionMemberTempList.Clear();
-        _unionMemberTempList.AddRange(mode switch
-        {
-            Day => _unionMemberList.OrderByDescending(static member => member.ContributeDay),
-            Week => _unionMemberList.OrderByDescending(static member => member.ContributeWeeky),
-            _ => _unionMemberList,
-        });
+        _unionMemberTempList.AddRange(_unionMemberList.OrderByDescending(member => mode == Week ? member.ContributeWeeky : member.ContributeDay));
         _vlist.Rebuild(_unionMemberTempList.Count);
     }
 

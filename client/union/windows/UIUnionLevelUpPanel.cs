@@ -16,6 +16,6 @@ public sealed class UIUnionLevelUpPanel : UIWin
     {
         int level = UnionData.Instance.MyData.Level;
         (_descText.Value, _levelText.Value) = (Language.GetText("ui.unionLevelupPanel.desc", level), StringUtils.Format("{0}", level));
-        UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, 1);
+        UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, UnionData.Instance.UnionId);
     }
 }

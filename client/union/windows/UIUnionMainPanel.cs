@@ -3,10 +3,11 @@ namespace Tidewarden.Client;
 /// <summary>A member's union, on its page of the main screen.</summary>
 public sealed class UIUnionMainPanel : UIWin
 {
+    /// <summary>The mates row, spin and give while the player looks.</summary>
+    private const float RefreshSeconds = 20;
+
     [Bound] private UIUnionPanel _unionPanel = null!;
     [Bound] private Button _helpBtn = null!;
-
-    private static bool IsOnPage => NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union);
 
     protected override void OnAwake()
     {
@@ -24,16 +25,25 @@ public sealed class UIUnionMainPanel : UIWin
             UnionManager.Instance.InitInformation();
             ShowPanel();
         });
+        Every(RefreshSeconds, RefreshSeconds, Refresh);
     }
+
+    protected override void OnWinDisable() => CancelCalls();
 
     /// <param name="openParams">The number of a tab, or null.</param>
     protected override void OnOpen(object? openParams)
     {
         _unionPanel.Node.SetActive(true);
-        if (!IsOnPage) return;
+        if (!UnionManager.IsPageSelected) return;
         if (openParams is int tab) _unionPanel.Show(tab);
         else _unionPanel.Show();
         UnionManager.Instance.InitUnionPanel();
+    }
+
+    private static void Refresh()
+    {
+        UnionManager union = UnionManager.Instance;
+        if (union.IsHaveUnion && union.IsUnionPanel) union.GetUnionModel().GetUnionInfomation().GetUnionInfo(union.UnionId, isQuiet: true);
     }
 
     private void ShowPanel()

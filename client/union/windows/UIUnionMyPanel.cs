@@ -31,7 +31,7 @@ public sealed class UIUnionMyPanel : TabSelectItem
     {
         base.Init();
         _rankButton.Clicked += OnRankBtton;
-        _closeChatTipBtn.Clicked += () => _chatTips.SetActive(false);
+        _closeChatTipBtn.Clicked += () => _pastRankInfo?.Forget();
         _memberButton.Clicked += OpenInfo;
         _memberInfoButton.Clicked += OpenInfo;
         _groupBtn.Clicked += static () => CoroutineProxy.Start(UnionGroupMgr.Instance.Enter());

@@ -2,7 +2,7 @@ namespace Tidewarden.Engine;
 
 /// <summary>
 /// Goes from state to state of an <see cref="AnimatorGraph"/> and plays their clips. Disabling it holds it where it is;
-/// switching its node off puts state and parameters back to their beginning.
+/// switching its node off puts state and parameters back to their beginning, and whatever the clips have moved with them.
 /// </summary>
 public sealed class Animator : Component, IMoving
 {
@@ -12,7 +12,6 @@ public sealed class Animator : Component, IMoving
     private AnimatorGraph? _graph;
     private int[] _values = [];
     private int _state = NoState;
-    private int? _heldInActivation;
 
     public Animator() => _playback = new ClipPlayback(this);
 
@@ -88,16 +87,15 @@ public sealed class Animator : Component, IMoving
     protected override void OnEnable()
     {
         MotionPhase.Join(this);
-        if (_heldInActivation < Node.Activations) _state = NoState; // off and on went by while it was disabled
-        _heldInActivation = null;
         if (_state == NoState) Replay();
     }
 
-    protected override void OnDisable()
+    protected override void OnDisable() => MotionPhase.Leave(this);
+
+    internal override void OnNodeOff()
     {
-        MotionPhase.Leave(this);
-        if (Node.ActiveInTree) _heldInActivation = Node.Activations;
-        else Rewind();
+        _playback.PutBack();
+        Rewind();
     }
 
     private void Rewind()

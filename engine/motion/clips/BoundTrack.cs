@@ -12,6 +12,6 @@ internal sealed class BoundTrack(ClipTrack track, Channel channel)
     {
         Vector4 value = track.At(time);
         if (weight < 1 && !track.Stepped) value = channel.Mix(_start, value, weight);
-        channel.Set(track.Merge(channel.Get(), value));
+        channel.Show(track.Merge(channel.Get(), value));
     }
 }

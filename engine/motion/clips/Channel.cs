@@ -1,8 +1,11 @@
 namespace Tidewarden.Engine;
 
 /// <summary>One property of one node, as up to four numbers that a clip can read and write.</summary>
-internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAngles = false)
+internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAngles = false, bool canPutBack = true)
 {
+    private Vector4 _before, _shown;
+    private bool _isShowing;
+
     /// <summary>Null when the node, or the component that has the property, is not there.</summary>
     public static Channel? Find(Node root, ClipTrack track, IAssetSource? assets) =>
         root.Find(track.Path) is { } node ? Of(node, track, assets) : null;
@@ -14,7 +17,7 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
         "scale" => new(() => node.LocalScale.AsVector4(), value => node.LocalScale = value.AsVector3()),
         "rotation" => new(() => node.LocalEuler.AsVector4(), value => node.LocalEuler = value.AsVector3(), isAngles: true),
         "size" => node.Rect is { } rect ? new(() => rect.SizeDelta.AsVector4(), value => rect.SizeDelta = value.AsVector2()) : null,
-        "active" => new(() => new Vector4(node.Active ? 1 : 0), value => node.SetActive(value.X != 0)),
+        "active" => new(() => new Vector4(node.Active ? 1 : 0), value => node.SetActive(value.X != 0), canPutBack: track.Path != "."),
         "color" => Shown(node) is { } shown ? MemberChannel.Find(shown, nameof(Graphic.Color)) : null,
         "alpha" => Alpha(node),
         "fill" => node.Get<Image>() is { } image ? MemberChannel.Find(image, nameof(Image.Fill)) : null,
@@ -25,7 +28,23 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
 
     public Vector4 Get() => get();
 
-    public void Set(Vector4 value) => set(value);
+    public void Show(Vector4 value)
+    {
+        if (!_isShowing) (_before, _isShowing) = (get(), canPutBack);
+        set(value);
+        _shown = get();
+    }
+
+    /// <summary>To what there was before the first show, unless something else has changed it since the last.</summary>
+    public void PutBack()
+    {
+        if (_isShowing && get() == _shown) set(_before);
+        Keep();
+    }
+
+    public void Keep() => _isShowing = false;
+
+    private void Set(Vector4 value) => set(value);
 
     public Vector4 Mix(Vector4 from, Vector4 to, float weight)
     {
@@ -54,8 +73,10 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
     {
         Sprite?[] sprites = [null, .. track.Pictures.Select(name => assets?.Find<Sprite>(name))];
         if (sprites.Skip(1).Contains(null)) Log.Error($"{track.Place}: a picture is missing");
-        if (node.Get<Image>() is { } image) return new(() => default, value => image.Sprite = sprites[(int)value.X + 1]);
-        return node.Get<SpriteRenderer>() is { } renderer ? new(() => default, value => renderer.Sprite = sprites[(int)value.X + 1]) : null;
+        if (node.Get<Image>() is { } image) return new(() => default, value => image.Sprite = sprites[(int)value.X + 1], canPutBack: false);
+        return node.Get<SpriteRenderer>() is { } renderer
+            ? new(() => default, value => renderer.Sprite = sprites[(int)value.X + 1], canPutBack: false)
+            : null;
     }
 
     private static Channel Position(Node node) => node.Rect is not { } rect

@@ -45,6 +45,18 @@ internal sealed class ClipPlayback(Component owner)
         Run++;
     }
 
+    /// <summary>Undoes what the clips have changed and nobody else has since: nothing half shown may wait for the node's next use.</summary>
+    public void PutBack()
+    {
+        foreach (Channel? channel in _channels.Values) channel?.PutBack();
+    }
+
+    /// <summary>Lets what has been shown stand.</summary>
+    public void Keep()
+    {
+        foreach (Channel? channel in _channels.Values) channel?.Keep();
+    }
+
     public void Advance(float seconds)
     {
         if (Clip is null) return;

@@ -37,6 +37,7 @@ public sealed class ClipPlayer : Component, IMoving, IOperation
 
     public ClipPlayer Play(Clip clip)
     {
+        if (!IsPlaying) _playback.Keep();
         _playback.Start(clip, loop: false);
         return this;
     }
@@ -56,5 +57,10 @@ public sealed class ClipPlayer : Component, IMoving, IOperation
     {
         MotionPhase.Leave(this);
         Stop();
+    }
+
+    internal override void OnNodeOff()
+    {
+        if (IsPlaying) _playback.PutBack();
     }
 }

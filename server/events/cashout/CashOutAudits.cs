@@ -47,8 +47,18 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
         application.Status = isPaid ? EarningOnlineAuditStatus.Success : EarningOnlineAuditStatus.Failed;
         application.FinishedAt = Clock.Now;
         Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = application.Id, AuditStatus = (int)application.Status });
-        if (!isPaid) Get<SupportDesk>().Say(player, "Server.Support.refused", FbType);
+        if (isPaid) SendGift(player, application);
+        else Get<SupportDesk>().Say(player, "Server.Support.refused", FbType);
     }
+
+    /// <summary>The clams buy nothing, so a letter brings something of the game for them.</summary>
+    public void SendGift(Player player, CashApplication application)
+    {
+        if (Tables.Rows<Gift>("CashOutGifts").LastOrDefault(row => row.Clams <= application.Amount) is { } gift)
+            Get<HarbourPost>().Send(player, "toyBank", Rewards.Sized(player, gift.Prizes, gift.Amounts));
+    }
+
+    private sealed record Gift(int Clams, string[] Prizes, long[] Amounts);
 
     [Saved("cashAudit")]
     internal sealed record AuditDue(int Uid, int Application);

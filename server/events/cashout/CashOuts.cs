@@ -148,8 +148,16 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
             IsAccountTooShort = !isPhone && account.Length < ShortestAccount, AppliedAt = Clock.Now,
             IsApplyingPaid = refused?.IsApplyingPaid ?? false, // a second try is no second application to share
         };
-        if (isPhone) (application.Status, application.FinishedAt) = (EarningOnlineAuditStatus.Success, Clock.Now);
-        else Get<CashOutAudits>().Order(player, application);
+        if (isPhone)
+        {
+            (application.Status, application.FinishedAt) = (EarningOnlineAuditStatus.Success, Clock.Now);
+            Get<CashOutAudits>().SendGift(player, application);
+        }
+        else
+        {
+            Get<CashOutAudits>().Order(player, application);
+        }
+
         state.Applications.Add(application);
         if (state.Applications.Count > CashOutState.ApplicationsKept) state.Applications.RemoveAt(0);
 

@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The tables DungeonRules, DungeonMonsters and DungeonPrizes, which say what their numbers mean.</summary>
-internal sealed class DungeonRules : Feature
+internal sealed class DungeonRules() : RuleTable("DungeonRules")
 {
     public int BattleSeconds => Rule("battleHours") * 3600;
     public int ShellsADay => Rule();
@@ -52,11 +50,6 @@ internal sealed class DungeonRules : Feature
 
     private Prize[] PrizesOf(Player player, PrizeRow row) =>
         Rewards.Sized(player, row.Prizes, row.Amounts);
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("DungeonRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 
     private sealed record PrizeRow(int Rank, string[] Prizes, long[] Amounts);
 }

@@ -36,6 +36,7 @@ internal sealed class DungeonSpoils : Feature
                 continue;
             }
 
+            if (fighter.Uid != battle.Owner) Raise(new FriendAided(player, Players.Get(battle.Owner), "monster"));
             Pushes.Send(player.Uid, Describe(spoil).With(new { msgType = Dungeons.Id, type = "over" }));
             if (!earns) continue;
             List<DungeonSpoil> spoils = player.State<DungeonState>().Spoils;

@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The tables FruitRules and FruitBatches, which say what their numbers mean.</summary>
-internal sealed class FruitRules : Feature
+internal sealed class FruitRules() : RuleTable("FruitRules")
 {
     public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public int Kinds => Rule();
@@ -13,11 +11,6 @@ internal sealed class FruitRules : Feature
     public int Skips => Rule();
 
     public IReadOnlyList<FruitBatch> Batches => Tables.Rows<FruitBatch>("FruitBatches");
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("FruitRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }
 
 /// <param name="Needs">How many fruits each order asks for.</param>

@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The tables of the hamster's party, which say what their numbers mean.</summary>
-internal sealed class PartyTables : Feature
+internal sealed class PartyTables() : RuleTable("PartyRules")
 {
     public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public int WelcomeCarrots => Rule();
@@ -14,11 +12,6 @@ internal sealed class PartyTables : Feature
     public IReadOnlyList<PartyStage> Stages => Tables.Rows<PartyStage>("PartyStages");
     public IReadOnlyList<PartyDraw> Draws => Tables.Rows<PartyDraw>("PartyDraws");
     public IReadOnlyList<PartyPack> Packs => Tables.Rows<PartyPack>("PartyPacks");
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("PartyRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }
 
 /// <param name="Then">What lies there for whoever has the prize already; empty where that makes no difference.</param>

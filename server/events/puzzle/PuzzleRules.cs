@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The tables PuzzleRules and PuzzlePictures, which say what their numbers mean.</summary>
-internal sealed class PuzzleRules : Feature
+internal sealed class PuzzleRules() : RuleTable("PuzzleRules")
 {
     public double FindPercent => Get<DayOfPlay>().FindPercent(Rule("findsADay"));
     public double FirstFindPercent => Rule() / 100.0;
@@ -14,14 +12,12 @@ internal sealed class PuzzleRules : Feature
     public int DoubledPrice => Rule();
     public int DoubledLimit => Rule();
 
-    /// <summary>Each run has the next one.</summary>
-    public PuzzlePicture PictureOf(int run) => Tables.Rows<PuzzlePicture>("PuzzlePictures") is var pictures
-        ? pictures[Math.Max(0, run - 1) % pictures.Count] : throw new InvalidOperationException();
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("PuzzleRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
+    /// <summary>Each run begins with the next one, and so does each picture after one that has been paid.</summary>
+    public PuzzlePicture PictureOf(int run, int paid)
+    {
+        IReadOnlyList<PuzzlePicture> pictures = Tables.Rows<PuzzlePicture>("PuzzlePictures");
+        return pictures[(Math.Max(0, run - 1) + paid) % pictures.Count];
+    }
 }
 
 /// <param name="Archive">Where the client finds the nine pieces.</param>

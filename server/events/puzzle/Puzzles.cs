@@ -98,7 +98,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         JsonArray reward = Prize.ToJson(PrizesOf(player, state));
         var data = Json.From(new
         {
-            picSource = Rules.PictureOf(run.Number).Archive,
+            picSource = Rules.PictureOf(run.Number, state.Rewarded).Archive,
             picDownTime = run.End - Clock.Now,
             reward,
             isComplete = state.IsComplete ? 1 : 0,
@@ -213,7 +213,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
 
     private Prize[] PrizesOf(Player player, PuzzleState state)
     {
-        PuzzlePicture picture = Rules.PictureOf(state.Stock.Run);
+        PuzzlePicture picture = Rules.PictureOf(state.Stock.Run, state.Rewarded);
         return Rewards.Sized(player, picture.Prizes, picture.Amounts);
     }
 }

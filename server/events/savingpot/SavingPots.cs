@@ -2,6 +2,7 @@ namespace Tidewarden.Server;
 
 /// <summary>
 /// The gold mine. Output, capacity and price are worked out in single precision and in the client's order, since both count the same pot.
+/// They grow with the island, from the next visit on: until then the client counts with what it was last told.
 /// </summary>
 internal sealed class SavingPots : Feature, IActivity
 {
@@ -19,7 +20,13 @@ internal sealed class SavingPots : Feature, IActivity
     private int HighestGrade => (int)Grades.Max(row => row.Grade);
 
     [Path("mineShell/list/")]
-    public Reply Show(Player player) => IsOpen(player) ? Ok(Describe(player, Settled(player))) : Refuse(ZALT_ERR.EMineShellForbidIncome);
+    public Reply Show(Player player)
+    {
+        if (!IsOpen(player)) return Refuse(ZALT_ERR.EMineShellForbidIncome);
+        PotState pot = Settled(player);
+        pot.Scale = ScaleFor(player);
+        return Ok(Describe(player, pot));
+    }
 
     [Path("mineShell/money/")]
     public Reply Claim(Player player, Form form)
@@ -42,7 +49,7 @@ internal sealed class SavingPots : Feature, IActivity
         if (!IsOpen(player)) return Refuse(ZALT_ERR.EMineShellForbidIncome);
         PotState pot = Settled(player);
         if (pot.Grade >= HighestGrade) return Refuse(ZALT_ERR.EMineShellUpdate);
-        if (!player.TrySpend(Prop.Money, PriceAfter(pot.Grade))) return Refuse(ZALT_ERR.ELessMoney).Beside("data", new { money = player.Money });
+        if (!player.TrySpend(Prop.Money, PriceOfNext(pot))) return Refuse(ZALT_ERR.ELessMoney).Beside("data", new { money = player.Money });
         pot.Grade++;
         Rewards.Add(player, Prop.Star, 1);
         return Ok(Describe(player, pot));
@@ -53,7 +60,7 @@ internal sealed class SavingPots : Feature, IActivity
     {
         PotState pot = Settled(player);
         if (what == "grade") pot.Grade = Math.Clamp(value, 0, HighestGrade);
-        else if (what == "fill") pot.Money = RowOf(pot.Grade).MaxProduct * value / 100f;
+        else if (what == "fill") pot.Money = CapacityOf(pot) * value / 100f;
         else throw new ControlException("Usage: mine grade N, mine fill PERCENT");
         return $"grade {pot.Grade}, {(int)pot.Money} coins";
     }
@@ -62,24 +69,31 @@ internal sealed class SavingPots : Feature, IActivity
 
     private ShellConfig RowOf(int grade) => Grades.First(row => row.Grade == grade);
 
-    private int PriceAfter(int grade) => RowOf(grade) is var row ? (int)MathF.Ceiling(row.Rate * row.Product) : 0;
+    private int ScaleFor(Player player) => (int)Get<IslandTables>().Scale(100, player.Island.Id);
+
+    private int CapacityOf(PotState pot) => pot.Scaled((int)RowOf(pot.Grade).MaxProduct);
+
+    private int PriceOfNext(PotState pot)
+    {
+        ShellConfig row = RowOf(pot.Grade);
+        return pot.Scaled((int)MathF.Ceiling(row.Rate * row.Product));
+    }
 
     private float OutputASecond(PotState pot) =>
-        Grades.Where(row => row.Grade <= pot.Grade).Sum(row => (int)row.Product) / (float)ServerClock.SecondsADay;
+        pot.Scaled(Grades.Where(row => row.Grade <= pot.Grade).Sum(row => (int)row.Product)) / (float)ServerClock.SecondsADay;
 
     /// <summary>Brings the pot up to now. A new one has its store full, so that there is something to claim.</summary>
     private PotState Settled(Player player)
     {
         var pot = player.State<PotState>();
-        int capacity = (int)RowOf(pot.Grade).MaxProduct;
-        if (pot.At == 0) (pot.Money, pot.At) = (capacity, Clock.Now);
-        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), capacity);
+        if (pot.At == 0) (pot.Scale, pot.Money, pot.At) = (ScaleFor(player), int.MaxValue, Clock.Now);
+        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), CapacityOf(pot));
         pot.At = Clock.Now;
         return pot;
     }
 
     private JsonObject Describe(Player player, PotState pot) =>
-        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money };
+        new() { ["nowGrade"] = pot.Grade, ["maxGrade"] = HighestGrade, ["scale"] = pot.Scale, ["getMoney"] = pot.Money, ["totalMoney"] = player.Money };
 
     [Saved("savingPot")]
     private sealed class PotState
@@ -89,5 +103,10 @@ internal sealed class SavingPots : Feature, IActivity
 
         /// <summary>When so much was in it; 0 before the first visit.</summary>
         public long At { get; set; }
+
+        /// <summary>What the table's numbers are worth to the player, in hundredths, as the client was last told.</summary>
+        public int Scale { get; set; } = 100;
+
+        public int Scaled(int amount) => (int)((long)amount * Scale / 100);
     }
 }

@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The tables SlingshotRules, ChimeGifts and CharmExchanges, which say what their numbers mean.</summary>
-internal sealed class SlingshotRules : Feature
+internal sealed class SlingshotRules() : RuleTable("SlingshotRules")
 {
     public int RefillSeconds => Rule("refillMinutes") * 60;
     public int LoadedPercent => Rule();
@@ -28,11 +26,6 @@ internal sealed class SlingshotRules : Feature
 
     /// <summary>In the order in which the client numbers them.</summary>
     public IReadOnlyList<CharmExchangeRow> Exchanges => Tables.Rows<CharmExchangeRow>("CharmExchanges");
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("SlingshotRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }
 
 /// <param name="SuperWeight">How often the super gift holds it.</param>

@@ -63,7 +63,8 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         if (target == Chimes.Dragon) data["boomReward"] = new JsonObject(won);
         else if (won.Values.FirstOrDefault() is { } reward) data["reward"] = reward;
 
-        if (owner == player && won.Count > 0) Learn(player);
+        if (owner != player) Raise(new FriendAided(player, owner, "chime"));
+        else if (won.Count > 0) Learn(player);
         data.With(Counts(player)).With(View(player, owner));
         data["pic"] = Charms.ByKind(Charms.StockOf(player).Owned);
         if (owner == player) data["nextMagicTime"] = UntilRefill(player);

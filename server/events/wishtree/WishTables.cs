@@ -1,9 +1,7 @@
-using System.Runtime.CompilerServices;
-
 namespace Tidewarden.Server;
 
 /// <summary>The tables of the wish tree, which say what their numbers mean.</summary>
-internal sealed class WishTables : Feature
+internal sealed class WishTables() : RuleTable("WishRules")
 {
     public const int OfPlayer = 1, OfAll = 2;
 
@@ -31,11 +29,6 @@ internal sealed class WishTables : Feature
         int hasty = boxes[done].Wishes - before - last;
         return before + (int)(part < 0.5 ? hasty * part * 2 : hasty + last * (part * 2 - 1));
     }
-
-    private int Rule([CallerMemberName] string name = "") =>
-        Tables.Rows<Row>("WishRules").First(row => row.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
-
-    private sealed record Row(string Name, int Value);
 }
 
 internal sealed record WishPrize(int Id, string Prize, long Amount, int Weight);

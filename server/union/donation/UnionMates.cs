@@ -101,7 +101,7 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         Get<Presence>().Visit(mate);
         UnionAsk ask = Asks.Add(union, mate, prop, kind);
         ask.IsPosted = true;
-        Get<Chat>().Say(mate, union.Key, "Can anybody spare this?", Asks.CardOf(ask));
+        Get<UnionTalk>().Speak(union, "spare", speaker: mate, card: Asks.CardOf(ask));
         return ask;
     }
 

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net.Http.Headers;
+using System.Runtime;
 using Tidewarden.App;
 using Tidewarden.Client;
 
@@ -9,6 +10,7 @@ namespace Tidewarden.Bench;
 internal static class LoginBench
 {
     private const int Rounds = 3;
+    private const string Compiled = " methods were compiled on the way";
 
     private static readonly string[] NewPlayer = ["tutorial off", "guides-seen all", "island 6 3 3 2 2 1", "befriend 5"];
 
@@ -53,7 +55,12 @@ internal static class LoginBench
         {
             if (next == Marks.Length || !Marks[next].IsReached()) return;
             Console.WriteLine(Marks[next++].Name);
-            if (next == Marks.Length) Application.Quit();
+            if (next == Marks.Length)
+            {
+                Console.WriteLine($"{JitInfo.GetCompiledMethodCount()}{Compiled}");
+                Application.Quit();
+            }
+
             if (next != Marks.Length - 1) return;
             Console.ReadLine();
             LoginMgr.Instance.LoginByType(LoginType.Guest, true);
@@ -84,6 +91,7 @@ internal static class LoginBench
                 control.DefaultRequestHeaders.Authorization = new AuthenticationHeaderValue("Bearer", token);
             }
 
+            if (line.EndsWith(Compiled, StringComparison.Ordinal)) Console.WriteLine(line);
             if (Marks.All(mark => mark.Name != line)) continue;
             times.Add(Stopwatch.GetElapsedTime(began).TotalSeconds);
             if (times.Count != Marks.Length - 1) continue;

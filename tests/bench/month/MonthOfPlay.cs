@@ -80,6 +80,7 @@ internal static class MonthOfPlay
         Console.WriteLine($"energy spent a day: {ledger.EnergySpent / Math.Max(1, ledger.Day)}, where the tables reckon with {usual}");
         PrintAccounts(ledger);
         PrintCalendar(ledger, play.Server.Game);
+        player.Met.Print();
         Console.WriteLine($"{player.Complaints.Count} kinds of complaints; {Stopwatch.GetElapsedTime(began).TotalMinutes:F0} minutes");
         foreach ((string complaint, int times) in player.Complaints) Console.WriteLine($"{times,4} x {complaint.ReplaceLineEndings(" ")}");
     }

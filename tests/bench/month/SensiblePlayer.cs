@@ -73,6 +73,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     /// <summary>Where the player has been, and what was pressed there; null to keep none.</summary>
     public List<string>? Diary { get; init; }
 
+    public Encounters Met { get; } = new();
+
     /// <summary>What has opened unasked since the last sign-in.</summary>
     public List<string> Unasked { get; } = [];
 
@@ -90,6 +92,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         _trail.Clear();
         _sittings++;
         _purse = Math.Min(_purse + CentsASitting, MostCents);
+        if (pays) play.Server.Control.Run($"purse {_purse}");
         foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
         SignIn();
         Settle(isGreeting: true);
@@ -217,7 +220,11 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         if (Complaints[line] == 1) Console.WriteLine($"    ! {line.ReplaceLineEndings("\n      ")}");
     }
 
-    private void Pause(double seconds) => Try(() => play.Seconds(seconds));
+    private void Pause(double seconds)
+    {
+        Try(() => play.Seconds(seconds));
+        Met.Look();
+    }
 
     private void Press(Node? node)
     {

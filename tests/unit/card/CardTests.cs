@@ -90,7 +90,7 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
-    public void Choosing_for_the_player_takes_the_cheapest_spare_copies_and_no_more_than_needed()
+    public void Choosing_for_the_player_fits_the_price_if_it_can_and_takes_the_cheapest_spare_copies()
     {
         SignIn();
         GuardCardCardData[] cards = [Spare(0, stars: 5, copies: 3), Spare(1, stars: 1, copies: 4), Spare(2, stars: 3, copies: 4), Spare(3, 1, 9, gold: true)];
@@ -100,7 +100,13 @@ public sealed class CardTests : SignedInTest
 
         choice.Change(cards[2], isAdded: true);
         Assert.True(choice.TryReach(11, [.. cards]));
-        Assert.Equal((12, "101:3_102:3"), (choice.Stars, CardExchange.IdList(choice.Copies.OrderBy(pair => pair.Key).ToDictionary())));
+        Assert.Equal((11, "101:2_102:3"), (choice.Stars, CardExchange.IdList(choice.Copies.OrderBy(pair => pair.Key).ToDictionary())));
+
+        var large = new CardChoice();
+        Assert.True(large.TryReach(8, [cards[0], cards[2]])); // threes and fives: no other pair makes eight
+        Assert.Equal((8, "100:1_102:1"), (large.Stars, CardExchange.IdList(large.Copies.OrderBy(pair => pair.Key).ToDictionary())));
+        Assert.True(large.TryReach(12, [cards[0], cards[2]]));
+        Assert.Equal(13, large.Stars); // the nearest above
     }
 
     [Theory]

@@ -116,6 +116,19 @@ public sealed class ChatServerTests : ServerTest
     }
 
     [Fact]
+    public void A_made_up_friend_thanks_once_a_day_for_presents()
+    {
+        Control("island 5 3 3 3 3 3", "activity start fruit 5d", "befriend 1", "people-pace 1", "stock fruit 3 0 0 0 0 0");
+        int friend = Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid)).Single());
+        Server.Game.Transact(() => Server.Game.Players.Get(friend).AwayUntil = 0);
+        for (int i = 0; i < 2; i++)
+            AssertCode(ZALT_ERR.Init, Client.Post("tradeSystem/send", new() { ["modName"] = "fruit", ["fuid"] = friend, ["param"] = 1, ["num"] = 1 }));
+        Control("advance 60");
+        using var chatter = new ScriptedChatter(Client);
+        Assert.Equal(["Just what I was missing. Thank you!"], chatter.TextsHeard());
+    }
+
+    [Fact]
     public void Three_reporters_silence_a_player_for_an_hour_and_each_has_five_reports_a_day()
     {
         Control("set speaker 1");
@@ -143,14 +156,6 @@ public sealed class ChatServerTests : ServerTest
         for (int minute = 0; minute < 4; minute++) Control("advance 90s", "online");
         Assert.Equal((8, 12), (first, listener.TextsHeard().Distinct().Count(text => !text.Contains("looking for members"))));
     }
-
-    [Theory]
-    [InlineData("Hi there", "greeting")]
-    [InlineData("This is high praise", "remark")]
-    [InlineData("Hello, where are you?", "question")]
-    [InlineData("Hey, THANKS!", "thanks")]
-    [InlineData("谢谢", "thanks")]
-    public void An_answer_fits_the_line(string line, string topic) => Assert.Equal(topic, SmallTalk.TopicOfAnswerTo(line));
 
     private static JsonObject Pay(ScriptedClient client) => client.Post("props/use/", new Form { ["type"] = "speaker" });
 

@@ -33,7 +33,7 @@ public sealed class ChatTests : SignedInTest
             Chat.OnRecvMessage(row.Line);
             return reached;
         }).ToArray());
-        Assert.Equal([8ul, 11ul, 3ul], Chat.NextHeartbeat().AckList.Select(ack => ack.ID));
+        Assert.Equal([8ul, 11ul, 3ul], NextAcknowledged());
     }
 
     [Fact]
@@ -67,9 +67,20 @@ public sealed class ChatTests : SignedInTest
         Play.AllowError("");
         Directory.CreateDirectory(Chat.Path);
         Chat.OnRecvMessage(Line(User, "", 7, $"{friend}"));
-        Assert.Equal(0ul, Chat.NextHeartbeat().AckList[0].ID);
+        Assert.Equal(0ul, NextAcknowledged()[0]);
         Directory.Delete(Chat.Path);
-        Assert.Equal((7ul, true), (Chat.NextHeartbeat().AckList[0].ID, File.Exists(Chat.Path)));
+        Assert.Equal((7ul, true), (NextAcknowledged()[0], File.Exists(Chat.Path)));
+    }
+
+    [Fact]
+    public void An_open_chat_outlives_the_friendship_until_it_has_faded_out()
+    {
+        int friend = SignInWithFriends(1)[0];
+        Chat.OnRecvMessage(Line(User, "", 7, $"{friend}"));
+        Play.Open(WinID.PrivateChat, friend).Seconds(1);
+        Push($"{{'msgType':'AddFriend', 'action':'del', 'uid':{friend}}}");
+        Play.ExpectNo("ChatPrivate").Seconds(1);
+        Assert.Null(Chat.GetPersonalChatByUID(friend));
     }
 
     [Fact]
@@ -100,7 +111,7 @@ public sealed class ChatTests : SignedInTest
         Play.AllowError("ErrorCode:100033");
         Chat.SpeakerTipCount = MostSpeakerTips;
         Play.Open(WinID.ChatCenter).Write("Hello").Seconds(2);
-        Assert.Empty(Chat.GetRoomMsgs(RoomType.Global));
+        Assert.Equal(("Hello", 0), (Find<UIChatFoot>("Foot")?.chatInput.Value, Chat.GetRoomMsgs(RoomType.Global).Count));
 
         (string Append, int OwnRow)[] extras = [("1", 3), ("2", 5), ("4", 9), ("6,'propertyName':'fruit'", 11), ("6,'propertyName':'guardCard'", 13), ("3", 0)];
         foreach ((string append, int ownRow) in extras)
@@ -152,6 +163,14 @@ public sealed class ChatTests : SignedInTest
         {
             for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
         }));
+    }
+
+    /// <summary>Of the beat after the one that has the file written.</summary>
+    private ulong[] NextAcknowledged()
+    {
+        Chat.NextHeartbeat();
+        Play.Frames(2);
+        return [.. Chat.NextHeartbeat().AckList.Select(ack => ack.ID)];
     }
 
     private static pb.ChatMsg Line(pb.FORWARD_TYPE way, string target, ulong id, string sender = "5", string ext = "", long time = 0) =>

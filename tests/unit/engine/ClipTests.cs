@@ -202,6 +202,34 @@ public sealed class ClipTests : WorldTest
         Assert.Equal(("Shut", 1, true, false), (door.State, door.GetInt("Stage"), door.HasParameter("Locked"), door.HasParameter("Pull")));
     }
 
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 1)]
+    [InlineData(true, 4)]
+    public void Switching_a_node_off_gives_back_what_its_animator_has_moved(bool isRunning, float writtenSince)
+    {
+        Animator show = _node.Add<Animator>(animator => animator.Graph = AnimatorGraph.Parse("show", """
+            state Rest
+            state Grow
+              "A child" scale 0=1 1=3
+              "A child" x 0=0 1=10
+            state Gone
+              "A child" active 0=off
+              . active 0=off
+            """));
+        show.Play("Grow");
+        World.Step(0.5f);
+        if (writtenSince != 1) _child.LocalScale = new Vector3(writtenSince);
+        show.Enabled = isRunning;
+        _node.Restart();
+        Assert.Equal((writtenSince, 5), (_child.LocalScale.X, _child.LocalPosition.X));
+
+        show.Enabled = true;
+        show.Play("Gone");
+        World.Step();
+        Assert.Equal((false, true), (_node.Active, _child.Active));
+    }
+
     [Fact]
     public void Motion_allocates_nothing_once_it_runs()
     {
@@ -224,9 +252,7 @@ public sealed class ClipTests : WorldTest
 
     private sealed class Listener : Component
     {
-        [Bound] private float _glow = -1;
-
-        public float Glow => _glow;
+        public float Glow { get; set; } = -1;
 
         public Color Tint { get; set; }
 
@@ -240,6 +266,6 @@ public sealed class ClipTests : WorldTest
 
         public void Measure(float number) => Heard.Add(FormattableString.Invariant($"{number}"));
 
-        public void Ignore(int number) => _glow = number;
+        public void Ignore(int number) => Glow = number;
     }
 }

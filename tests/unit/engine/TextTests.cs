@@ -106,6 +106,8 @@ public sealed class TextTests : InterfaceTest
 
         Assert.NotSame(first, GlyphAtlas.Page);
         Assert.Equal(26 * 3, text.Mesh.Textures.ToArray().Count(texture => texture == GlyphAtlas.Page));
+        World.Step();
+        Assert.Null(first.ReadPixels()); // a hidden text would keep them for as long as it hides
     }
 
     [Fact]

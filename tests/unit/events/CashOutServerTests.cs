@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Google.Protobuf;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -41,6 +42,8 @@ public sealed class CashOutServerTests : ServerTest
         Assert.Equal(ZALT_ERR.EParamVerify, Apply(1, type: 1, again: 1).Head.Code);
         Now = Now.AddMinutes(5);
         Assert.Equal([EarningOnlineAuditStatus.Again, EarningOnlineAuditStatus.Success], States());
+        var gift = Assert.Single(Server.Game.Transact(() => Server.Game.Get<Mailbox>().Of(Server.Game.Players.Get(Client.Uid)).ToArray()));
+        Assert.Equal(["money", "tili"], gift.Prizes.Select(prize => prize.Key));
     }
 
     [Fact]

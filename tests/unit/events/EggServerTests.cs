@@ -34,9 +34,9 @@ public sealed class EggServerTests : ServerTest
     [Fact]
     public void The_clown_takes_the_basket_unless_he_is_paid_off()
     {
-        StartEvent("egg-level 4", "set diamond 30", "set money 0", "set tili 0");
+        StartEvent("egg-level 4", "set diamond 45", "set money 0", "set tili 0");
         Open(2, "clown");
-        Assert.Equal((Clown, 20, 0, 2), (Int(Info(), "status"), Int(Info(), "reviveNum"), Int(Info(), "reviveType"), Int(Info(), "openPos")));
+        Assert.Equal((Clown, 35, 0, 2), (Int(Info(), "status"), Int(Info(), "reviveNum"), Int(Info(), "reviveType"), Int(Info(), "openPos")));
         AssertCode(ZALT_ERR.EParamVerify, Post("open", new() { ["pos"] = 1 }));
         JsonNode remain = Revive()["data"]!["remain"]!;
         Assert.Equal((10, Revived), ((int)remain["diamond"]!, Int(Info(), "status")));
@@ -79,7 +79,7 @@ public sealed class EggServerTests : ServerTest
             won += (Leave()["data"]!["reward"]!["reward"]!.AsArray()).Sum(prize => (string)prize!["type"]! == "money" ? (double)prize["num"]! / 43_750 : (double)prize["num"]!);
         }
 
-        Assert.InRange(won / games, 5, 8); // in spins of this island: about an eighth of what the fifty hammers took
+        Assert.InRange(won / games, 9.5, 14.5); // in spins of this island: about a quarter of what the fifty hammers took
     }
 
     private void StartEvent(params string[] lines) => Control(["island 4", "activity start guess 2d", .. lines]);

@@ -38,8 +38,10 @@ public sealed class EventServerTests : ServerTest
         int id = (int)List()["payExtra"]!["id"]!;
         AssertCode(ZALT_ERR.EPicActionRewardEmpty, Client.Post("pic/reward/", []));
         long once = 0;
+        HashSet<string> pictures = [];
         for (int picture = 1; picture <= 5; picture++)
         {
+            pictures.Add((string)List()["picSource"]!);
             Control("stock piece " + FullSet);
             AssertCode(ZALT_ERR.Init, Take());
             long diamonds = Amount("diamond"), money = Amount("money");
@@ -57,6 +59,7 @@ public sealed class EventServerTests : ServerTest
             }
         }
 
+        Assert.Equal(4, pictures.Count); // all that there are
         Control("stock piece " + FullSet);
         AssertCode(ZALT_ERR.EPicRewardOverMax, Take());
         Assert.Equal((5, 5, 0), ((int)List()["rewardCount"]!, (int)List()["rewardLimit"]!, (int)List()["payExtra"]!["limit"]!));

@@ -22,6 +22,8 @@ public sealed class SavingPotDataTests : WorldTest
         Assert.Equal((20_000, true), (_pot.Money, _pot.MoneyIsFull));
         Take(grade: 0, money: 25_000);
         Assert.False(_pot.MoneyIsFull);
+        Take(grade: 1, money: 0, scale: 250);
+        Assert.Equal((750, 22_500, 250), (_pot.GetOutputPerDay(1), _pot.GetMaxStorageGold(), _pot.GetLevelUpCost()));
     }
 
     [Theory]
@@ -36,7 +38,8 @@ public sealed class SavingPotDataTests : WorldTest
         Assert.Equal(can, _pot.IsCanUpgrade);
     }
 
-    private void Take(int grade, float money) => _pot.ParseData(new JsonObject { ["nowGrade"] = grade, ["maxGrade"] = 3, ["getMoney"] = money });
+    private void Take(int grade, float money, int scale = 100) =>
+        _pot.ParseData(new JsonObject { ["nowGrade"] = grade, ["maxGrade"] = 3, ["getMoney"] = money, ["scale"] = scale });
 
     private void TakeTable() => _pot.ParseConfig(new pb.ShellConfigAry
     {

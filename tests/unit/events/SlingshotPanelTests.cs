@@ -60,7 +60,7 @@ public sealed class SlingshotPanelTests : SignedInTest
         Assert.Contains("#FF0000", Find<Text>("Container/Count/Label")!.Value);
 
         // Nothing is asked of the server, and nothing is lost.
-        Play.Click("ExchangeRow/Open").Click("VadedIvorRewardPanel/Once").Seconds(1);
+        Play.Click("ExchangeRow/Look").Click("VadedIvorRewardPanel/Once").Seconds(1);
         Assert.Equal([1, 1, 1, 1, 1, 1], Data.selfProps);
     }
 

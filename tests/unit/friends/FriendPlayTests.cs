@@ -98,9 +98,33 @@ public sealed class FriendPlayTests : SignedInTest
         Server("application");
         SignIn();
         PlayerBaseData applicant = FriendMgr.Instance.Applications.GetApplyDataByIndex(0).BaseData;
-        FriendMgr.Instance.ApplyAddFriend(applicant.Uid, FriendType.Search, false, true, null, false, UserCardScene.Rank);
+        FriendMgr.Instance.Applications.ApplyAddFriend(applicant.Uid, UserCardScene.Rank, isRecommend: false, _ => { });
         Play.ExpectText("UI_FriendInform/Name", applicant.Name).Seconds(1);
         Assert.Equal((true, 0), (FriendMgr.Instance.IsGameFriend(applicant.Uid), FriendMgr.Instance.Applications.ApplyListCount));
+    }
+
+    [Fact]
+    public void A_former_friend_stays_listed_as_a_member_of_the_union_and_a_new_one_is_not_missed()
+    {
+        SignIn();
+        int[] friends = Array.ConvertAll(Server("befriend 2").Split(' '), int.Parse);
+        var game = Play.Server.Game;
+        game.Transact(() => game.Get<Tidewarden.Server.Friendships>().Link(
+            game.Players.Get(friends[0]), game.Players.Get(Global.userData.uid), Tidewarden.Server.FriendSource.Union));
+        EventCenter.Invoke(EventNames.UpdataFriendData);
+        Play.Until(() => FriendMgr.Instance.HasFriendIncludingUnion(friends[1]), () => "no friends");
+        FriendMgr.Instance.DeleteFriend(friends[0]);
+        FriendMgr.Instance.DeleteFriend(friends[1]);
+        Play.Seconds(1);
+        Assert.Equal(("family", "none"), (FriendMgr.Instance.GetFriendTypeKey(friends[0]), FriendMgr.Instance.GetFriendTypeKey(friends[1])));
+        Assert.All(Gifts.GetAllFriendList(), entry => Assert.NotEqual("", entry.FriendData.Name));
+
+        Server("delay 1 2s userfriend/listNew");
+        Gifts.LoadSpinsData();
+        Play.Seconds(0.5);
+        int newcomer = int.Parse(Server("befriend 1"));
+        EventCenter.Invoke(EventNames.UpdataFriendData);
+        Play.Until(() => Gifts.HasFriend(newcomer), () => "the new friend is missing");
     }
 
     [Fact]

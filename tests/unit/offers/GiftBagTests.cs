@@ -32,6 +32,13 @@ public sealed class GiftBagTests : PayTest
     }
 
     [Fact]
+    public void Whoever_lacks_few_cards_of_a_group_is_offered_a_bag_as_they_turn_away_from_the_album()
+    {
+        SignIn("island 5 2 2 2 2 2", "unlock guardCard", "guides-seen all", "activity start payPackage", "offer card", "card-group 1 2");
+        Do("click NavGuardCard; wait 2; expect-no BtnGroup/Buy; click NavWheel; expect-window UIGiftBagConfigurableNewNormal; key escape; expect-game");
+    }
+
+    [Fact]
     public void Two_bags_that_wait_for_the_same_moment_come_one_after_the_other()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start firstPay", "activity start multiPay", "bag-begins firstPay", "bag-begins multiPay");

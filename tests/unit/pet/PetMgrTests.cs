@@ -63,6 +63,22 @@ public sealed class PetMgrTests : SignedInTest
     }
 
     [Fact]
+    public void A_pet_that_has_eaten_since_its_defence_keeps_what_it_has_grown()
+    {
+        SignIn("island 2 3 3 3 3 3", "unlock pet", "pet-level turtle 1 90", "next-defence turtle", "set petExp 500");
+        Play.ClickPet().ExpectWindow(WinID.UIPet).ExpectInput(); // the defence's show waits for the wheel
+        Server("rival attack");
+        Play.Seconds(2);
+        bool hasEaten = false;
+        Pets.Feed(PetID.turtle, PetFeedType.exp, (eaten, _) => hasEaten = eaten);
+        Play.Until(() => hasEaten, () => "it has not eaten");
+        int level = Pets.GetData(PetID.turtle).Level;
+        Assert.True(level > 2);
+        Play.Key(Key.Escape).ExpectView("Wheel").Claim().Seconds(2);
+        Assert.Equal(level, Pets.GetData(PetID.turtle).Level);
+    }
+
+    [Fact]
     public void What_the_starfish_did_while_the_player_was_away_is_shown_at_the_login()
     {
         SignIn("island 2 3 3 3 3 3", "pet-level starfish 1 90");

@@ -50,6 +50,14 @@ public sealed class RewardRecordTests : WorldTest
         Assert.Equal(after, Written(reward));
     }
 
+    [Fact]
+    public void A_presentation_folds_all_but_the_boxes_each_of_which_is_opened()
+    {
+        RewardData reward = Read("money 100, guardCardBox/1 1 [guardCard/101 1], money 50, guardCardBox/1 1 [guardCard/105 1]");
+        Assert.Equal("money 150, guardCardBox/1 1 [guardCard/101 1], guardCardBox/1 1 [guardCard/105 1]",
+            Written(new RewardDisplayInfo(reward).Merge().commonRewardData));
+    }
+
     [Theory]
     [InlineData("money 100", "money 50, chestBox 1 [tili 5]", "money 150, chestBox 1 [tili 5]")]
     [InlineData("chestBox 1", "chestBox 1 [tili 5]", "chestBox 1, chestBox 1 [tili 5]")]

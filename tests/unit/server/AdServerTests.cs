@@ -49,6 +49,17 @@ public sealed class AdServerTests : ServerTest
     }
 
     [Fact]
+    public void A_box_that_is_used_up_waits_for_tomorrow_and_leaves_the_other_to_be_opened()
+    {
+        Control("ad-scene shopADGiftBox1 used");
+        JsonNode boxes = Report("shopADGiftBox1", justCheck: true)["data"]!["extra"]!["giftBoxInfo"]!;
+        Assert.Equal((true, 0), ((long)boxes[0]!["giftBoxCDTime"]! > 0, (long)boxes[1]!["giftBoxCDTime"]!));
+        AssertCode(ZALT_ERR.EVideoadPopLimit, Report("shopADGiftBox1"));
+        AssertCode(ZALT_ERR.Init, Report("shopADGiftBox2"));
+        AssertCode(ZALT_ERR.Init, Claim("shopADGiftBox2"));
+    }
+
+    [Fact]
     public void Declining_uses_up_offers_and_no_rewards()
     {
         Control("island 3 0 0 0 0 0");

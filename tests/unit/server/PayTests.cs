@@ -217,9 +217,24 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void A_card_is_worth_no_more_than_the_weeks_play_money()
+    public void Each_week_brings_pocket_money_which_is_saved_up_to_a_limit()
     {
-        Control("country vn");
+        string Left() => $"{JsonNode.Parse(Web(StorePaths.Purse, new Form { ["ticket"] = (string)Client.SignInAsGuest()["pageTicket"]! }))!["left"]}";
+        Assert.Equal("$10.00", Left());
+        Control("purse 250");
+        Assert.Equal("$2.50", Left());
+        Now = Now.AddDays(7);
+        Assert.Equal("$12.50", Left());
+        Now = Now.AddDays(70);
+        Assert.Equal("$60.00", Left());
+        Now = Now.AddDays(-14);
+        Assert.Equal("$60.00", Left());
+    }
+
+    [Fact]
+    public void A_card_is_worth_no_more_than_the_pocket_money_in_the_purse()
+    {
+        Control("country vn", "purse 6000");
         var form = new Form
         {
             ["cardNum"] = "123412341234", ["cardId"] = "1004", ["appKey"] = Account.AppKey, ["goodsKey"] = Account.PointCardGoodsKey, ["uid"] = Client.Uid,

@@ -60,7 +60,38 @@ public sealed class ReferralTests : SignedInTest
         Assert.False(Bingo.HasInviteRewardToReward());
 
         // It ends while the board is open.
-        Play.Seconds(125).Click("Board/PrizeItem").ExpectText("TopTip", "bingo is over").ExpectNo("UI_BingoInviteMainPanel").ExpectInput();
+        Play.ExpectText("TopTip", "Time's up!", 125).ExpectNo("UI_BingoInviteMainPanel").ExpectInput();
+    }
+
+    [Fact]
+    public void A_bingo_prize_is_shown_when_the_board_closes_right_after_the_claim()
+    {
+        Server("activity start bingoInvite");
+        Server("island 3 1 1 1 1 1");
+        Play.SignInAccount("Ada").ExpectWheelFree();
+        Server("somebody-joins");
+        Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Claim();
+        Play.Until(() => Bingo.AniPlayingCount < 1 && NodeSearch.Find("Board/PrizeItem/Active") is not null, () => "no prize can be claimed", 12).ExpectInput();
+        Server("delay 1 1s watchGo/bingo/reward");
+        Vector2 prize = NodeSearch.Find("Board/PrizeItem/Active")!.ScreenCenter;
+        Play.ClickAt(prize.X, prize.Y).Seconds(0.3).Close(WinID.UIBingoInviteMainPanel).Claim().ExpectCounters();
+    }
+
+    [Fact]
+    public void A_friend_who_joins_while_the_steps_load_is_among_them_and_a_claimed_step_leaves_the_badge()
+    {
+        Server("activity start mission");
+        Server("activity start invite");
+        Server("island 3 1 1 1 1 1");
+        Play.SignInAccount("Ada").ExpectWheelFree().ExpectOnline();
+        Server("delay 1 2s action/detail");
+        Play.Jump(JumpType.TaskPanel).Seconds(0.5);
+        Server("somebody-joins 1");
+        Play.Expect("UITaskCenter/Get").ExpectWaiting(2, 0).Click("UITaskCenter/Get").Claim().ExpectWaiting(1, 0);
+        Assert.Equal(1, InviteMgr.Instance.GetInviteSuccessNum());
+        Server("somebody-joins 1");
+        Play.Seconds(2).Expect("UITaskCenter/Get");
+        Assert.Equal([true, false], InviteMgr.Instance.inviteStepList.Take(2).Select(step => step.hasGetReward));
     }
 
     [Fact]

@@ -9,6 +9,7 @@ public sealed class EveryWindowTests
     public void Every_window_opens_and_closes_and_gives_the_screen_back()
     {
         using var play = PlaySession.Start();
+        play.AllowError("ErrorCode:110003"); // the windows of events that are not on may ask for them
         play.SignIn().Seconds(2);
         UIManager.Instance.CloseAllWinNotBottom();
 

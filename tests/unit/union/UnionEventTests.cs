@@ -82,6 +82,30 @@ public sealed class UnionEventTests : SignedInTest
         Assert.True(paid > 0 && !Target.CanClaim);
     }
 
+    [Fact]
+    public void All_that_a_claim_has_paid_is_claimed_also_what_the_client_had_not_heard_of()
+    {
+        SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 110");
+        Play.Until(() => Target.IsDataBack, () => "the target has not come");
+        Server("union-target 300 mate");
+        bool? isPaid = null;
+        Target.ClaimAll(result => isPaid = result);
+        Play.Until(() => isPaid is not null, () => "the claim has no end");
+        Assert.Equal((true, 410, 0), (isPaid, Target.Score, Target.CanClaimNum));
+    }
+
+    [Fact]
+    public void The_seasons_reward_is_paid_also_when_its_board_did_not_come()
+    {
+        Play.AllowError("family/lastSeasonRank").AllowError("UnionRequest");
+        SignIn("unlock all", "union-join member Salty Dogs", "union-season begin 2m", "union-contribute 120", "refuse 9 10003 family/lastSeasonRank");
+        Server("union-season end");
+        long gems = long.Parse(Server("get diamond"));
+        UnionManager.Instance.InitSendInfo();
+        Play.Jump(JumpType.Union).ExpectWindow(WinID.UIRankRewardPanel).Click("UI_UnionRankRewardPanel/Collect").Claim().ExpectNo("UI_UnionRankRewardPanel");
+        Assert.True(long.Parse(Server("get diamond")) > gems);
+    }
+
     [Theory]
     [InlineData(5, 7, "number 7 by stars and number 5 by medals")]
     [InlineData(250, 400, "number 250 by medals")]

@@ -78,7 +78,13 @@ public sealed class UnionGiftPlayTests : SignedInTest
         Play.Click("UISmallWin/LargeBtn").Seconds(1);
         Assert.False(UIManager.Instance.IsWinOpened(WinID.UIUnionReceiveDotation));
         Receive(5);
-        Play.ExpectWindow(WinID.UIUnionReceiveDotation);
+        Play.ExpectWindow(WinID.UIUnionReceiveDotation).Click("UISmallWin/LargeBtn").Click("NavWheel").ExpectPage("Wheel");
+
+        // The server tells of it once, and the player has not looked before the login ended.
+        Server("next-day");
+        Receive(6);
+        Play.LogOut().SignIn().ExpectView("Wheel").Jump(JumpType.Union).ExpectWindow(WinID.UIUnionReceiveDotation).Seconds(1);
+        Assert.Equal("6", TextAt("UIUnionReceiveDotation/SubKey"));
 
         void Receive(int piece)
         {

@@ -1,4 +1,5 @@
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -108,6 +109,34 @@ public sealed class UnionPlayTests : SignedInTest
         Server("union-remove");
         Play.ExpectUnion();
         Assert.Equal((false, NoticeType.None), (Dots.IsRed, page.NoticeType));
+    }
+
+    [Fact]
+    public void The_page_follows_its_union_while_the_player_looks()
+    {
+        SignIn("unlock all", "union-join member Gull Watch");
+        Play.Jump(JumpType.Union).ExpectUnion().ExpectText("Head/Level", "LV1");
+        Give(300);
+        Play.Until(() => UnionData.Instance.MyData.Level == 2, () => "the union has not risen", 25).ExpectText("Head/Level", "LV2")
+            .ExpectText("UnionLevelUpPanel", "level 2").Click("UnionLevelUpPanel/Confirm");
+
+        // What another window has read shows at once.
+        long before = UnionData.Instance.MyData.Contribution;
+        Give(7);
+        Play.Click("Buttons/Members").Expect("UI_UnionInfoPanel/List/Online");
+        Assert.Equal(before + 7, UnionData.Instance.MyData.Contribution);
+        Play.ExpectText("Head/Level", $"{before + 7}/");
+
+        void Give(int medals)
+        {
+            int union = int.Parse(Id);
+            Game game = Play.Server.Game;
+            game.Transact(() =>
+            {
+                int mate = game.Get<Unions>().Find(union)!.Members.First(member => member.Uid != Global.userData.uid).Uid;
+                game.Get<UnionContributions>().Add(game.Players.Get(mate), medals);
+            });
+        }
     }
 
     [Fact]

@@ -279,14 +279,14 @@ public sealed class UnionServerTests : ServerTest
         int uid = Client.Uid;
         using var chatter = new ScriptedChatter(Client);
         chatter.Enter($"{id}");
-        Assert.Equal(["race", "remark"], Array.ConvertAll(["When is the next race?", "I won a shield"], TopicOfAnswerTo));
+        Assert.Equal(["race", ""], Array.ConvertAll(["When is the next race?", "I won a shield"], TopicOfAnswerTo));
 
         Assert.Equal([8], WinFinal(race: 1));
         Assert.Empty(WinFinal(race: 2));
         Now += TimeSpan.FromMinutes(2);
         Server.CatchUp();
         Assert.InRange(Game.Transact(() => Game.Get<Chat>().LinesOf($"{id}").Count(line => line.From != uid)), 4, 20);
-        Assert.Equal(["champions", "champions", "greeting"], Array.ConvertAll(["What a race!", "Wir haben gewonnen", "Hello all"], TopicOfAnswerTo));
+        Assert.Equal(["champions", "champions", ""], Array.ConvertAll(["What a race!", "We have won", "Hello all"], TopicOfAnswerTo));
 
         int[] WinFinal(long race) => Game.Transact(() =>
         {

@@ -46,5 +46,6 @@ internal sealed class TableSet(ContentBuild build)
         foreach (TableFile file in _files.Values) new TableChecks(build, file, _files).Run();
         TutorialTables.AddOutcomes(build, this, _files);
         ShareMessages.Add(build, this);
+        OfferClaims.Reckon(build, this, _files);
     }
 }

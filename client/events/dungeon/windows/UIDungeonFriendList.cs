@@ -48,8 +48,7 @@ public sealed class UIDungeonFriendList : UIWin
     private void InviteFriends()
     {
         Close();
-        if (Global.IsGuest) CoroutineProxy.Start(UIGuestAccountBinding.Show());
-        else InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
+        if (!UIGuestAccountBinding.AskGuest()) InviteMgr.Instance.OpenInvitePanel(ShareType.FriendInvite);
     }
 
     private IEnumerator Init()

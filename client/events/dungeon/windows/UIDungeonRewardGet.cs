@@ -16,10 +16,10 @@ public sealed class UIDungeonRewardGet : UIWin
     /// <summary>From the opening until the reward has been handed over.</summary>
     public static bool IsClaim { get; private set; }
 
-    /// <summary>A battle's name begins with its owner's number.</summary>
-    private bool IsSelfDungeon => _info is not null && string.Concat(_info.Id.TakeWhile(char.IsAsciiDigit)) == $"{Global.userData.uid}";
-
     private static DungeonMgr Mgr => DungeonMgr.Instance;
+
+    /// <summary>A battle's name begins with its owner's number.</summary>
+    private static bool IsOwn(DungeonRewardInfo battle) => string.Concat(battle.Id.TakeWhile(char.IsAsciiDigit)) == $"{Global.userData.uid}";
 
     protected override void OnAwake() => _claimBtn.Clicked += () => _toggle.Share(_ => ClaimRequest());
 
@@ -74,34 +74,36 @@ public sealed class UIDungeonRewardGet : UIWin
 
     private void ClaimRequest()
     {
-        if (_isClaiming || _info is null) return;
+        if (_isClaiming || _info is not { } info) return;
         _isClaiming = true;
-        GameStateUtils.ActiveLoadingUntil(Run(Mgr.Request(URLs.DungeonReward, new Form { ["dungeon_id"] = _info.Id }, OnClaimed)));
+        GameStateUtils.ActiveLoadingUntil(Mgr.Run(Mgr.Request(URLs.DungeonReward, new Form { ["dungeon_id"] = info.Id }, reply => OnClaimed(info, reply))));
     }
 
-    private void OnClaimed(JsonObject? reply)
+    /// <summary>Meanwhile another battle may have brought a reward of its own, which then stands in this window.</summary>
+    private void OnClaimed(DungeonRewardInfo claimed, JsonObject? reply)
     {
         int code = reply.GetRequestRet();
-        _isClaiming = code == 0;
-        bool isGone = code is (int)pb.ZALT_ERR.EDungeonRewardExpire or (int)pb.ZALT_ERR.EDungeonRewardHadReward;
+        if (_info == claimed) _isClaiming = code == 0;
+        bool isGone = code is (int)pb.ZALT_ERR.EDungeonRewardExpire or (int)pb.ZALT_ERR.EDungeonRewardHadReward
+            or (int)pb.ZALT_ERR.EDungeonGetPlayerDataEmpty;
         if (code == 0 || isGone)
         {
-            Mgr.Data!.ForgetResultOf(_info!.Id);
+            Mgr.Data!.ForgetResultOf(claimed.Id);
             EventCenter.Invoke(EventNames.DungeonGetAssistReward);
         }
 
-        if (code == 0) CoroutineProxy.Start(OnHide(reply!));
+        if (code == 0) CoroutineProxy.Start(OnHide(claimed, reply!));
         else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
-        if (isGone) Leave();
+        if (isGone && _info == claimed) Leave();
     }
 
-    private IEnumerator OnHide(JsonObject reply)
+    private IEnumerator OnHide(DungeonRewardInfo claimed, JsonObject reply)
     {
-        bool isOwn = IsSelfDungeon;
+        bool isOwn = IsOwn(claimed);
         RewardDisplayInfo display = RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data"));
         display.Display();
         yield return display.WaitForComplete();
-        yield return Leave();
+        if (_info == claimed) yield return Leave();
         if (isOwn && Mgr.Data!.summonNum == 0 && SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.DefeatBoss))
             SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, true, "");
     }

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The player's charms, and the boxes that sets of them open.</summary>
+[EndsWith(ActivityName.VadedIvor)]
 public sealed class VadedIvorExchangePanel : UIWin
 {
     private const string LimitScene = SceneSubsidyType.ShotBirdExchangeChance;
@@ -115,6 +116,7 @@ public sealed class VadedIvorExchangePanel : UIWin
         for (int i = 0; i < _items.Length; i++)
         {
             _items[i].SetIcons(charm => PictureOf(charm, Data.selfProps[charm]));
+            _items[i].SetContents(Data.rewardList.ElementAtOrDefault(i));
             _items[i].SetCanReward(Data.IsCanExchange(i) && !Data.IsReachExchangeGiftLimit);
         }
     }
@@ -180,10 +182,16 @@ public sealed class VadedIvorExchangeItem : Component
 {
     private const float SlowerEach = 0.07f;
 
+    private static readonly string[] Looks = ["", "green", "violet", "coral", "gold"];
+
     /// <summary>By the charm's id less 1.</summary>
     [Bound] private Image[] icons = [];
     [Bound] private Button exchangeBtn = null!;
+
+    /// <summary>Takes the other's place while charms are missing.</summary>
+    [Bound] private Button lookBtn = null!;
     [Bound] private Skeleton canReward = null!;
+    [Bound] private Node[] contents = [];
 
     private Action<int>? _onClick;
 
@@ -192,6 +200,7 @@ public sealed class VadedIvorExchangeItem : Component
     public void Init(int option, int[] charms, Action<int> onClick)
     {
         (index, _onClick) = (option, onClick);
+        canReward.Skin = Looks[option];
         canReward.Speed = 1 - option * SlowerEach; // or all boxes would jump at once
         for (int i = 0; i < icons.Length; i++) icons[i].Node.SetActive(charms.Contains(i + 1));
     }
@@ -201,11 +210,28 @@ public sealed class VadedIvorExchangeItem : Component
         for (int i = 0; i < icons.Length; i++) icons[i].Sprite = pictureOf(i);
     }
 
+    public void SetContents(RewardData? reward)
+    {
+        for (int i = 0; i < contents.Length; i++)
+        {
+            RewardDetailData? entry = reward?.RewardList.ElementAtOrDefault(i);
+            contents[i].SetActive(entry is not null);
+            if (entry is null) continue;
+            Run(PropertyUtils.SetRewardIcon(contents[i].Require<Image>("IconPlace/Icon"), entry));
+            PropertyUtils.SetRewardNumText(contents[i].Require<Text>("Amount"), entry);
+        }
+    }
+
     public void SetCanReward(bool value)
     {
+        exchangeBtn.Node.SetActive(value);
+        lookBtn.Node.SetActive(!value);
         string animation = value ? "box2" : "box1";
         if (canReward.Current()?.Animation.Name != animation) canReward.Play(animation, true);
     }
 
-    protected override void Awake() => exchangeBtn.Clicked += () => _onClick?.Invoke(index);
+    protected override void Awake()
+    {
+        foreach (Button button in (Button[])[exchangeBtn, lookBtn]) button.Clicked += () => _onClick?.Invoke(index);
+    }
 }

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The event's messages. Opened with any parameter, it shows the shots at the player's chime alone.</summary>
+[EndsWith(ActivityName.VadedIvor)]
 public sealed class VadedIvorMessagePanel : UIWin
 {
     [Bound] private Node _loading = null!, _noShotMsg = null!;
@@ -117,7 +118,7 @@ public sealed class VadedIvorMessageItem : Component
     private void SetTrade(VadedIvorMsgItemData data)
     {
         string friend = Utils.ShortenNick(data.friendData.Name, NameLengthInText);
-        (int offered, int wanted) = (data.selfPropId, data.friendPropId);
+        (string offered, string wanted) = (VadedIvorData.NameOf(data.selfPropId), VadedIvorData.NameOf(data.friendPropId));
         (bool isOwn, string text) = data.tradeType switch
         {
             TradeType.TradeSend => (true, Language.GetText("VadedIvorMsg.Trade.send")),

@@ -50,7 +50,7 @@ public sealed class VadedIvorMsgItemData
         }
 
         giftTime = Utils.GetTimeStringBeforeNow(time);
-        giftContent = Language.GetText(ContentKey, ShortName, json.GetInt("id"));
+        giftContent = Language.GetText(ContentKey, ShortName, VadedIvorData.NameOf(json.GetInt("id")));
     }
 
     public VadedIvorMsgItemData(pb.SlingshotMsg message)

@@ -39,7 +39,6 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     public void OnPointerDown(PointerEvent pointer)
     {
         if (!TouchEnabled || GuideMgr.Instance.IsForceGuideingById(GuideID.VadedIvorGift) || !GameStateMgr.Instance.UnderPopupEnabled.Value) return;
-        view.friendHead.StandBy = false;
         if (!SlingAim.IsIn(SlingAim.TouchArea, pointer.LocalIn(Node))) return;
         if (Data.ShotBirdCount < 1)
         {
@@ -52,6 +51,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         wrapper.AnchoredPosition = _wrapperInitPosition;
         wrapper.Node.LocalEuler = Vector3.Zero;
         _draging = true;
+        view.friendHead.StandBy = false;
         view.windbell.PlayGiftsFear();
         view.ShowGuideDrag(false);
     }

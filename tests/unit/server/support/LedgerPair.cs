@@ -148,6 +148,7 @@ public sealed class LedgerPair : IDisposable
     private void Renew()
     {
         Control(_ann, $"next-day {++_day}");
+        Control(_ann, "purse 1000000");
         _swapsLeft = SwapsADay;
         foreach (Holder one in new[] { _ann, _bob })
         {

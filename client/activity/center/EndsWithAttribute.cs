@@ -1,0 +1,25 @@
+using System.Reflection;
+
+namespace Tidewarden.Client;
+
+/// <summary>
+/// Marks a window in which nothing can be done once its activity's time has run out. It then closes by itself, and a tip says why.
+/// </summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class EndsWithAttribute(string activity) : Attribute
+{
+    /// <summary>A routine. What is under way comes to its end first: an answer, a draw, a payment.</summary>
+    internal static IEnumerator CloseWindows(string activity)
+    {
+        UIWin[] windows;
+        while ((windows = WindowsOf(activity)).Length > 0 && (!GameStateMgr.Instance.InputEnabled || PayController.IsBusy)) yield return null;
+        if (windows.Length == 0) yield break;
+        foreach (UIWin window in windows) window.Close();
+        ActivityCenterMgr.Instance.ShowActFinishTip(activity);
+    }
+
+    private static UIWin[] WindowsOf(string activity) =>
+        [.. UIManager.Instance.OpenWins.Where(window => window.GetType().GetCustomAttribute<EndsWithAttribute>() is { } mark && mark.Activity == activity)];
+
+    private string Activity => activity;
+}

@@ -1,0 +1,123 @@
+using System.Globalization;
+
+namespace Tidewarden.Server;
+
+/// <summary>
+/// What a made-up person answers a player: they understand a few wishes, tell how things really stand, and do what they are asked for where
+/// the rules allow it.
+/// </summary>
+internal sealed class Favours : Feature
+{
+    private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Help = "help";
+    private const string Greeting = "greeting", Thanks = "thanks", State = "state", Question = "question", Remark = "remark";
+
+    /// <summary>What can be asked for, the more particular words first.</summary>
+    private static readonly string[] Wishes = [Card, Monster, Joining, Energy];
+
+    /// <summary>What else is understood, in the order in which it counts.</summary>
+    private static readonly string[] Moods = [Greeting, State, Thanks, "good", "bad"];
+
+    private Phrases Phrases => Get<Phrases>();
+
+    /// <summary>What the player wants, or is talking about.</summary>
+    /// <param name="text">It may be several lines.</param>
+    public string TopicOf(string language, string text)
+    {
+        bool Mentions(string what) => Phrases.Mentions(language, text, what);
+        bool asks = text.AsSpan().ContainsAny('?', '？');
+
+        // "Thanks for the card", but not "A card, please, thanks".
+        if (!asks && Phrases.BeginsWith(language, text, Thanks)) return Thanks;
+        if ((asks || Mentions("ask")) && Array.Find(Wishes, Mentions) is { } wish) return wish;
+        if (Mentions(Help)) return Help;
+        return Array.Find(Moods, Mentions) ?? (asks ? Question : Remark);
+    }
+
+    /// <summary>It takes a friend, or somebody from the player's union.</summary>
+    public bool IsForFriends(string language, string text) => TopicOf(language, text) is Card or Energy or Monster or Help;
+
+    /// <summary>Does what can be done, and says the words for it.</summary>
+    /// <param name="card">A union's card, when the person invites the player.</param>
+    public string Answer(Player person, Player player, string text, out JsonObject? card)
+    {
+        card = null;
+        Get<Presence>().Visit(person);
+        string language = player.Language, topic = TopicOf(language, text);
+        if (topic == Help) topic = Get<Dungeons>().LatestOf(player) is { IsRunning: true } ? Monster : Question;
+        if (topic is Card or Energy or Monster && !player.Friends.ContainsKey(person.Uid))
+        {
+            ZALT_ERR code = Get<Applications>().Apply(person, player, FriendSource.Search);
+            if (!player.Friends.ContainsKey(person.Uid)) return Say(code is ZALT_ERR.Init or ZALT_ERR.ERelationshipAddSecond ? "stranger" : "strangerFull");
+        }
+
+        switch (topic)
+        {
+            case Card:
+                return GiveCard(person, player, text);
+            case Energy:
+                return Say(Get<SpinGifts>().TrySend(person, player.Uid) ? "energySent" : "energyTomorrow");
+            case Monster:
+                return Say(ComeToMonster(person, player));
+            case Joining:
+                return JoinHands(person, player, out card);
+            case Greeting:
+                return Phrases.WithOwnWord(person, language, Phrases.Both(language, Say(Greeting), Stand(person, player)), isThanked: false);
+            case Thanks:
+                return Phrases.WithOwnWord(person, language, Say(Thanks), isThanked: true);
+            case State:
+                return Stand(person, player);
+            default:
+                return Say(topic);
+        }
+
+        string Say(string what) => Phrases.Of(language, what, player.Name);
+    }
+
+    private static string TextOf(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    private string Stand(Player person, Player player)
+    {
+        int left = person.Island.Buildings.Index().Count(site => site.Item.IsHit || Get<Islands>().CanGrow(person, site.Index));
+        return Phrases.Of(player.Language, left > 1 ? "state" : "stateLast", player.Name, TextOf(person.Island.Id), TextOf(left));
+    }
+
+    private string GiveCard(Player person, Player player, string text)
+    {
+        var people = Get<CardPeople>();
+        if (!people.Collects(player)) return Phrases.Of(player.Language, "cardLater", player.Name);
+        string NameOf(CardKind card) => TextFor(player, card.NameKey);
+        CardKind? named = Get<CardBook>().All.Where(card => text.Contains(NameOf(card), StringComparison.OrdinalIgnoreCase)).MaxBy(card => NameOf(card).Length);
+        return people.TryGive(person, player, named) is { } given
+            ? Phrases.Of(player.Language, "cardSent", player.Name, NameOf(given))
+            : Phrases.Of(player.Language, "cardTomorrow", player.Name);
+    }
+
+    private string ComeToMonster(Player person, Player player)
+    {
+        if (Get<Dungeons>().LatestOf(player) is not { IsRunning: true } battle) return "monsterNone";
+        if (battle.Invited.Contains(person.Uid)) return "monsterThere";
+        Get<DungeonCrew>().Call(battle, [person.Uid]);
+        return "monsterComing";
+    }
+
+    /// <summary>Whoever has no union joins the other's.</summary>
+    private string JoinHands(Player person, Player player, out JsonObject? card)
+    {
+        card = null;
+        var unions = Get<Unions>();
+        Union? own = unions.Of(player), theirs = unions.Of(person);
+        string Say(string topic, Union? about) => Phrases.Of(player.Language, topic, player.Name, about?.Name ?? "");
+        if (own is not null)
+        {
+            if (theirs is not null) return Say(theirs == own ? "unionSame" : "unionTaken", theirs);
+            if (Get<UnionApplications>().Apply(person, own) != ZALT_ERR.Init) return Say("unionClosed", own);
+            return Say(person.Union is not null ? "unionJoined" : "unionAsked", own);
+        }
+
+        if (!Get<Unlocks>().IsOpen(player, Unions.Function)) return Say("unionLater", null);
+        if (theirs is null) return Say("unionNone", null);
+        if (!Get<UnionCards>().Admits(theirs, player)) return Say("unionFull", theirs);
+        card = Get<UnionCards>().CardOf(theirs);
+        return Say("unionInvite", theirs);
+    }
+}

@@ -1,0 +1,30 @@
+using System.Text.RegularExpressions;
+
+namespace Tidewarden.Server;
+
+/// <summary>Looks for keywords in what a player has written. The lists are texts whose keys end with ".words".</summary>
+internal static class Keywords
+{
+    /// <summary>Stands in Thai texts wherever a line may break.</summary>
+    private const string LineBreakMark = "\u200B";
+
+    private const string NoLetter = @"[\p{Ll}\p{Lu}]";
+
+    /// <summary>
+    /// How many words begin with one of the keywords; one with a "_" behind it is a whole word. Thai and Chinese put no spaces between
+    /// words: there a keyword may stand anywhere.
+    /// </summary>
+    /// <param name="keywords">With commas between them.</param>
+    public static int HitsIn(string text, string keywords) => keywords == "" ? 0 : Regex.Count(text, PatternOf(keywords), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+
+    /// <summary>The text begins with one of them.</summary>
+    public static bool Lead(string text, string keywords) =>
+        keywords != "" && Regex.IsMatch(text, @"^\W*" + PatternOf(keywords), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+
+    private static string PatternOf(string keywords)
+    {
+        IEnumerable<string> patterns = keywords.Replace(LineBreakMark, "").Split(',', StringSplitOptions.TrimEntries)
+            .Select(word => word.EndsWith('_') ? $"{Regex.Escape(word[..^1])}(?!{NoLetter})" : Regex.Escape(word));
+        return $"(?<!{NoLetter})(?:{string.Join('|', patterns)})";
+    }
+}

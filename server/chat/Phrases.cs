@@ -1,0 +1,65 @@
+using System.Globalization;
+
+namespace Tidewarden.Server;
+
+/// <summary>
+/// The words of the made-up people, in the language of whoever listens: the texts "Server.Talk.TOPIC0", 1 and so on. What was said lately
+/// is not said again.
+/// </summary>
+internal sealed class Phrases : Feature
+{
+    private const string Prefix = "Server.Talk.";
+    private const int LinesRemembered = 24;
+
+    private readonly Queue<string> _saidLately = [];
+
+    /// <summary>That of a room, where several may listen: the server is mostly one player's own.</summary>
+    public string CommonLanguage => Players.Find(Get<Accounts>().LatestUid)?.Language ?? "";
+
+    /// <summary>Dice of their own, so that a line more or less never changes a prize.</summary>
+    private Dice Whim => field ??= new Dice(Game.Options.Seed);
+
+    /// <param name="details">Take the places of {0}, {1} and so on.</param>
+    public string Of(string language, string topic, params ReadOnlySpan<string> details)
+    {
+        List<string> all = [];
+        while (Tables.TextOf(language, $"{Prefix}{topic}{all.Count}") is { Length: > 0 } line) all.Add(line);
+        List<string> fresh = all.FindAll(line => !_saidLately.Contains(line));
+        string text = Whim.Pick(fresh.Count > 0 ? fresh : all);
+        _saidLately.Enqueue(text);
+        if (_saidLately.Count > LinesRemembered) _saidLately.Dequeue();
+
+        // From the last one on: what a player calls themselves is no place for another detail.
+        for (int i = details.Length - 1; i >= 0; i--) text = text.Replace($"{{{i.ToString(CultureInfo.InvariantCulture)}}}", details[i]);
+        return text;
+    }
+
+    /// <summary>Two lines in one.</summary>
+    public string Both(string language, string first, string second) => Join(language, "both0", first, second);
+
+    /// <summary>Now and then begins with a word of the speaker's own language, unless that is the listener's.</summary>
+    /// <param name="isThanked">"You are welcome" in place of "hello".</param>
+    public string WithOwnWord(Player speaker, string language, string line, bool isThanked)
+    {
+        OwnWord? own = Tables.Rows<OwnWord>("OwnWords").FirstOrDefault(row => row.Country == speaker.Country);
+        if (own is null || (own.Language is { } home && Tables.AreSame(home, language)) || !Whim.Percent(Get<ChatRules>().OwnWordPercent)) return line;
+        return Join(language, "own0", isThanked ? own.Welcome : own.Hello, line);
+    }
+
+    /// <summary>Whether a player's line has one of the words for something, in their own language or in English.</summary>
+    public bool Mentions(string language, string text, string what) => Array.Exists(WordsFor(language, what), words => Keywords.HitsIn(text, words) > 0);
+
+    /// <summary>The same, at its beginning.</summary>
+    public bool BeginsWith(string language, string text, string what) => Array.Exists(WordsFor(language, what), words => Keywords.Lead(text, words));
+
+    private string[] WordsFor(string language, string what)
+    {
+        string key = $"{Prefix}{what}.words";
+        return [.. new[] { Tables.TextOf(language, key), Tables.TextOf("en", key) }.Distinct()];
+    }
+
+    private string Join(string language, string key, string first, string second) =>
+        string.Format(CultureInfo.InvariantCulture, Tables.TextOf(language, Prefix + key), first, second);
+
+    private sealed record OwnWord(string Country, string? Language, string Hello, string Welcome);
+}

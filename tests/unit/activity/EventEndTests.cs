@@ -1,0 +1,28 @@
+namespace Tidewarden.UnitTests;
+
+public sealed class EventEndTests : PayTest
+{
+    [Theory]
+    [InlineData("happy", "ActivityConsume", "UI_Consume")]
+    [InlineData("SingleRecharge", "SingleRecharge", "UI_SingleRecharge")]
+    [InlineData("bigPack", "BigPack", "UIBigPack")]
+    [InlineData("passMedal", "Pass", "UIPass")]
+    [InlineData("fruit", "IndentMission", "UIIndentMission")]
+    [InlineData("dodivUvozi", "RazurLottery", "UIRazurLotteryPanel")]
+    [InlineData("pic", "Puzzle", "UI_Puzzle")]
+    [InlineData("slingshot", "VadedIvor", "VadedIvorView")]
+    [InlineData("guardCardExchange", "GuardCardExchange", "UIGuardCardBoxExchange")]
+    public void The_window_of_an_event_that_ends_closes_and_says_why(string activity, string jump, string node)
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", $"activity start {activity} 40s");
+        Do($"jump {jump}; expect {node}; expect-text TopTip \"Time's up\" 60; expect-no {node}; expect-game; expect-wheel-free");
+    }
+
+    [Fact]
+    public void A_payment_under_way_keeps_its_window_until_it_has_come_to_its_end()
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "activity start passMedal 40s");
+        Do("jump Pass; wait 2; click Action/Button; expect-window UIPassBuyPass; wait 1; click UIPassBuyPass/Buy; expect StoreSheet; wait 45; expect UIPassBuyPass");
+        Do("click Sheet/No; expect-no UIPassBuyPass; expect-no UIPass; expect-game; expect-wheel-free");
+    }
+}

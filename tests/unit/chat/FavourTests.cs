@@ -1,0 +1,115 @@
+using pb;
+using Tidewarden.Server;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>Talking to the made-up people: what they understand, and what they do.</summary>
+public sealed class FavourTests : ServerTest
+{
+    private static readonly string[] Topics = ["card", "energy", "union", "monster", "greeting", "thanks"];
+
+    /// <summary>One line for each of the topics, as people write.</summary>
+    [Theory]
+    [InlineData("en-US", "Can you send me a card", "I need more energy pls", "does anyone have a union for me?", "Help me with the sea monster!", "Hi there", "thanks for the card!")]
+    [InlineData("de-DE", "Hast du eine Karte für mich?", "brauche dringend Energie", "Kann ich in eure Gilde?", "Hilf mir gegen das Ungeheuer", "Moin!", "Danke für die Karte")]
+    [InlineData("es-ES", "¿Me das una carta?", "necesito energia porfa", "¿Puedo entrar en tu gremio?", "ayuda con el monstruo", "Hola, buenas", "¡Muchas gracias por la carta!")]
+    [InlineData("fr-FR", "Tu peux m'envoyer une carte ?", "besoin d'énergie svp", "je cherche une guilde", "Viens m'aider contre le monstre", "Coucou", "Merci pour la carte !")]
+    [InlineData("id-ID", "minta kartu dong", "Boleh minta energi?", "mau gabung serikat", "tolong lawan monster", "Halo semua", "Makasih kartunya")]
+    [InlineData("th-TH", "ขอการ์ดหน่อย", "ส่งพลังงานให้หน่อยนะ", "อยากเข้าสมาคม", "ช่วยสู้สัตว์ร้ายหน่อย", "สวัสดีทุกคน", "ขอบคุณสำหรับการ์ดนะ")]
+    [InlineData("vi-VN", "Cho mình xin một thẻ nhé", "cần năng lượng quá", "Mình muốn vào hội", "Giúp mình đánh thủy quái", "Chào bạn", "Cảm ơn thẻ của bạn")]
+    [InlineData("zh-CN", "能送我一张卡吗", "求体力", "可以加入你的公会吗？", "帮我打海怪", "大家好", "谢谢你的卡")]
+    [InlineData("zh-TW", "可以送我一張卡嗎", "求體力", "想加入公會", "幫我打海怪", "哈囉", "感謝你的卡片")]
+    public void Six_wishes_are_understood_in_the_players_language(string language, params string[] lines) =>
+        Assert.Equal(Topics, lines.Select(line => TopicOf(language, line)));
+
+    [Theory]
+    [InlineData("we have won the race", "good")]
+    [InlineData("Somebody raided me again", "bad")]
+    [InlineData("Hello, how are you?", "greeting")]
+    [InlineData("which island are you on?", "state")]
+    [InlineData("Is the moon made of cheese?", "question")]
+    [InlineData("This is high praise", "remark")]
+    [InlineData("A card, please. Thanks!", "card")]
+    [InlineData("I found a card today", "remark")]
+    [InlineData("", "remark")]
+    public void Other_lines_get_an_answer_that_fits(string line, string topic) => Assert.Equal(topic, TopicOf("en-US", line));
+
+    [Fact]
+    public void A_friend_sends_what_is_asked_for_and_says_so()
+    {
+        Control("unlock all", "island 4 2 2 2 2 2");
+        int friend = int.Parse(Server.Control.Run("befriend 1"));
+        using var chat = new ScriptedChatter(Client);
+        string Ask(string line)
+        {
+            int heard = chat.TextsHeard().Length;
+            chat.Whisper(friend, line);
+            Control("advance 30s");
+            return Assert.Single(chat.TextsHeard()[heard..]);
+        }
+
+        int Cards() => With(player => Server.Game.Get<Albums>().Of(player).Cards.Values.Sum(copies => copies.Number));
+        int before = Cards();
+        Assert.Contains("\"", Ask("Can you send me a card"));
+        Assert.Equal(before + 1, Cards());
+
+        Ask("and some energy please");
+        Assert.Equal(1, With(player => Server.Game.Get<SpinGifts>().TryClaim(player, friend) ? 1 : 0));
+        Assert.Contains("omorrow", Ask("more energy please!"));
+
+        Assert.Contains("no monster", Ask("help me with the monster"));
+        With(player => Server.Game.Get<Dungeons>().Begin(player, Server.Game.Clock.Now));
+        Ask("help me with the monster");
+        Control("advance 5m");
+        Assert.True(With(player => Server.Game.Get<Dungeons>().LatestOf(player)!.Find(friend)) is { Damage: > 0 });
+    }
+
+    [Fact]
+    public void Whoever_has_no_union_joins_the_others()
+    {
+        Control("unlock all", "island 4 2 2 2 2 2", "set diamond 100000");
+        int[] free = With(_ => Server.Game.Get<UnionCrews>().Free().Select(card => card.Uid).ToArray());
+        With(player =>
+        {
+            Player person = Server.Game.Players.Get(free[0]);
+            Server.Game.Get<Friendships>().Link(player, person, FriendSource.Search);
+            var unions = Server.Game.Get<Unions>();
+            Union own = unions.Make("Otters", 1, UnionJoinOption.AnyOne, 0, "");
+            unions.Admit(own, player, UnionPosition.Chief);
+            string answer = Server.Game.Get<Favours>().Answer(person, player, "join my union!", out var card);
+            Assert.Equal((own.Id, null), (person.Union?.Id, card));
+            Assert.Contains("Otters", answer);
+            return 0;
+        });
+
+        ScriptedClient other = SignedIn("device-2");
+        Server.Control.Run($"as {other.Uid} unlock all");
+        With(_ =>
+        {
+            Player player = Server.Game.Players.Get(other.Uid), person = Server.Game.Players.Get(free[0]);
+            Server.Game.Get<Favours>().Answer(person, player, "can I join your union?", out var card);
+            Assert.Equal("Otters", (string?)card?["name"]);
+            return 0;
+        });
+    }
+
+    [Fact]
+    public void A_stranger_who_is_asked_for_a_card_asks_to_be_a_friend()
+    {
+        With(player =>
+        {
+            Player person = Server.Game.Players.Get(Server.Game.Players.Cards.First(card => card.IsMadeUp && !player.Friends.ContainsKey(card.Uid)).Uid);
+            Server.Game.Get<Favours>().Answer(person, player, "Can anybody spare a card?", out _);
+            Assert.Contains(person.Uid, Server.Game.Get<Applications>().WaitingFor(player));
+            return 0;
+        });
+    }
+
+    private T With<T>(Func<Player, T> read)
+    {
+        int uid = Client.Uid; // a login is a transaction of its own
+        return Server.Game.Transact(() => read(Server.Game.Players.Get(uid)));
+    }
+
+    private string TopicOf(string language, string line) => Server.Game.Transact(() => Server.Game.Get<Favours>().TopicOf(language, line));
+}

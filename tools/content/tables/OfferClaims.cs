@@ -1,0 +1,94 @@
+using System.Text.Json.Nodes;
+using pb;
+
+namespace Tidewarden.Content;
+
+/// <summary>
+/// Reckons how much cheaper an offer is than the shop, or how much more it holds, so that no number on a banner is typed by hand. An offer
+/// that is worth no more than its price is refused.
+/// </summary>
+internal sealed class OfferClaims
+{
+    private const int PercentOff = 1, Step = 5;
+
+    /// <summary>A claim of 40 % may stand for 39.6, but not for 39.</summary>
+    private const double Rounding = 0.1;
+
+    /// <summary>How the shop's rows say that they are sold for coins or for real money; all others cost diamonds.</summary>
+    private static readonly long[] ForCoins = [6, 114, 119], ForMoney = [100, 102, 104, 105, 107, 108, 113, 116, 120];
+
+    /// <summary>What one of a thing costs in diamonds. For coins and energy it is the price of the pack that most players buy.</summary>
+    private readonly Dictionary<string, double> _prices = new() { ["diamond"] = 1 };
+
+    /// <summary>What the shop gives for so many cents.</summary>
+    private readonly List<(double Cents, double Diamonds)> _packs = [];
+
+    private OfferClaims(JsonArray products)
+    {
+        Offer[] goods = [.. products.Select(row => new Offer(row!)).Where(offer => offer.Goods.Length == 1)];
+        foreach (Offer pack in goods.Where(offer => offer.IsFor(ForMoney) && offer.Goods[0].Key == "diamond")) _packs.Add((pack.Price, pack.Goods[0].Amount));
+        foreach (Offer offer in goods.Where(offer => !offer.IsFor(ForMoney)).OrderBy(offer => offer.IsFor(ForCoins)))
+        {
+            (string key, double amount) = offer.Goods[0];
+            if (offer.IsPopular || !_prices.ContainsKey(key)) _prices[key] = InDiamonds(offer) / amount;
+        }
+    }
+
+    public static void Reckon(ContentBuild build, TableSet tables, IReadOnlyDictionary<string, TableFile> files)
+    {
+        if (tables.Published.Values.OfType<GiftBagShowInfoConfigAry>().FirstOrDefault() is not { } shown
+            || tables.ForServer.GetValueOrDefault("Products") is not { } products) return;
+        var claims = new OfferClaims(products);
+        if (tables.ForServer.GetValueOrDefault("StarBoxes") is { } boxes) claims.CheckBoxes(build, boxes, files["server/StarBoxes"]);
+        foreach (string table in (string[])["GiftBags", "Products"])
+        {
+            foreach ((int index, JsonNode? row) in (tables.ForServer.GetValueOrDefault(table) ?? []).Index())
+            {
+                var offer = new Offer(row!);
+                if (shown.Ary.FirstOrDefault(show => show.AndroidId == offer.Pid) is not { } look) continue;
+                double worth = offer.Goods.Sum(good => good.Amount * claims._prices.GetValueOrDefault(good.Key, double.NaN)), price = claims.InDiamonds(offer);
+                TableFile file = files[$"server/{table}"];
+                if (double.IsNaN(worth))
+                {
+                    if (look.DiscountRate == 0) Refuse("the shop has no price for something in it: type its discountRate");
+                }
+                else if (worth <= price)
+                {
+                    Refuse($"it is worth {worth:0} diamonds, and costs {price:0}");
+                }
+                else
+                {
+                    look.DiscountRate = (int)((look.ShowDisType == PercentOff ? 1 - price / worth : worth / price - 1) * 100 / Step + Rounding) * Step;
+                }
+
+                void Refuse(string reason) => build.Report(file.Source.Error(file.Rows[index].Line, reason));
+            }
+        }
+    }
+
+    /// <summary>A box that grows is for sale from its first mark on.</summary>
+    private void CheckBoxes(ContentBuild build, JsonArray marks, TableFile file)
+    {
+        foreach ((int index, JsonNode? mark) in marks.Index())
+        {
+            double worth = (long)mark!["amount"]! * _prices.GetValueOrDefault((string)mark["prize"]!);
+            if (worth <= (long)mark["gems"]!) build.Report(file.Source.Error(file.Rows[index].Line, $"it is worth {worth:0} diamonds, and costs {mark["gems"]}"));
+        }
+    }
+
+    private double InDiamonds(Offer offer) =>
+        offer.IsFor(ForCoins) ? offer.Price * _prices["money"]
+        : offer.IsFor(ForMoney) ? offer.Price * _packs.Where(pack => pack.Cents <= offer.Price).Select(pack => pack.Diamonds / pack.Cents).DefaultIfEmpty().Max()
+        : offer.Price;
+
+    private sealed class Offer(JsonNode row)
+    {
+        public string Pid { get; } = (string)row["pid"]!;
+        public double Price { get; } = (long)row["price"]!;
+        public bool IsPopular { get; } = (long?)row["flag"] == 1;
+        public (string Key, double Amount)[] Goods { get; } =
+            [.. row["goods"]!.AsArray().Zip(row["amounts"]!.AsArray(), (key, amount) => ((string)key!, (double)(long)amount!))];
+
+        public bool IsFor(long[] currency) => currency.Contains((long)row["buyType"]!);
+    }
+}
