@@ -10,10 +10,10 @@ namespace Tidewarden.UnitTests;
 /// </summary>
 public sealed partial class OpenGameTests
 {
-    /// <summary>What a sitting collects by itself: times, routines, windows, what was fetched or shown, chat, and offers that chance has brought.</summary>
+    /// <summary>What a sitting collects by itself: times, routines, windows, a manager's own notes, chat, and offers that chance has brought.</summary>
     [GeneratedRegex(@"^(AdvertisingMgr|BulletinPictureMgr|ConfigCenterMgr|FindNewIslandMgr|GameController|GameStateMgr|InterstitialAdMgr|IslandBuildEffect"
         + @"|MyChatMgr|NavigationMgr|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|UserData\.(MoneyHaveCost|Stamps))\b"
-        + @"|/(Horn|UI_ChatTip|NavShop)/|_scenePay|SelfProductInfo|_isNeed|Bundle$|(Stamp|[tT]ime|Sprite)$")]
+        + @"|^\w+Mgr\._\w+$|/(Horn|UI_ChatTip|NavShop)/|_scenePay|SelfProductInfo|InMemory|Bundle$|(Stamp|[tT]ime|Sprite)$")]
     private static partial Regex OfTheSitting { get; }
 
     private static ServerOptions Options => ServerOptions.ForTests() with { Calendar = true };
