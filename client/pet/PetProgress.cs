@@ -17,9 +17,9 @@ internal sealed class PetProgress(PetMgr pets)
     public static void CheckVersionReward(CommonRewardData? reward)
     {
         if (reward is not { Reward.Count: > 0 }) return;
-        new GameTask(
-            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()), TaskPriority.GameStart,
-            static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing).Invoke();
+        GameStartTask.Queue(
+            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()),
+            static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing);
     }
 
     /// <summary>Shows that a pet has gained experience, once the player is at the wheel.</summary>

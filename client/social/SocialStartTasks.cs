@@ -15,7 +15,7 @@ internal static class SocialStartTasks
     private static void AutoShowFriendsSendEnergy()
     {
         FriendSendEnergyMgr gifts = FriendSendEnergyMgr.Instance;
-        if (gifts.AutoPopIsOpen) GameStartTask.Queue(ShowGifts, () => GameStateMgr.Instance.ContentEnabled.Value && gifts.IsSpinsBack
+        if (gifts.AutoPopIsOpen) StartNews.Queue(ShowGifts, () => GameStateMgr.Instance.ContentEnabled.Value && gifts.IsSpinsBack
             && ReachPopFriendsSendEnergy(gifts) && NavigationMgr.Instance.IsOnWheelPage);
     }
 

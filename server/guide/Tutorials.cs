@@ -13,8 +13,11 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     /// <summary>For whoever begins where somebody has been through the first: it shows other things, and sooner the sea.</summary>
     private const int TableOfNextPlayers = 2;
 
-    /// <summary>To auto play, to the other page when energy or coins run out, and at the first visit to a union: each belongs to a first time.</summary>
-    private const string FirstGuides = "4 36 44";
+    /// <summary>
+    /// To auto play, to the other page when energy or coins run out, at the first visit to a union, and to wheel and island for somebody
+    /// who does nothing: each belongs to a newcomer.
+    /// </summary>
+    private const string FirstGuides = "4 36 44 48 49";
 
     /// <summary>To asking the union for something. It would stand before whatever a player who skips the tutorial wants of their union.</summary>
     private const string UnionGuide = "42";

@@ -16,20 +16,23 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         ["pet"] = 1, ["bet"] = 5, ["mineShell"] = 7, ["family"] = 15, ["guardCard"] = 40,
     };
 
+    /// <summary>Events with a lock. It is for those who have just come to its island: whoever has sailed on, or is made up, has them.</summary>
+    private static readonly string[] Events = ["slingshot", "dungeon"];
+
     public IEnumerable<string> ActivityIds => ["unlock"];
 
     private IList<FunctionUnlockConfig> Rows => Tables.Get<FunctionUnlockConfigAry>(ConfigKeys.FunctionUnlockConfig).Ary;
 
     /// <summary>A function that has no row is always open.</summary>
-    public bool IsOpen(Player player, string id) => Row(id) is not { } row || (player.State<UnlockState>().Functions & BitOf(row)) != 0
-        || (player.State<UnlockState>().Guides & GuideBitOf(id)) != 0;
+    public bool IsOpen(Player player, string id) => Row(id) is not { } row || IsClaimed(player, row)
+        || (Events.Contains(id) && (player.IsMadeUp ? player.Island.Id >= row.PlanetId : player.Island.Id > row.PlanetId));
 
     public bool List(Player player, ActivityRun run, JsonObject entry) => !Rows.All(row => IsOpen(player, row.Id));
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         var state = signIn.Player.State<UnlockState>();
-        reply["bit2"] = state.Functions;
+        reply["bit2"] = Rows.Where(row => Events.Contains(row.Id) && IsOpen(signIn.Player, row.Id)).Aggregate(state.Functions, (bits, row) => bits | BitOf(row));
         reply["guideMark"] = state.Guides;
     }
 
@@ -45,7 +48,7 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     public Reply Unlock(Player player, Form form)
     {
         if (Row(form.Text("id")) is not { } row) return Refuse(ZALT_ERR.EFuncUnlockActionNotFound);
-        if (IsOpen(player, row.Id)) return Refuse(ZALT_ERR.EFuncUnlockHadUnlock);
+        if (IsClaimed(player, row)) return Refuse(ZALT_ERR.EFuncUnlockHadUnlock);
         if (player.Stars < row.Star) return Refuse(ZALT_ERR.EFuncUnlockStarNotEnough);
         if (row.Star < 1 && player.Island.Id < row.PlanetId) return Refuse(ZALT_ERR.EFuncUnlockPlanetNotEnough);
         if (row is { Id: "bet", Star: < 1, Extra: not "" } && player.Energy < int.Parse(row.Extra, CultureInfo.InvariantCulture))
@@ -108,6 +111,9 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         state.Functions &= ~BitOf(Row(id) ?? throw new ControlException($"There is no function \"{id}\" to lock."));
         state.Guides &= ~GuideBitOf(id);
     }
+
+    private static bool IsClaimed(Player player, FunctionUnlockConfig row) =>
+        player.State<UnlockState>() is var state && ((state.Functions & BitOf(row)) != 0 || (state.Guides & GuideBitOf(row.Id)) != 0);
 
     private static long GuideBitOf(string id) => GuideOf.TryGetValue(id, out int guide) ? 1L << (guide - 1) : 0;
 

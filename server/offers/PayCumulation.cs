@@ -31,9 +31,11 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
         return Ok(Rewards.Grant(player, Rewards.Sized(player, tier.Goods, tier.Amounts)).ToJson());
     }
 
+    /// <summary>A pack counts for as much through a local channel that gives more with it, as the client counts it too.</summary>
     public void On(Purchased news)
     {
-        if (news.Product.BuyType == BuyType.Diamond && StateOf(news.Player) is { } state) state.Bought += news.Product.Goods[0].Amount * news.Count;
+        if (news.Product.BuyType != BuyType.Diamond || StateOf(news.Player) is not { } state) return;
+        state.Bought += (Get<Shop>().Find(news.Player, news.Product.Pid) ?? news.Product).Goods[0].Amount * news.Count;
     }
 
     protected override IEnumerable<Prize> Owed(Player player, PayCumulationState state) =>

@@ -40,7 +40,7 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         return Get<Catalogue>().Find(player, order.Product.Pid) is { } product && Get<Catalogue>().Refusal(player, product) is null ? order : null;
     }
 
-    /// <summary>False, and the order stays open, when the player's play money does not cover the whole amount.</summary>
+    /// <summary>False, and the order stays open, when the player's pocket money does not cover the whole amount.</summary>
     public bool TryPay(Order order, long amount)
     {
         if (!Get<Purse>().TryPay(Players.Get(order.Uid), amount * order.Product.Price / order.Price)) return false;

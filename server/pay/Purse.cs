@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>
-/// The play money that stands in for real money. Each week brings some, and what is not spent is saved, up to a limit: a purchase is
+/// The pocket money that stands in for real money. Each week brings some, and what is not spent is saved, up to a limit: a purchase is
 /// something to choose, not a press and nothing more.
 /// </summary>
 internal sealed class Purse : Feature
@@ -19,7 +19,7 @@ internal sealed class Purse : Feature
         return true;
     }
 
-    [Command("purse", "sets the play money that the player can spend, in cents")]
+    [Command("purse", "sets the pocket money that the player can spend, in cents")]
     public void Fill(Player player, int cents) => SavingsOf(player).Cents = cents;
 
     private Savings SavingsOf(Player player)

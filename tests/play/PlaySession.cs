@@ -67,6 +67,9 @@ public sealed class PlaySession : IDisposable
     /// <summary>The files that <see cref="Save"/> has written.</summary>
     public List<string> Pictures { get; } = [];
 
+    /// <summary>How often the player has pressed the button or a key.</summary>
+    public int Presses { get; set; }
+
     /// <summary>Those that a random game has met.</summary>
     public HashSet<string> Windows { get; } = [];
 

@@ -10,6 +10,7 @@ internal static class Program
     private const string Usage = """
         PATH...                         plays these scenarios, or all below these folders; without any, all in tests/play/scenarios
         --steps "STEP; STEP"            plays these steps
+        --by-hand                       plays the steps that it reads, one a line, and goes on after one that fails
         --window ID --picture FILE      shows one window of the game with sample data
         --template NAME --picture FILE  shows one template without the game
         --seeds FIRST-LAST              plays a game at random for each of these seeds, without a window; a line for each that fails
@@ -46,8 +47,9 @@ internal static class Program
         bool losesAnswers = rest.Remove("--lose-answers");
         string pictures = Take(rest, "--pictures") ?? Path.Combine(ContentFolders.Root, "..", "pictures");
         float scale = Numbers.One(Take(rest, "--scale") ?? "1");
+        bool byHand = rest.Remove("--by-hand");
         Scenario? improvised = Improvise(rest);
-        List<string> files = improvised != null || isWorker ? [] : seeds != null ? RandomGames(seeds, moves ?? "300")
+        List<string> files = improvised != null || isWorker || byHand ? [] : seeds != null ? RandomGames(seeds, moves ?? "300")
             : errands != null ? RandomPlayer.ErrandsLike(errands)
             : ScenarioFiles(rest);
         if ((seeds ?? errands) == null && files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
@@ -56,6 +58,7 @@ internal static class Program
         if (workers > 1) return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet);
 
         if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale, oneContext)) return Fail(problem);
+        if (byHand) return PlayByHand(pictures);
         if (isWorker) Workers.Serve(file => Run(Find(file)));
         Outcome[] outcomes = improvised != null ? [Run(improvised)] : [.. files.Select(Find).Select(Run)];
         GameWindow.Close();
@@ -130,6 +133,25 @@ internal static class Program
         Console.WriteLine(play.Misprints.Count == 0 ? $"ok     {scenario.Name}" : $"FAILED {scenario.Name}: misprints");
         foreach ((string misprint, string picture) in play.Misprints) Console.WriteLine($"  {picture}: {misprint}");
         return new Outcome(play.Misprints.Count == 0, play.Pictures, play.Windows);
+    }
+
+    private static int PlayByHand(string pictures)
+    {
+        using var play = new PlaySession { PictureFolder = pictures };
+        while (Console.ReadLine() is { } line)
+        {
+            try
+            {
+                new Scenario("by hand", [line]).Run(play);
+                Console.WriteLine("ok");
+            }
+            catch (PlayFailure failure)
+            {
+                Console.WriteLine($"FAILED {failure.Message}");
+            }
+        }
+
+        return 0;
     }
 
     private static Outcome PlayPublished(string program)

@@ -64,8 +64,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     [Step(ErrandStep, "an advanced player goes about one of the random player's errands, undisturbed; every step must find what it names")]
     private static void GoAbout(PlaySession play, string rest)
     {
-        var player = new RandomPlayer(play, seed: 1) { _isCalm = true };
-        player.MeetFeatures();
+        RandomPlayer player = Calm(play);
         Errand errand = player.Errands().FirstOrDefault(errand => errand.Name == rest) ?? throw new PlayFailure("there is no such errand");
         player.Advance();
         foreach (string need in errand.Needs) player.Do("server " + need);
@@ -73,6 +72,14 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         player.CalmDown();
         if (player.Run(errand) is { } lack) throw new PlayFailure($"it finds no {lack}");
         player.Check();
+    }
+
+    /// <summary>One who presses once, and waits to see what comes of it.</summary>
+    internal static RandomPlayer Calm(PlaySession play)
+    {
+        var player = new RandomPlayer(play, seed: 1) { _isCalm = true };
+        player.MeetFeatures();
+        return player;
     }
 
     /// <summary>The steps that go about the errands whose names contain this.</summary>

@@ -42,7 +42,7 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
     public IEnumerator AutoShowBonusPanel()
     {
         if (!IsReachIslandLimit || !IsNeedShowBonusPanel()) yield break;
-        _autoShowBonusPanelTask ??= new GameTask(ShowBonusPanel, TaskPriority.GameStart, AutoShowBonusPanelPredicate);
+        _autoShowBonusPanelTask ??= StartNews.Task(null, null, ShowBonusPanel, AutoShowBonusPanelPredicate);
         _autoShowBonusPanelTask.Invoke();
     }
 

@@ -13,6 +13,9 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     private const string PrefsKey_HasCheckSkin = "HasCheckSkin", WheelBody = PropertyNames.WheelSkin;
     private const float TipSeconds = 2;
 
+    /// <summary>The icons are few and small: an archive that has been shown stays for as long as the game runs.</summary>
+    private static readonly HashSet<string> s_shownIcons = [];
+
     private static readonly string[] SkinTypeList = [WheelBody], HasAbandonSkinTypeList = ["wheelButtonSkin"];
     private static readonly Dictionary<string, int> ReportTypeIdMapDict = new() { [WheelBody] = 1 };
     private static readonly Dictionary<string, string> BuildInSkinAssetMap = new() { [WheelBody] = "assets/skinsystem/defaultresources/wheelbody" };
@@ -24,6 +27,8 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     private readonly List<CompensationInfo> compensationInfoList = [];
     private bool _isDataBack, _isRequestingData, _isConfigBack, _isRequestingConfig;
     private Node? _transSourceBar, _transActEntrance;
+
+    static SkinSystemMgr() => World.Resetting += s_shownIcons.Clear;
 
     /// <summary>What a box of stamps holds.</summary>
     public RewardData StampBoxContent { get; private set; } = new();
@@ -119,10 +124,10 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
             yield break;
         }
 
-        // The icons are few and small, and stay for as long as the game runs.
-        if (GetIconBundleName(type, id) == "") yield break;
+        if (GetIconBundleName(type, id) is not { Length: > 0 } archive) yield break;
         AssetBundleOperation load = LoadIconAssetBundle(type, id);
         yield return load;
+        if (load.Bundle is null || !s_shownIcons.Add(archive)) AssetBundleManager.Unload(archive);
         if (load.Bundle?.Load<Sprite>($"{id}") is not { } sprite || image.Alive() is null) yield break;
         image.Sprite = sprite;
         image.SetNativeSize();

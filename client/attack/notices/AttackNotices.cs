@@ -21,7 +21,7 @@ public abstract class InformDataHarm : OnlineInformData
     private static IEnumerator Offer()
     {
         bool isOver = false;
-        if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam("thirdPay", _ => isOver = true))) yield break;
+        if (!GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(new GiftBagMgr.TripleGiftBagParam(GiftBagType.ThirdPay, _ => isOver = true))) yield break;
         while (!isOver) yield return null;
     }
 }

@@ -61,7 +61,12 @@ public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>
     {
         while (!ActivityCenterMgr.Instance.IsDataBack || !_bulletinDataBack || _imageloadBackNum < _allBulletinList.Count) yield return null;
         if (_allBulletinList.Count == 0 || _hasCheckedBulletin || !ActivityCenterMgr.Instance.GetActDataByID(ActivityId).IsActive) yield break;
-        GameStartTask.QueueCall(() => ShowBulletins(GetNeedPopList(), isAuto: true),
-            static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value);
+        StartNews.Queue(PopUp, static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value);
+    }
+
+    private IEnumerator PopUp()
+    {
+        ShowBulletins([.. GetNeedPopList().Where(CanBeShown).Take(1)], isAuto: true);
+        yield return Wait.While(() => !popFinished);
     }
 }

@@ -27,7 +27,7 @@ public sealed class ActDataNoticeBoard(JsonNode? json) : ActivityData(json)
     public override bool IsShowAble() => NoticeBoardMgr.Instance.IsShowIcon;
 }
 
-/// <summary>The game's announcements, which greet the player at the first three starts of a day.</summary>
+/// <summary>The game's announcements. The board greets the player when one is new, at three starts of a day at most.</summary>
 public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
 {
     public const string PrefKey_NoticeBoard = "AutoShowNoticeBoard";
@@ -75,7 +75,9 @@ public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
     private static void AutoShow(JsonNode? reply)
     {
         Instance.Run(Instance.RequestNoticeBoardData(showFailTips: false, null));
-        if (!GameStartTask.IsAfterLoss(reply)) GameStartTask.Queue(Instance.AutoOpenWin, Instance.AutoShowPredicate);
+        if (GameStartTask.IsAfterLoss(reply)) return;
+        StartNews.Queue(PrefKey_NoticeBoard, static () => Instance.noticeBoardDataList.Select(static notice => notice.InsetUrl), Instance.AutoOpenWin,
+            Instance.AutoShowPredicate);
     }
 
     private bool AutoShowPredicate() =>

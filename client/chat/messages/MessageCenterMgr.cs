@@ -47,7 +47,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         yield return RequestData(auto: true);
         if (hasEverShow || !IsDataBack || messageDataList.Count == 0 || _autoShowTask is not null) yield break;
-        _autoShowTask = new GameTask(static () => UIManager.Instance.ShowWin(WinID.UIMessageCenter), TaskPriority.GameStart, AutoShowPredicate);
+        _autoShowTask = StartNews.Task("Letters", () => messageDataList.ConvertAll(static message => TextOf(message.id)),
+            static () => UIManager.Instance.ShowWin(WinID.UIMessageCenter), AutoShowPredicate);
         yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
         if (!hasEverShow) _autoShowTask?.Invoke();
     }
@@ -184,7 +185,11 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     private static IEnumerator ShowAtStart() => Instance.ShowAuto();
 
     [OnLogin(LoginStep.MessageCenter)]
-    private static IEnumerator ShowAfterPause() => Instance.ShowAuto();
+    private static IEnumerator ShowAfterPause()
+    {
+        StartNews.BeginVisit();
+        return Instance.ShowAuto();
+    }
 
     private static string TextOf(int id) => id.ToString(CultureInfo.InvariantCulture);
 

@@ -275,6 +275,12 @@ public sealed class UIPuzzle : Component
     {
         _shown.On(EventNames.RefreshSceneSubsidyStatus, RefreshSceneSubsidy);
         _shown.On(EventNames.PuzzleRewardLimitRefresh, FormatLimitText);
+        _shown.On<string>(EventNames.RefreshActivityStatus, id =>
+        {
+            if (id != ActivityName.Pic || !ActivityCenterMgr.Instance.GetActDataByID(id).IsOver) return;
+            ActivityCenterMgr.Instance.ShowActFinishTip(id);
+            Hide();
+        });
         _shown.On(EventNames.OnGetSceneSubsidyReward, OnGetSceneSubsidyRewardSuccess);
     }
 

@@ -36,6 +36,8 @@ public static class PrefsKeys
     public const string CommandTestCountry = "CommandTestCountry";
 
     // For one player: through UserPrefs.
+    public const string StartNews = "StartNews.";
+    public const string KnownPushRewards = "KnownPushRewards";
     public const string FeedbackID = "Feedback.ID";
     public const string NewbieGuide = "NewbieGuide.dataNew";
     public const string ActivityAudio = "ActivityAudio";

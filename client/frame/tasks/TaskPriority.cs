@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 public static class TaskPriority
 {
     public const int GameStart = 100;
+    public const int StartNews = 99;
     public const int GainPet = 32;
     public const int UpgradeWheel = 31;
     public const int FucUnlockChangeIcon = 30;

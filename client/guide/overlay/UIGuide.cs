@@ -30,13 +30,16 @@ public sealed class UIGuide : Component
     private Node? _wheelSectorMask;
     private bool _isMaskWanted, _isOpen;
 
-    static UIGuide() => LoginEnd.Happened += () => (CurrentGuide, s_isVisible, s_currentWaitTime) = ("", true, 0);
+    static UIGuide() => LoginEnd.Happened += () => (CurrentGuide, s_isVisible, s_currentWaitTime, Subject) = ("", true, 0, default);
 
     /// <summary>Null until it has loaded, and after it has gone.</summary>
     public static UIGuide? Instance => _instance.Alive();
 
     /// <summary>The name of the guide that was last taken from the queue, until it ends.</summary>
     public static string CurrentGuide { get; set; } = "";
+
+    /// <summary>What a dialog talks about without a hole in the mask: it stays clear of this part of the screen. Whoever sets it empties it.</summary>
+    public static Box Subject { get; set; }
 
     public bool FingerHidden => _finger?.hidden ?? true;
 
@@ -204,7 +207,7 @@ public sealed class UIGuide : Component
         if (s_currentWaitTime > maxCacheTime) DestroyGuide();
     }
 
-    protected override void LateUpdate() => _text?.KeepClearOf(_mask is { Node.Active: true } ? _mask.Hole : default);
+    protected override void LateUpdate() => _text?.KeepClearOf(_mask is { Node.Active: true, Hole.IsEmpty: false } ? _mask.Hole : Subject);
 
     protected override void OnDestroy()
     {

@@ -39,6 +39,7 @@ public sealed class UIFucUnlockAni : UIWin
         FunctionIds.Union or FunctionIds.Mine => new(PropFlyDestination.MainMenu),
         FunctionIds.Bet => new(PropFlyDestination.WheelRotate),
         FunctionIds.Pet => new(PropFlyDestination.MainEntrance, FunctionIds.Pet),
+        ActivityName.VadedIvor or ActivityName.Dungeon => new(PropFlyDestination.MainEntrance, ActivityName.ActivityEntrance),
         _ => new(PropFlyDestination.None),
     };
 

@@ -46,7 +46,7 @@ public sealed class UIMapAerialViewFindNewIsland : Component
         _rtContainerUserHead.Node.SetActive(true);
         (_findNewIslandHeadStartPoint, _findNewIslandHeadEndPoint) = (finished.PlaceIn(space), next.PlaceIn(space));
         _rtFindNewIsland.AnchoredPosition = _findNewIslandHeadStartPoint;
-        if (data.CurrentIslandId == MapConstDefine.TriggerPlotIslandId) yield return TellStory();
+        if (data.CurrentIslandId == MapConstDefine.TriggerPlotIslandId) yield return TellStory(finished.Image);
 
         _aniFindNewIsland?.Node.SetActive(true);
         _aniFindNewIsland?.SetTrigger("Enter");
@@ -80,7 +80,7 @@ public sealed class UIMapAerialViewFindNewIsland : Component
 
     protected override void OnDestroy() => MapDataManager.Instance.HeadFollowEnabled = true;
 
-    private static IEnumerator TellStory()
+    private static IEnumerator TellStory(Image island)
     {
         if (Global.userData.IsOnNoviceGuide)
         {
@@ -90,8 +90,10 @@ public sealed class UIMapAerialViewFindNewIsland : Component
             yield break;
         }
 
+        UIGuide.Subject = new Box(island.Node.ScreenCenter - island.Rect.Size / 2, island.Rect.Size);
         GuideMgr.Instance.ActiveGuide(GuideID.Story, StoryDialogs);
         while (GuideMgr.Instance.IsForceGuideingById(GuideID.Story)) yield return null;
+        UIGuide.Subject = default;
     }
 
     private static void OnWantPlayAudio() => AudioPlayer.Play("MapAerialViewFindNewIsland.mp3");

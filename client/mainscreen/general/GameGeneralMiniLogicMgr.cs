@@ -132,6 +132,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
         _emailPrompt.OnGetSubmitEmaliInfo();
         _friendAddRecord.Load();
         RefreshMenuNotice();
+        GameStateMgr.Instance.ContentEnabled.OnValueChanged += CheckIdleGuide;
     }
 
     private void CountDownToBackReward()

@@ -33,14 +33,16 @@ internal sealed class IdleHint
             return;
         }
 
-        if (Global.Camera is not { } camera || GuideMgr.Instance.IsGuidingIncludeOptional || Global.islandData.islandId >= _idleGuideLimitIslandId) return;
-        if (Choose(camera.Status, Global.userData.Energy.Value >= 1, BuildMgr.Instance.CanBuildNum >= 1) is { } guide)
-            _delayIdleGuideCoroutine = CoroutineProxy.Start(ActivateLater(guide));
+        if (_delayIdleGuideCoroutine is { IsDone: false } || Global.islandData.islandId >= _idleGuideLimitIslandId) return;
+        _delayIdleGuideCoroutine = CoroutineProxy.Start(WaitForIdler());
     }
 
-    private IEnumerator ActivateLater(GuideID guide)
+    private IEnumerator WaitForIdler()
     {
-        yield return Wait.Seconds(_idleGuideTriggerSecond);
-        GuideMgr.Instance.ActiveGuide(guide);
+        float since = Time.Now;
+        while (Time.Now - Math.Max(since, Input.PointerHeldAt) < _idleGuideTriggerSecond) yield return null;
+        if (Global.Camera is not { } camera || GuideMgr.Instance.IsGuidingIncludeOptional) yield break;
+        if (Choose(camera.Status, Global.userData.Energy.Value >= 1, BuildMgr.Instance.CanBuildNum >= 1) is { } guide)
+            GuideMgr.Instance.ActiveGuide(guide);
     }
 }

@@ -9,17 +9,17 @@ public static class SceneGiftBagCheck
     {
         public void CheckSceneGiftBagEntrance(JsonNode? payPackageJson)
         {
-            new GameTask(Offer, TaskPriority.GameStart, static () => ActivityCenterMgr.Instance.IsDataBack && !TaskManager.Instance.IsPause()).Invoke();
+            StartNews.Queue(Offer, static () => ActivityCenterMgr.Instance.IsDataBack && TaskPredicate.IsQuiet());
 
             IEnumerator Offer()
             {
                 bool isDone = false;
                 manager.CheckGiftBag(
                     [
-                        new Request("tongjiling", false, CameraStatus.None),
-                        new Request("destroy", false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
-                        new Request("pic", false, CameraStatus.Wheel),
-                        new Request("slingshot", false, CameraStatus.Wheel),
+                        new Request(GiftBagType.Tongjiling, false, CameraStatus.None),
+                        new Request(GiftBagType.Destory, false, CameraStatus.Wheel) { obj = payPackageJson.GetInt("bkLevel") },
+                        new Request(GiftBagType.Pic, false, CameraStatus.Wheel),
+                        new Request(GiftBagType.Slingshot, false, CameraStatus.Wheel),
                     ], () => isDone = true);
                 while (!isDone) yield return null;
             }

@@ -11,6 +11,14 @@ internal static class StartRewards
         if (data.GetJson("system_reward") is { } reward) GameStartTask.QueueWindow(WinID.UIBackReward, reward);
     }
 
+    /// <summary>A guest who has just connected was promised this. Everybody else gets it when the energy runs out.</summary>
+    [StartTask(StartStep.SystemReward)]
+    private static void CheckAccountBonus()
+    {
+        if (LoginMgr.Instance.TakeNewBinding())
+            GameStartTask.Queue(ClaimAccountBonus, static () => TaskPredicate.IsPageFree() && DynamicConfig.IsConfigBack);
+    }
+
     [StartTask(StartStep.HardworkReward)]
     private static void CheckHardworkReward(JsonNode? data)
     {
@@ -24,6 +32,9 @@ internal static class StartRewards
         if (kind == ProtectionWithoutWindow) GameStartTask.Queue(RequestBackProtectReward);
         else if (kind != 0) GameStartTask.QueueWindow(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward));
     }
+
+    private static IEnumerator? ClaimAccountBonus() =>
+        GameGeneralMiniLogicMgr.Instance is { NeedShowPlatformBonus: true } mini ? mini.GetPlatformBonusReward(null) : null;
 
     private static IEnumerator ClaimHardworkReward()
     {

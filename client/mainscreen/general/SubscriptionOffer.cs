@@ -11,9 +11,14 @@ public static class SubscriptionOffer
         /// <summary>When it may not be shown, the callback gets false at once.</summary>
         public void AutoShowVipSubsucription(Action<object?>? onClose = null)
         {
-            if (manager.CanAutoShowVipSubscription)
-                CoroutineProxy.Start(UIVipSubscription.Show(ReportTernaryModuleID.AutoTrigger, ReportAction.PanelExposure, ReportOperationType.Automatic, onClose));
-            else onClose?.Invoke(false);
+            if (!manager.CanAutoShowVipSubscription)
+            {
+                onClose?.Invoke(false);
+                return;
+            }
+
+            manager.RecordPopTimes(ShortCutPopType.VipSubsucription);
+            CoroutineProxy.Start(UIVipSubscription.Show(ReportTernaryModuleID.AutoTrigger, ReportAction.PanelExposure, ReportOperationType.Automatic, onClose));
         }
 
         public void ReportSubscriptionAction(ReportAction action, ReportTernaryModuleID openWay, ReportOperationType operationType) =>

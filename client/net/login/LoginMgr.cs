@@ -8,6 +8,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
     private LoginChain? _chain;
     private int? _autoLoginType;
     private Routine? _binding;
+    private bool _hasNewBinding;
 
     public enum LoginStatus { None, CheckUpgrade, PlatformAuth, Login, LoadConfig, LoadResource, LoadIsland, InitializeGame }
 
@@ -163,6 +164,11 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         if (_binding is null or { IsDone: true }) _binding = CoroutineProxy.StartWithoutStop(Relogin.WithGuestDataBind(this, loginType));
     }
 
+    /// <summary>Whether this login follows a guest's connecting; true once.</summary>
+    internal bool TakeNewBinding() => _hasNewBinding && !(_hasNewBinding = false);
+
+    internal void NoteNewBinding() => _hasNewBinding = true;
+
     public void ShowOrHideLoginSpine(bool show) => LoginUI?.ShowOrHideLoginSpine(show);
 
     public void PlaySpineAnimation() => LoginUI?.Run(LoginUI.PlaySpineAnimation());
@@ -191,13 +197,8 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         if (progress.IsAnyUpdate)
         {
             page.SetLoadingProgress(progress.CurProgress);
+            page.ChangeLoginDescribe(_status, progress.GetProgressDetailContent());
             progress.ResetUpdateFlag();
-        }
-
-        if (progress.progressDetail is { IsAnyUpdate: true } detail)
-        {
-            page.ChangeLoginDescribe(_status, detail.Content);
-            detail.ResetUpdateFlag();
         }
     }
 

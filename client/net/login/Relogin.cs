@@ -35,6 +35,7 @@ internal static class Relogin
         yield return LogoutAndPrepareToLogin(login, isNeedLogout: true);
         LoginPlatformManager.Instance.CurrentLoginPlatform = target;
         login.LastLoginType = targetLoginType;
+        login.NoteNewBinding();
         login.SwitchLoginStatus(true);
         login.OnPlatformLoginSuccess();
 

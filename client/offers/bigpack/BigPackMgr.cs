@@ -54,7 +54,7 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
     {
         if (GameStartTask.IsAfterLoss(reply)) return;
         BigPackMgr manager = Instance;
-        GameStartTask.Queue(manager.TryPopUp,
+        StartNews.Queue(ActivityName.BigPack, () => [$"{Math.Round(manager._activityData?.StartTimestamp / (double)NewDays.SecondPerDay ?? 0)}"], manager.TryPopUp,
             () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled && ActivityCenterMgr.Instance.IsDataBack
                 && (!manager.IsActActive() || (!manager._isRequesting && manager.HasPrices)));
     }

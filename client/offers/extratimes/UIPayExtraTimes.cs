@@ -171,11 +171,12 @@ public sealed class UIPayExtraTimes : UIWin
         try
         {
             listeners.On<PayController.PayResult>(EventNames.PaymentStoped, stopped => result = stopped);
-            PayController.Pay(new PayController.Param
+            var payment = new PayController.Param
             {
                 item = Item, modules = new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.giftPackage),
                 isExtraTimes = true, extraTimes = _extraTimes,
-            });
+            };
+            if (!PayController.Pay(payment)) yield break;
             while (result is null) yield return null;
         }
         finally

@@ -110,6 +110,6 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
             ShortCutPopType.VipSubsucription => _popups.ShowVipSubsucription(outcome),
             _ => _popups.OpenFriendPanel(outcome),
         };
-        if (outcome is { IsShown: true, IsBought: false }) Mini.RecordPopTimes(kind);
+        if (kind != ShortCutPopType.VipSubsucription && outcome is { IsShown: true, IsBought: false }) Mini.RecordPopTimes(kind); // VIP counts itself
     }
 }

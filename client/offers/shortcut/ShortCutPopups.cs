@@ -41,7 +41,10 @@ internal sealed class ShortCutPopups
             bags.TryTriggerSceneGiftBag(new GiftBagMgr.SceneGiftBagParam(GiftBagType.Build, showLoading: true, CameraStatus.None)
             {
                 overPopups = true,
-                callBack = answer => isShown = answer || outcome.Skip(),
+                callBack = isOffered =>
+                {
+                    if (!isOffered) outcome.Skip();
+                },
                 payCallback = outcome.Close,
             });
         }
@@ -83,7 +86,7 @@ internal sealed class ShortCutPopups
 
         public void Close(bool isBought) => Close((object)isBought);
 
-        /// <returns>False.</returns>
-        public bool Skip() => !(IsClosed = true);
+        /// <summary>There was nothing to show.</summary>
+        public void Skip() => IsClosed = true;
     }
 }

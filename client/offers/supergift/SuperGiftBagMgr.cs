@@ -73,7 +73,7 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
         yield return Data.GetShowInfo();
         bool isLoaded = false;
         DownloadHelper.DownloadTexture(Data.InsetUrl, _ => isLoaded = true, PictureSeconds);
-        new GameTask(() => GiftBagMgr.Instance.PlayGiftBagPanel(Data), () => isLoaded && IsWheelIdle()).Invoke();
+        StartNews.Queue(ActivityName.SuperGiftBag, () => [Data.productID], () => GiftBagMgr.Instance.PlayGiftBagPanel(Data), () => isLoaded && IsWheelIdle());
     }
 
     private void OnPaySuccess(ShopListItem item)

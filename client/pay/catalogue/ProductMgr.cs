@@ -263,6 +263,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) item.price = fresh.price;
         }
 
+        CheckOfficalPrice(); // of those that have come back
         UIShop.s_itemsChanged = true;
     }
 }

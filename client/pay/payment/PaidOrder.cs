@@ -45,7 +45,7 @@ internal sealed class PaidOrder(PayController.Param param, JsonNode? json)
 
     public void FinishPayStatus()
     {
-        if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.TriplePay) is ActDataTriplePay { Type: "firstPay" } firstPay)
+        if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.TriplePay) is ActDataTriplePay { Type: GiftBagType.FirstPay } firstPay)
             firstPay.SetDoneStatus(true);
         if (param.item is not { } item) return;
         ProductMgr.Instance.AddBuyTime(item.pid);

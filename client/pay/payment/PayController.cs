@@ -55,15 +55,16 @@ public static class PayController
         listeners.On(EventNames.Logout, Forget);
     }
 
-    /// <summary>Nothing happens while a payment runs. Otherwise "PaymentStoped" tells how this one has ended.</summary>
-    public static void Pay(Param param)
+    /// <summary>False, and nothing happens, while another payment runs. Otherwise "PaymentStoped" tells how this one has ended.</summary>
+    public static bool Pay(Param param)
     {
-        if (s_paying || param.item is not { buyType: >= ShopType.Diamond }) return;
+        if (s_paying || param.item is not { buyType: >= ShopType.Diamond }) return false;
         if (param.isExtraTimes) (param.autoTrade, param.lastDiamondNum) = (s_extraTimes?.AutoTrade, s_extraTimes?.Diamonds ?? 0);
         s_param = param;
         SetCurrentChannel();
         if (PayChannel!.IsSupportPay()) CoroutineProxy.Start(OrderHandle(PayChannel, param));
         else StopPay(ResultType.Fail, null);
+        return true;
     }
 
     /// <param name="obj">The reason or code, if there is one.</param>
@@ -192,7 +193,7 @@ public static class PayController
         order.RequestAutoTrade();
 
         s_extraTimes = new ExtraTimes(order.Param.item!, order.Param.autoTrade, order.Diamonds);
-        var bag = new GiftBagMgr.SceneGiftBagParam("wheel", true, CameraStatus.None) { obj = (long)order.Diamonds };
+        var bag = new GiftBagMgr.SceneGiftBagParam(GiftBagType.Wheel, true, CameraStatus.None) { obj = (long)order.Diamonds };
         yield return GameStateUtils.ActiveLoadingUntil(GiftBagMgr.Instance.CheckSceneGiftBagConfig(bag.giftBagType, bag.obj, null));
         yield return ContinueResultCache();
         bag.callBack = isShown =>

@@ -39,7 +39,7 @@ public static class DesktopStore
         }
     }));
 
-    /// <summary>The answer is how much play money is left, as a price is written.</summary>
+    /// <summary>The answer is how much pocket money is left, as a price is written.</summary>
     internal static void LookIntoPurse(Action<string> answer) => Ask(StorePaths.Purse, [], attempts: 1, reply =>
     {
         if (reply is not null) answer(reply.GetString("left"));

@@ -58,13 +58,13 @@ public static class ReportHelper
     /// <summary>0 for an id that is no number.</summary>
     public static int TransformPropId(GiftBagData item) => item.Type switch
     {
-        "firstPay" or "secondPay" or "thirdPay" or "multiPay" or "achievePackage" => NumberOrZero(item.giftId),
-        "super" => NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
-        "build" => 83,
-        "destroy" => 84,
-        "tongjiling" => 85,
-        "slingshot" => 86,
-        "pic" => 87,
+        GiftBagType.FirstPay or GiftBagType.SecondPay or GiftBagType.ThirdPay or GiftBagType.Multi or GiftBagType.Achievement => NumberOrZero(item.giftId),
+        GiftBagType.Super => NumberOrZero(string.Concat(item.productID.Where(char.IsAsciiDigit))),
+        GiftBagType.Build => 83,
+        GiftBagType.Destory => 84,
+        GiftBagType.Tongjiling => 85,
+        GiftBagType.Slingshot => 86,
+        GiftBagType.Pic => 87,
         _ => 0,
     };
 

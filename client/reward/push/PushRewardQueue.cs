@@ -16,15 +16,17 @@ internal sealed class PushRewardQueue
     // The entries of one message arrive one by one, and the first may start the task at once.
     private IEnumerator ShowAfterThisFrame(PushRewardShowParam group)
     {
-        bool isCard = group.IsContainsReward(PropertyNames.GuardCard);
-        WinID window = isCard ? WinID.UIGuardCardGainCard : WinID.UIGainPushReward;
+        bool isCard;
         using (Hold.Input())
         {
             yield return null;
             _groups.Remove(group);
+            isCard = group is { IsOfCards: true, rewardList.Count: 1 };
+            if (group.IsOfCards) GuardCardMgr.Instance.DownloadCardPicture(group.rewardData.RewardList);
             yield return isCard ? UIGuardCardGainCard.Show(new GainGuardCardShowParam(group.rewardList[0].Reward)) : UIGainPushReward.Show(group, null);
         }
 
+        WinID window = isCard ? WinID.UIGuardCardGainCard : WinID.UIGainPushReward;
         if (!isCard && !UIManager.Instance.IsWinOpened(window)) group.Collect(); // no window will do it
         yield return UIManager.Instance.WaitForWin(window);
     }

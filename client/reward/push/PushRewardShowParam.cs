@@ -10,14 +10,12 @@ public sealed class PushRewardShowParam(PushRewardInfo first)
     /// <summary>The same entries, in the order of their arrival.</summary>
     public readonly RewardData rewardData = new(first.Reward);
 
-    public bool IsMergeAble => rewardList.TrueForAll(info => info.IsMergeAble);
-
-    public bool IsContainsReward(string key) => rewardData.IsContainReward(key);
+    public bool IsOfCards => rewardList[0].IsCard;
 
     public bool TryMerge(PushRewardInfo info)
     {
         if (rewardList.Exists(own => own.TryMerge(info))) return true;
-        if (!IsMergeAble || !info.IsMergeAble || rewardList.Count >= MaxMergeCount) return false;
+        if (IsOfCards != info.IsCard || rewardList.Count >= MaxMergeCount) return false;
         rewardList.Add(info);
         rewardData.AddReward(info.Reward);
         return true;
@@ -41,6 +39,13 @@ public sealed class PushRewardShowParam(PushRewardInfo first)
     {
         foreach (PushRewardInfo info in rewardList) Log.Guard(info.InvokeShowDoneAction);
         EventCenter.Invoke(EventNames.OnGainPushReward, this);
+        if (IsOfCards)
+        {
+            WonCard.CountAll(rewardData.RewardList);
+            CoroutineProxy.Start(GuardCardMgr.Instance.CheckAndGetCompleteReward());
+            return;
+        }
+
         rewardData.Merge();
 
         // No end of a presentation follows, which would bring their counters up to date.

@@ -8,6 +8,7 @@ public sealed class UIGainPushReward : UIWin
     [Bound] private Template _rewardItemPrefab = null!;
     [Bound] private Template _goPosPref = null!;
     [Bound] private Button _get = null!;
+    [Bound] private Text _about = null!;
 
     private readonly List<RewardItem> _rewardItemList = [];
     private UIDisplayRewardPos? _cardPos;
@@ -43,6 +44,8 @@ public sealed class UIGainPushReward : UIWin
         _cardPos ??= _goPosPref.Instantiate<UIDisplayRewardPos>();
         _cardPos.Init(new RewardDisplayInfo(group.rewardData));
         Fill(group.rewardList, _cardPos);
+        RewardDetailData? strange = group.rewardList.Select(static info => info.Reward).FirstOrDefault(static reward => IsNew(reward.PropertyKey));
+        _about.Value = strange is null ? "" : PropertyUtils.GetPropDesc(strange.PropertyKey, strange.SubKey);
     }
 
     // However the window closes, the reward is collected: it is the player's already.
@@ -63,6 +66,15 @@ public sealed class UIGainPushReward : UIWin
 
     [WindowSample(WinID.UIGainPushReward)]
     private static PushRewardShowParam Sample() => new(new PushRewardInfo(new RewardDetailData(PropertyNames.WishBall, 3, 3)));
+
+    /// <summary>A thing that comes for the first time is explained. Coins and energy need no words.</summary>
+    private static bool IsNew(string key)
+    {
+        string known = UserPrefs.GetString(PrefsKeys.KnownPushRewards);
+        if (key is PropertyNames.Money or PropertyNames.Energy || known.Split('|').Contains(key)) return false;
+        UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{known}|{key}");
+        return true;
+    }
 
     private void Fill(List<PushRewardInfo> entries, UIDisplayRewardPos places)
     {

@@ -139,7 +139,7 @@ public sealed class FriendHelpGifts
         else
         {
             SetHelpGiftClaimed(index);
-            NeedNoticeClaim = HasGiftToClaim();
+            NeedNoticeClaim = NeedRequestHelpList || HasGiftToClaim(); // one may have come since the list
         }
 
         if (reply.Ret != 0) TellOfNoReward();

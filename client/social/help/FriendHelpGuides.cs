@@ -8,7 +8,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
 {
     private const int CardDrawn = 192, AtIsland = 193, WellDone = 194, NoFriend = 195, NoBuildingFix = 196, HelpLimit = 197, GiftsComeBack = 198;
     private const float CardsArriveSeconds = 0.7f;
-    private static readonly Vector2 OnCard = new(0, -240);
+    private static readonly Vector2 OnCard = new(0, -240), CardSize = new(220, 280);
 
     private bool _isShowingDrag;
 
@@ -67,7 +67,9 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         yield return ShowFingerWithMask(GuideTargetID.HelpCardMiddle);
         yield return GameStateUtils.DisableInputUntil(Help.Run(sequence.ToIsland()));
         yield return null;
+        UIGuide.Subject = new Box(Screen.Size / 2 + OnCard - CardSize / 2, CardSize);
         yield return ShowDialogList(AtIsland);
+        UIGuide.Subject = default;
 
         // The player may choose another island first.
         SetMaskActive(false);

@@ -9,6 +9,8 @@ public sealed class UIFriendHelpList : UIWin
     [Bound] private Node _empty = null!, _loading = null!;
     [Bound] private Button _claimAllButton = null!;
 
+    private Routine? _filling;
+
     private static FriendHelpGifts Gifts => FriendHelpMgr.Instance.Gifts;
 
     public void SetList()
@@ -24,7 +26,17 @@ public sealed class UIFriendHelpList : UIWin
         _claimAllButton.Clicked += () => Gifts.Reward(OnAllClaimed, FriendHelpGifts.All);
     }
 
-    protected override void OnOpen(object? openParams) => Run(Fill());
+    // A helper may leave a gift while the list is open.
+    protected override void OnWinEnable() => Listeners.On(EventNames.RefreshFriendHelpRedDot, () =>
+    {
+        if (IsOpened && Gifts.NeedRequestHelpList && _filling is not { IsDone: false }) _filling = Run(Fill());
+    });
+
+    protected override void OnOpen(object? openParams)
+    {
+        _filling?.Stop();
+        _filling = Run(Fill());
+    }
 
     protected override void OnClose()
     {

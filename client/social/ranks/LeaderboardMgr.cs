@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// The five boards. A first index of 0 means the players' (world, country, friends), any other the unions' (contribution, stars); the
-/// second is clamped. Each is fetched once a login, the friends' again whenever the friends change.
+/// second is clamped. Each is fetched once a login and day, the friends' again whenever the friends change.
 /// </summary>
 public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
 {
@@ -80,7 +80,14 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
         _selfStar = stars;
     }
 
-    protected override void OnEnable() => _listeners.On(EventNames.FriendListChanged, () => _starDatas[FriendsBoard].NeedUpdate = true);
+    protected override void OnEnable()
+    {
+        _listeners.On(EventNames.FriendListChanged, () => _starDatas[FriendsBoard].NeedUpdate = true);
+        _listeners.On(EventNames.NewDays, () =>
+        {
+            foreach (LeaderboradData board in (LeaderboradData[])[.. _starDatas, .. _unionDatas]) board.NeedUpdate = true;
+        });
+    }
 
     protected override void OnDisable() => _listeners.Clear();
 

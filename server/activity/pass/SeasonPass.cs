@@ -139,15 +139,7 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
 
     /// <summary>0 for a result that gives none.</summary>
     private int MedalsFor(string sector) => Tables.Get<PassMedalGetConfigAry>(ConfigKeys.PassMedalGetConfig).Ary
-        .FirstOrDefault(row => row.Switch == 1 && SectorOf(row.Channel) == sector)?.Num ?? 0;
-
-    private static string SectorOf(string channel) => channel switch
-    {
-        "attack" => "fire",
-        "assist" => "help",
-        "luck" => "destiny",
-        _ => channel,
-    };
+        .FirstOrDefault(row => row.Switch == 1 && row.Channel == sector)?.Num ?? 0;
 
     private long MedalsTo(int level) => Levels.Take(level).Sum(row => (long)row.Medals);
 

@@ -39,7 +39,11 @@ internal sealed partial class Encounters
             if (_unmet[Windows].Contains(id.ToString()) && UIManager.Instance.IsWinShowing(id)) Meet(Windows, id.ToString());
         }
 
-        Meet(Guides, UIGuide.CurrentGuide.ToString());
+        foreach (GuideID id in Enum.GetValues<GuideID>())
+        {
+            if (GuideMgr.Instance.IsForceGuideingById(id) || GuideMgr.Instance.IsOptionalGuideingById(id)) Meet(Guides, id.ToString());
+        }
+
         foreach (string sound in Speaker.Played) Meet(Sounds, NameOf(sound));
         Speaker.Played.Clear();
         foreach (Node node in World.ActiveNodes())

@@ -44,11 +44,13 @@ public static class PointerSteps
     public static PlaySession Key(this PlaySession play, Key key)
     {
         Input.FeedKeyStroke(key);
+        play.Presses++;
         return play.Frames(2);
     }
 
     private static PlaySession Move(this PlaySession play, Vector2 position, bool held)
     {
+        if (held && !Input.PointerHeld) play.Presses++;
         Input.FeedPointer(position, held);
         return play.Frames(1);
     }

@@ -3,17 +3,19 @@ namespace Tidewarden.UnitTests;
 public sealed class EventEndTests : PayTest
 {
     [Theory]
-    [InlineData("happy", "ActivityConsume", "UIActivityConsume")]
-    [InlineData("SingleRecharge", "SingleRecharge", "UISingleRecharge")]
+    [InlineData("happy", "ActivityConsume", "UI_Consume")]
+    [InlineData("SingleRecharge", "SingleRecharge", "UI_SingleRecharge")]
     [InlineData("bigPack", "BigPack", "UIBigPack")]
     [InlineData("passMedal", "Pass", "UIPass")]
     [InlineData("fruit", "IndentMission", "UIIndentMission")]
     [InlineData("dodivUvozi", "RazurLottery", "UIRazurLotteryPanel")]
+    [InlineData("pic", "Puzzle", "UI_Puzzle")]
+    [InlineData("slingshot", "VadedIvor", "VadedIvorView")]
     [InlineData("guardCardExchange", "GuardCardExchange", "UIGuardCardBoxExchange")]
-    public void The_window_of_an_event_that_ends_closes_and_says_why(string activity, string jump, string window)
+    public void The_window_of_an_event_that_ends_closes_and_says_why(string activity, string jump, string node)
     {
         SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", $"activity start {activity} 40s");
-        Do($"jump {jump}; expect-window {window}; expect-text TopTip \"Time's up\" 60; expect-no {window}; expect-game; expect-wheel-free");
+        Do($"jump {jump}; expect {node}; expect-text TopTip \"Time's up\" 60; expect-no {node}; expect-game; expect-wheel-free");
     }
 
     [Fact]

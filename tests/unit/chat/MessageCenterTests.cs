@@ -101,18 +101,17 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
-    public void The_board_greets_three_times_a_day_and_one_bulletin_once()
+    public void The_board_and_each_bulletin_greet_once_one_at_a_start()
     {
         string[] running = ["changeLog", "bulletinPicture", "wishTree", "slingshot", "fruit"];
         foreach (string command in (string[])["island 4", "unlock all", .. running.Select(id => "activity start " + id)]) Server(command);
         List<WinID> seen = [];
-        for (int start = 0; start < 4; start++)
+        for (int start = 0; start < 5; start++)
         {
             for (Play.StartClient().SignIn().Seconds(2); PopupMgr.Instance.PopupActive; Play.Key(Key.Escape).Seconds(2)) seen.Add(UIManager.Instance.CurrentWinId);
         }
 
-        Assert.Equal([WinID.UINoticeBoard, WinID.UIBulletins, WinID.UINoticeBoard, WinID.UINoticeBoard],
-            seen.Where(id => id is WinID.UINoticeBoard or WinID.UIBulletins));
+        Assert.Equal([WinID.UINoticeBoard, WinID.UIBulletins], seen.Where(id => id is WinID.UINoticeBoard or WinID.UIBulletins));
     }
 
     private void Open()

@@ -5,7 +5,7 @@ namespace Tidewarden.UnitTests;
 public sealed class StartTaskTests : SignedInTest
 {
     [Fact]
-    public void What_greets_the_player_comes_one_after_another_in_its_order()
+    public void What_is_to_be_collected_comes_in_its_order_and_news_keeps_off_after_it()
     {
         SignIn("island 3");
         Server("owe hardwork");
@@ -19,26 +19,37 @@ public sealed class StartTaskTests : SignedInTest
         LetGiftsWait("2|1|3");
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
-        WinID[] order = [WinID.UIBackReward, WinID.UIDisplayReward3D, WinID.UIBigPack, WinID.UIBrokeProtect];
-
-        // These wait for the main screen to be back, so that later ones may pass them.
-        const WinID friends = WinID.None; // their window has no id
-        WinID[] waiting = [WinID.UINoticeBoard, WinID.UIMessageCenter, WinID.IslandChampionshipEntryPanel, friends];
-        IEnumerable<WinID> open = order.Concat(waiting).Where(id => id == friends ? UIMyFriends.IsShowing : UIManager.Instance.IsWinOpened(id));
+        // The panel waits for the main screen to be back, so that later ones may pass it.
+        WinID[] order = [WinID.UIBackReward, WinID.UIDisplayReward3D, WinID.UIBrokeProtect], all = [.. order, WinID.IslandChampionshipEntryPanel];
         List<WinID> seen = [];
-        while (seen.Count < order.Length + waiting.Length)
+        while (seen.Count < all.Length)
         {
-            Play.Until(open.Any, () => $"nothing has come after {string.Join(", ", seen)}").Seconds(2);
-            seen.Add(Assert.Single(open));
+            Play.Until(() => all.Any(UIManager.Instance.IsWinOpened), () => $"nothing has come after {string.Join(", ", seen)}").Seconds(2);
+            seen.Add(Assert.Single(all, UIManager.Instance.IsWinOpened));
             if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim();
-            else if (seen[^1] == friends) UIMyFriends.Hide(true);
             else Play.Close(seen[^1]);
         }
 
-        Assert.Equal(order, seen.Except(waiting));
-        Assert.Equal(waiting, seen.Skip(1).Except(order));
+        Assert.Equal(order, seen.Where(order.Contains));
+        Play.Seconds(4).ExpectWindow(MainScreen, 0);
+        Assert.False(UIMyFriends.IsShowing);
         Assert.True(GameGeneralMiniLogicMgr.Instance.IsInSubscription);
         ExpectQueueFree();
+    }
+
+    [Fact]
+    public void One_piece_of_news_opens_at_a_start_and_none_twice()
+    {
+        foreach (string command in (string[])["island 4", "activity start changeLog", "activity start bigPack"]) Server(command);
+        List<WinID> seen = [];
+        for (int start = 0; start < 4; start++)
+        {
+            int before = seen.Count;
+            for (Play.StartClient().SignIn().Seconds(4); PopupMgr.Instance.PopupActive; Play.Key(Key.Escape).Seconds(4)) seen.Add(UIManager.Instance.CurrentWinId);
+            Assert.InRange(seen.Count, before, before + 1);
+        }
+
+        Assert.Equal([WinID.UINoticeBoard, WinID.UIBigPack], seen.Order());
     }
 
     [Fact]

@@ -12,6 +12,9 @@ public sealed class FucUnlockTests : PlayTest
     [InlineData("island 2; set tili 10", "bet", true)]
     [InlineData("unlock bet; set star 34", "pet", false)]
     [InlineData("guides-seen 5; set star 35", "pet", true)]
+    [InlineData("guides-seen all; island 2", "slingshot", false)]
+    [InlineData("guides-seen all; island 3", "slingshot", true)]
+    [InlineData("guides-seen all; island 4", "dungeon", true)] // who has sailed past its island has the slingshot
     [InlineData("guides-seen all; island 5", "skin", false)]
     [InlineData("guides-seen all; island 6", "skin", true)]
     public void The_first_locked_function_is_next(string commands, string next, bool canUnlock)

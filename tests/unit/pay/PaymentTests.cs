@@ -32,7 +32,7 @@ public sealed class PaymentTests : PayTest
         Buy("gems_2");
         Do("expect-text StoreSheet $2.50; click Sheet/Yes; claim; expect-counters");
         Buy("gems_1");
-        Do("expect-text StoreSheet $0.51; click Sheet/Yes; expect-text TopTip \"not enough play money\"; expect-input");
+        Do("expect-text StoreSheet $0.51; click Sheet/Yes; expect-text TopTip \"pocket money does not\"; expect-input");
         Assert.Equal((ResultType.NotSufficient, 230), (_ends[^1], Diamonds));
     }
 
@@ -128,7 +128,7 @@ public sealed class PaymentTests : PayTest
     [InlineData("TrueWallet", "click-web-page Cancel", "didn't go through", 0)]
     [InlineData(
         "TrueWallet", "open-link x://localpay?iktype=other&status=600; open-link x://localpay?iktype=mol&status=0&detail=Closed", "Closed", 0)]
-    [InlineData("TrueWallet", "open-link x://localpay?iktype=MOL&status=600&detail=d", "not enough play money", 0)]
+    [InlineData("TrueWallet", "open-link x://localpay?iktype=MOL&status=600&detail=d", "pocket money does not", 0)]
     [InlineData("MOL", "open-link x://localpay?iktype=MOL&status=600; click Sheet/Yes", "has arrived", 80)]
     [InlineData("MOL", "click Sheet/No", "didn't go through", 0)]
     [InlineData("GATE", "type-card 111122223333 1001; click Confirm", "has arrived", 80)]

@@ -217,7 +217,7 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void Each_week_brings_play_money_which_is_saved_up_to_a_limit()
+    public void Each_week_brings_pocket_money_which_is_saved_up_to_a_limit()
     {
         string Left() => $"{JsonNode.Parse(Web(StorePaths.Purse, new Form { ["ticket"] = (string)Client.SignInAsGuest()["pageTicket"]! }))!["left"]}";
         Assert.Equal("$10.00", Left());
@@ -232,7 +232,7 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
-    public void A_card_is_worth_no_more_than_the_play_money_in_the_purse()
+    public void A_card_is_worth_no_more_than_the_pocket_money_in_the_purse()
     {
         Control("country vn", "purse 6000");
         var form = new Form

@@ -58,7 +58,7 @@ public sealed class DungeonAttackController : Component
     {
         if (Data.isGuiding) return;
         bool isNearlyWon = Data.joinRemainHp >= 1 && Data.joinTotalHp * LowHealth >= Data.joinRemainHp;
-        if (isNearlyWon && GiftBagMgr.Instance.TryTriggerTriplePayGiftBag("secondPay")) return;
+        if (isNearlyWon && GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(GiftBagType.SecondPay)) return;
         UIDungeonMain.BuyShells();
     }
 

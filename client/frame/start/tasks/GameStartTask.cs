@@ -1,6 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>Lines up all that greets the player. The tasks share one priority, so they come in their order, each when its condition holds.</summary>
+/// <summary>
+/// Lines up what greets the player: rounds to play on and things to collect, in their order, each when its condition holds. What only
+/// tells something goes through <see cref="StartNews"/>.
+/// </summary>
 public static class GameStartTask
 {
     /// <summary>The screen is free, the list of activities has come, and the wheel page is in front.</summary>
@@ -14,6 +17,7 @@ public static class GameStartTask
     [OnLogin(LoginStep.StartTasks)]
     public static IEnumerator Start(JsonNode? data)
     {
+        StartNews.BeginVisit();
         bool isNovice = Global.userData.IsOnNoviceGuide;
         yield return Wait.While(() => isNovice ? Global.userData.IsOnNoviceGuide : GuideMgr.Instance.IsGuideing);
         yield return DeepLinkMgr.Instance.CheckDeepLink();
@@ -29,7 +33,8 @@ public static class GameStartTask
     }
 
     /// <summary>Queues a routine that has the screen to itself until it ends, however it ends.</summary>
-    public static void Queue(Func<IEnumerator> work, Func<bool>? condition = null) => new GameTask(work, TaskPriority.GameStart, condition).Invoke();
+    public static void Queue(Func<IEnumerator?> work, Func<bool>? condition = null) =>
+        new GameTask(() => StartNews.Watch(work()), TaskPriority.GameStart, condition).Invoke();
 
     /// <summary>Queues something that is only set off: the queue goes on as soon as no pop-up is in its way.</summary>
     public static void QueueCall(Action call, Func<bool>? condition = null) => new GameTask(call, TaskPriority.GameStart, condition).Invoke();

@@ -38,5 +38,6 @@ public sealed class GameLoadingProgress
 
     public void ResetUpdateFlag() => IsAnyUpdate = false;
 
-    public string GetProgressDetailContent() => progressDetail?.Content ?? "";
+    /// <summary>"(33%)" of the whole login, as the bar shows; empty at its beginning.</summary>
+    public string GetProgressDetailContent() => CurProgress > 0 ? $"({MathF.Floor(CurProgress * 100)}%)" : "";
 }

@@ -6,7 +6,7 @@ public sealed class UIGuest2Confirm : UIWin
     [Bound] private Button _fbBindBtn = null!;
     [Bound] private Button _guestBtn = null!;
     [Bound] private Button _appleButton = null!;
-    [Bound] private Text _rewardText = null!;
+    [Bound] private Text _titleText = null!, _descText = null!, _rewardText = null!;
     [Bound] private UICdnImage _fbBtnImage = null!;
 
     private UIGuestAccountBinding.OpenParam? _openParam;
@@ -35,6 +35,7 @@ public sealed class UIGuest2Confirm : UIWin
             return;
         }
 
+        if (_openParam.IsFromLogin && GuestDataStoreHelper.HasGuestIsland) GreetReturningGuest();
         _guestBtn.Node.SetActive(false);
         _appleButton.Node.SetActive(false);
         LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Connect, _fbBindBtn,
@@ -48,6 +49,13 @@ public sealed class UIGuest2Confirm : UIWin
     {
         if (UIManager.Instance.IsWinShowing(WinID.UILogin)) LoginMgr.Instance.LoginByType(loginType, true);
         else LoginMgr.Instance.ReloginWithGuestDataBind(loginType);
+    }
+
+    private void GreetReturningGuest()
+    {
+        _titleText.Value = Language.GetText("Guest.known.title");
+        _descText.Value = Language.GetText("Guest.confirm.kept");
+        _guestBtn.Node.GetBelow<Text>()?.Value = Language.GetText("Guest.known.continue");
     }
 
     private void CancelBind()

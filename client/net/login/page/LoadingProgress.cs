@@ -15,7 +15,7 @@ public sealed class LoadingProgress : Component
     [Bound] private Text? _descriptionText;
     [Bound] private Image _progressImage = null!;
 
-    private Vector2 _fullSize;
+    private Vector2? _fullSize;
     private int _islandId;
     private string[] _tipsTexts = [];
     private float _progress, _expectProgress, _speed;
@@ -27,7 +27,8 @@ public sealed class LoadingProgress : Component
         private set
         {
             _progressImage.Fill = _progress = Maths.Clamp01(value);
-            _maskRectTrans.SizeDelta = _fullSize with { X = Math.Max(_fullSize.X * _progress, MinMaskWidth) };
+            Vector2 full = _fullSize ??= _maskRectTrans.SizeDelta; // the bar may be emptied before it is first switched on
+            _maskRectTrans.SizeDelta = full with { X = Math.Max(full.X * _progress, MinMaskWidth) };
             if (_progress < 1 || _onFinishCallack is not { } finished) return;
             _onFinishCallack = null;
             finished();
@@ -68,7 +69,6 @@ public sealed class LoadingProgress : Component
     {
         _islandId = Prefs.GetInt(PrefsKeys.IslandId, 1);
         I18NManager.Instance.OnInitializeComplete += OnTextsArrived;
-        _fullSize = _maskRectTrans.SizeDelta;
         ResetProgress();
     }
 

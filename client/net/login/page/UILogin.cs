@@ -164,7 +164,7 @@ public sealed class UILogin : UIWin
         s_lastCheckUpgradeTime = startTime;
         Run(StartCheckVersionLoading());
         yield return GameUpdateController.Instance.CheckUpdateOnStartUp();
-        yield return StopCheckVersionLoading();
+        if (!CanUseAutoLogin()) yield return StopCheckVersionLoading(); // else the login goes on with the bar
     }
 
     private IEnumerator StartCheckVersionLoading()
@@ -177,10 +177,6 @@ public sealed class UILogin : UIWin
 
     private IEnumerator StopCheckVersionLoading()
     {
-        bool full = false;
-        SetLoadingFinishCallback(() => full = true);
-        SetLoadingProgress(1);
-        while (!full) yield return null;
         yield return _loading.DoFade();
         ResetLoadingProgress();
         ShowLoading(false);

@@ -24,7 +24,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
     private long _beginShowAdTimestamp;
 
     /// <summary>When the interstitial load under way began; 0 when there is none.</summary>
-    private long _isRequesting;
+    private long _interstitialRequestedAt;
 
     public MediationAdvertising(IMediationSdk service)
     {
@@ -337,15 +337,15 @@ public sealed class MediationAdvertising : AdvertisingSdk
     private void RequestInterstitialAdHandler(string unit)
     {
         PrintLog("RequestInterstitialAd", unit, type: LogLevel.Warning);
-        if (Now - _isRequesting < ForgottenSeconds) return;
-        _isRequesting = _unitRequestTimestampDict[unit] = Now;
+        if (Now - _interstitialRequestedAt < ForgottenSeconds) return;
+        _interstitialRequestedAt = _unitRequestTimestampDict[unit] = Now;
         _service.RequestInterstitial(unit);
     }
 
     private void OnInterstitialLoadedEvent(string unit)
     {
         PrintLog(nameof(OnInterstitialLoadedEvent), unit);
-        _isRequesting = 0;
+        _interstitialRequestedAt = 0;
         _interstitialAdReadyDict[unit] = true;
         _unitRequestFailTimesDict[unit] = 0;
         Report(InterstitialStep.RequestSuccess);
@@ -354,7 +354,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
     private void OnInterstitialFailedEvent(string unit, string errorCode)
     {
         PrintLog(nameof(OnInterstitialFailedEvent), unit, errorCode);
-        _isRequesting = 0;
+        _interstitialRequestedAt = 0;
         int times = _unitRequestFailTimesDict[unit] = GetRequestFailTimes(unit) + 1;
         AdvertisingMgr.Instance.ReportRequestResult(
             Status.RequestFail, times, unit, GetRequestCostSecond(unit), IsRequestFailLimitTotally(), errorCode);
@@ -363,7 +363,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
 
     private IEnumerator RetryRequestInterstitialAd(string unit)
     {
-        if (_isRequesting > 0 || IsRequestFailLimit(unit) || IsInterstitialAdLoaded(unit)) yield break;
+        if (_interstitialRequestedAt > 0 || IsRequestFailLimit(unit) || IsInterstitialAdLoaded(unit)) yield break;
         yield return Yielders.GetWaitForSeconds(RetrySecondsAfter(GetRequestFailTimes(unit)));
         RequestInterstitialAdHandler(unit);
     }

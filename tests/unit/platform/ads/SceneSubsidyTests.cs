@@ -66,6 +66,18 @@ public sealed class SceneSubsidyTests : SignedInTest
         Assert.False(SceneSubsidyMgr.Instance.HasTriggerNoEnergyScene);
     }
 
+    [Fact]
+    public void A_bottle_that_was_promised_yesterday_goes_if_the_energy_has_come_back()
+    {
+        SignIn("set tili 0");
+        Play.Until(() => SceneSubsidyMgr.Instance.HasTriggerNoEnergyScene, () => "there is no bottle");
+        Server("grant tili 30");
+        Server("next-day");
+        EventCenter.Invoke(EventNames.NewDays);
+        Play.Until(() => SceneSubsidyMgr.Instance.GetSceneData("tili").Id == 1, () => "the new day's offers have not come");
+        Assert.False(SceneSubsidyMgr.Instance.IsTriggerAble("tili"));
+    }
+
     private static SceneSubsidyData Scene(
         int offered, int rewarded, int offers, int rewards, int adOrder = 1, int shareOrder = 0, int ad = 1, int share = 1, string activity = "") =>
         new(new VideoADPullItemRsp

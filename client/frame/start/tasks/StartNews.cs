@@ -1,0 +1,62 @@
+namespace Tidewarden.Client;
+
+/// <summary>
+/// What opens by itself as a visit begins, and only tells something: a notice, letters, an event, an offer. One of them comes at most, the
+/// first that has something new to say, and none at all after something that was collected or played on. The others keep to their dots.
+/// </summary>
+public static class StartNews
+{
+    private const char Divider = '|';
+
+    private static bool s_isGreeted;
+
+    /// <summary>At the game's start, and when the player comes back to one that was left open.</summary>
+    public static void BeginVisit() => s_isGreeted = false;
+
+    public static void Queue(Func<IEnumerator> show, Func<bool>? condition = null) => Task(null, null, show, condition).Invoke();
+
+    /// <inheritdoc cref="Task"/>
+    public static void Queue(string topic, Func<IEnumerable<string>> saying, Func<IEnumerator> show, Func<bool>? condition = null) =>
+        Task(topic, saying, show, condition).Invoke();
+
+    /// <param name="topic">Without one, whoever shows it sees to it that it is new.</param>
+    /// <param name="saying">Names each thing that the window would tell. It stays closed if it has opened by itself for all of them.</param>
+    /// <param name="show">Ends when the window has closed, or at least stands.</param>
+    public static GameTask Task(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, Func<bool>? condition) =>
+        new(() => Tell(topic, saying, show), TaskPriority.StartNews, condition);
+
+    /// <summary>A routine: does the work, and notes whether a window came of it.</summary>
+    /// <param name="onOpened">Called as the window opens: whoever ends the program then has seen it.</param>
+    internal static IEnumerator Watch(IEnumerator? work, Action? onOpened = null)
+    {
+        PopupMgr popups = PopupMgr.Instance;
+        popups.OnPopupActive += Note;
+        try
+        {
+            yield return work;
+        }
+        finally
+        {
+            popups.OnPopupActive -= Note;
+        }
+
+        void Note(bool isActive)
+        {
+            if (!isActive) return;
+            s_isGreeted = true;
+            onOpened?.Invoke();
+        }
+    }
+
+    private static IEnumerator Tell(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show)
+    {
+        if (s_isGreeted) yield break;
+        string key = PrefsKeys.StartNews + topic;
+        string[] told = [.. saying?.Invoke() ?? []];
+        if (topic is not null && told.All(UserPrefs.GetString(key).Split(Divider).Contains)) yield break;
+        yield return Watch(show(), () =>
+        {
+            if (topic is not null) UserPrefs.SetString(key, string.Join(Divider, told));
+        });
+    }
+}

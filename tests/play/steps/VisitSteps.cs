@@ -1,0 +1,146 @@
+using Tidewarden.Client;
+using Tidewarden.Server;
+
+namespace Tidewarden.Play;
+
+/// <summary>Whole visits, as players make them: what they press before they can play, and what opens although nobody has asked for it.</summary>
+public static class VisitSteps
+{
+    private const double Glance = 0.4, LongestWay = 90, AfterTheFirstSpin = 8;
+
+    /// <summary>Buttons that close a window, or take what it holds.</summary>
+    private static readonly string[] WaysOut = ["Close", "BtnConfirm", "Get", "Claim", "Confirm"];
+
+    /// <summary>What sells, asks or tells something, whatever the player is doing.</summary>
+    private static readonly HashSet<string> Callers =
+    [
+        .. new[]
+        {
+            WinID.UIGiftBagConfigurableNewNormal, WinID.UIGiftBagConfigurableNewSpecial, WinID.UIQuickPay, WinID.UIVipSubscription, WinID.UIBigPack,
+            WinID.UIGuestAccountBinding, WinID.UIGuest2Confirm, WinID.UIInviteFriend, WinID.UIPlatformBonus, WinID.UINoticeBoard, WinID.UIMessageCenter,
+            WinID.UIBulletins, WinID.UIRatingPanel, WinID.NotificationPanel, WinID.SubmitEmailPanel, WinID.BonusExchangePanel,
+        }.Select(id => $"{id}"),
+    ];
+
+    [Step("real-server", "before the start: the server is as players have it, with its tutorial, calendar, post and people who live")]
+    private static void RealServer(PlaySession play)
+    {
+        play.ServerOptions = new ServerOptions();
+        play.ShowsDailyCodes = true;
+    }
+
+    [Step("stay-away", "the program ends, and nobody starts it for so many hours")]
+    private static void StayAway(PlaySession play, double hours) => play.StayAway(hours * 3600);
+
+    [Step("reach-wheel", "starts the program and goes straight for a spin; fails after more presses, or past more windows that open by themselves")]
+    private static void ReachWheel(PlaySession play, int presses, int windows)
+    {
+        var fronts = new Fronts();
+        play.StartClient();
+        int before = play.Presses;
+        for (double end = Clock.Uptime + LongestWay; Wheel.Instance.Alive() is not { IsPlaying: true }; play.Seconds(Glance))
+        {
+            fronts.Look();
+            if (Clock.Uptime > end) throw new PlayFailure($"the wheel does not spin; there came {fronts}");
+            if (!PointerDispatch.Enabled) continue;
+            if (!RandomPlayer.IsPlaying) Press(play, "LoginButtons/GuestButton", "Container/GuestButton");
+            else if (fronts.Now != "") Leave(play);
+            else Press(play, "WheelButton");
+        }
+
+        int needed = play.Presses - before;
+        for (double end = Clock.Uptime + AfterTheFirstSpin; Clock.Uptime < end && !AttackSteps.IsInRound; play.Seconds(Glance)) fronts.Look();
+        Console.WriteLine($"       {needed} presses; unasked: {fronts}");
+        if (needed > presses || fronts.Unasked.Count > windows) throw new PlayFailure($"it took {needed} presses; unasked came {fronts}");
+        RandomPlayer.Calm(play).CalmDown(); // else the next visit would begin with this spin's round
+    }
+
+    [Step("play-evening", "a guest follows the guides, spins and builds for so many minutes; fails past more windows that sell, ask or tell something, or "
+        + "if any comes while there is something to build")]
+    private static void PlayEvening(PlaySession play, double minutes, int windows)
+    {
+        RandomPlayer hand = RandomPlayer.Calm(play);
+        var fronts = new Fronts();
+        List<string> interruptions = [];
+        for (double end = Clock.Uptime + minutes * 60; Clock.Uptime < end; play.Seconds(Glance))
+        {
+            fronts.Look();
+            if (GuideMgr.Instance.IsGuidingIncludeOptional && GuideSteps.Asked() is { } place) play.ClickAt(place.X, place.Y);
+            else if (hand.Unrest() != "") hand.Leave();
+            else if (CanBuild()) Build();
+            else if (Global.userData.Energy.Value >= BetData.Multiple) Press(play, "WheelButton");
+            else break;
+        }
+
+        string[] callers = [.. fronts.Unasked.Where(Callers.Contains)];
+        Console.WriteLine($"       island {Global.islandData.islandId}; unasked: {string.Join(", ", callers)}; all windows: {fronts}");
+        if (interruptions.Count > 0) throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
+        if (callers.Length > windows) throw new PlayFailure($"unasked came {string.Join(", ", callers)}");
+
+        void Build()
+        {
+            play.Click("NavBuild").Seconds(1.5);
+            for (int purchases = 0; purchases < 30 && CanBuild() && NavigationMgr.Instance.IsOnBuildPage; purchases++)
+            {
+                if (World.ActiveNodes().Select(node => node.Get<UIBuildPartItem>()).OfType<UIBuildPartItem>()
+                    .FirstOrDefault(card => card is { IsEnoughToBuild: true, IsReachBuildingMaxLevel: false }) is not { } card) break;
+                Vector2 place = (card.Node.Find("ItemContainer") ?? card.Node).ScreenCenter;
+                play.ClickAt(place.X, place.Y).Seconds(1);
+                fronts.Look();
+                if (fronts.Now is "" or "reward" || !CanBuild()) continue;
+                interruptions.Add(fronts.Now);
+                break;
+            }
+        }
+    }
+
+    [Step("look-on", "lets game seconds pass, and prints what comes to the front")]
+    private static void LookOn(PlaySession play, double seconds)
+    {
+        string last = "";
+        for (double end = Clock.Uptime + seconds; Clock.Uptime < end; play.Frames(1))
+        {
+            string front = $"{Fronts.Current()} {UIGuide.CurrentGuide}".Trim();
+            if (front != last) Console.WriteLine($"  {Clock.Uptime,8:F1} s, after {play.Presses} presses: {front}");
+            last = front;
+        }
+    }
+
+    private static bool CanBuild() => !Global.islandData.IsCompleted && BuildMgr.Instance.CanBuildNum > 0;
+
+    /// <summary>The first of them that can be reached.</summary>
+    private static void Press(PlaySession play, params string[] paths)
+    {
+        List<Node> nodes = RandomPlayer.Pressable();
+        if (paths.Reverse().SelectMany(NodeSearch.Matches).FirstOrDefault(nodes.Contains) is { } node) play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
+    }
+
+    private static void Leave(PlaySession play)
+    {
+        List<Node> nodes = RandomPlayer.Pressable();
+        if (WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).FirstOrDefault() is { } node) play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
+        else play.Key(Key.Escape);
+    }
+
+    /// <summary>What stands in front, and which windows have come there. A reward belongs to what was played or pressed.</summary>
+    private sealed class Fronts
+    {
+        public List<string> Unasked { get; } = [];
+
+        public string Now { get; private set; } = "";
+
+        public static string Current() =>
+            !RandomPlayer.IsPlaying ? ""
+            : RewardMgr.Instance is { IsDisplayingReward: true } ? "reward"
+            : PopupMgr.Instance is { PopupActive: true } ? $"{UIManager.Instance.CurrentWinId}" : "";
+
+        public void Look()
+        {
+            string front = Current();
+            if (front is not ("" or "reward") && front != Now) Unasked.Add(front);
+            Now = front;
+        }
+
+        public override string ToString() => Unasked.Count == 0 ? "nothing" : string.Join(", ", Unasked);
+    }
+}
