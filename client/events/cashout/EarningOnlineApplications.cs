@@ -16,6 +16,9 @@ internal sealed class EarningOnlineApplications
     /// <summary>A payment can be shared.</summary>
     public bool HasShareNotice => _listApply.Exists(static application => application.CanShare);
 
+    /// <summary>The bank is looking at one.</summary>
+    public bool IsAnyWaiting => _listApply.Exists(static application => application.AuditStatus == EarningOnlineAuditStatus.Init);
+
     /// <summary>Refused ones come first, then those that wait, then payments to share.</summary>
     public static int SortApplyList(EarningOnlineApplyData a, EarningOnlineApplyData b) => WeightOf(b).CompareTo(WeightOf(a));
 

@@ -64,6 +64,8 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
     public int QuotaCount => _tables.ListQuota.Count;
     public bool HasShareNotice => _applications.HasShareNotice;
 
+    public bool IsAnyApplicationWaiting => _applications.IsAnyWaiting;
+
     /// <summary>The pictures of play money and cards are there.</summary>
     public bool HasIcons => _iconCache is not null;
 

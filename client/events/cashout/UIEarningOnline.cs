@@ -35,6 +35,8 @@ public sealed class UIEarningOnline : SceneWin
     [Bound] private Node _disableInput = null!;
     [Bound] private Skeleton _clerk = null!;
 
+    [Bound] private Node _papers = null!;
+
     /// <summary>The clerk, who likes being rung for.</summary>
     [Bound] private Button _bell = null!;
 
@@ -46,6 +48,8 @@ public sealed class UIEarningOnline : SceneWin
     private bool _isFilled;
 
     private static EarningOnlineMgr Mgr => EarningOnlineMgr.Instance;
+
+    private static string Occupation => Mgr.IsAnyApplicationWaiting ? "stamp" : "idle";
 
     /// <summary>A routine: the way in, behind a curtain.</summary>
     public static IEnumerator Open()
@@ -162,6 +166,11 @@ public sealed class UIEarningOnline : SceneWin
         if (!_isFilled && obj is not true) return;
         _isFilled = true;
         SetReady(true);
+        if (obj is true) Cheer();
+        Mgr.GetApplyList(_ =>
+        {
+            if (IsOpened) LookAtApplications();
+        });
         int balance = Mgr.THBNum;
         _curNum.SetItem(new RewardDetailData(PropertyNames.THBCoin, balance, balance));
         _quota.Show(obj is true);
@@ -179,6 +188,7 @@ public sealed class UIEarningOnline : SceneWin
 
     private void OnRefreshActivityNotice(object? obj)
     {
+        LookAtApplications();
         _notice.SetActive(Mgr.hasNewFeedback || Mgr.HasShareNotice);
         _lotteryNotice.SetActive(!ActivityCenterMgr.Instance.HasCheckDetailToday(ActDataEarningOnline.ExposureIDLottery));
     }
@@ -225,7 +235,17 @@ public sealed class UIEarningOnline : SceneWin
     private void Cheer()
     {
         _clerk.Play("cheer");
-        _clerk.Queue("idle", loop: true);
+        _clerk.Queue(Occupation, loop: true);
+    }
+
+    /// <summary>While an application waits, its papers lie on the counter, and the clerk stamps them.</summary>
+    private void LookAtApplications()
+    {
+        _papers.SetActive(Mgr.IsAnyApplicationWaiting);
+        if (_clerk.Then == Occupation) return;
+        _clerk.Then = Occupation; // also when the window comes back from behind another
+        if (_clerk.Current()?.Animation.Name == "cheer") Cheer();
+        else _clerk.Play(Occupation, loop: true);
     }
 
     private void EndSpin()

@@ -182,6 +182,8 @@ public sealed class VadedIvorExchangeItem : Component
 {
     private const float SlowerEach = 0.07f;
 
+    private static readonly string[] Looks = ["", "green", "violet", "coral", "gold"];
+
     /// <summary>By the charm's id less 1.</summary>
     [Bound] private Image[] icons = [];
     [Bound] private Button exchangeBtn = null!;
@@ -198,6 +200,7 @@ public sealed class VadedIvorExchangeItem : Component
     public void Init(int option, int[] charms, Action<int> onClick)
     {
         (index, _onClick) = (option, onClick);
+        canReward.Skin = Looks[option];
         canReward.Speed = 1 - option * SlowerEach; // or all boxes would jump at once
         for (int i = 0; i < icons.Length; i++) icons[i].Node.SetActive(charms.Contains(i + 1));
     }

@@ -8,7 +8,7 @@ internal sealed class CashOutMoves : RandomMoves
     [
         "Desk/Exchange", "Fair/Spin", "Tabs/Wheel", "Tabs/Withdraw", "Tiers/1", "Rows/ChannelItem/Go", "UI_EarningOnline/Log", "Container/Next",
         "UI_EarningOnlineWithdrawCashConfirm/Send", "UI_EarningOnlineWithdrawPhone/Get", "UI_EarningOnlineShare/Share", "List/Service", "List/Share",
-        "Head/Retry", "Cards/1", "Island/Go",
+        "Head/Retry", "Cards/1", "Island/Go", "UI_EarningOnline/Bell",
     ];
 
     /// <summary>The application is settled while its player still shares it.</summary>

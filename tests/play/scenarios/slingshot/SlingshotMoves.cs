@@ -8,6 +8,7 @@ internal sealed class SlingshotMoves : RandomMoves
     private static readonly string[] Buttons =
     [
         "Main/Rules", "Main/Friends", "Main/Exchange", "Bottom/Messages", "Bottom/Wand", "Main/Balls", "Exit/Back", "Return/Back", "FriendRow/Visit", "VadedIvorView/Exchange",
+        "ExchangeRow/Look",
     ];
 
     private static readonly string[] WaysOut = ["LargeBtn", "Return/Back", "Exit/Back"];

@@ -116,7 +116,7 @@ internal sealed record KnownRequest(string Path, string Fields, string[] Before)
         happy/lottery type=10
         markReward/reward/ mark=5
         mineShell/list/
-        mineShell/money/ money=99900 | mine fill 100
+        mineShell/money/ money=160000 | mine fill 100
         mineShell/buy/
         msgcenter/get/ type=auto
         msgcenter/changeStatus type=change&msgid={letter} | mail 2 5
