@@ -13,6 +13,8 @@ public sealed class PetData
     private bool _hasNewTag;
     private DateTime back;
 
+    static PetData() => LoginEnd.Happened += () => s_editions = 0;
+
     /// <summary>The empty record, which stands for no pet.</summary>
     public PetData() => LvMax = MpMax = MpNextMax = 1;
 

@@ -41,7 +41,7 @@ public sealed class UIUnionRacePage : TabSelectItem
         _hintText.Value = canEnter ? Language.GetText("UnionCompetition.page.open")
             : Race.ApplyInfo is { StartTime: not "" and var start } ? Language.GetText("UnionCompetition.page.closed", start)
             : "";
-        Utils.SetButtonLocked(_enterButton, !canEnter);
+        Utils.SetButtonLocked(_enterButton, !canEnter && seconds >= 0); // while nothing is known, a press asks again
     }
 
     /// <summary>The answer brings the reminder's dialog if the race can be entered.</summary>
@@ -54,7 +54,8 @@ public sealed class UIUnionRacePage : TabSelectItem
             _isAsking = false;
             if (IsDestroyed) return;
             ShowTime(Race.RemainTime);
-            if (info is { Ret: 0 } && !Race.CanEnterCompetition()) TopTip.Show(_hintText.Value, 2);
+            if (info is null) TopTip.Show(Language.GetText("UnionCompetition.QueryServerFailed"), 2);
+            else if (info.Ret == 0 && !Race.CanEnterCompetition()) TopTip.Show(_hintText.Value, 2);
         });
     }
 }

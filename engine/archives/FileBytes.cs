@@ -16,20 +16,23 @@ public sealed class FileBytes
     public int Length { get; }
 
     /// <summary>All of them, not to be changed.</summary>
-    public byte[] Read() => _bytes ?? FromDisk(Length);
+    public byte[] Read() => _bytes ?? FromDisk(0, Length);
+
+    /// <summary>A part of them.</summary>
+    public byte[] Read(int start, int length) => _bytes?.AsSpan(start, length).ToArray() ?? FromDisk(start, length);
 
     /// <summary>The first ones, at most so many.</summary>
     public ReadOnlySpan<byte> Start(int most)
     {
         int count = Math.Min(most, Length);
-        return _bytes is null ? FromDisk(count) : _bytes.AsSpan(0, count);
+        return _bytes is null ? FromDisk(0, count) : _bytes.AsSpan(0, count);
     }
 
-    private byte[] FromDisk(int count)
+    private byte[] FromDisk(int start, int count)
     {
         byte[] bytes = GC.AllocateUninitializedArray<byte>(count);
         for (int got = 0, more; got < count; got += more)
-            if ((more = RandomAccess.Read(_disk!, bytes.AsSpan(got), _start + got)) == 0) throw new EndOfStreamException("The file has been cut short.");
+            if ((more = RandomAccess.Read(_disk!, bytes.AsSpan(got), _start + start + got)) == 0) throw new EndOfStreamException("The file has been cut short.");
         return bytes;
     }
 }

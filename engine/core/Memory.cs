@@ -6,6 +6,7 @@ namespace Tidewarden.Engine;
 public static class Memory
 {
     private const long BytesBetweenTidyings = 512 * 1024;
+    private const float LongestCompaction = 0.2f;
 
     private static long _allocatedAtTidying;
 
@@ -28,6 +29,18 @@ public static class Memory
     public static void Sweep()
     {
         if (GameWindow.IsOpen) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+    }
+
+    /// <summary>
+    /// Moves together what stays, and gives the room between back to the system. Everything but the sound stands still for some frames, so
+    /// only where nothing is seen to move.
+    /// </summary>
+    public static void Compact()
+    {
+        if (!GameWindow.IsOpen) return;
+        Speaker.PlayAhead(LongestCompaction);
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        NativeHeap.Trim();
     }
 
     /// <summary>Between two games of one process: gives all that the first has left back to the system, and takes its time for it.</summary>

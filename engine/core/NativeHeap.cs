@@ -20,7 +20,7 @@ internal static unsafe class NativeHeap
         set(TrimThreshold, 10 << 20);
     }
 
-    /// <summary>Gives back the free pages between the blocks in use. Too slow for a running game.</summary>
+    /// <summary>Gives back the free pages between the blocks in use. It takes some 20 ms, in which no picture is decoded.</summary>
     public static void Trim()
     {
         var trim = (delegate* unmanaged<nuint, int>)Find("malloc_trim");

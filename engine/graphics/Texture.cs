@@ -6,15 +6,22 @@ public class Texture : IDisposable, IPreparable
 {
     /// <summary>One that came from a file has smaller copies of itself, and so stays smooth when it is drawn much smaller.</summary>
     private readonly FileBytes? _file;
+
+    /// <summary>Where in the file its copy of half the size lies; null for none.</summary>
+    private readonly (int Start, int Length)? _half;
     private readonly Lock _gate = new();
 
+    private TextureDetail _detail;
     private TextureUpload? _upload;
+
+    /// <summary>What an earlier upload has left, to be drawn until the next has arrived.</summary>
+    private TextureUpload? _stopgap;
     private Pixels? _pixels;
     private (int Top, int Bottom) _writtenRows;
 
     protected Texture(int width, int height) => (Width, Height) = (width, height);
 
-    private Texture(int width, int height, FileBytes file) : this(width, height) => _file = file;
+    private Texture(int width, int height, FileBytes file) : this(width, height) => (_file, _half) = (file, HalfPicture.Find(file));
 
     ~Texture() => Free();
 
@@ -37,13 +44,34 @@ public class Texture : IDisposable, IPreparable
     {
         get
         {
-            if (UploadedId == 0) UploadedId = Upload();
-            else if (_writtenRows.Bottom > 0) UploadWrittenRows();
+            DrawnAt = TextureRest.Now;
+            if (UploadedId != 0)
+            {
+                if (_writtenRows.Bottom > 0) UploadWrittenRows();
+                return UploadedId;
+            }
+
+            if (_stopgap is { } stopgap && !Prepare()) return stopgap.Id;
+            UploadedId = Upload();
+            DropStopgap();
             return UploadedId;
         }
     }
 
     internal virtual bool IsUpsideDown => false;
+
+    /// <summary>Whether drawing it now would wait for nothing.</summary>
+    internal bool IsReady => Prepare() || _stopgap is not null;
+
+    internal bool HasHalf => _half is not null;
+
+    /// <summary>Whether the driver holds more of it than a stopgap, or will.</summary>
+    internal bool IsHeld => _upload is not null;
+
+    internal bool IsWatched { get; set; }
+
+    /// <summary>By the clock of <see cref="TextureRest"/>; before the first time, when it was brought to the driver.</summary>
+    internal double DrawnAt { get; private set; }
 
     protected uint UploadedId { get; private set; }
 
@@ -58,8 +86,15 @@ public class Texture : IDisposable, IPreparable
     {
         if (MipChain.Decode(file) is not { } chain) return null;
         var texture = new Texture(chain.Width, chain.Height, new FileBytes(file));
-        if (GameWindow.IsOpen) texture._upload = new TextureUpload(chain.Width, chain.Height, () => chain);
-        else chain.Dispose();
+        if (!GameWindow.IsOpen)
+        {
+            chain.Dispose();
+            return texture;
+        }
+
+        texture._upload = new TextureUpload(chain.Width, chain.Height, () => chain);
+        texture.DrawnAt = TextureRest.Now;
+        TextureRest.Watch(texture);
         return texture;
     }
 
@@ -89,6 +124,30 @@ public class Texture : IDisposable, IPreparable
         lock (_gate) Free();
     }
 
+    /// <summary>Gives back all of its graphics memory but a small copy, until it is drawn again. Nothing happens to one that is small itself.</summary>
+    internal void Rest()
+    {
+        lock (_gate)
+            if (_upload is { IsDone: true } upload && upload.Shrink()) Replace(upload);
+    }
+
+    /// <summary>Has it brought anew, if the driver holds all of it where half would do, or the reverse.</summary>
+    internal void Refit()
+    {
+        lock (_gate)
+        {
+            if (_half is null || _upload is not { IsDone: true, Failed: false } upload || upload.IsHalf != _detail.IsWanted(TextureRest.Now)) return;
+            Replace(upload);
+            BeginUpload();
+        }
+    }
+
+    /// <param name="density">How many of its pixels one of the window's has just shown.</param>
+    internal void SeeDensity(float density)
+    {
+        if (_detail.See(density, TextureRest.Now) && _upload is { IsHalf: true }) Refit();
+    }
+
     /// <summary>Frees the pixels too: nobody will draw it any more, though some still refer to it.</summary>
     internal void Discard()
     {
@@ -113,7 +172,19 @@ public class Texture : IDisposable, IPreparable
 
     private TextureUpload BeginUpload()
     {
-        lock (_gate) return _upload ??= new TextureUpload(Width, Height, () => MipChain.Decode(_file!.Read()));
+        TextureUpload upload;
+        lock (_gate)
+        {
+            if (_upload is not null) return _upload;
+            FileBytes file = _file!;
+            upload = _upload = _half is var (start, length) && !_detail.IsWanted(TextureRest.Now)
+                ? new TextureUpload(Width / 2, Height / 2, () => MipChain.Decode(file.Read(start, length))) { IsHalf = true }
+                : new TextureUpload(Width, Height, () => MipChain.Decode(file.Read()));
+        }
+
+        DrawnAt = TextureRest.Now;
+        TextureRest.Watch(this);
+        return upload;
     }
 
     private uint AwaitUpload()
@@ -128,6 +199,20 @@ public class Texture : IDisposable, IPreparable
         if (UploadedId != _upload?.Id) GpuLeftovers.AddTexture(UploadedId);
         _upload?.Abandon();
         (UploadedId, _upload) = (0, null);
+        DropStopgap();
+    }
+
+    private void Replace(TextureUpload upload)
+    {
+        DropStopgap();
+        Gl.SetSampling(upload.Id, mipmaps: true, Repeats);
+        (UploadedId, _upload, _stopgap) = (0, null, upload);
+    }
+
+    private void DropStopgap()
+    {
+        _stopgap?.Abandon();
+        _stopgap = null;
     }
 
     private unsafe void UploadWrittenRows()

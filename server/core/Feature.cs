@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// <summary>
 /// A part of the game on the server. Every class derived from this one is found and made once a server; its methods marked
 /// [Path], [Rpc], [Command], [Due] or [Seed] and the interfaces that it implements are all the registration there is.
-/// Fields are neither saved nor undone: what must last belongs in <see cref="Player.State{T}"/> or <see cref="Shared"/>.
+/// Fields are neither saved nor undone: what must last belongs in <see cref="Player.State{T}()"/> or <see cref="Shared"/>.
 /// </summary>
 internal abstract class Feature
 {

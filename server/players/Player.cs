@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Tidewarden.Server;
 
-/// <summary>What every feature needs of a player. What only one needs is that feature's <see cref="State{T}"/>.</summary>
+/// <summary>What every feature needs of a player. What only one needs is that feature's <see cref="State{T}()"/>.</summary>
 internal sealed class Player
 {
     public const int StarSigns = 12;

@@ -184,6 +184,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
 
     internal void StartGameOnLoginFinish()
     {
+        Memory.Compact(); // the screen is all white now
         EventCenter.Invoke(EventNames.GameStart);
         Log.Guard(static () => GameController.Current?.Take(LoginStep.CameraToWheel));
         LoginUI?.FadeOutOnLoginSuccess(DestroyLoginUi);

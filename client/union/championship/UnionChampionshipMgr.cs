@@ -109,10 +109,11 @@ public sealed class UnionChampionshipMgr : ComponentSingleton<UnionChampionshipM
     }
 
     /// <summary>A routine: the unions' places.</summary>
-    public IEnumerator RequestUnionChampionshipRank()
+    /// <param name="isQuiet">Nobody waits for them.</param>
+    public IEnumerator RequestUnionChampionshipRank(bool isQuiet = false)
     {
-        HTTPOperation request = HTTP.Submit(URLs.UnionChampionUnionRank, processErrorCodeByDefault: true);
-        yield return GameStateUtils.ActiveLoadingUntil(request);
+        HTTPOperation request = HTTP.Submit(URLs.UnionChampionUnionRank, processErrorCodeByDefault: !isQuiet);
+        yield return isQuiet ? request : GameStateUtils.ActiveLoadingUntil(request);
         if (DataOf(request) is { } data) SetUnions(data);
         unionChampionStatusChange?.Invoke();
     }

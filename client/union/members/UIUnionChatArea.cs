@@ -37,9 +37,22 @@ public sealed class UIUnionChatArea : Component
         Rect chat = _unionChat.Node.EnsureRect();
         chat.OffsetMax = chat.OffsetMax with { Y = isOn ? -RoomForStrip : 0 };
         if (!isOn) return;
+        ShowPlace();
+        Run(FollowPlace());
+    }
+
+    private void ShowPlace()
+    {
         int stars = UnionChampionshipMgr.Instance.UnionChampionshipStar;
         _championRank.Value = StringUtils.Format("{0}", UnionChampionshipMgr.Instance.UnionChampionshipRank);
         _championStar.Value = stars > MaxShowNum ? StringUtils.Format("{0}+", MaxShowNum) : StringUtils.Format("{0}", stars);
+    }
+
+    /// <summary>What is known may be from the login.</summary>
+    private IEnumerator FollowPlace()
+    {
+        yield return UnionChampionshipMgr.Instance.RequestUnionChampionshipRank(isQuiet: true);
+        ShowPlace();
     }
 
     private static void ShowRanking()

@@ -44,7 +44,8 @@ public sealed class UIUnionRankRewardPanel : UIWin
 
     private void Claim()
     {
-        if (UnionConfig.Instance.GetUnionRankRewardConfigByRankNum(_myRewardRank.Rank) is null)
+        // Before the board has come, only the server knows the place.
+        if (_rewardRankList.Count > 0 && UnionConfig.Instance.GetUnionRankRewardConfigByRankNum(_myRewardRank.Rank) is null)
         {
             TopTip.Show(Language.GetText("ui.unionRewardPanel.noRankTip"), 2);
             Finish();

@@ -100,7 +100,11 @@ public sealed class UINoUnionPanel : UIWin
             _hasRequestRecommendUnion = false;
         }
 
-        if (_hasRequestRecommendUnion || _recommendUnionList.Count > 0) return;
+        if (!_hasRequestRecommendUnion && _recommendUnionList.Count == 0) AskForRecommendations();
+    }
+
+    private void AskForRecommendations()
+    {
         _hasRequestRecommendUnion = true;
         _unionApply.RequestRecommendUnion(onFailed: () => _hasRequestRecommendUnion = false); // the next visit asks again
     }
@@ -159,7 +163,7 @@ public sealed class UINoUnionPanel : UIWin
         OnInputChanged("");
         _shown = _recommendUnionList;
         _vlist.ClearList();
-        _unionApply.RequestRecommendUnion();
+        AskForRecommendations();
     }
 
     private void ShowRecommendations()

@@ -46,6 +46,7 @@ public sealed class UIUnionCreatePanel : UIWin
     {
         _unionCreate.OnCreateUnionSuccessEvent -= CloseWithoutParam;
         _unionCreate.OnModfiyUnionSuccessEvent -= OnModified;
+        CancelCalls();
     }
 
     /// <param name="openParams">The union to change; null founds one.</param>
@@ -70,7 +71,7 @@ public sealed class UIUnionCreatePanel : UIWin
         StepApproveType(0);
         StepNeedStar(0);
         _diamondText.Value = Global.userData.Diamond.ValueText;
-        ShowPrice();
+        Every(0, 1, ShowPrice); // a reduction may run out while the player thinks of a name
     }
 
     private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
@@ -119,7 +120,6 @@ public sealed class UIUnionCreatePanel : UIWin
     private void Create()
     {
         if (!Check()) return;
-        ShowPrice();
         if (Global.userData.Diamond.Value < Price) UIPayVerify.Show(Price, new ReportModules(ReportPrimaryModuleID.family));
         else _unionCreate.CreateUnionRequest(Read());
     }

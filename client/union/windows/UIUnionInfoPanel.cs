@@ -104,7 +104,7 @@ public sealed class UIUnionInfoPanel : UIWin
         SetData(_unionInfoData, isInit: false);
         _unionMemberList.Clear();
         _unionMemberList.AddRange(_unionInfoData.GetMemberData());
-        Sort(Day);
+        UpdateList(_currentIndex);
         SetButton();
     });
 

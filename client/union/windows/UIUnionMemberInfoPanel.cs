@@ -39,7 +39,10 @@ public sealed class UIUnionMemberInfoPanel : UIWin
             Fill();
         });
         Listeners.On(EventNames.PositionChangeSelf, Fill);
-        Listeners.On(EventNames.UnionMemberExit, CloseWithoutParam);
+        Listeners.On<int>(EventNames.UnionMemberExit, uid =>
+        {
+            if (uid == _data.BaseData.Uid) CloseWithoutParam();
+        });
     }
 
     protected override void OnOpen(object? openParams)

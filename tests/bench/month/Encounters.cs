@@ -20,6 +20,7 @@ internal sealed partial class Encounters
         [Windows] = [.. Enum.GetNames<WinID>().Skip(1)],
         [Guides] = [.. Enum.GetValues<GuideID>().Where(id => id is not (GuideID.None or GuideID.MAX)).Select(id => id.ToString())],
         [Effects] = [.. Directory.EnumerateFiles(Path.Combine(Repository, "content", "templates"), "*Effect*.xml", SearchOption.AllDirectories)
+            .Where(file => !file.Contains("Gallery", StringComparison.Ordinal))
             .Select(file => Path.GetFileNameWithoutExtension(file))],
         [Sounds] = [.. Archive.Open(ContentFolders.PackedArchive("lz4_audios"))!.Names.Select(NameOf)],
         [Texts] = [],
@@ -55,16 +56,16 @@ internal sealed partial class Encounters
 
     public void Print()
     {
-        Dictionary<string, string> allowed = File.ReadLines(Path.Combine(Repository, "tests", "bench", "month", "never-met.txt"))
-            .Where(line => line.Length > 0 && line[0] != '#').Select(line => line.Split('|', 2, StringSplitOptions.TrimEntries))
-            .ToDictionary(parts => parts[0], parts => parts[1], StringComparer.Ordinal);
+        HashSet<string> allowed = [.. File.ReadLines(Path.Combine(Repository, "tests", "bench", "month", "never-met.txt"))
+            .Where(line => line.Length > 0 && line[0] != '#').Select(line => line.Split('|')[0].Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            .SelectMany(words => words.Skip(1), (words, name) => $"{words[0]} {name}")];
         foreach ((string kind, HashSet<string> names) in _unmet)
         {
             string[] left = [.. names.Where(name => !allowed.Remove($"{kind} {name}")).Order(StringComparer.Ordinal)];
             Console.WriteLine($"never met, {kind}s: {left.Length}  {string.Join(' ', left)}");
         }
 
-        if (allowed.Count > 0) Console.WriteLine($"met, though never-met.txt allows for it not to be: {string.Join(", ", allowed.Keys)}");
+        Console.WriteLine($"met this time, of those that need not be: {string.Join(", ", allowed)}");
     }
 
     [GeneratedRegex(@"\\\{\d+[^}]*}")]

@@ -252,9 +252,7 @@ public sealed class ClipTests : WorldTest
 
     private sealed class Listener : Component
     {
-        [Bound] private float _glow = -1;
-
-        public float Glow => _glow;
+        public float Glow { get; set; } = -1;
 
         public Color Tint { get; set; }
 
@@ -268,6 +266,6 @@ public sealed class ClipTests : WorldTest
 
         public void Measure(float number) => Heard.Add(FormattableString.Invariant($"{number}"));
 
-        public void Ignore(int number) => _glow = number;
+        public void Ignore(int number) => Glow = number;
     }
 }

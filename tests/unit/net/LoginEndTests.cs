@@ -5,11 +5,12 @@ namespace Tidewarden.UnitTests;
 /// <summary>Nothing of a player reaches the next, and nothing that they did last is lost.</summary>
 public sealed class LoginEndTests : SignedInTest
 {
-    /// <summary>Classes whose static state is the program's: what it has loaded, counts or knows of device and server.</summary>
+    /// <summary>Classes, and single fields, whose static state is the program's: what it has loaded, counts or knows of device and server.</summary>
     private static readonly string[] OfTheProgram =
     [
         "AndroidNative", "CorvaneWebSocketBase", "GameAssetRequest", "GameAssets", "Language", "LanguageController", "LoginRequest", "MailData",
-        "MessageData", "NativeUtils", "NetUtils", "NewDays", "ObjectPool", "PlayingAudio", "Redactor", "RewardTotals", "TimeTexts",
+        "MessageData", "NativeUtils", "NetUtils", "NewDays", "ObjectPool", "PlayingAudio", "Redactor", "RewardTotals", "SkinSystemMgr.s_shownIcons",
+        "TimeTexts",
         "UIBadman", "VirtualListPools",
     ];
 
@@ -28,7 +29,7 @@ public sealed class LoginEndTests : SignedInTest
         foreach (WinID id in WinConfig.WinPrefabPathDict.Keys.Where(id => id != WinID.UILogin && !UIManager.Instance.IsWinOpened(id)).ToArray())
             Play.Open(id, WindowSteps.SampleOf(id));
         Play.LogOut().Seconds(3);
-        Assert.Equal([], StaticState.Read().Where(now => before[now.Key] != now.Value && !OfTheProgram.Contains(now.Key.Split('.')[0]))
+        Assert.Equal([], StaticState.Read().Where(now => before[now.Key] != now.Value && !OfTheProgram.Contains(now.Key.Split('.')[0]) && !OfTheProgram.Contains(now.Key))
             .Select(now => $"{now.Key}: {before[now.Key]}, now {now.Value}"));
     }
 

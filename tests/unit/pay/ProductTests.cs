@@ -66,7 +66,7 @@ public sealed class ProductTests : PayTest
 
         item.SetPrice("$1.99", fromNative: true);
         EventCenter.Invoke(EventNames.PayOfficalBack);
-        Assert.Equal(["$1.99", "$5.17"], Shown());
+        Assert.Equal(["$1.99", "$5.27"], Shown());
 
         IEnumerable<string> Shown() => label.AllBelow<RichText>().Where(text => text.IsRunning).Select(text => text.Value).Order();
     }

@@ -60,7 +60,7 @@ public sealed class ReferralTests : SignedInTest
         Assert.False(Bingo.HasInviteRewardToReward());
 
         // It ends while the board is open.
-        Play.Seconds(125).Click("Board/PrizeItem").ExpectText("TopTip", "bingo is over").ExpectNo("UI_BingoInviteMainPanel").ExpectInput();
+        Play.ExpectText("TopTip", "Time's up!", 125).ExpectNo("UI_BingoInviteMainPanel").ExpectInput();
     }
 
     [Fact]

@@ -94,6 +94,18 @@ public sealed class UnionEventTests : SignedInTest
         Assert.Equal((true, 410, 0), (isPaid, Target.Score, Target.CanClaimNum));
     }
 
+    [Fact]
+    public void The_seasons_reward_is_paid_also_when_its_board_did_not_come()
+    {
+        Play.AllowError("family/lastSeasonRank").AllowError("UnionRequest");
+        SignIn("unlock all", "union-join member Salty Dogs", "union-season begin 2m", "union-contribute 120", "refuse 9 10003 family/lastSeasonRank");
+        Server("union-season end");
+        long gems = long.Parse(Server("get diamond"));
+        UnionManager.Instance.InitSendInfo();
+        Play.Jump(JumpType.Union).ExpectWindow(WinID.UIRankRewardPanel).Click("UI_UnionRankRewardPanel/Collect").Claim().ExpectNo("UI_UnionRankRewardPanel");
+        Assert.True(long.Parse(Server("get diamond")) > gems);
+    }
+
     [Theory]
     [InlineData(5, 7, "number 7 by stars and number 5 by medals")]
     [InlineData(250, 400, "number 250 by medals")]

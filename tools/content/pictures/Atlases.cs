@@ -9,6 +9,13 @@ internal static class Atlases
     private const int TallestPage = 2048;
     private const int LargestOnPage = 700;
 
+    // Smaller ones are hardly worth a copy of half the size, and coarser ones are always shown whole.
+    private const int LeastToHalve = 200 * 200;
+    private const float CoarsestToHalve = 1.5f;
+
+    // Pixels a point of what is a mere gradient.
+    private const float Softest = 0.35f;
+
     // Around each picture its edge is repeated this far, and all begin at multiples of it: two smaller levels stay clean.
     private const int Gutter = 4;
 
@@ -19,22 +26,34 @@ internal static class Atlases
     {
         var result = new AssetSet();
         var pages = new List<(string Name, string Archive, List<Place> Places)>();
+        var alone = new List<Asset>();
         foreach (Asset asset in build.Assets.Where(asset => asset.Picture == null)) result.Add(asset);
         foreach (var pictures in build.Assets.Where(asset => asset.Picture != null && !HostedPictures.Has(asset)).GroupBy(PageArchive))
         {
             if (pictures.Key is not { } archive)
-                foreach (Asset picture in pictures) AddAlone(result, picture);
+            {
+                alone.AddRange(pictures);
+            }
             else
-                pages.AddRange(Pack(pictures).Select((places, index) => ($"pages/{archive}/page{index}", archive, places)));
+            {
+                pages.AddRange(pictures.GroupBy(OftenShownLarge).OrderBy(group => group.Key).SelectMany(Pack).Select((places, index) => ($"pages/{archive}/page{index}", archive, places)));
+            }
         }
 
         CacheKey code = build.Key("tools/content/pictures");
         build.ForEach(pages, page =>
         {
             CacheKey key = code.With(page.Places.Select(place => $"{place.Picture.Data.Hash} {place.X} {place.Y}"));
-            Blob data = build.Remember(key, () => Draw(page.Places));
+            Blob data = build.Remember(key, () => WithHalf(Draw(page.Places), page.Places.Select(place => place.Picture)));
             result.Add(new Asset(page.Name, ".png", data, []) { Archive = page.Archive });
             foreach (Place place in page.Places) result.Add(Sprite(place, page.Name));
+        });
+        build.ForEach(alone, picture =>
+        {
+            // Pictures are decoded by what their bytes say, whatever the ending.
+            Blob data = build.Remember(code.With(picture.Data.Hash, $"{picture.Picture}"), () => WithHalf(picture.Data.Read(), [picture]));
+            result.Add(picture with { Data = data, Ending = ".png", Picture = null });
+            result.Add(Sprite(new Place(picture, 0, 0), picture.Name));
         });
         return [.. result];
     }
@@ -48,11 +67,26 @@ internal static class Atlases
         _ => picture.Archive,
     };
 
-    private static void AddAlone(AssetSet result, Asset picture)
+    /// <summary>One that is shown larger than it is made keeps its whole page from being held at half the size. So these have pages of their own.</summary>
+    private static int OftenShownLarge(Asset picture) => picture switch
     {
-        // Pictures are decoded by what their bytes say, whatever the ending.
-        result.Add(picture with { Ending = ".png", Picture = null });
-        result.Add(Sprite(new Place(picture, 0, 0), picture.Name));
+        { Archive: ArchiveNames.Icons } => 1,
+        { Name: ['k', 'i', 't', '/', 'f', 'x', '/', ..] } => 2,
+        _ => 0,
+    };
+
+    private static byte[] WithHalf(byte[] picture, IEnumerable<Asset> shown)
+    {
+        if (!HalfPicture.IsPng(picture) || shown.Any(each => each.Picture!.PixelsPerPoint is >= Softest and < CoarsestToHalve)) return picture;
+        using SKBitmap whole = SKBitmap.Decode(picture);
+        if (whole.Width * whole.Height < LeastToHalve) return picture;
+        return HalfPicture.Add(picture, Raster.Png(whole.Width / 2, whole.Height / 2, canvas =>
+        {
+            // Halfway between four pixels, this is their mean.
+            using SKImage image = SKImage.FromBitmap(whole);
+            canvas.Scale(0.5f);
+            canvas.DrawImage(image, 0, 0, new SKSamplingOptions(SKFilterMode.Linear));
+        }));
     }
 
     private static Asset Sprite(Place place, string page) =>
@@ -64,7 +98,7 @@ internal static class Atlases
         var pages = new List<List<Place>>();
         var rows = new List<(int Page, int Top, int Height, int Used)>();
         int foot = TallestPage, pageWidth = WidthFor(pictures);
-        foreach (Asset picture in pictures.OrderBy(picture => picture.Archive switch { ArchiveNames.Kit => 0, ArchiveNames.Icons => 1, _ => 2 })
+        foreach (Asset picture in pictures.OrderBy(picture => picture.Archive == ArchiveNames.Kit ? 0 : 1)
             .ThenByDescending(picture => picture.Picture!.Height).ThenBy(picture => picture.Name, StringComparer.Ordinal))
         {
             int width = Cell(picture.Picture!.Width), height = Cell(picture.Picture.Height);

@@ -1,0 +1,57 @@
+namespace Tidewarden.Engine;
+
+/// <summary>
+/// Decides how much of the pictures from files the driver holds: of those that were not drawn for a while only small copies, and of the
+/// others no more than the window shows.
+/// </summary>
+internal static class TextureRest
+{
+    private const double SecondsUntilRest = 20;
+    private const int FramesBetweenRounds = 30, FramesBetweenMeasures = 6;
+
+    /// <summary>Frames that run without being drawn count as no more than this.</summary>
+    private const double LongestPause = 1;
+
+    private static readonly List<WeakReference<Texture>> Watched = [];
+    private static double _last;
+    private static int _drawn;
+
+    /// <summary>Seconds of drawing since the start.</summary>
+    public static double Now { get; private set; }
+
+    /// <summary>Whether this frame tells the textures how large it shows them.</summary>
+    public static bool Measures { get; private set; }
+
+    /// <summary>Call it whenever one is on its way to the driver, from any thread.</summary>
+    public static void Watch(Texture texture)
+    {
+        lock (Watched)
+        {
+            if (texture.IsWatched) return;
+            texture.IsWatched = true;
+            Watched.Add(new WeakReference<Texture>(texture));
+        }
+    }
+
+    /// <summary>Before a frame is drawn.</summary>
+    public static void Tidy()
+    {
+        Now += Math.Clamp(Time.ExactNow - _last, 0, LongestPause);
+        _last = Time.ExactNow;
+        Measures = Clock.IsStepped || _drawn % FramesBetweenMeasures == 0;
+        if (++_drawn % FramesBetweenRounds != 0) return;
+        lock (Watched)
+        {
+            for (int i = Watched.Count - 1; i >= 0; i--)
+            {
+                if (!Watched[i].TryGetTarget(out Texture? texture) || !texture.IsHeld)
+                {
+                    texture?.IsWatched = false;
+                    Watched.RemoveAt(i);
+                }
+                else if (Now - texture.DrawnAt > SecondsUntilRest) texture.Rest();
+                else texture.Refit();
+            }
+        }
+    }
+}
