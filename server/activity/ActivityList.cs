@@ -31,6 +31,7 @@ internal sealed class ActivityList : Feature
     [Path("action/get/")]
     public Reply List(Player player)
     {
+        Get<Shop>().NoteIsland(player);
         var lists = new JsonArray();
         var room = new Dictionary<ActivityPlace, int>(Room);
         foreach (ActivityRow row in Calendar.Rows.OrderBy(row => row.Id != PanelEntrance).ThenBy(row => row.Priority))

@@ -13,7 +13,7 @@ public sealed class PlaySession : IDisposable
     public const double DefaultLimit = 20;
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("tidewarden-play");
-    private readonly SteppedClock _clock = new();
+    private readonly SteppedClock _clock;
     private readonly List<string> _errors = [];
     /// <summary>At first only that another game on this machine took the same port at the same moment: then the next port is tried.</summary>
     private readonly List<string> _allowedErrors = ["UdpSocketBining:"];
@@ -22,9 +22,12 @@ public sealed class PlaySession : IDisposable
     private GameServer? _server;
     private int _port;
 
-    public PlaySession(int seed = 7)
+    /// <param name="moment">Where another session was then: this one begins with its files, at its time.</param>
+    public PlaySession(int seed = 7, PlayMoment? moment = null)
     {
         _seed = seed;
+        _clock = moment is null ? new SteppedClock() : new SteppedClock(moment.Time);
+        moment?.Restore(_folder);
         Log.ConsoleLevel = null;
         NewWorld();
         Log.Written += Note;
@@ -111,6 +114,13 @@ public sealed class PlaySession : IDisposable
         StopServer();
         _clock.Advance(seconds);
         return this;
+    }
+
+    /// <summary>What the computer would keep of the game if it were switched off now.</summary>
+    public PlayMoment Keep()
+    {
+        Prefs.Save();
+        return new PlayMoment(_clock.GetUtcNow(), _folder);
     }
 
     /// <summary>From now on errors that contain the text do not fail the session.</summary>

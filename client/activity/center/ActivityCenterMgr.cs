@@ -167,7 +167,20 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     // Rewards grow with the island, and some events begin to count there.
     private void AskForDetails()
     {
-        foreach (ActivityData data in _allActivityDict.Values.Where(static data => data is { IsDone: false, IsUnReachIslandLimit: false }).ToArray()) data.OnInitData();
+        foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone).ToArray()) data.OnInitData();
+        Run(RenewOffers());
+    }
+
+    private IEnumerator RenewOffers()
+    {
+        HTTPOperation request = HTTP.Submit(URLs.ActionList);
+        yield return request;
+        foreach (JsonNode? element in request.GetJsonData().GetArray("lists"))
+        {
+            if (_allActivityDict.GetValueOrDefault(element.GetString("id")) is not { HasListedAmounts: true } known) continue;
+            InsertAct(ActivityDataFactory.CreateActivityData(element));
+            EventCenter.Invoke(EventNames.RefreshActivityStatus, known.Id);
+        }
     }
 
     private void RetryRequestData() => Run(RequestData());
@@ -184,7 +197,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     // Each is asked by itself: a record that throws must not keep the others from coming and going.
     private IEnumerator CheckActivityStatus()
     {
-        Action[] looks = [.. _allActivityDict.Values.Select(Follow)];
+        Action[] looks = [.. _allActivityDict.Keys.Select(Follow)];
         while (true)
         {
             yield return Yielders.GetWaitForSeconds(1);
@@ -192,13 +205,14 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
         }
     }
 
-    private Action Follow(ActivityData data)
+    // By id, since a new island may bring another record in its place.
+    private Action Follow(string id)
     {
         bool wasActive = false;
-        Log.Guard(() => wasActive = data.IsActive);
+        Log.Guard(() => wasActive = IsActivityShow(id));
         return () =>
         {
-            if (data.IsActive == wasActive) return;
+            if (_allActivityDict.GetValueOrDefault(id) is not { } data || data.IsActive == wasActive) return;
             wasActive = !wasActive;
             data.RefreshStatus(true);
             if (data.IsOver) Run(EndsWithAttribute.CloseWindows(data.Id));

@@ -126,6 +126,9 @@ public class ActivityData
 
     public virtual bool IsShowNewFlagOnMainEntrance => false;
 
+    /// <summary>The list itself tells what it brings, and so has to be read again on each new island.</summary>
+    public virtual bool HasListedAmounts => false;
+
     /// <summary>It has a countdown, and that is at its end.</summary>
     protected bool HasRunOut => IsShowLeftSecond && LeftSecond < 1;
 

@@ -17,7 +17,7 @@ internal static class MessagePushes
         else if (kind != FriendCameBack || ActivityCenterMgr.Instance.IsActivityShow(ActivityName.CallBack))
         {
             if (kind == FriendCameBack) RecallMgr.Instance.ResetData();
-            if (kind == FriendJoined) InviteMgr.Instance.OnFriendJoined();
+            if (kind == FriendJoined) InviteMgr.Instance.RenewSteps();
             messages.systemRewardCount++;
         }
 

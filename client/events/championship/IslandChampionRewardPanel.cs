@@ -48,7 +48,7 @@ public sealed class IslandChampionRewardPanel : UIWin
 
     private void OnClaim()
     {
-        if (!_isClaiming) Run(GetReward());
+        if (!_isClaiming) CoroutineProxy.Start(GetReward());
     }
 
     private IEnumerator GetReward()
@@ -58,7 +58,7 @@ public sealed class IslandChampionRewardPanel : UIWin
         {
             yield return IslandChampionshipMgr.Instance.RequestRewardData(success =>
             {
-                if (success || ++_retryTime >= MostTries) Close();
+                if (success || ++_retryTime >= MostTries) this.Alive()?.Close();
             });
         }
         finally

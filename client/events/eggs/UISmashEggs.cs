@@ -156,8 +156,9 @@ public sealed class UISmashEggs : SceneWin
         _isViewIdle = false;
         foreach (EggItem other in _eggItemList) other.HideReviveSmashGuide();
         float tappedAt = Time.Now;
-        Run(Mgr.RequestSmashEgg(egg.Position, (code, rewards, index, isMax) =>
+        CoroutineProxy.Start(Mgr.RequestSmashEgg(egg.Position, (code, rewards, index, isMax) =>
         {
+            if (IsDestroyed || !IsOpened) return; // the game goes on from there at the next visit
             if (code != 0)
             {
                 OnRefused(egg, code);

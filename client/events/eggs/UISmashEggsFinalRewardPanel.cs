@@ -34,6 +34,7 @@ public sealed class UISmashEggsFinalRewardPanel : UIWin
         base.OnClose();
         _effect.Alive()?.Destroy();
         _effect = null;
+        Claim();
     }
 
     [WindowSample(WinID.UISmashEggsFinalRewardPanel)]
@@ -56,9 +57,14 @@ public sealed class UISmashEggsFinalRewardPanel : UIWin
 
     private void OnBtnClaimClick()
     {
-        if (_isClaimed) return;
+        if (!_isClaimed) Close();
+    }
+
+    /// <summary>Whatever closes the panel: the server has paid already.</summary>
+    private void Claim()
+    {
         _isClaimed = true;
-        Close();
         _reward?.Display();
+        _reward = null;
     }
 }

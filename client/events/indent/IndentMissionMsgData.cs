@@ -113,9 +113,8 @@ public sealed class IndentMissionMsgItem : Component
 
     private void OnClickCheck()
     {
-        if (_data is not { } data) return;
-        (int own, int friends) = data.IsSourceByMe ? (data.SourcerPropId, data.ReceiverPropId) : (data.ReceiverPropId, data.SourcerPropId);
-        TradeSystemMgr.Instance.ShowTradePanel(new TradeInfo(own, FriendMgr.Instance.GetFriendByUid(data.FriendUid),
-            data.IsSourceByMe ? TradeType.TradeSend : TradeType.TradeRecv, friends, TradeSource.IndentMission, data.MsgId));
+        if (_data is { } data)
+            TradeSystemMgr.Instance.LookAtSwap(TradeSource.IndentMission, FriendMgr.Instance.GetFriendByUid(data.FriendUid), data.IsSourceByMe,
+                data.SourcerPropId, data.ReceiverPropId, data.MsgId);
     }
 }

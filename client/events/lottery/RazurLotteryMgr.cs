@@ -48,7 +48,7 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         if (request.GetProtoData() is not RazurInfoRsp reply || reply.Head?.Code is not (null or ZALT_ERR.Init)) yield break;
         Data.ParseData(reply);
         CakeNum = (int)reply.Cake;
-        _isDataBack = true;
+        (_isDataBack, _isNeedRequestNewIfo) = (true, false);
     }
 
     /// <summary>A routine: the way in from anywhere.</summary>

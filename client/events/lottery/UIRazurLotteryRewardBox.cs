@@ -58,7 +58,7 @@ public sealed class UIRazurLotteryRewardBox : Component
         if (Party.ActIsDone) EventCenter.Invoke(EventNames.DodivUvoziActIsDone);
         else if (StageRewardBubble.ShowingIndex == stage.StageId) StageRewardBubble.Hide();
         else if (stage.HasClaim) TopTip.Show(Language.GetText("RazurLottery.HasReward"), TipSeconds);
-        else if (CanReward) Run(Party.RequstStageReward(stage.StageId, RequstCompleteCallback));
+        else if (CanReward) CoroutineProxy.Start(Party.RequstStageReward(stage.StageId, RequstCompleteCallback));
         else ShowRewardPreviewBubble(stage);
     }
 
@@ -70,7 +70,7 @@ public sealed class UIRazurLotteryRewardBox : Component
 
     private void RequstCompleteCallback(bool isSuccess)
     {
-        if (!isSuccess) return;
+        if (!isSuccess || IsDestroyed) return;
         _hasGetGo.SetActive(true);
         _numText.Node.SetActive(false);
         _canGetEffectGo.SetActive(false);

@@ -129,10 +129,8 @@ public sealed class UIPuzzleMsgItem : Component
 
     private void CheckTradeInfo()
     {
-        if (_msgItemData is not { } message) return;
-        bool isOwn = message.tradeType == TradeType.TradeSend;
-        (int own, int friends) = isOwn ? (message.selfPuzzleId, message.expectId) : (message.expectId, message.selfPuzzleId);
-        TradeSystemMgr.Instance.ShowTradePanel(new TradeInfo(
-            own, message.friendData, isOwn ? TradeType.TradeSend : TradeType.TradeRecv, friends, TradeSource.Puzzle, 0));
+        if (_msgItemData is { } message)
+            TradeSystemMgr.Instance.LookAtSwap(
+                TradeSource.Puzzle, message.friendData, message.tradeType == TradeType.TradeSend, message.selfPuzzleId, message.expectId);
     }
 }

@@ -29,16 +29,14 @@ internal static class SlingshotPushes
     [Push("slingshotChange")]
     private static IEnumerator VadedIvorTrade(JsonObject push)
     {
+        bool isNews = !Data.IsCounted(push);
         switch ((PushedTradeResult)push.GetInt("type"))
         {
-            case PushedTradeResult.Cancelled:
-                CountOneMore(Data.selfProps, push.GetInt("id"));
-                EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
+            case PushedTradeResult.Cancelled when isNews:
+                Data.AddProp(push.GetInt("id"), 1);
                 break;
             case PushedTradeResult.Accepted:
-                CountOneMore(Data.selfProps, push.GetInt("expId"));
-                CountOneMore(Data.friendSendProps, push.GetInt("expId"));
-                EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
+                if (isNews) Data.AddFriendProp(push.GetInt("expId"));
                 Data.isOpenExchangePanel = false;
                 RefreshDots();
                 break;
@@ -48,11 +46,6 @@ internal static class SlingshotPushes
         }
 
         return UIInform.Show(new InformDataVadedIvorPropTrade(push));
-    }
-
-    private static void CountOneMore(int[] counts, int id)
-    {
-        if (id >= 1 && id <= counts.Length) counts[id - 1]++;
     }
 
     private static void MarkNews(int redPoint)

@@ -140,9 +140,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     /// <summary>Takes the new counts of the charms from a friend's gift.</summary>
     public void OnReceiveProp(JsonNode? push)
     {
-        if (push.HasKey("lock")) Data.friendSendProps = Data.ParseFriendSendProp(push);
-        if (!push.HasKey("pic")) return;
-        Data.selfProps = Data.ParseProps(push);
+        if (Data.IsCounted(push)) return;
+        Data.TakeProps(push);
         EventCenter.Invoke(EventNames.VadedIvorUpdateProp);
     }
 
@@ -185,7 +184,9 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     {
         RewardDataStageEventHandler.Instance.RegisterRewardDisplayActionDict(PropertyNames.ShotBirdProp, reward =>
         {
-            if (reward.SubKey is >= 1 and <= VadedIvorData.PropCount) Instance.Data.selfProps[reward.SubKey - 1] += int.CreateSaturating(reward.minNum);
+            VadedIvorData data = Instance.Data;
+            if (reward.SubKey is >= 1 and <= VadedIvorData.PropCount)
+                data.selfProps[reward.SubKey - 1] += int.CreateSaturating(reward.NumGrantedAfter(data.CountedAt));
         });
         _listeners.On(EventNames.VadedIvorEnter, (object? friend) => GameStateUtils.DisableInputUntil(Enter(friend as int? ?? 0)));
         _listeners.On(EventNames.Logout, OnViewDestroy);

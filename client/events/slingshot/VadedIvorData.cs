@@ -73,6 +73,9 @@ public sealed class VadedIvorData
 
     public int HasExchangeGiftCount { get; set; }
 
+    /// <summary>When the server counted the charms. What it had given before is in that count.</summary>
+    internal double CountedAt { get; private set; }
+
     public static string NameOf(int charm) => PropertyUtils.GetPropertyNameText(PropertyNames.ShotBirdProp, charm);
 
     public int MaxExchangeGiftCount { get; private set; }
@@ -113,8 +116,7 @@ public sealed class VadedIvorData
     public void Parse(JsonNode? json)
     {
         if (json is null) return;
-        selfProps = ParseProps(json);
-        friendSendProps = ParseFriendSendProp(json);
+        TakeProps(json);
         _selfWindbellData.ParseWindbellData(json);
         _selfWindbellData.SetUserData(Global.userData.BaseData);
         ParseUIData(json);
@@ -144,7 +146,7 @@ public sealed class VadedIvorData
         StartRefreshTime(json.GetLong("nextMagicTime"));
         if (json.HasKey("pic"))
         {
-            selfProps = ParseProps(json);
+            TakeProps(json);
             CheckExchangeRedPoint();
         }
 
@@ -160,10 +162,20 @@ public sealed class VadedIvorData
 
     public void OnExchange(JsonNode? json)
     {
-        selfProps = ParseProps(json);
-        friendSendProps = ParseFriendSendProp(json);
+        TakeProps(json);
         HasExchangeGiftCount++;
     }
+
+    /// <summary>Takes the server's counts of the charms.</summary>
+    public void TakeProps(JsonNode? json)
+    {
+        CountedAt = TotalStamps.Of(json);
+        if (json.HasKey("pic")) selfProps = ParseProps(json);
+        if (json.HasKey("lock")) friendSendProps = ParseFriendSendProp(json);
+    }
+
+    /// <summary>Whether the charms were counted after this push.</summary>
+    internal bool IsCounted(JsonNode? push) => TotalStamps.Of(push) is > 0 and var stamp && stamp <= CountedAt;
 
     public int[] ParseProps(JsonNode? json) => ParseCounts(json.GetJson("pic"));
 

@@ -36,6 +36,13 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
 
     public void ShowTradePanel(TradeInfo info) => Show(WinID.UITradePanel, info);
 
+    /// <summary>Opens a swap that waits, from a message of it: an own one to be withdrawn, a friend's to be answered.</summary>
+    /// <param name="offered">What the one who began it gives, as <paramref name="wanted"/> is what they ask for.</param>
+    public void LookAtSwap(TradeSource source, FriendData friend, bool isOwn, int offered, int wanted, int msgId = 0) =>
+        ShowTradePanel(isOwn
+            ? new TradeInfo(offered, friend, TradeType.TradeSend, wanted, source, msgId)
+            : new TradeInfo(wanted, friend, TradeType.TradeRecv, offered, source, msgId));
+
     public void SendFriendProp(int fuid, string propertyKey, int sendPropId) => SendProp(tradeSource, fuid, propertyKey, sendPropId, "", null, "", "");
 
     /// <param name="src">Goes with a feature's own request, and <paramref name="family"/> with the shared one: <see cref="TradeSrc"/>.</param>

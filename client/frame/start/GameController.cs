@@ -130,12 +130,14 @@ public sealed class GameController : Component
         if (Global.gameStatus == GameStatus.Playing && _catchingUp is not { IsDone: false }) _catchingUp = Run(UpdateGame(showsLoading: false));
     }
 
-    // A computer that sleeps tells nobody. The clock has moved on, and that is a pause like any other.
+    // A computer that sleeps tells nobody. The clock has moved on, and that is a pause like any other. When somebody has set it back, the
+    // server's time has to be learnt anew just so.
     private void WatchForSleep()
     {
         DateTime last = _frameTime, now = _frameTime = Clock.UtcNow;
-        if (last == default || (now - last).TotalSeconds < ShortestSleep) return;
-        _pauseTime = last;
+        TimeSpan leap = (now - last).Duration();
+        if (last == default || leap.TotalSeconds < ShortestSleep) return;
+        _pauseTime = now - leap;
         OnApplicationPause(false);
     }
 

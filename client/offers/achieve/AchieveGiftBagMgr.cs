@@ -130,6 +130,8 @@ public sealed class ActDataAchievePackage : ActivityData
         AchieveGiftBagMgr.Instance.ParseData(json);
     }
 
+    public override bool HasListedAmounts => true;
+
     public override bool IsShowAble() => LeftSecond >= 0 && (!AchieveGiftBagMgr.Instance.Data.IsLimitTimes || AchieveGiftBagMgr.Instance.RemainTimes > 0);
 
     public void SetEndTime(GiftBagData data, long leftTime) =>

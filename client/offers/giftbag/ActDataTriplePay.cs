@@ -25,6 +25,8 @@ public sealed class ActDataTriplePay : ActivityData
     /// <summary>It begins only when no more than these are left to build on the island.</summary>
     public int LeftLevelToBuild { get; }
 
+    public override bool HasListedAmounts => true;
+
     /// <summary>One that has run out comes back with a later login.</summary>
     public bool CanBegin => !_isOn;
 
@@ -53,6 +55,8 @@ public sealed class ActDataMultiPay : ActivityData
         data.endTimestamp = json.GetInt("inCycle") == 1 ? NewDays.LocalTimeStamp + json.GetInt("maxTime") : 0;
         SetEndTime(data.endTimestamp);
     }
+
+    public override bool HasListedAmounts => true;
 
     public override bool IsShowAble() => LeftSecond > 0;
 

@@ -53,7 +53,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         }
     }
 
-    /// <summary>Of two products with one pid the first stays.</summary>
+    /// <summary>Of two products with one pid the first stays, and takes over the goods: a later island has more coins in them.</summary>
     public void AddItem(ShopListItem item, ShopGroupType type)
     {
         if (item.pid == "") return;
@@ -63,6 +63,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             Prices.SetCachedPrice(item);
             if (item.IsPaidInCash && !Utils.IsEditor) StorePrices.QueryProductInfo([item.pid]);
         }
+        else _items[item.pid].reward = item.reward;
 
         GroupOf(type).AddItem(_items[item.pid]);
     }
@@ -220,7 +221,6 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
     private void Parse(PaycenterInfoRsp reply)
     {
         foreach (ShopListItem item in reply.List.Select(row => new ShopListItem(row))) Take(item);
-
         foreach (PaycenterDisItem sale in reply.DisPayList) _groups.GetValueOrDefault((ShopGroupType)sale.GroupType)?.SetExpire(sale.Expire);
         if (_items.Count == 0) return;
         _isShopConfigBack = UIShop.s_itemsChanged = true;
@@ -260,7 +260,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             }
 
             (item.reward, item.buyTimesToday) = (fresh.reward, fresh.buyTimesToday);
-            if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) item.price = fresh.price;
+            if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) (item.price, item.rawPrice) = (fresh.price, fresh.rawPrice);
         }
 
         CheckOfficalPrice(); // of those that have come back

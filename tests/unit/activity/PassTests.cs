@@ -1,4 +1,5 @@
 using pb;
+using Tidewarden.Play;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -29,6 +30,19 @@ public sealed class PassTests : WorldTest
         Assert.Equal((true, false, false), (data.LevelData[0].GotFreeReward, data.LevelData[0].GotPassReward, data.LevelData[1].GotFreeReward));
         data.ActivePass();
         Assert.Equal((true, 1), (data.HaveRewardToCliam(), data.CountRewardsToClaim()));
+    }
+}
+
+public sealed class PassWindowTests : PayTest
+{
+    [Fact]
+    public void A_row_knows_what_is_taken_after_the_season_was_asked_for_again()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");
+        Do("jump Pass; wait 3");
+        CoroutineProxy.Start(PassMgr.Instance.RequestInfo(null, needShowLoading: false));
+        Do("wait 1; click 1/Free; claim; wait 1");
+        Assert.True(NodeSearch.Find("UIPass/1")!.Require<UIPassListItem>().IsHasGotReward(isFree: true));
     }
 }
 

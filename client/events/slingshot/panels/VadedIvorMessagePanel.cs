@@ -148,10 +148,8 @@ public sealed class VadedIvorMessageItem : Component
 
     private void OnLookTrade()
     {
-        if (_itemData is not { } data) return;
-        bool isOwn = data.tradeType == TradeType.TradeSend;
-        (int own, int friends) = isOwn ? (data.selfPropId, data.friendPropId) : (data.friendPropId, data.selfPropId);
-        TradeSystemMgr.Instance.ShowTradePanel(new TradeInfo(
-            own, data.friendData, isOwn ? TradeType.TradeSend : TradeType.TradeRecv, friends, TradeSource.VadedIvor, 0));
+        if (_itemData is { } data)
+            TradeSystemMgr.Instance.LookAtSwap(
+                TradeSource.VadedIvor, data.friendData, data.tradeType == TradeType.TradeSend, data.selfPropId, data.friendPropId);
     }
 }

@@ -37,4 +37,17 @@ public sealed class InterstitialTests : WorldTest
         _manager.TakeScreenInfo(info);
         Assert.Equal(isIn ? 4 : -1, _manager.GetUserGroupId());
     }
+
+    [Fact]
+    public void Whoever_pays_after_the_server_has_described_them_sees_none()
+    {
+        _manager.OnLoadConfigSuccess(new ScreenADConfigAry
+        {
+            Ary = { new ScreenADConfig { GroupID = 4, IsOpen = 1, Conds = { new ScreenCondition { Name = "lastPayDays", Param1 = 0, Param2 = 7 } } } },
+        });
+        _manager.TakeScreenInfo(new JsonObject { ["lastPayDays"] = -1 });
+        Assert.Equal(4, _manager.GetUserGroupId());
+        EventCenter.Invoke(EventNames.PaySucc);
+        Assert.Equal(-1, _manager.GetUserGroupId());
+    }
 }

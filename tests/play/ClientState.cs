@@ -1,0 +1,74 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
+using Google.Protobuf;
+using Tidewarden.Client;
+
+namespace Tidewarden.Play;
+
+/// <summary>What the features know in a login, field by field, and what the screen says.</summary>
+public static partial class ClientState
+{
+    private const int Deepest = 9;
+
+    /// <summary>By these the items of a list are told apart, whatever their order.</summary>
+    private static readonly string[] Keys = ["pid", "Id", "id", "ID", "uid"];
+
+    /// <summary>By the way to each value, as "ProductMgr._items[coins_1].price".</summary>
+    public static SortedDictionary<string, string> Read()
+    {
+        var state = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        var above = new HashSet<object>(ReferenceEqualityComparer.Instance);
+        foreach (Component manager in ActivityCenterMgr.Instance.Node.Components) ReadFields(manager.GetType().Name, manager, 0);
+        ReadFields(nameof(IslandData), Global.islandData, 0);
+        ReadFields(nameof(WheelData), Global.wheelData, 0);
+        ReadFields(nameof(UserData), Global.userData, 0);
+        foreach (Text text in World.ActiveNodes().SelectMany(node => node.Components).OfType<Text>().Where(IsOnScreen))
+            state[text.Node.Path] = Countdown().Replace(text.Value, "time");
+        return state;
+
+        void Read(string path, object? value, int depth)
+        {
+            if (value is null or string or Enum || value.GetType().IsPrimitive) state[path] = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
+            else if (value is JsonNode json) state[path] = json.ToJsonString();
+            else if (value is IMessage message) state[path] = message.ToString()!;
+            else if (depth < Deepest && value is not (Component or Node or Delegate or IEnumerator) && above.Add(value))
+            {
+                if (value is IDictionary entries) ReadEntries(path, entries, depth);
+                else if (value is IEnumerable items) ReadItems(path, items, depth);
+                else if (value is ITuple || value.GetType().Namespace == typeof(Global).Namespace) ReadFields(path, value, depth);
+                above.Remove(value);
+            }
+        }
+
+        void ReadEntries(string path, IDictionary entries, int depth)
+        {
+            foreach (DictionaryEntry entry in entries) Read($"{path}[{entry.Key}]", entry.Value, depth + 1);
+        }
+
+        void ReadItems(string path, IEnumerable items, int depth)
+        {
+            int count = 0;
+            foreach (object? item in items) Read($"{path}[{KeyOf(item) ?? count++}]", item, depth + 1);
+        }
+
+        void ReadFields(string path, object owner, int depth)
+        {
+            const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+            for (Type? type = owner.GetType(); type is not null && type != typeof(Component) && type != typeof(object); type = type.BaseType)
+                foreach (FieldInfo field in type.GetFields(own)) Read($"{path}.{field.Name.Split('<', '>') switch { [_, var name, _] => name, _ => field.Name }}", field.GetValue(owner), depth + 1);
+        }
+
+        static bool IsOnScreen(Text text) =>
+            text.IsRunning && text.Node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y;
+
+        static object? KeyOf(object? item) => item is null ? null : Keys.Select(key =>
+            item.GetType().GetField(key)?.GetValue(item) ?? item.GetType().GetProperty(key)?.GetValue(item)).FirstOrDefault(key => key is not null);
+    }
+
+    [GeneratedRegex(@"\d+(:\d+)+|\d+ ?[dhms]\b")]
+    private static partial Regex Countdown();
+}

@@ -1,0 +1,114 @@
+using System.Text.RegularExpressions;
+using Tidewarden.Play;
+using Tidewarden.Server;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>
+/// A game that stays open knows what one would that has just been started: all that the features' managers hold is compared, but for what
+/// differs even right after the first login, and what is about the sitting itself.
+/// </summary>
+public sealed partial class OpenGameTests
+{
+    /// <summary>What a sitting collects by itself: times, routines, windows, a manager's own notes, chat, and offers that chance has brought.</summary>
+    [GeneratedRegex(@"^(AdvertisingMgr|BulletinPictureMgr|ConfigCenterMgr|FindNewIslandMgr|GameController|GameStateMgr|InterstitialAdMgr|IslandBuildEffect"
+        + @"|MyChatMgr|NavigationMgr|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|UserData\.(MoneyHaveCost|Stamps))\b"
+        + @"|^\w+Mgr\._\w+$|/(Horn|UI_ChatTip|NavShop)/|_scenePay|SelfProductInfo|InMemory|Bundle$|(Stamp|[tT]ime|Sprite)$")]
+    private static partial Regex OfTheSitting { get; }
+
+    private static ServerOptions Options => ServerOptions.ForTests() with { Calendar = true };
+
+    [Fact]
+    public void Six_islands_in_one_sitting()
+    {
+        var moments = new Moments();
+        using (PlaySession play = Begin(awayDays: 8))
+        {
+            play.SignIn();
+            for (int island = 1; island < 6; island++)
+            {
+                moments.Add(Settle(play), $"island {island}");
+                play.Server.Control.Run("nearly-finish");
+                play.Minimise(200).Seconds(1).ToBuildPage().Seconds(2);
+                BuildMgr.Instance.UpgradeItem(4);
+                play.Claim().Click("UINewIsland/Sail").ExpectView("Wheel").Seconds(3);
+            }
+
+            moments.Add(Settle(play), "island 6");
+        }
+
+        moments.ExpectNothingNewAfterAStart();
+    }
+
+    [Fact]
+    public void Three_weeks_with_one_sitting_a_day_over_midnight()
+    {
+        var moments = new Moments();
+        using (PlaySession play = Begin(awayDays: 0.498, "island 6"))
+        {
+            play.SignIn();
+            for (int day = 1; day <= 21; day++)
+            {
+                play.CloseGreetings().Until(() => play.Events.Contains(EventNames.Logout), () => "midnight has brought no login", 400).Seconds(2).ExpectGame();
+                moments.Add(Settle(play), $"day {day}");
+                play.Minimise(ServerClock.SecondsADay - 200).Seconds(10).ExpectGame().Events.Clear();
+            }
+        }
+
+        moments.ExpectNothingNewAfterAStart();
+    }
+
+    private static PlaySession Begin(double awayDays, params string[] commands)
+    {
+        PlaySession play = new PlaySession { ServerOptions = Options }.StayAway(awayDays * ServerClock.SecondsADay);
+        foreach (string command in (string[])["guides-seen all", "unlock all", .. commands]) play.Server.Control.Run(command);
+        return play;
+    }
+
+    /// <summary>Until nothing greets the player any more, and all that a login asks for has come.</summary>
+    private static PlaySession Settle(PlaySession play) => play.CloseGreetings().Seconds(8).CloseGreetings().ExpectWheelFree();
+
+    private sealed class Moments
+    {
+        private const long LeastTime = 1_700_000_000;
+
+        private readonly List<(string Name, PlayMoment Moment, SortedDictionary<string, string> Known)> _moments = [];
+
+        public void Add(PlaySession play, string name) => _moments.Add((name, play.Keep(), ClientState.Read()));
+
+        public void ExpectNothingNewAfterAStart()
+        {
+            HashSet<string>? usual = null;
+            List<string> stale = [];
+            foreach ((string name, PlayMoment moment, SortedDictionary<string, string> open) in _moments)
+            {
+                using (moment)
+                using (var play = new PlaySession(moment: moment) { ServerOptions = Options })
+                {
+                    Settle(play.SignIn());
+                    SortedDictionary<string, string> started = ClientState.Read();
+                    string[] other = [.. open.Keys.Union(started.Keys).Where(path => !OfTheSitting.IsMatch(path) && !IsSame(Known(open, path), Known(started, path)))];
+                    usual ??= [.. other.Select(KindOf)];
+                    stale.AddRange(other.Where(path => !usual.Contains(KindOf(path)))
+                        .Select(path => $"{name}: {path} is {Known(open, path)}, and after a start {Known(started, path)}"));
+                }
+            }
+
+            Assert.True(stale.Count == 0, string.Join('\n', stale.Take(400)));
+        }
+
+        /// <summary>Times may be a sitting apart: what has no end is given that of the login.</summary>
+        private static bool IsSame(string one, string other) =>
+            one == other || (long.TryParse(one, out long time) && long.TryParse(other, out long later) && time > LeastTime && Math.Abs(later - time) < 3600);
+
+        private static string KindOf(string path) => Places().Replace(path, "");
+
+        private static string Known(SortedDictionary<string, string> state, string path) => Ports().Replace(state.GetValueOrDefault(path, "nothing"), "");
+    }
+
+    [GeneratedRegex(@"\[[^\]]*\]")]
+    private static partial Regex Places();
+
+    [GeneratedRegex(@"(?<=127\.0\.0\.1):\d+")]
+    private static partial Regex Ports();
+}
