@@ -17,8 +17,8 @@ public sealed class OreIslandGuide() : ForceGuideBase(GuideID.OreIsland)
             if (path == URLs.GetMapGoldInfo) Exit();
         });
         yield return base.MainGuide();
-        if (!NavigationMgr.Instance.IsOnBuildPage) yield return ShowFingerOutMask(GuideTargetID.NaviBuild);
-        yield return ShowFingerOutMask(GuideTargetID.SavingPot);
+        if (!NavigationMgr.Instance.IsOnBuildPage) yield return ShowFingerWithMask(GuideTargetID.NaviBuild);
+        yield return ShowFingerWithMask(GuideTargetID.SavingPot);
         yield return WaitForCameraStatus(CameraStatus.SavingPot);
         yield return WaitForFingerTargetRegister(GuideTargetID.MapGoldClaimBtnn);
         yield return WaitForTime(0.2f);

@@ -6,5 +6,6 @@ public sealed class GuideStory(object? dialogIds) : ForceGuideBase(GuideID.Story
 {
     private readonly int[] _listDialog = dialogIds is IEnumerable<int> ids ? [.. ids] : [];
 
-    protected override IEnumerator MainGuide() => ShowDialogListOnMask(_listDialog);
+    // What they talk about stays in the light.
+    protected override IEnumerator MainGuide() => UIGuide.Subject.IsEmpty ? ShowDialogListOnMask(_listDialog) : ShowDialogList(_listDialog);
 }

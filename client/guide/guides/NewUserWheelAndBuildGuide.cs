@@ -48,8 +48,7 @@ public sealed class NewUserWheelAndBuildGuide : ForceGuideBase
     {
         yield return base.MainGuide();
         if (type is not (ToWheel or ToIsland)) yield break;
-        yield return ShowDialogList(DialogBase + type);
-        yield return ShowFingerOutMask(type == ToWheel ? GuideTargetID.NaviWheel : GuideTargetID.NaviBuild);
+        yield return ShowFingerWithMask(type == ToWheel ? GuideTargetID.NaviWheel : GuideTargetID.NaviBuild, dialogId: DialogBase + type);
         yield return null;
     }
 }

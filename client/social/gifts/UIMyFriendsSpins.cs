@@ -40,6 +40,8 @@ public sealed class UIMyFriendsSpins : Component
 
         isActive = true;
         _footDespose.uiMyFriends = uiMyFriends;
+        if (Global.IsGuest && type == showType.platfrom) _footDespose.Hide(); // nobody there could send anything
+        else _footDespose.Show();
         Node.SetParent(uiMyFriends.content);
         Node.SetAsLastSibling();
         _claimSpin.Node.SetActive(false);

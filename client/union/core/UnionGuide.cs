@@ -12,7 +12,7 @@ public sealed class UnionGuide() : ForceGuideBase(GuideID.Union)
 
     protected override IEnumerator MainGuide()
     {
-        yield return ShowFingerOutMask(GuideTargetID.UnionButton);
+        yield return ShowFingerWithMask(GuideTargetID.UnionButton);
         GuideMgr.Instance.ReportGuide(Type);
         yield return WaitForTime(0.3f);
     }

@@ -7,6 +7,7 @@ namespace Tidewarden.Play;
 public static class VisitSteps
 {
     private const double Glance = 0.4, LongestWay = 90, AfterTheFirstSpin = 8;
+    private const int GlancesBeforeEscape = 8;
 
     /// <summary>Buttons that close a window, or take what it holds.</summary>
     private static readonly string[] WaysOut = ["Close", "BtnConfirm", "Get", "Claim", "Confirm"];
@@ -38,33 +39,42 @@ public static class VisitSteps
         var fronts = new Fronts();
         play.StartClient();
         int before = play.Presses;
+        List<string> pressed = [];
+        int waits = 0;
         for (double end = Clock.Uptime + LongestWay; Wheel.Instance.Alive() is not { IsPlaying: true }; play.Seconds(Glance))
         {
             fronts.Look();
             if (Clock.Uptime > end) throw new PlayFailure($"the wheel does not spin; there came {fronts}");
             if (!PointerDispatch.Enabled) continue;
-            if (!RandomPlayer.IsPlaying) Press(play, "LoginButtons/GuestButton", "Container/GuestButton");
-            else if (fronts.Now != "") Leave(play);
-            else Press(play, "WheelButton");
+            string? button = !RandomPlayer.IsPlaying ? Press(play, "LoginButtons/GuestButton", "Container/GuestButton")
+                : fronts.Now != "" ? Leave(play, ++waits % GlancesBeforeEscape == 0)
+                : Press(play, "WheelButton");
+            if (button is null) continue;
+            pressed.Add(button);
+            waits = 0;
         }
 
         int needed = play.Presses - before;
         for (double end = Clock.Uptime + AfterTheFirstSpin; Clock.Uptime < end && !AttackSteps.IsInRound; play.Seconds(Glance)) fronts.Look();
-        Console.WriteLine($"       {needed} presses; unasked: {fronts}");
-        if (needed > presses || fronts.Unasked.Count > windows) throw new PlayFailure($"it took {needed} presses; unasked came {fronts}");
+        Console.WriteLine($"       {string.Join(", ", pressed)}; unasked: {fronts}");
+        if (needed > presses || fronts.Unasked.Count > windows)
+            throw new PlayFailure($"it took {needed} presses ({string.Join(", ", pressed)}); unasked came {fronts}");
         RandomPlayer.Calm(play).CalmDown(); // else the next visit would begin with this spin's round
     }
 
     [Step("play-evening", "a guest follows the guides, spins and builds for so many minutes; fails past more windows that sell, ask or tell something, or "
-        + "if any comes while there is something to build")]
-    private static void PlayEvening(PlaySession play, double minutes, int windows)
+        + "if any comes while there is something to build. With \"true\" each new sight is a picture")]
+    private static void PlayEvening(PlaySession play, double minutes, int windows, bool pictures = false)
     {
+        string sight = "";
+        int sights = 0;
         RandomPlayer hand = RandomPlayer.Calm(play);
         var fronts = new Fronts();
         List<string> interruptions = [];
         for (double end = Clock.Uptime + minutes * 60; Clock.Uptime < end; play.Seconds(Glance))
         {
             fronts.Look();
+            if (pictures) LookClosely();
             if (GuideMgr.Instance.IsGuidingIncludeOptional && GuideSteps.Asked() is { } place) play.ClickAt(place.X, place.Y);
             else if (hand.Unrest() != "") hand.Leave();
             else if (CanBuild()) Build();
@@ -77,6 +87,14 @@ public static class VisitSteps
         if (interruptions.Count > 0) throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
         if (callers.Length > windows) throw new PlayFailure($"unasked came {string.Join(", ", callers)}");
 
+        void LookClosely()
+        {
+            string now = $"{fronts.Now} {UIGuide.CurrentGuide} {string.Join(' ', ExpectSteps.TextsAt(GuideSteps.Dialog))}".Trim();
+            if (now == sight) return;
+            sight = now;
+            if (now != "") play.Seconds(0.6).Save(play.Snapshot(), $"{++sights:000} {(now.Length > 40 ? now[..40] : now).Replace('/', ' ')}");
+        }
+
         void Build()
         {
             play.Click("NavBuild").Seconds(1.5);
@@ -87,6 +105,7 @@ public static class VisitSteps
                 Vector2 place = (card.Node.Find("ItemContainer") ?? card.Node).ScreenCenter;
                 play.ClickAt(place.X, place.Y).Seconds(1);
                 fronts.Look();
+                if (pictures) LookClosely();
                 if (fronts.Now is "" or "reward" || !CanBuild()) continue;
                 interruptions.Add(fronts.Now);
                 break;
@@ -109,17 +128,26 @@ public static class VisitSteps
     private static bool CanBuild() => !Global.islandData.IsCompleted && BuildMgr.Instance.CanBuildNum > 0;
 
     /// <summary>The first of them that can be reached.</summary>
-    private static void Press(PlaySession play, params string[] paths)
+    private static string? Press(PlaySession play, params string[] paths)
     {
         List<Node> nodes = RandomPlayer.Pressable();
-        if (paths.Reverse().SelectMany(NodeSearch.Matches).FirstOrDefault(nodes.Contains) is { } node) play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
+        return Press(play, paths.Reverse().SelectMany(NodeSearch.Matches).FirstOrDefault(nodes.Contains));
     }
 
-    private static void Leave(PlaySession play)
+    private static string? Press(PlaySession play, Node? node)
+    {
+        if (node is not null) play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
+        return node?.Name;
+    }
+
+    /// <summary>A window that is still on its way has no button yet.</summary>
+    private static string? Leave(PlaySession play, bool isImpatient)
     {
         List<Node> nodes = RandomPlayer.Pressable();
-        if (WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).FirstOrDefault() is { } node) play.ClickAt(node.ScreenCenter.X, node.ScreenCenter.Y);
-        else play.Key(Key.Escape);
+        if (Press(play, WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).FirstOrDefault()) is { } button) return button;
+        if (!isImpatient) return null;
+        play.Key(Key.Escape);
+        return "Escape";
     }
 
     /// <summary>What stands in front, and which windows have come there. A reward belongs to what was played or pressed.</summary>

@@ -22,6 +22,15 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void Cards_that_come_while_the_player_is_busy_are_collected_together()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided);
+        Play.ExpectOnline().Open(WinID.UIRuleWin);
+        foreach (int card in (int[])[106, 107, 108]) Server($"push-reward guardCard-{card} 1");
+        Play.Send("hb").Seconds(1).Close(WinID.UIRuleWin).Click("UIGainPushReward/Get").Seconds(3).ExpectWindow(MainScreen, 0).ExpectCards(10).ExpectBuilt();
+    }
+
+    [Fact]
     public void Cards_are_dealt_though_their_pictures_never_come_and_the_chest_has_no_animation()
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided, "stall 99 cdn/img/changeLog");

@@ -110,7 +110,7 @@ public sealed class GuideTests : MainScreenTest
         MakeTarget().Require<Button>().DefaultClick = () => clicks++;
         Mgr.StartGuide(new Scripted(A, Steps));
         Play.Expect(GuideSteps.Finger).Key(Key.Escape).ClickAt(478, 48).Swipe(320, 600, -250, 0).ExpectPage("Wheel").ExpectWindow(MainScreen, 0);
-        Play.FollowFinger(GuideTargetID.RecruitmentBtn).Seconds(1).ReadDialog("lucky").ReadDialog("purse").Click("Target");
+        Play.FollowFinger(GuideTargetID.RecruitmentBtn).Seconds(1).ReadDialog("lucky").ReadDialog("energy").Click("Target");
         ExpectScreenBack();
         Assert.Equal(2, clicks);
 

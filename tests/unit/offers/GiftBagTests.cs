@@ -51,6 +51,22 @@ public sealed class GiftBagTests : PayTest
         Assert.Equal([ActivityName.TriplePay, ActivityName.MultiPay], closed);
     }
 
+    [Fact]
+    public void The_subscription_offers_itself_once_a_day_from_whatever_window()
+    {
+        SignIn("island 3 2 2 2 2 2", "guides-seen all", "activity start subscribe");
+        int seen = 0;
+        for (int closing = 0; closing < 3; closing++)
+        {
+            GameGeneralMiniLogicMgr.Instance.AutoShowVipSubsucription();
+            Play.Seconds(2);
+            if (Front() == WinID.UIVipSubscription) seen++;
+            Play.Close(WinID.UIVipSubscription).Seconds(1);
+        }
+
+        Assert.Equal(1, seen);
+    }
+
     /// <summary>Q: quick payment, G: gift bag, V: VIP, I: invitation; each closed without a purchase.</summary>
     [Theory]
     [InlineData("1,0,3|1,0,2|1,0,1|1,0,4", "VGQI VGQI")]
