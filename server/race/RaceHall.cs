@@ -227,8 +227,9 @@ internal sealed class RaceHall : IDisposable
         foreach (int mate in payment.Mates) rewards.Pay(mate, payment);
         foreach (RaceVisit visit in payment.Players)
         {
-            Granted granted = rewards.Pay(visit.Uid, payment);
-            if (Use(_ => visit.Line is null)) rewards.PushTotals(visit.Uid, granted);
+            bool isHeard = Use(_ => visit.Line is not null);
+            Granted granted = rewards.Pay(visit.Uid, payment, isHeard);
+            if (!isHeard) rewards.PushTotals(visit.Uid, granted);
             _game.AfterCommit(() => Use(_ => Settle(race, visit, granted)));
         }
     }

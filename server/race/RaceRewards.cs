@@ -17,7 +17,8 @@ internal sealed class RaceRewards : Feature
     }
 
     /// <summary>Once a round, to one who is still of that union, and in only so many races a day.</summary>
-    public Granted Pay(int uid, RacePayment payment)
+    /// <param name="isHeard">The settlement will arrive. Else the winner's frame comes by itself, as soon as the player is at the wheel.</param>
+    public Granted Pay(int uid, RacePayment payment, bool isHeard = true)
     {
         var races = Get<Races>();
         Player player = Players.Get(uid);
@@ -31,7 +32,9 @@ internal sealed class RaceRewards : Feature
 
         // The frame is part of the final's settlement, also in a race that pays nothing else.
         bool isFinal = payment.Round.GoOn == 0;
-        Prize[] frame = isFinal && payment.Result.RoomRank == 1 ? [.. Get<HeadFrames>().Due(player, "race")] : [];
+        bool hasWon = isFinal && payment.Result.RoomRank == 1;
+        if (hasWon && !isHeard) Get<HeadFrames>().Honour(player, "race");
+        Prize[] frame = hasWon ? [.. Get<HeadFrames>().Due(player, "race")] : [];
         if (isFinal && !player.IsMadeUp) Raise(new RaceFinalSailed(player, (int)payment.Result.RoomRank));
         if (!state.IsPaid) return frame.Length == 0 ? new Granted() : Rewards.Grant(player, frame);
 

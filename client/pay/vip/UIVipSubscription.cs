@@ -56,7 +56,6 @@ public sealed class UIVipSubscription : UIWin
         Listeners.Off(EventNames.OnVipSubscriptionStatusChanged);
         Listeners.On(EventNames.OnVipSubscriptionStatusChanged, ShowStatus);
         ShowStatus();
-        if (!_tipsGo.Active) Run(SetUpButton());
     }
 
     [WindowSample(WinID.UIVipSubscription)]
@@ -68,6 +67,7 @@ public sealed class UIVipSubscription : UIWin
         _subscribeButton.Node.SetActive(false);
         _loadingGO.SetActive(false);
         Weekly.reward.ShowForRewardPreviewItem(_dailyRewards);
+        if (!_tipsGo.Active) Run(SetUpButton());
     }
 
     private IEnumerator SetUpButton()

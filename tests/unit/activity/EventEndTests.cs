@@ -1,3 +1,5 @@
+using Tidewarden.Play;
+
 namespace Tidewarden.UnitTests;
 
 public sealed class EventEndTests : PayTest
@@ -16,6 +18,14 @@ public sealed class EventEndTests : PayTest
     {
         SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", $"activity start {activity} 40s");
         Do($"jump {jump}; expect {node}; expect-text TopTip \"Time's up\" 60; expect-no {node}; expect-game; expect-wheel-free");
+    }
+
+    [Fact]
+    public void A_subscription_that_ends_is_offered_again_in_the_open_window()
+    {
+        SignIn("island 4 1 1 1 1 1", "vip 30s");
+        Play.Open(WinID.UIVipSubscription, ReportTernaryModuleID.MainUI);
+        Do("expect UIVipSubscription/Tips; expect-no SubscribeBtn; expect SubscribeBtn 60; expect-no UIVipSubscription/Tips");
     }
 
     [Fact]
