@@ -166,8 +166,8 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
 
         Cannon.SetActive(Mgr.IsInBattle());
         _sleepAudio.Keep(BossCtrl.IsStatus(BossStatus.Sleep));
-        if (Time.Frame % CheckFrames == 0 && _timeCheck is null && data.selfBossRemainTime < 1 && Mgr.IsStage(DungeonStage.InMyBattle) && isFighting)
-            _timeCheck = Run(Mgr.Request(URLs.DungeonDetail, new Form { ["dungeon_id"] = data.id }, OnTimeChecked));
+        if (Time.Frame % CheckFrames == 0 && _timeCheck is null && data.joinBattleRemainTime < 1 && isFighting)
+            _timeCheck = Run(Mgr.Request(URLs.DungeonDetail, new Form { ["dungeon_id"] = data.joinId }, OnTimeChecked));
     }
 
     protected override void OnDestroy()
@@ -348,14 +348,14 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
 
     private void OnTimeChecked(JsonObject? reply)
     {
-        if (reply.GetRequestRet() != 0 || !Mgr.IsStage(DungeonStage.InMyBattle))
+        if (reply.GetRequestRet() != 0 || !Mgr.IsInBattle())
         {
             // The server's clock may be a little behind: ask again.
             _timeCheck = null;
             return;
         }
 
-        Mgr.OnSelfBossTimeOut();
+        if (Mgr.IsStage(DungeonStage.InMyBattle)) Mgr.OnSelfBossTimeOut();
         CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonFailed, null, new DungeonFailInfo(Data.joinTotalHp, Data.joinRemainHp)));
     }
 }

@@ -25,7 +25,7 @@ public sealed class UIDungeonRewardGet : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        _info = Mgr.IsStage(DungeonStage.OutOfDungeon) ? null : Mgr.Data?.LastRewardInfo;
+        _info = Mgr.IsStage(DungeonStage.OutOfDungeon) ? null : openParams as DungeonRewardInfo ?? Mgr.Data?.LastRewardInfo;
         _isClaiming = false;
         _detail.SetActive(false);
         _detailRequestFailed.SetActive(false);

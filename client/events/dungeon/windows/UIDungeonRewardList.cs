@@ -86,8 +86,9 @@ public sealed class UIDungeonRewardItem : Component
 
     private void Get()
     {
-        DungeonMgr.Instance.Data!.LastRewardInfo = new DungeonRewardInfo(_info);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonReward, null, _info));
+        var reward = new DungeonRewardInfo(_info);
+        DungeonMgr.Instance.Data!.LastRewardInfo = reward;
+        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonReward, null, reward));
         UIManager.Instance.CloseWin(WinID.UIDungeonRewardList);
     }
 }
