@@ -215,8 +215,8 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         if (!_hasUnsentSockets) SetSocketStatus(reply.Take);
         foreach (PetItem item in reply.Pets) Store(new PetData(item) { Edition = editions.GetValueOrDefault((int)item.Id) });
         ParseFreeHeart(reply.Magic ?? new PetMagic());
+        PetProgress.CheckVersionReward(reply.MigrateRewardData); // first, as it explains the growth that follows
         _progress.CacheOffline(reply.Pets);
-        PetProgress.CheckVersionReward(reply.MigrateRewardData);
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
     }
 

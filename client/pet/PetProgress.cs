@@ -18,8 +18,7 @@ internal sealed class PetProgress(PetMgr pets)
     {
         if (reward is not { Reward.Count: > 0 }) return;
         GameStartTask.Queue(
-            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()),
-            static () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing);
+            () => UIManager.Instance.ShowWin(WinID.UIPetChangeTip, null, _ => RewardMgr.Instance.GetRewardDisplayInfo(reward).Display()), CanGreet);
     }
 
     /// <summary>Shows that a pet has gained experience, once the player is at the wheel.</summary>
@@ -90,6 +89,9 @@ internal sealed class PetProgress(PetMgr pets)
         QueueOffline();
     }
 
+    /// <summary>One condition for the notice and for what has grown, which therefore come in this order.</summary>
+    private static bool CanGreet() => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing;
+
     private static bool IsAtWheel() => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet();
 
     private static IEnumerator Burst(int petId)
@@ -110,7 +112,7 @@ internal sealed class PetProgress(PetMgr pets)
         _listOffline.Clear();
         if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars); // the login's total holds them
         double knownAt = Global.userData.Stamps.Now;
-        GameStartTask.Queue(() => PlayOfflie(grown, knownAt));
+        GameStartTask.Queue(() => PlayOfflie(grown, knownAt), CanGreet);
     }
 
     private IEnumerator PlayOfflie((PetData Data, PetUpgradeInfo Upgrade)[] grown, double knownAt)

@@ -124,11 +124,15 @@ public class Texture : IDisposable, IPreparable
         lock (_gate) Free();
     }
 
-    /// <summary>Gives back all of its graphics memory but a small copy, until it is drawn again. Nothing happens to one that is small itself.</summary>
-    internal void Rest()
+    /// <summary>Gives back all of its graphics memory but a small copy, until it is drawn again. False for one that is small itself.</summary>
+    internal bool Rest()
     {
         lock (_gate)
-            if (_upload is { IsDone: true } upload && upload.Shrink()) Replace(upload);
+        {
+            if (_upload is not { IsDone: true } upload || !upload.Shrink()) return false;
+            Replace(upload);
+            return true;
+        }
     }
 
     /// <summary>Has it brought anew, if the driver holds all of it where half would do, or the reverse.</summary>

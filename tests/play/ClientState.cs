@@ -26,8 +26,7 @@ public static partial class ClientState
         ReadFields(nameof(IslandData), Global.islandData, 0);
         ReadFields(nameof(WheelData), Global.wheelData, 0);
         ReadFields(nameof(UserData), Global.userData, 0);
-        foreach (Text text in World.ActiveNodes().SelectMany(node => node.Components).OfType<Text>().Where(IsOnScreen))
-            state[text.Node.Path] = Countdown().Replace(text.Value, "time");
+        ReadScreen(state);
         return state;
 
         void Read(string path, object? value, int depth)
@@ -62,11 +61,18 @@ public static partial class ClientState
                 foreach (FieldInfo field in type.GetFields(own)) Read($"{path}.{field.Name.Split('<', '>') switch { [_, var name, _] => name, _ => field.Name }}", field.GetValue(owner), depth + 1);
         }
 
-        static bool IsOnScreen(Text text) =>
-            text.IsRunning && text.Node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y;
-
         static object? KeyOf(object? item) => item is null ? null : Keys.Select(key =>
             item.GetType().GetField(key)?.GetValue(item) ?? item.GetType().GetProperty(key)?.GetValue(item)).FirstOrDefault(key => key is not null);
+    }
+
+    /// <summary>Adds what can be read on the screen now, by the path of its node.</summary>
+    public static void ReadScreen(SortedDictionary<string, string> state)
+    {
+        foreach (Text text in World.ActiveNodes().SelectMany(node => node.Components).OfType<Text>().Where(IsOnScreen))
+            state[text.Node.Path] = Countdown().Replace(text.Value, "time");
+
+        static bool IsOnScreen(Text text) =>
+            text.IsRunning && text.Node.ScreenCenter is { X: > 0, Y: > 0 } place && place.X < Screen.Size.X && place.Y < Screen.Size.Y;
     }
 
     [GeneratedRegex(@"\d+(:\d+)+|\d+ ?[dhms]\b")]

@@ -7,14 +7,17 @@ namespace Tidewarden.Engine;
 internal static class TextureRest
 {
     private const double SecondsUntilRest = 20;
-    private const int FramesBetweenRounds = 30, FramesBetweenMeasures = 6;
+    private const int FramesBetweenMeasures = 6;
+
+    /// <summary>At most one of them is put to rest: software graphics takes a while to free a large one.</summary>
+    private const int LookedAtPerFrame = 8;
 
     /// <summary>Frames that run without being drawn count as no more than this.</summary>
     private const double LongestPause = 1;
 
     private static readonly List<WeakReference<Texture>> Watched = [];
     private static double _last;
-    private static int _drawn;
+    private static int _drawn, _next;
 
     /// <summary>Seconds of drawing since the start.</summary>
     public static double Now { get; private set; }
@@ -38,20 +41,26 @@ internal static class TextureRest
     {
         Now += Math.Clamp(Time.ExactNow - _last, 0, LongestPause);
         _last = Time.ExactNow;
-        Measures = Clock.IsStepped || _drawn % FramesBetweenMeasures == 0;
-        if (++_drawn % FramesBetweenRounds != 0) return;
+        Measures = Clock.IsStepped || ++_drawn % FramesBetweenMeasures == 0;
         lock (Watched)
         {
-            for (int i = Watched.Count - 1; i >= 0; i--)
-            {
-                if (!Watched[i].TryGetTarget(out Texture? texture) || !texture.IsHeld)
-                {
-                    texture?.IsWatched = false;
-                    Watched.RemoveAt(i);
-                }
-                else if (Now - texture.DrawnAt > SecondsUntilRest) texture.Rest();
-                else texture.Refit();
-            }
+            bool rested = false;
+            for (int i = 0; i < LookedAtPerFrame && Watched.Count > 0 && !rested; i++) rested = LookAt(_next = (_next + 1) % Watched.Count);
         }
+    }
+
+    /// <summary>Whether it has been put to rest.</summary>
+    private static bool LookAt(int index)
+    {
+        if (!Watched[index].TryGetTarget(out Texture? texture) || !texture.IsHeld)
+        {
+            texture?.IsWatched = false;
+            Watched.RemoveAt(index);
+            return false;
+        }
+
+        if (Now - texture.DrawnAt > SecondsUntilRest) return texture.Rest();
+        texture.Refit();
+        return false;
     }
 }

@@ -10,18 +10,21 @@ namespace Tidewarden.UnitTests;
 /// </summary>
 public sealed partial class OpenGameTests
 {
+    /// <summary>Hours east of UTC.</summary>
+    private const int Zone = 7;
+
     /// <summary>What a sitting collects by itself: times, routines, windows, a manager's own notes, chat, and offers that chance has brought.</summary>
     [GeneratedRegex(@"^(AdvertisingMgr|BulletinPictureMgr|ConfigCenterMgr|FindNewIslandMgr|GameController|GameStateMgr|InterstitialAdMgr|IslandBuildEffect"
         + @"|MyChatMgr|NavigationMgr|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|UserData\.(MoneyHaveCost|Stamps))\b"
-        + @"|^\w+Mgr\._\w+$|/(Horn|UI_ChatTip|NavShop)/|_scenePay|SelfProductInfo|InMemory|Bundle$|(Stamp|[tT]ime|Sprite)$")]
+        + @"|^\w+Mgr\._\w+$|/(Horn|UI_ChatTip|NavShop|UI_NoUnionPanel)/|_scenePay|SelfProductInfo|InMemory|Bundle$|(Stamp|[tT]ime|Sprite)$")]
     private static partial Regex OfTheSitting { get; }
 
-    private static ServerOptions Options => ServerOptions.ForTests() with { Calendar = true };
+    private static ServerOptions Options => ServerOptions.ForTests() with { Calendar = true, TimeZone = Zone };
 
     [Fact]
     public void Six_islands_in_one_sitting()
     {
-        var moments = new Moments();
+        var moments = new Moments("NavShop", "NavGuardCard", "NavUnion", "NavBuild", "NavWheel");
         using (PlaySession play = Begin(awayDays: 8))
         {
             play.SignIn();
@@ -44,7 +47,7 @@ public sealed partial class OpenGameTests
     public void Three_weeks_with_one_sitting_a_day_over_midnight()
     {
         var moments = new Moments();
-        using (PlaySession play = Begin(awayDays: 0.498, "island 6"))
+        using (PlaySession play = Begin(awayDays: (12 - Zone) / 24.0 - 0.002, "island 6"))
         {
             play.SignIn();
             for (int day = 1; day <= 21; day++)
@@ -68,13 +71,14 @@ public sealed partial class OpenGameTests
     /// <summary>Until nothing greets the player any more, and all that a login asks for has come.</summary>
     private static PlaySession Settle(PlaySession play) => play.CloseGreetings().Seconds(8).CloseGreetings().ExpectWheelFree();
 
-    private sealed class Moments
+    /// <param name="pages">The tabs of the bar that are looked at too.</param>
+    private sealed class Moments(params string[] pages)
     {
         private const long LeastTime = 1_700_000_000;
 
         private readonly List<(string Name, PlayMoment Moment, SortedDictionary<string, string> Known)> _moments = [];
 
-        public void Add(PlaySession play, string name) => _moments.Add((name, play.Keep(), ClientState.Read()));
+        public void Add(PlaySession play, string name) => _moments.Add((name, play.Keep(), Look(play)));
 
         public void ExpectNothingNewAfterAStart()
         {
@@ -85,8 +89,7 @@ public sealed partial class OpenGameTests
                 using (moment)
                 using (var play = new PlaySession(moment: moment) { ServerOptions = Options })
                 {
-                    Settle(play.SignIn());
-                    SortedDictionary<string, string> started = ClientState.Read();
+                    SortedDictionary<string, string> started = Look(Settle(play.SignIn()));
                     string[] other = [.. open.Keys.Union(started.Keys).Where(path => !OfTheSitting.IsMatch(path) && !IsSame(Known(open, path), Known(started, path)))];
                     usual ??= [.. other.Select(KindOf)];
                     stale.AddRange(other.Where(path => !usual.Contains(KindOf(path)))
@@ -95,6 +98,18 @@ public sealed partial class OpenGameTests
             }
 
             Assert.True(stale.Count == 0, string.Join('\n', stale.Take(400)));
+        }
+
+        private SortedDictionary<string, string> Look(PlaySession play)
+        {
+            SortedDictionary<string, string> known = ClientState.Read();
+            foreach (string page in pages)
+            {
+                play.Click(page).Seconds(2).CloseGreetings();
+                ClientState.ReadScreen(known);
+            }
+
+            return known;
         }
 
         /// <summary>Times may be a sitting apart: what has no end is given that of the login.</summary>
