@@ -104,7 +104,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         if (GlbIslandData.CanPassIsland || CheckIslandMax()) return;
         if (!IslandLoader.IsIslandLoaded(GlbIslandData.islandId) || !IslandLoader.IsIslandUILoaded(GlbIslandData.islandId))
             TopTip.Show(Language.GetText("UIUpgradeWin.Assets.DisLoad"));
-        else if (MiniShieldGuideData.CanGuide) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
+        else if (CanBuildNum == 0 && MiniShieldGuideData.CanGuide) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }
 
     /// <summary>The cards, the island's title and the main screen's bars.</summary>

@@ -11,11 +11,11 @@ internal sealed class BuildOffers
 
     public BuildOffers() => _task = new GameTask(CheckMoneyNotEnough, TaskPriority.Guide, TaskPredicate.IsQuiet);
 
-    public static void OnMoneyNotEnough(long price, bool isRepair)
+    public static void OnMoneyNotEnough(long price, bool isRepair, bool isAsked = true)
     {
         if (Global.userData.IsOnNoviceGuide || isRepair && GiftBagMgr.Instance.TryTriggerTriplePayGiftBag(GiftBagType.ThirdPay)) return;
         ShortCutManager.Instance.SetQuickPayMoney(price);
-        ShortCutManager.Instance.Show(ShopType.Money, new ReportModules(ReportPrimaryModuleID.build));
+        ShortCutManager.Instance.Show(ShopType.Money, new ReportModules(ReportPrimaryModuleID.build), isAsked);
     }
 
     /// <summary>A guest who has bought a level is told, once the hand rests, if the next one is out of reach and so are all others.</summary>
@@ -35,6 +35,6 @@ internal sealed class BuildOffers
         long price = Global.islandData.GetBuildingPrice(_lastBought.Index, _lastBought.Level);
         if (Global.userData.Money.Value >= price || BuildMgr.Instance.CanBuildNum > 0) return;
         _hasOffered = true;
-        OnMoneyNotEnough(price, isRepair: false);
+        OnMoneyNotEnough(price, isRepair: false, isAsked: false);
     }
 }

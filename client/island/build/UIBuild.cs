@@ -210,6 +210,7 @@ public sealed class UIBuild : Component
     {
         NavigationMgr pages = NavigationMgr.Instance;
         while (pages.CurrentPageIndex == (int)NavigationPageIndex.Build && !pages.IsOnBuildPage) yield return null;
+        if (BuildMgr.Instance.CanBuildNum > 0) yield break; // whoever comes to build is let
         if (pages.IsOnBuildPage && GameStateMgr.Instance.ContentEnabled && Global.userData.MiniShield.Value > 0 && MiniShieldGuideData.CanGuide
             && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield)) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }

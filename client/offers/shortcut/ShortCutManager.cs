@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// What a player is offered who has run out of energy or coins: one pop-up after the other, in the order and as often a day as
-/// "NoMoneyEnergyPopConfig" says, until something is bought.
+/// "NoMoneyEnergyPopConfig" says, until something is bought. Whoever has pressed nothing gets only one of them.
 /// </summary>
 public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 {
@@ -11,6 +11,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 
     private readonly ShortCutPopups _popups = new();
     private readonly GameTask _noEngryPopTask, _checkEngryTask;
+    private bool _isEnergyAskedFor;
 
     public ShortCutManager()
     {
@@ -37,15 +38,18 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     /// <summary>Waits in the queue until the energy no longer covers the bet, then stops the button and makes the offer.</summary>
     public static void CheckEnergy() => Instance._checkEngryTask.Invoke();
 
-    public void ShowNoEngryPop()
+    /// <param name="isAsked">The player has pressed the spin button.</param>
+    public void ShowNoEngryPop(bool isAsked = true)
     {
+        _isEnergyAskedFor = isAsked;
         if (!IsExcuteProcess) _noEngryPopTask.Invoke();
     }
 
-    public void Show(ShopType type, ReportModules modules)
+    /// <param name="isAsked">The player has pressed something that costs more than there is.</param>
+    public void Show(ShopType type, ReportModules modules, bool isAsked = true)
     {
         if (GuideMgr.Instance.IsGuideing || IsExcuteProcess || NewUserWheelAndBuildGuide.TryStart()) return;
-        CoroutineProxy.Start(TriggerPaymentOptions(type, modules));
+        CoroutineProxy.Start(TriggerPaymentOptions(type, modules, isAsked));
     }
 
     private static bool IsBindPromptDue(ShopType type) => Global.IsGuest && (type == ShopType.Energy || NavigationMgr.Instance.IsOnBuildPage)
@@ -54,7 +58,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     private void OnShortOfEnergy()
     {
         WheelButtonMgr.Instance.StopAutoPlay();
-        ShowNoEngryPop();
+        ShowNoEngryPop(isAsked: false);
         EventCenter.Invoke(EventNames.WheelEngryNotEnough);
     }
 
@@ -64,26 +68,27 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
         using (Hold.Input()) yield return Yielders.GetWaitForSeconds(0.3f);
         if (BetData.EnergyMoreOrEqualMulti) UIBet.ShowBetTips("");
         else if (Mini.NeedShowPlatformBonus) Mini.ShowPlatformBonus();
-        else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play));
+        else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play), _isEnergyAskedFor);
         while (IsExcuteProcess) yield return null;
     }
 
-    private IEnumerator TriggerPaymentOptions(ShopType type, ReportModules modules)
+    private IEnumerator TriggerPaymentOptions(ShopType type, ReportModules modules, bool isAsked)
     {
         IsExcuteProcess = true;
         try
         {
-            bool hasBound = false;
+            bool hasBound = false, isOver = false;
             if (IsBindPromptDue(type))
             {
                 Mini.RecordPopBindAccountTimes(RecordKey);
                 yield return ShortCutPopups.AskToBind(answer => hasBound = answer);
+                isOver = !isAsked;
             }
 
             ShortCutPopType[] order =
                 [.. Enum.GetValues<ShortCutPopType>().Where(kind => GetPopConfigInfoByPopType(kind) is not null)
                     .OrderBy(kind => GetPopConfigInfoByPopType(kind)!.Priority)];
-            for (int i = 0; i < order.Length && !hasBound; i++)
+            for (int i = 0; i < order.Length && !hasBound && !isOver; i++)
             {
                 var outcome = new ShortCutPopups.Outcome();
                 Routine step = CoroutineProxy.Start(Pop(order[i], type, modules, outcome));
@@ -91,7 +96,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
                 // Nothing follows the last one, so nothing has to wait for it.
                 if (i == order.Length - 1) yield break;
                 yield return step;
-                if (outcome.IsBought) yield break;
+                isOver = outcome.IsBought || !isAsked && outcome.IsShown;
             }
         }
         finally

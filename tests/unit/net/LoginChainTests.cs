@@ -147,6 +147,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         Scenes.Define(GameScenes.Main, static () => throw new IOException("A broken scene"));
         Play.AllowError("A broken scene").AllowError("main scene did not load").ChooseGuest().ExpectEvent(EventNames.Logout);
         Play.ExpectText("TopTip", Language.GetText("Common.loginFail"));
+        Play.Until(static () => AssetBundleManager.Loader.GetOwnReferencedCount("island_1") == 0, static () => "the island's archive is not released");
 
         GameScenes.Define();
         Play.SignIn();

@@ -259,17 +259,29 @@ public sealed class PayTests : ServerTest
     {
         Control("country th");
         string order = Order("TrueWallet").SelfOrderID;
-        GatewayAccount signer = otherSecret == "" ? Account : Account with { SecretKey = otherSecret };
-        string page = Web(GatewayPaths.Root + GatewayPaths.Wallet, new Form
-        {
-            ["for"] = "gems_1", ["channel"] = "truewallet", ["orderid"] = order, ["price"] = price, ["sid"] = "8013", ["uid"] = Client.Uid,
-            ["sig"] = signer.Sign("truewallet", "gems_1", order, price, "8013", $"{Client.Uid}"),
-        });
-        string token = Regex.Match(page, "token=([^&]*)").Groups[1].Value;
+        string token = OpenWallet(order, price, otherSecret == "" ? Account : Account with { SecretKey = otherSecret });
         foreach (string shown in (string[])[order + ".000000000000", token, token])
             Web(GatewayPaths.Root + "/decide", new Form { ["token"] = shown, ["choice"] = "pay" });
         Now = Now.AddSeconds(3);
         Assert.Equal(AtFirst + gems, (long)Client.SignInAsGuest()["diamond"]!);
+    }
+
+    [Fact]
+    public void The_drums_bonus_goes_by_what_a_local_channel_gives_with_the_pack()
+    {
+        Control("country th", "island 5 3 3 3 3 3", "unlock all");
+        JsonNode drawn;
+        do
+        {
+            Control("activity start SingleRecharge");
+            drawn = Client.Post("singleRecharge/extractWelfare", new Form { ["type"] = "extractWelfare" })["data"]!;
+        }
+        while ((string)drawn["productId"]! != "gems_1");
+
+        Web(GatewayPaths.Root + "/decide", new Form { ["token"] = OpenWallet(Order("TrueWallet").SelfOrderID, "35THB", Account), ["choice"] = "pay" });
+        Now = Now.AddSeconds(3);
+        Client.SignInAsGuest();
+        Assert.Equal(88 * int.Parse((string)drawn["discount"]!) / 100, (int)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!);
     }
 
     [Theory]
@@ -310,6 +322,14 @@ public sealed class PayTests : ServerTest
 
     private LocalPayOrderRsp Order(string channel, string pid = "gems_1") =>
         LocalPayOrderRsp.Parser.ParseFrom(Client.Call(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel }).Body);
+
+    /// <returns>What its page shows to pay the order; empty when there is nothing to pay.</returns>
+    private string OpenWallet(string order, string price, GatewayAccount signer) =>
+        Regex.Match(Web(GatewayPaths.Root + GatewayPaths.Wallet, new Form
+        {
+            ["for"] = "gems_1", ["channel"] = "truewallet", ["orderid"] = order, ["price"] = price, ["sid"] = "8013", ["uid"] = Client.Uid,
+            ["sig"] = signer.Sign("truewallet", "gems_1", order, price, "8013", $"{Client.Uid}"),
+        }), "token=([^&]*)").Groups[1].Value;
 
     private string Web(string path, Form form)
     {

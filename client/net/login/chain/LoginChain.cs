@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 internal sealed class LoginChain(LoginMgr login)
 {
     private Routine? _run;
+    private IslandAssetsLoader? _island;
     private bool _failed;
 
     public GameLoadingProgress Progress { get; } = new();
@@ -96,6 +97,10 @@ internal sealed class LoginChain(LoginMgr login)
     private IEnumerator LoginProgress_LoadResource(AssetsLoaderOnLogin loader)
     {
         LoginStatusProgressDetail detail = BeginStage(LoginMgr.LoginStatus.LoadResource, steps: 2);
+
+        // Its archives come during the short waits of this stage. The next one waits for the rest, and a logout releases them.
+        AssetBundleManager.Initialize();
+        if (AssetBundleManager.IsInitialized) _island = new IslandAssetsLoader(Global.islandData.islandId, ShowIslandProgress);
         detail.MoveStep("MainScene");
         yield return loader.LoadAssetsAndGoToMainScene(detail);
         detail.MoveStep("MainUI");
@@ -105,17 +110,11 @@ internal sealed class LoginChain(LoginMgr login)
 
     private IEnumerator LoginProgress_LoadIsland()
     {
-        LoginStatusProgressDetail detail = BeginStage(LoginMgr.LoginStatus.LoadIsland, steps: 0);
-        AssetBundleManager.Initialize();
+        BeginStage(LoginMgr.LoginStatus.LoadIsland, steps: 0);
         string? error = "Login failed: Load config or manifest failed.";
-        if (AssetBundleManager.IsInitialized)
+        if (_island is { } loader)
         {
             RaisePhase(2, EventNames.PreGameStartLoadingPhase2);
-            var loader = new IslandAssetsLoader(Global.islandData.islandId, share =>
-            {
-                Progress.SetSubProgress(GameLoadingProgress.AssetBundle, share);
-                detail.SetPercentage(share);
-            });
             yield return loader;
             error = loader.Error;
         }
@@ -135,6 +134,12 @@ internal sealed class LoginChain(LoginMgr login)
     {
         yield return loader.LoadAndInitGameModules(BeginStage(LoginMgr.LoginStatus.InitializeGame, steps: 3));
         RaisePhase(4, EventNames.PreGameStartLoadingPhase4);
+    }
+
+    private void ShowIslandProgress(float share)
+    {
+        Progress.SetSubProgress(GameLoadingProgress.AssetBundle, share);
+        Progress.progressDetail?.SetPercentage(share);
     }
 
     private LoginStatusProgressDetail BeginStage(LoginMgr.LoginStatus status, int steps)
