@@ -6,6 +6,9 @@ public sealed class BuildMgrTests : BuildTest
 {
     private const string Buying = " userplanet/";
 
+    /// <summary>Whoever has skipped the tutorial gets none.</summary>
+    private static readonly string IdlersHint = $"guides-unseen {(int)GuideID.ToBuild}";
+
     // The attack hits the first building that is whole.
     [Theory]
     [InlineData("buy 1; buy 2; buy 3; buy 4; buy 5", "4,3,2,1,1")]
@@ -108,7 +111,7 @@ public sealed class BuildMgrTests : BuildTest
     [Fact]
     public void The_hint_for_an_idle_player_leads_to_a_card_that_can_be_bought()
     {
-        SignIn("island 1 5");
+        SignIn("island 1 5", IdlersHint);
         Do("click NavWheel; expect-view Wheel; guide ToBuild; wait 1; swipe 520 640 -380 0; expect-view Build; wait 1");
         Assert.Equal("Card2", GuideMgr.Instance.GetTarget(GuideTargetID.BuildButton)?.transform.Name);
         Do("click Card2; expect-no-guide; expect-island 1 5,1,0,0,0");
@@ -117,7 +120,7 @@ public sealed class BuildMgrTests : BuildTest
     [Fact]
     public void The_hint_for_an_idle_player_ends_when_a_window_opens_before_the_swipe()
     {
-        SignIn("island 1 5");
+        SignIn("island 1 5", IdlersHint);
         Do("click NavWheel; expect-view Wheel; guide ToBuild; wait 1; open UIMenu; expect-no-guide");
     }
 }
