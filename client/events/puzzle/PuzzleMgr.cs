@@ -44,6 +44,15 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
         }
 
         _isLoading = false;
+        if (_bundleName != name)
+        {
+            // Another picture has been asked for meanwhile.
+            if (_assetBundle is not null) AssetBundleManager.Unload(name);
+            _assetBundle = null;
+            yield return LoadPuzzleAsset(_bundleName, retryAtNetSuccess);
+            yield break;
+        }
+
         if (_assetBundle is { } pictures)
         {
             for (int id = 1; id <= PuzzleData.PuzzleSize; id++) Global.Assets.puzzleSprites[id - 1] = pictures.Load<Sprite>($"{id}");

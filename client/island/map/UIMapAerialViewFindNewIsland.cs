@@ -91,9 +91,15 @@ public sealed class UIMapAerialViewFindNewIsland : Component
         }
 
         UIGuide.Subject = new Box(island.Node.ScreenCenter - island.Rect.Size / 2, island.Rect.Size);
-        GuideMgr.Instance.ActiveGuide(GuideID.Story, StoryDialogs);
-        while (GuideMgr.Instance.IsForceGuideingById(GuideID.Story)) yield return null;
-        UIGuide.Subject = default;
+        try
+        {
+            GuideMgr.Instance.ActiveGuide(GuideID.Story, StoryDialogs);
+            while (GuideMgr.Instance.IsForceGuideingById(GuideID.Story)) yield return null;
+        }
+        finally
+        {
+            UIGuide.Subject = default;
+        }
     }
 
     private static void OnWantPlayAudio() => AudioPlayer.Play("MapAerialViewFindNewIsland.mp3");

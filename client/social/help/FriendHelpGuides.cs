@@ -68,8 +68,14 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         yield return GameStateUtils.DisableInputUntil(Help.Run(sequence.ToIsland()));
         yield return null;
         UIGuide.Subject = new Box(Screen.Size / 2 + OnCard - CardSize / 2, CardSize);
-        yield return ShowDialogList(AtIsland);
-        UIGuide.Subject = default;
+        try
+        {
+            yield return ShowDialogList(AtIsland);
+        }
+        finally
+        {
+            UIGuide.Subject = default;
+        }
 
         // The player may choose another island first.
         SetMaskActive(false);
