@@ -96,6 +96,7 @@ internal sealed class Accounts : Feature
         ["shield"] = player.Island.Shields,
         ["zhuanpan"] = Get<Spins>().Describe(player),
         ["planet"] = Islands.Describe(player),
+        ["miniProtect"] = Get<MiniShields>().Describe(player),
     });
 
     private static string AccountName(Form form) => string.Concat(form.Text("name", AccountToken.NameIn(form.Text("access_token")))

@@ -115,8 +115,7 @@ internal sealed class Mailbox : Feature
     {
         foreach (Letter letter in letters) letter.IsClaimed = letter.IsSeen = true;
         Withdraw(player, letter => letter is { IsClaimed: true, IsMail: false });
-        return Rewards.Grant(player, letters.SelectMany(letter => letter.Prizes).GroupBy(prize => (prize.Key, prize.SubKey))
-            .Select(alike => alike.First() with { Amount = alike.Sum(prize => prize.Amount) })).ToJson();
+        return Rewards.Grant(player, Prize.Merge(letters.SelectMany(letter => letter.Prizes))).ToJson();
     }
 
     private List<Letter> Named(Player player, string ids)

@@ -85,10 +85,4 @@ internal sealed class GemLotteryState : RunState
     public SortedSet<int> Claimed { get; } = [];
 
     public int Arranged { get; set; }
-
-    public override void Clear()
-    {
-        Draws = Arranged = 0;
-        Claimed.Clear();
-    }
 }

@@ -51,10 +51,4 @@ internal sealed class PayCumulationState : RunState
 {
     public long Bought { get; set; }
     public SortedSet<int> Claimed { get; } = [];
-
-    public override void Clear()
-    {
-        Bought = 0;
-        Claimed.Clear();
-    }
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -17,10 +19,10 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
         var players = Shared.Get<Participants>(Id);
         foreach (Player player in players.Uids.Select(Players.Get))
         {
-            if (player.State<T>() is not { } state || state.Run != news.Run.Number) continue;
+            if (player.State<T>() is not { } state || state.Period != news.Run.Number) continue;
             Prize[] owed = [.. Owed(player, state)];
             if (owed.Length > 0) SystemRewards.Offer(player, owed);
-            state.Run = 0;
+            state.Period = 0;
         }
 
         players.Uids.Clear();
@@ -32,10 +34,8 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     protected T? StateOf(Player player)
     {
         if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        var state = player.State<T>();
-        if (state.Run == run.Number) return state;
-        state.Clear();
-        state.Run = run.Number;
+        if (player.State<T>() is var known && known.Period == run.Number) return known;
+        T state = player.State<T>(run.Number);
         Shared.Get<Participants>(Id).Uids.Add(player.Uid);
         Begin(player, state);
         return state;
@@ -49,12 +49,10 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
         DateTime.UnixEpoch.AddDays(Clock.DayOf(time)).ToString("yyyyMMdd", System.Globalization.CultureInfo.InvariantCulture);
 }
 
-internal abstract class RunState
+internal abstract class RunState : IPeriod
 {
     /// <summary>The number of the run that the rest is about; 0 for none.</summary>
-    public int Run { get; set; }
-
-    public abstract void Clear();
+    [JsonPropertyName("run")] public int Period { get; set; }
 }
 
 [Saved("eventPlayers")]

@@ -101,6 +101,4 @@ internal sealed class SingleRechargeState : RunState
 
     /// <summary>That it has brought: a local channel may give more than the store.</summary>
     public long Gems { get; set; }
-
-    public override void Clear() => (Day, Draws, PackRerolls, BonusRerolls, Pack, Bonus, IsPaid, Gems) = (0, 0, 0, 0, "", 0, false, 0);
 }

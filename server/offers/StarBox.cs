@@ -85,7 +85,7 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
     {
         bool hasStarsToBuild = !Get<Islands>().IsAtTheEnd(player);
         int[] boxes = [.. Targets.Where(target => hasStarsToBuild || target.Type == CountsEnergy).Select(target => target.Id).Distinct()];
-        state.Box = boxes[(state.Run - 1) % boxes.Length];
+        state.Box = boxes[(state.Period - 1) % boxes.Length];
     }
 
     // Only what has been paid for is owed.
@@ -111,6 +111,4 @@ internal sealed class StarBoxState : RunState
 
     public long StarsBefore { get; set; }
     public bool IsBought { get; set; }
-
-    public override void Clear() => (Box, Energy, StarsBefore, IsBought) = (0, null, 0, false);
 }

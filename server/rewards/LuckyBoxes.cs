@@ -10,8 +10,7 @@ internal sealed class LuckyBoxes : Feature, IPrizeKind
         BoxRow box = Box(prize.SubKey) ?? throw new ArgumentException($"There is no lucky box {prize.SubKey}.");
         List<Prize> found = [];
         for (long i = 0; i < prize.Amount; i++) found.AddRange(Open(player, box));
-        var kinds = found.GroupBy(one => (one.Key, one.SubKey));
-        return prize with { Inner = [.. kinds.Select(same => same.First() with { Amount = same.Sum(one => one.Amount) })] };
+        return prize with { Inner = Prize.Merge(found) };
     }
 
     [Rpc(CMD.ChestRewardInfoReq)]

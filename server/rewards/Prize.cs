@@ -14,6 +14,10 @@ internal sealed record Prize(string Key, long Amount, int SubKey = 0)
             ? new Prize(key, amount, int.Parse(subKey, CultureInfo.InvariantCulture))
             : new Prize(index, amount);
 
+    /// <summary>One entry for each kind, in the order of the first ones. For those that hold no <see cref="Inner"/> yet.</summary>
+    public static Prize[] Merge(IEnumerable<Prize> prizes) =>
+        [.. prizes.GroupBy(prize => (prize.Key, prize.SubKey)).Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) })];
+
     public static JsonArray ToJson(IEnumerable<Prize> prizes) => [.. prizes.Select(prize => prize.ToJson())];
 
     public JsonObject ToJson()

@@ -5,11 +5,14 @@ internal sealed class SystemRewards : Feature, ILoginPart
 {
     private const int DaysAway = 3;
 
-    /// <summary>Adds to what waits. Without words the client greets with its own; "{0}" in them is the player's name.</summary>
+    /// <summary>
+    /// Adds to what waits, in one entry for each kind: the windows show only a few. Without words the client greets with its own; "{0}"
+    /// in them is the player's name.
+    /// </summary>
     public static void Offer(Player player, IEnumerable<Prize> prizes, string words = "")
     {
         var gift = player.State<Gift>();
-        gift.Prizes.AddRange(prizes);
+        gift.Prizes = [.. Prize.Merge(gift.Prizes.Concat(prizes))];
         gift.Words = words;
     }
 

@@ -26,6 +26,7 @@ public sealed class StealSelect : Component
     public static void Hide()
     {
         if (Select.Instance is not { _visible: true } select) return;
+        Array.ForEach(select.buttons, static button => button.Freeze());
         select.Begin(visible: false, select.HideButtons());
         GuideMgr.Instance.RemoveTarget(GuideTargetID.StealSelect);
     }

@@ -47,8 +47,9 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         yield return RequestData(auto: true);
         if (hasEverShow || !IsDataBack || messageDataList.Count == 0 || _autoShowTask is not null) yield break;
-        _autoShowTask = StartNews.Task("Letters", () => messageDataList.ConvertAll(static message => TextOf(message.id)),
+        GameTask news = StartNews.Task("Letters", () => messageDataList.ConvertAll(static message => TextOf(message.id)),
             static () => UIManager.Instance.ShowWin(WinID.UIMessageCenter), AutoShowPredicate);
+        _autoShowTask = new GameTask(() => TakeTurn(news), news.Priority, AutoShowPredicate);
         yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
         if (!hasEverShow) _autoShowTask?.Invoke();
     }
@@ -197,6 +198,13 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         TencentRewardHelper.Report(ref form);
         return HTTP.Submit(url, form, processErrorCodeByDefault: true);
+    }
+
+    /// <summary>Something else may have greeted the player. The window then waits no longer, and the next visit fetches anew.</summary>
+    private IEnumerator TakeTurn(GameTask news)
+    {
+        yield return news.Action();
+        _autoShowTask = null;
     }
 
     private IEnumerator Fetch(bool auto)

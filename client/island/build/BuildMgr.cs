@@ -252,7 +252,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     private void OnRequestFail(Purchase purchase, JsonObject? reply, bool isNewest)
     {
         _stars.TakeBack();
-        GlbIslandData.buildingDataList[purchase.Index] = new IslandBuildingData { level = purchase.Level - 1, hp = purchase.HpBefore };
+        IslandBuildingData building = GlbIslandData.buildingDataList[purchase.Index];
+        (building.level, building.hp) = (purchase.Level - 1, purchase.HpBefore);
         Money.AddGain(purchase.Price, purchase.MadeAt);
 
         int code = reply.GetRequestRet();

@@ -42,6 +42,9 @@ public sealed class UIBuild : Component
     {
         if (Instance is not { } page || visible && BuildMgr.Instance.ForceHideBuildPart) return;
         Slide(page._bottomContainerRectTrans, visible ? 0 : page._bottomHiddenY, animate)?.Eased(Ease.OutSine).Delayed(AniDelayPalyTime);
+
+        // It would stay on the screen without the cards, and keep swipes forbidden.
+        if (!visible && page._mask.Node.Active) page.ShowMiniShiledMask(false);
     }
 
     /// <summary>Lets the guide point at the highest building that has no mini shield.</summary>
@@ -200,9 +203,6 @@ public sealed class UIBuild : Component
         else if (NavigationMgr.Instance.LastPageIndex == (int)NavigationPageIndex.Build)
         {
             HandleBuildPartVisibility(false, false);
-
-            // The bar's buttons lie over the mask, and swipes would stay forbidden on the other pages.
-            if (_mask.Node.Active) ShowMiniShiledMask(false);
         }
     }
 

@@ -47,6 +47,7 @@ internal static class OwnIsland
     internal static IEnumerator? AfterRefresh(JsonNode? reply)
     {
         BuildMgr.Instance.TakeStars(reply.GetJson("planet"));
+        if (reply.GetJson("miniProtect") is { } shields) Global.miniShieldData.ParseData(shields);
         return Global.selfIsland?.ShownIslandId == Global.islandData.islandId ? Global.selfIsland.UpdateBuildings() : Show(reply.GetJson("planet"));
     }
 

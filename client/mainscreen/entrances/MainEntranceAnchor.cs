@@ -48,10 +48,12 @@ public sealed class MainEntranceAnchor : Component
         _isLoadingItems = true;
         try
         {
-            RemoveEndedItems();
-            foreach (ActivityData data in ActivityCenterMgr.Instance?.GetActivityDataForPosition(_position) ?? [])
+            List<ActivityData> shown = ActivityCenterMgr.Instance?.GetActivityDataForPosition(_position) ?? [];
+            RemoveEndedItems(shown);
+            foreach (ActivityData data in shown)
             {
-                if (!_itemDict.ContainsKey(data.Id)) yield return LoadItem(data);
+                if (!_itemDict.TryGetValue(data.Id, out MainEntranceItem? item)) yield return LoadItem(data);
+                else if (item.Data != data) item.SetItem(data, _position, item.AssetRequestPath); // as a new island brings one
             }
             SortItems();
         }
@@ -61,11 +63,11 @@ public sealed class MainEntranceAnchor : Component
         }
     }
 
-    private void RemoveEndedItems()
+    private void RemoveEndedItems(List<ActivityData> shown)
     {
         foreach ((string id, MainEntranceItem item) in _itemDict)
         {
-            if (item.Data!.IsActive) continue;
+            if (item.Data!.IsActive && shown.Exists(data => data.Id == id)) continue;
             item.DestroyItem();
             _itemDict.Remove(id);
             if (!_assetRequestDict.TryGetValue(item.AssetRequestPath, out ItemAssetRequestInfo? info)) continue;

@@ -40,10 +40,18 @@ public sealed class MainResourceBar : Component
             star.Position = param.StartPosition;
             star.LocalScale = new Vector3(param.StartScale);
             star.ScaleTo(1, FlySeconds);
-            yield return star.EnsureRect().SlideTo(LandingPlace, FlySeconds).Eased(Ease.InQuad);
+            bool hasLanded = false;
+            try
+            {
+                yield return star.EnsureRect().SlideTo(LandingPlace, FlySeconds).Eased(Ease.InQuad);
+                hasLanded = true;
+            }
+            finally
+            {
+                // Also when the bar has gone meanwhile, or its window has cut the flight off.
+                if (hasLanded || Global.gameStatus == GameStatus.Playing) Global.userData.Star.AddGain(1, param.KnownAt);
+            }
 
-            // Also when the bar has gone meanwhile.
-            Global.userData.Star.AddGain(1, param.KnownAt);
             if (IsDestroyed) yield break;
 
             AudioPlayer.Instance.PlayWithoutCover("StarGain.mp3");

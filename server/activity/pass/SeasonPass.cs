@@ -149,7 +149,7 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         Prize[] prizes = [.. Levels.Take(ReachedBy(player)).SelectMany(level => (state.IsBought ? [FreeTrack, PaidTrack] : new[] { FreeTrack })
             .Where(track => state.ClaimedOn(track).Add(level.Id)).SelectMany(track => PrizesOf(player, level, track)))];
         if (prizes.Length > 0) HonourSeason(player, state);
-        return [.. prizes.GroupBy(prize => (prize.Key, prize.SubKey)).Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) })];
+        return Prize.Merge(prizes);
     }
 
     private void HonourSeason(Player player, PassState state)

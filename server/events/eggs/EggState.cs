@@ -41,12 +41,6 @@ internal sealed class EggState : RunState
     /// <summary>What the next egg has to hold: a prize of its level from 1, or the clown below 0. 0 leaves it to chance.</summary>
     public int Ordered { get; set; }
 
-    public override void Clear()
-    {
-        Round = 0;
-        EndGame();
-    }
-
     public void EndGame()
     {
         (Status, Hammers, Level, Smashed, Revives) = (EggStatus.Collecting, 0, 1, 0, 0);

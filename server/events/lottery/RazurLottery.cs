@@ -28,7 +28,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     {
         if (Run is not { } run) return Refuse(ZALT_ERR.EActionOffOnline);
         RazurLotteryState state = StateOf(player) ?? new RazurLotteryState();
-        if (state is { Run: > 0, IsWelcomed: false })
+        if (state is { Period: > 0, IsWelcomed: false })
         {
             state.IsWelcomed = true;
             Rewards.Add(player, Carrot, Party.WelcomeCarrots);
@@ -232,11 +232,4 @@ internal sealed class RazurLotteryState : RunState
     public bool IsWelcomed { get; set; }
 
     public List<int> Arranged { get; } = [];
-
-    public override void Clear()
-    {
-        (Draws, IsWelcomed) = (0, false);
-        Claimed.Clear();
-        Arranged.Clear();
-    }
 }

@@ -50,8 +50,6 @@ internal sealed class ScratchState : RunState
     public string Ordered { get; set; } = "";
 
     internal bool IsScratching => Card is { IsDone: false };
-
-    public override void Clear() => (Card, Tickets, Bars, MayKeep, Kept) = (null, 0, 0, false, 1);
 }
 
 /// <summary>What others have won lately.</summary>

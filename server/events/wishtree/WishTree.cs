@@ -213,13 +213,4 @@ internal sealed class WishTreeState : RunState
     public SortedSet<int> Won { get; } = [];
 
     public List<int> Arranged { get; } = [];
-
-    public override void Clear()
-    {
-        (Wishes, VisitedOn) = (0, 0);
-        Received.Clear();
-        Opened.Clear();
-        Won.Clear();
-        Arranged.Clear();
-    }
 }

@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Tidewarden.Client;
-using Tidewarden.Play;
 
 namespace Tidewarden.Bench;
 

@@ -109,6 +109,17 @@ public sealed class RoundFaultTests : WheelTest
     }
 
     [Fact]
+    public void Islands_that_are_no_longer_offered_take_no_press_while_their_marks_leave()
+    {
+        Begin("steal");
+        Play.Until(() => AttackSteps.Marks.Count() == 3, () => "not all islands are offered");
+
+        Global.stealController!.SetChoiceShown(false);
+
+        Assert.Empty(AttackSteps.Marks);
+    }
+
+    [Fact]
     public void Auto_play_goes_on_through_ten_rounds_and_leaves_nothing_behind()
     {
         Server("set tili 11");

@@ -1,4 +1,3 @@
-using pb;
 using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;

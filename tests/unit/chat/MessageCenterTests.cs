@@ -73,6 +73,23 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void Letters_that_came_behind_another_greeting_do_not_keep_those_of_the_next_visit_away()
+    {
+        SignIn();
+        Server("post-on");
+        Server("letter harbour");
+        StartNews.Queue(static () => UIManager.Instance.ShowWin(WinID.UINoticeBoard));
+        Play.ExpectWindow(WinID.UINoticeBoard);
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(2).Close(WinID.UINoticeBoard).Seconds(2).ExpectWindow(MainScreen);
+
+        Server("letter harbour");
+        StartNews.BeginVisit();
+        CoroutineProxy.Start(Center.ShowAuto());
+        Play.Seconds(2).ExpectWindow(WinID.UIMessageCenter);
+    }
+
+    [Fact]
     public void A_letter_that_a_later_automatic_fetch_brings_is_in_the_badge()
     {
         SignIn("island 4");

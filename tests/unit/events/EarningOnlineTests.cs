@@ -87,6 +87,18 @@ public sealed class EarningOnlineTests : SignedInTest
     }
 
     [Fact]
+    public void Midnight_brings_the_dot_back_to_the_entrance()
+    {
+        SignIn("island 6 1 1 1 1 1", "activity start earningOnline 2d");
+        ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActDataEarningOnline.ExposureIDWithdraw);
+        ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActDataEarningOnline.ExposureIDLottery);
+        EventCenter.Invoke(EventNames.RefreshActivityNotice, ActivityName.EarningOnline);
+        Play.Expect("earningOnline/Content").ExpectNo("earningOnline/RedPoint");
+        NewDays.NewDay();
+        Play.Expect("earningOnline/RedPoint");
+    }
+
+    [Fact]
     public void An_account_that_was_typed_is_in_no_line_of_the_log()
     {
         SignIn("island 6 1 1 1 1 1", "activity start earningOnline 1d", "set redCoin 400");

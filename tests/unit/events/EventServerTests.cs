@@ -77,7 +77,8 @@ public sealed class EventServerTests : ServerTest
         AssertCode(ZALT_ERR.EActionOffOnline, Client.Post("fruit/finalReward", []));
 
         JsonArray waiting = Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray();
-        Assert.Equal(3 + 5 + 2, waiting.Count); // a picture, the first batch's orders, and its box
+        int energy = (int)waiting.Single(prize => (string)prize!["type"]! == "tili")!["num"]!;
+        Assert.Equal(35 + 6 + 10, energy); // of a picture, the first batch's orders, and its box
         AssertCode(ZALT_ERR.Init, Client.Post("reward/action/", []));
         Assert.NotEqual(0, Amount("money"));
 

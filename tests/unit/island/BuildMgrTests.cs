@@ -6,6 +6,9 @@ public sealed class BuildMgrTests : BuildTest
 {
     private const string Buying = " userplanet/";
 
+    /// <summary>Whoever has skipped the tutorial gets none.</summary>
+    private static readonly string IdlersHint = $"guides-unseen {(int)GuideID.ToBuild}";
+
     // The attack hits the first building that is whole.
     [Theory]
     [InlineData("buy 1; buy 2; buy 3; buy 4; buy 5", "4,3,2,1,1")]
@@ -84,9 +87,31 @@ public sealed class BuildMgrTests : BuildTest
     }
 
     [Fact]
+    public void A_mini_shield_that_was_shot_away_unheard_is_gone_after_a_refresh()
+    {
+        SignIn("island 2 3", "set miniShield 1", "set shield 0");
+        CoroutineProxy.Start(BuildMgr.Instance.UseMiniShield(1, null));
+        Do("wait 1; server hang-up");
+        Assert.Equal((true, "yes"), (Global.miniShieldData.IsProtected(1), Server("rival attack")));
+
+        Do("minimise 400; expect-event GameUpdated");
+
+        Assert.False(Global.miniShieldData.IsProtected(1));
+    }
+
+    [Fact]
+    public void A_repair_that_fails_is_not_offered_another_film()
+    {
+        SignIn("island 2 3", "damage 1", "set money 300000", "refuse 1 100018" + Buying);
+        Global.islandData.buildingDataList[0].isRepairPaid = true;
+        Do("buy 1; wait 1");
+        Assert.True(Global.islandData.buildingDataList[0] is { IsDamaged: true, isRepairPaid: true });
+    }
+
+    [Fact]
     public void The_hint_for_an_idle_player_leads_to_a_card_that_can_be_bought()
     {
-        SignIn("island 1 5");
+        SignIn("island 1 5", IdlersHint);
         Do("click NavWheel; expect-view Wheel; guide ToBuild; wait 1; swipe 520 640 -380 0; expect-view Build; wait 1");
         Assert.Equal("Card2", GuideMgr.Instance.GetTarget(GuideTargetID.BuildButton)?.transform.Name);
         Do("click Card2; expect-no-guide; expect-island 1 5,1,0,0,0");
@@ -95,7 +120,7 @@ public sealed class BuildMgrTests : BuildTest
     [Fact]
     public void The_hint_for_an_idle_player_ends_when_a_window_opens_before_the_swipe()
     {
-        SignIn("island 1 5");
+        SignIn("island 1 5", IdlersHint);
         Do("click NavWheel; expect-view Wheel; guide ToBuild; wait 1; open UIMenu; expect-no-guide");
     }
 }

@@ -63,7 +63,12 @@ public sealed class VoyageTests : BuildTest
     public void A_friend_who_finishes_the_island_before_the_players_eyes_lets_them_sail_on()
     {
         SignIn("island 2 5 5 5 5 5", "damage 5");
-        Do("server help-gift repair; expect-event BuildEffect; sail");
+        Find<UIBuild>("UIBuild")!.ShowMiniShiledMask(true);
+
+        Do("server help-gift repair; expect-event BuildEffect");
+
+        Assert.False(UIBuild.IsMiniShieldMaskActive);
+        Do("sail");
         ExpectSettledOn(3);
     }
 

@@ -24,6 +24,18 @@ public sealed class EntranceTests : MainScreenTest
     }
 
     [Fact]
+    public void An_entrance_goes_by_the_record_that_has_taken_the_place_of_its_own()
+    {
+        SignIn();
+        Enter("a", Left, ", 'remainTime':7200");
+        Play.ExpectText("TopLeft/a", "01:59", 2);
+        Enter("a", Left, ", 'remainTime':600");
+        Play.ExpectText("TopLeft/a", "00:09", 2);
+        ActivityCenterMgr.Instance.GetActDataByID("a").SetDoneStatus(true);
+        Play.ExpectNo("TopLeft/a", 0.5);
+    }
+
+    [Fact]
     public void The_new_flag_hides_the_red_dot_and_a_click_clears_that()
     {
         SignIn();

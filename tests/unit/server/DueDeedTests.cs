@@ -16,7 +16,7 @@ public sealed class DueDeedTests : ServerTest
         using var client = new ScriptedClient(server.Address);
         client.SignInAsGuest();
         int[] hours = [5, 1, 4, 2, 3, 100];
-        foreach (int hour in hours) server.Control($"later {hour}h system-reward money {hour}");
+        foreach (int hour in hours) server.Control($"later {hour}h system-reward piece-{hour} 1");
         foreach (string absence in new[] { "0s", "150m", "7d", "7d" })
         {
             server.Kill();
@@ -26,7 +26,8 @@ public sealed class DueDeedTests : ServerTest
 
         client.Address = server.Address;
         JsonArray prizes = client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray();
-        Assert.Equal(hours.Order(), prizes.Take(hours.Length).Select(prize => (int)prize!["num"]!)); // the gift for an absence follows
+        Assert.Equal(hours.Order().Select(hour => (hour, 1)),
+            prizes.Take(hours.Length).Select(prize => ((int)prize!["param"]!, (int)prize["num"]!))); // the gift for an absence follows
     }
 
     [Fact]

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using pb;
-using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 

@@ -22,6 +22,7 @@ public sealed class SystemRewardTests : ServerTest
         Client.SignInAsGuest();
         Now += TimeSpan.FromDays(4);
         JsonNode offer = Client.SignInAsGuest()["system_reward"]!["reward"]!;
+        Assert.Equal(["money", "diamond", "tili"], offer.AsArray().Select(entry => (string?)entry!["type"]));
 
         JsonNode data = Client.Post("reward/action/")["data"]!;
         Assert.True(JsonNode.DeepEquals(offer, data["reward"]));
