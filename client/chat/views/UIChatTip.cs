@@ -87,7 +87,8 @@ public sealed partial class UIChatTip : Component
         else if (Time.Now - _onShowTime >= OnShowDuration)
         {
             ShowMsg(_newText);
-            _curStatus = TipsStatus.Scroll;
+            // A line that would only push itself away stands still until there is another.
+            if (_newText.Value != _curText.Value) _curStatus = TipsStatus.Scroll;
         }
     }
 

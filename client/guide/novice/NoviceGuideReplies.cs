@@ -85,7 +85,7 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
             [.. levels.Select(static level => Building(level, Whole, IslandBuildingStatus.Undamage))]);
     }
 
-    private static JsonObject FireTarget(NoviceGuideWheelPlayData step)
+    private JsonObject FireTarget(NoviceGuideWheelPlayData step)
     {
         JsonObject? head = step.HeadInfoList.ElementAtOrDefault(0);
         JsonObject planet = CreatePlanetData();
@@ -95,10 +95,10 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
             ["cur_pic"] = head.GetInt("cur_pic"), ["planet"] = planet, ["star"] = planet.GetLong("star"),
         };
         if (!NoviceGuideMgr.IsRevenge(step.ExtraParamId)) return target;
+        int uid = Chance.Results.Range(10_000, 99_999);
         var rival = new JsonObject
         {
-            ["uid"] = Chance.Results.Range(10_000, 99_999), ["name"] = Rival, ["fbpic"] = HeadImage.NoviceGuideEnemy,
-            ["attack"] = Chance.Results.Range(1, 5),
+            ["uid"] = uid, ["name"] = Rival, ["fbpic"] = HeadImage.NoviceGuideEnemy, ["star"] = IslandOf(uid)["planet"].GetLong("star"), ["attack"] = 1,
         };
         target["revenge"] = new JsonObject { ["list"] = new JsonArray(rival) };
         return target;
