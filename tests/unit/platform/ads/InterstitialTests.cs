@@ -6,7 +6,10 @@ namespace Tidewarden.UnitTests;
 /// <summary>Who sees a full-screen ad, and when.</summary>
 public sealed class InterstitialTests : WorldTest
 {
-    private readonly InterstitialAdMgr _manager = new Node("Managers").Add<InterstitialAdMgr>();
+    private readonly InterstitialAdMgr _manager;
+
+    // After the world has been reset, which empties the bus.
+    public InterstitialTests() => _manager = new Node("Managers").Add<InterstitialAdMgr>();
 
     [Theory]
     [InlineData("lastPayDays 0 0", "lastPayDays=-1", true)]
