@@ -50,6 +50,7 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
             if (_assetBundle is not null) AssetBundleManager.Unload(name);
             _assetBundle = null;
             yield return LoadPuzzleAsset(_bundleName, retryAtNetSuccess);
+            if (old != "" && old != name && old != _bundleName) AssetBundleManager.Unload(old); // it was shown until now
             yield break;
         }
 

@@ -15,8 +15,8 @@ public static class JumpInfoHelper
     public static IEnumerator DoJump(JumpType type, object? param = null)
     {
         if (FeatureHook<JumpAttribute>.All.FirstOrDefault(route => route.Mark.Type == type) is not { Mark: var mark } found) yield break;
-        if (mark.Activity is { } activity && !ActivityCenterMgr.Instance.IsActivityShow(activity)) yield break;
-        if (mark.Activity is { } locked && !FucUnlockMgr.Instance.IsActOpen(locked, true)) yield break;
+        if (mark.Activity is { } activity
+            && (!ActivityCenterMgr.Instance.IsActivityShow(activity) || !FucUnlockMgr.Instance.IsActOpen(activity, true))) yield break;
         if (mark.Function is { } function && !FucUnlockMgr.Instance.IsActOpen(function, true)) yield break;
         if (mark.ClosesDialogs) UIManager.Instance.CloseAllWinNotBottom();
         if (found.Call(type) is { } steps) yield return steps;
