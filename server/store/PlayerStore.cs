@@ -30,6 +30,11 @@ internal sealed class PlayerStore(Database database)
     /// <summary>For a uid that the server itself has kept. One from a client goes through <see cref="Find"/>.</summary>
     public Player Get(int uid) => Find(uid) ?? throw new InvalidOperationException($"There is no player {uid}.");
 
+    /// <summary>Who has a record of that run, and the record. Made-up players are left out: nobody owes them anything.</summary>
+    public (Player Player, T State)[] With<T>(ActivityRun run) where T : class, IPeriod, new() =>
+        [.. from card in Cards where !card.IsMadeUp let player = Get(card.Uid) let state = player.State<T>()
+            where state.Period == run.Number select (player, state)];
+
     public Player Create()
     {
         int uid = Math.Max(FirstUid, (int)database.Number("SELECT max(uid) FROM players") + 1);

@@ -230,6 +230,4 @@ internal sealed class PuzzleState : PropState
     public int Rewarded { get; set; }
     public int MoreRewards { get; set; }
     public int Doubled { get; set; }
-
-    public override void Clear() => (Found, IsComplete, Rewarded, MoreRewards, Doubled) = (0, false, 0, 0, 0);
 }

@@ -27,16 +27,10 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
 
     public PropStock StockOf(Player player) => StateOf(player).Stock;
 
-    public CharmState StateOf(Player player)
+    public CharmState StateOf(Player player) => Get<ActivityCalendar>().StateOf<CharmState>(player, Slingshots.Id, (_, state) =>
     {
-        var state = player.State<CharmState>();
-        if (state.Stock.Owned.Length == 0) state.Stock.StartAnew(0, Kinds);
-        if (Get<ActivityCalendar>().Current(Slingshots.Id) is not { } run || run.Number == state.Stock.Run) return state;
-        state.Stock.StartAnew(run.Number, Kinds);
-        (state.Exchanged, state.MoreExchanges, state.Doubled, state.HasGiftNews, state.HasSwapNews) = (0, 0, 0, false, false);
         if (player.IsMadeUp) Furnish(state.Stock);
-        return state;
-    }
+    });
 
     public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
     {
@@ -213,9 +207,10 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
 }
 
 [Saved("charms")]
-internal sealed class CharmState
+internal sealed class CharmState : PropState
 {
-    public PropStock Stock { get; set; } = new();
+    public CharmState() => Stock.Begin(Charms.Kinds);
+
     public int Exchanged { get; set; }
     public int MoreExchanges { get; set; }
     public int Doubled { get; set; }
