@@ -146,23 +146,6 @@ public sealed class WidgetTests : InterfaceTest
     }
 
     [Fact]
-    public void Escape_closes_an_open_dropdown_and_is_then_no_back_key()
-    {
-        var dropdown = Make("size='200 50'", DropdownParts).Require<Dropdown>();
-        dropdown.Options = [new("Day"), new("Week")];
-        dropdown.Open();
-        Assert.Equal((false, false), PressEscape());
-        Assert.Equal((false, true), PressEscape());
-
-        (bool IsOpen, bool IsBack) PressEscape()
-        {
-            Input.FeedKeyStroke(Key.Escape);
-            World.Step();
-            return (dropdown.IsOpen, Input.BackPressed);
-        }
-    }
-
-    [Fact]
     public void A_dropdowns_pictures_show_in_its_rows_and_beside_the_choice()
     {
         var dropdown = Make("size='300 56'", """
