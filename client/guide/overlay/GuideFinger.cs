@@ -15,6 +15,7 @@ public sealed class GuideFinger : TimedHint
     [Bound] private float _ingerScale = 1.5f;
 
     private bool _isFinger = true, _isCovered;
+    private CameraStatus? _view;
 
     public GuideTarget? target
     {
@@ -54,7 +55,7 @@ public sealed class GuideFinger : TimedHint
     protected override void Present(bool shown)
     {
         shown &= target is { transform.IsDestroyed: false };
-        if (shown && Time.Frame % GlanceEveryFrames == 0) _isCovered = target!.IsCovered;
+        if (shown && Time.Frame % GlanceEveryFrames == 0) _isCovered = target!.IsCovered(_view);
         shown &= !_isCovered;
         _content.SetActive(shown && _isFinger);
         _longPressContent.SetActive(shown && !_isFinger);
@@ -69,7 +70,7 @@ public sealed class GuideFinger : TimedHint
     private void Point(GuideTargetID key, float showDelay, bool isFinger)
     {
         (isFinger ? _content : _longPressContent).LocalRotation = GetRotation(key);
-        (_isFinger, _isCovered, target) = (isFinger, false, GuideMgr.Instance.GetTarget(key));
+        (_isFinger, _isCovered, _view, target) = (isFinger, false, Global.Camera?.Status, GuideMgr.Instance.GetTarget(key));
         _highlightMask.SetTarget(target?.rectTransform);
         Show(showDelay);
     }
