@@ -30,10 +30,12 @@ internal sealed class PlayerStore(Database database)
     /// <summary>For a uid that the server itself has kept. One from a client goes through <see cref="Find"/>.</summary>
     public Player Get(int uid) => Find(uid) ?? throw new InvalidOperationException($"There is no player {uid}.");
 
-    /// <summary>Who has a record of that run, and the record. Made-up players are left out: nobody owes them anything.</summary>
+    /// <summary>Loads all who are somebody's own, and to whom something may be owed.</summary>
+    public Player[] NotMadeUp => [.. Cards.Where(card => !card.IsMadeUp).Select(card => Get(card.Uid))];
+
+    /// <summary>Those of them who have a record of that run, and the record.</summary>
     public (Player Player, T State)[] With<T>(ActivityRun run) where T : class, IPeriod, new() =>
-        [.. from card in Cards where !card.IsMadeUp let player = Get(card.Uid) let state = player.State<T>()
-            where state.Period == run.Number select (player, state)];
+        [.. from player in NotMadeUp let state = player.State<T>() where state.Period == run.Number select (player, state)];
 
     public Player Create()
     {

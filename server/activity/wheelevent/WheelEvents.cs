@@ -187,11 +187,17 @@ internal sealed class WheelEvents
         return [prize with { Amount = prize.Amount * percent / 100 }];
     }
 
+    /// <summary>With the extra, for a subscriber.</summary>
+    private Prize PrizeOf(Player player, Kind kind, int level)
+    {
+        Prize prize = LevelPrize(player, kind, level);
+        long more = player.VipUntil > Clock.Now ? VipExtra(kind, prize).Sum(extra => extra.Amount) : 0;
+        return prize with { Amount = prize.Amount + more };
+    }
+
     private IEnumerable<Prize> PrizesOf(Player player, EventState state, int level)
     {
-        Prize prize = LevelPrize(player, state.Kind, level);
-        long more = player.VipUntil > Clock.Now ? VipExtra(state.Kind, prize).Sum(extra => extra.Amount) : 0;
-        yield return prize with { Amount = prize.Amount + more };
+        yield return PrizeOf(player, state.Kind, level);
         if (Calendar.RunFor(player, HappyHours) is null) yield break;
         foreach (WheelLimitedTimeRewardConfig row in Tables.Get<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig).Ary)
             if (row.Level == level) yield return Sized(player, row.Reward[0]);
@@ -213,7 +219,7 @@ internal sealed class WheelEvents
         return player.State<EventState>(run?.Number ?? 0, (last, state) =>
         {
             int left = Math.Max(0, ReachedBy(last) - last.Paid);
-            Prize[] due = [.. Enumerable.Range(last.Paid + 1, left).Select(level => LevelPrize(player, last.Kind, level))];
+            Prize[] due = [.. Enumerable.Range(last.Paid + 1, left).Select(level => PrizeOf(player, last.Kind, level))];
             if (due.Length > 0) Get<HarbourPost>().Send(player, Id, due);
             if (run is not null) state.Kind = KindFor(player, run.Sid);
         });

@@ -203,7 +203,11 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
     /// <summary>Null while there is no event for the player.</summary>
     private CashOutState? RunStateOf(Player player) => Calendar.RunFor(player, Id) is { } run
         ? player.State<CashOutState>(run.Number, (last, state) =>
-            (state.Waiting, state.LastId, state.Applications) = (last.Waiting, last.LastId, last.Applications))
+        {
+            (state.Waiting, state.LastId, state.Applications) = (last.Waiting, last.LastId, last.Applications);
+            for (int stage = 1; stage <= last.Friends.Count; stage++)
+                if (PayStage(player, last, stage) is (ZALT_ERR.Init, var tokens)) Rewards.Add(player, tokens.Key, tokens.Amount);
+        })
         : null;
 
     private EarningOnlineRewardedInfo InvitesOf(CashOutState state) => new()

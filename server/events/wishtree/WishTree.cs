@@ -120,7 +120,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     protected override IEnumerable<Prize> Owed(Player player, WishTreeState state) =>
         Table.Boxes(WishTables.OfPlayer).Where(box => box.Wishes <= state.Wishes && !state.Opened.Contains(box.Id))
             .Concat(Table.Boxes(WishTables.OfAll).Where(box => state.Won.Contains(box.Id)))
-            .SelectMany(box => Rewards.Sized(player, box.Goods, box.Amounts));
+            .SelectMany(box => Rewards.Sized(player, box.Goods, box.Amounts))
+            .Concat(Table.Boxes(WishTables.OfPlayer)[^1].Wishes <= state.Wishes ? Get<HeadFrames>().Due(player, "wishes") : []);
 
     private JsonObject Describe(Player player, WishBox box) =>
         Json.From(new { id = box.Id, count = box.Wishes, rewards = Prize.ToJson(Rewards.Sized(player, box.Goods, box.Amounts)) }).AsObject();
