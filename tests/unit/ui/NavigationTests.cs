@@ -41,7 +41,10 @@ public sealed class NavigationTests : ContentTest
         Assert.Equal([108, 108, 208, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
         Assert.Equal(216, Pager.Find("Navigation/Bar/Strip")!.Rect!.AnchoredPosition.X);
 
+        int again = -1;
+        EventCenter.AddListener(EventNames.OnClickCurrentSelectTabAgain, index => again = (int)index!);
         Tap(0);
+        Tap(0); // one double click
         Assert.True(UINavigationPage.IsMoving);
         Assert.Equal([0, 1, 2], DrawnPages);
         Rest();
@@ -50,8 +53,7 @@ public sealed class NavigationTests : ContentTest
         Assert.Equal([208, 108, 108, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
         Assert.Contains("ShopClick", Assert.Single(Speaker.Played));
 
-        int again = -1;
-        EventCenter.AddListener(EventNames.OnClickCurrentSelectTabAgain, index => again = (int)index!);
+        Assert.Equal(-1, again);
         Tap(0);
         Assert.Equal((0, 1), (again, _changes.Count));
     }
