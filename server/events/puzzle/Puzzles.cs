@@ -194,7 +194,8 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
     {
         if (!state.IsComplete) return;
         state.IsComplete = false;
-        SystemRewards.Offer(player, PrizesOf(player, state));
+        IEnumerable<Prize> frame = state.Rewarded + 1 == Rules.RewardLimit ? Get<HeadFrames>().Due(player, "pictures") : [];
+        SystemRewards.Offer(player, PrizesOf(player, state).Concat(frame));
     }
 
     private JsonNode? Message(Player player, Trade trade)

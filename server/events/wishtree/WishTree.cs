@@ -116,10 +116,13 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
         foreach (WishBox box in Count(wishes - tree.Wishes)) Award(Players.Get(Dice.Pick(Get<PeopleLife>().Present())), box);
     }
 
-    protected override IEnumerable<Prize> Owed(Player player, WishTreeState state) =>
-        Table.Boxes(WishTables.OfPlayer).Where(box => box.Wishes <= state.Wishes && !state.Opened.Contains(box.Id))
-            .Concat(Table.Boxes(WishTables.OfAll).Where(box => state.Won.Contains(box.Id)))
-            .SelectMany(box => Rewards.Sized(player, box.Goods, box.Amounts));
+    protected override IEnumerable<Prize> Owed(Player player, WishTreeState state)
+    {
+        WishBox[] shut = [.. Table.Boxes(WishTables.OfPlayer).Where(box => box.Wishes <= state.Wishes && !state.Opened.Contains(box.Id))];
+        return shut.Concat(Table.Boxes(WishTables.OfAll).Where(box => state.Won.Contains(box.Id)))
+            .SelectMany(box => Rewards.Sized(player, box.Goods, box.Amounts))
+            .Concat(shut.Contains(Table.Boxes(WishTables.OfPlayer)[^1]) ? Get<HeadFrames>().Due(player, "wishes") : []);
+    }
 
     private JsonObject Describe(Player player, WishBox box) =>
         Json.From(new { id = box.Id, count = box.Wishes, rewards = Prize.ToJson(Rewards.Sized(player, box.Goods, box.Amounts)) }).AsObject();
