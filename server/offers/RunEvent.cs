@@ -16,23 +16,31 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != Id) return;
-        foreach ((Player player, T state) in Players.With<T>(news.Run))
-        {
-            Prize[] owed = [.. Owed(player, state)];
-            if (owed.Length > 0) SystemRewards.Offer(player, owed);
-            state.Period = 0;
-        }
+        foreach ((Player player, T state) in Players.With<T>(news.Run)) Settle(player, state);
     }
 
     protected abstract IEnumerable<Prize> Owed(Player player, T state);
 
     /// <summary>The player's progress in the run that is on; null for whoever cannot take part.</summary>
     protected T? StateOf(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is { } run
-        ? player.State<T>(run.Number, (_, state) => Begin(player, state))
+        ? player.State<T>(run.Number, (last, state) =>
+        {
+            Settle(player, last);
+            Begin(player, state);
+        })
         : null;
 
     protected virtual void Begin(Player player, T state)
     {
+    }
+
+    // After weeks with the server off, something may begin the new run before the old one's end has been told.
+    private void Settle(Player player, T state)
+    {
+        if (state.Period == 0) return;
+        Prize[] owed = [.. Owed(player, state)];
+        if (owed.Length > 0) SystemRewards.Offer(player, owed);
+        state.Period = 0;
     }
 
     protected string DateOf(long time) =>

@@ -29,18 +29,10 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
         Pushes.Send(news.Inviter.Uid, new { msgType = "Action", type = Id, fuid = news.Friend.Uid });
     }
 
-    /// <summary>Whatever the balls have won waits as a gift, also of those that nobody has collected. The dearest prizes come first.</summary>
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != Id) return;
-        foreach ((Player player, BingoState state) in Players.With<BingoState>(news.Run))
-        {
-            Board board = state.Board;
-            foreach (int digit in board.Brought.SelectMany(basket => basket.Digits)) board.Balls[digit] = board.CountOf(digit) + 1;
-            board.Brought.Clear();
-            while (Cells.Where(cell => cell.IsPrize && Wins(board, cell)).MaxBy(cell => cell.Needs.Length) is { } prize)
-                SystemRewards.Offer(player, [Take(player, board, prize)]);
-        }
+        foreach ((Player player, BingoState state) in Players.With<BingoState>(news.Run)) Settle(player, state.Board);
     }
 
     [Path("watchGo/bingo/info")]
@@ -86,7 +78,16 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     private Board? BoardOf(Player player)
     {
         if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        return player.State<BingoState>(run.Number).Board;
+        return player.State<BingoState>(run.Number, (last, _) => Settle(player, last.Board)).Board;
+    }
+
+    /// <summary>Whatever the balls have won waits as a gift, also of those that nobody has collected. The dearest prizes come first.</summary>
+    private void Settle(Player player, Board board)
+    {
+        foreach (int digit in board.Brought.SelectMany(basket => basket.Digits)) board.Balls[digit] = board.CountOf(digit) + 1;
+        board.Brought.Clear();
+        while (Cells.Where(cell => cell.IsPrize && Wins(board, cell)).MaxBy(cell => cell.Needs.Length) is { } prize)
+            SystemRewards.Offer(player, [Take(player, board, prize)]);
     }
 
     private bool Wins(Board board, CellRow prize) => Array.TrueForAll(DigitsOf(prize), digit => board.CountOf(digit) > 0);

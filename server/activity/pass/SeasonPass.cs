@@ -63,8 +63,7 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != Id) return;
-        foreach ((Player player, PassState state) in Players.With<PassState>(news.Run))
-            if (TakeReached(player, state) is { Length: > 0 } due) SystemRewards.Offer(player, due);
+        foreach ((Player player, PassState state) in Players.With<PassState>(news.Run)) Settle(player, state);
     }
 
     [Path("watchGo/pass/info")]
@@ -178,7 +177,16 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         (track == FreeTrack ? level.Free.Zip(level.FreeAmounts) : level.Paid.Zip(level.PaidAmounts))
             .Select(prize => Rewards.Sized(player, prize.First, prize.Second));
 
-    private PassState StateOf(Player player) => Calendar.StateOf<PassState>(player, Id, (_, _) => player.SetAmount(Medal, 0));
+    private PassState StateOf(Player player) => Calendar.StateOf<PassState>(player, Id, (last, _) =>
+    {
+        Settle(player, last);
+        player.SetAmount(Medal, 0);
+    });
+
+    private void Settle(Player player, PassState state)
+    {
+        if (state.Period > 0 && TakeReached(player, state) is { Length: > 0 } due) SystemRewards.Offer(player, due);
+    }
 
     private sealed record LevelRow(int Id, int Medals, bool Big, bool Offer, string[] Free, long[] FreeAmounts, string[] Paid, long[] PaidAmounts);
 

@@ -27,24 +27,17 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
 
     public PropStock StockOf(Player player) => StateOf(player).Stock;
 
-    public CharmState StateOf(Player player) => Get<ActivityCalendar>().StateOf<CharmState>(player, Slingshots.Id, (_, state) =>
+    public CharmState StateOf(Player player) => Get<ActivityCalendar>().StateOf<CharmState>(player, Slingshots.Id, (last, state) =>
     {
+        if (!player.IsMadeUp) Settle(player, last);
         if (player.IsMadeUp) Furnish(state.Stock);
     });
 
-    /// <summary>Sets that are complete are exchanged as far as the limit allows, the best first.</summary>
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != ActivityId) return;
         Book.ReturnAll(this);
-        foreach ((Player player, CharmState state) in Players.With<CharmState>(news.Run))
-        {
-            while (state.Exchanged < LimitOf(state) && Rules.Exchanges.LastOrDefault(state.Has) is { } best)
-            {
-                Use(state, best);
-                SystemRewards.Offer(player, PrizesOf(player, best));
-            }
-        }
+        foreach ((Player player, CharmState state) in Players.With<CharmState>(news.Run)) Settle(player, state);
     }
 
     public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
@@ -201,6 +194,16 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
         Player friend = Players.Get(friendUid);
         bool canShoot = Get<Slingshots>().MayVisit(player, friend) && Get<Chimes>().CanShoot(player, friend);
         return friend.Card().Profile(Clock.Now).With(new { fuid = friendUid, time = Clock.Now - at, canShot = canShoot ? 1 : 0 }).With(members);
+    }
+
+    /// <summary>Exchanges the sets that are complete as far as the limit allows, the best first.</summary>
+    private void Settle(Player player, CharmState state)
+    {
+        while (state.Exchanged < LimitOf(state) && Rules.Exchanges.LastOrDefault(state.Has) is { } best)
+        {
+            Use(state, best);
+            SystemRewards.Offer(player, PrizesOf(player, best));
+        }
     }
 
     private static void Use(CharmState state, CharmExchangeRow exchange)
