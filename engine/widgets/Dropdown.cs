@@ -16,6 +16,8 @@ public sealed class Dropdown : Widget, IPointerClickHandler
     private const int TopLayer = 30000;
     private const float FadeSeconds = 0.12f, CoverSize = 20000;
 
+    private static Dropdown? s_latest;
+
     [Bound] private DropdownOption[] _options = [];
     private int _value;
     private Node? _open;
@@ -65,6 +67,9 @@ public sealed class Dropdown : Widget, IPointerClickHandler
 
     public bool IsOpen => _open != null;
 
+    /// <summary>The one whose list lies over everything else now.</summary>
+    public static Dropdown? Opened => s_latest.Alive() is { IsOpen: true } latest ? latest : null;
+
     public void SetSilently(int value)
     {
         _value = value;
@@ -77,6 +82,7 @@ public sealed class Dropdown : Widget, IPointerClickHandler
     public void Open()
     {
         if (IsOpen || !IsUsable || _options.Length == 0) return;
+        s_latest = this;
         _cover = new Node("Cover", Node);
         _cover.EnsureRect().Size = new Vector2(CoverSize);
         Raise(_cover, 0);

@@ -24,6 +24,10 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     /// <summary>The latest run that has ended.</summary>
     public ActivityRun? Last(string id) => Settled(Row(id)).Last;
 
+    /// <summary>The player's record of the run that is on, which each begins anew; or else as the last one left it.</summary>
+    public T StateOf<T>(Player player, string id, Action<T, T>? begin = null) where T : class, IPeriod, new() =>
+        Current(id) is { } run ? player.State(run.Number, begin) : player.State<T>();
+
     /// <summary>The run that the calendar brings next, while none is on.</summary>
     public ActivityRun? Next(string id) => Settled(Row(id)) is { Current: null } runs ? NextOf(Row(id), runs) : null;
 

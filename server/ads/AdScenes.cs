@@ -20,7 +20,8 @@ internal sealed class AdScenes : Feature, ILoginPart
     /// <summary>Null for a scene that the player is not offered at all: unknown, without its feature, or closed by it.</summary>
     public AdSceneRow? Find(Player player, string scene) => Rows.FirstOrDefault(row => row.Scene == scene) is { } row && IsListed(player, row) ? row : null;
 
-    public SceneDay DayOf(Player player, string scene) => player.State<AdState>().Of(scene, Clock);
+    public SceneDay DayOf(Player player, string scene) =>
+        player.State<AdState>(Clock.Today, (last, today) => today.Follow(last, Clock)).Of(scene);
 
     public List<Prize> PrizesOf(Player player, AdSceneRow row) =>
         string.IsNullOrEmpty(row.Prize) ? [] : [row.Flat ? Prize.Parse(row.Prize, row.Amount) : Rewards.Sized(player, row.Prize, row.Amount)];

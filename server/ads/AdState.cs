@@ -1,13 +1,15 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>One player's day of offers.</summary>
 [Saved("ads")]
-internal sealed class AdState
+internal sealed class AdState : IPeriod
 {
     /// <summary>A film that began before midnight may end after it: so long its offer is still honoured.</summary>
     private const int GraceSeconds = 150;
 
-    public int Day { get; set; }
+    [JsonPropertyName("day")] public int Period { get; set; }
 
     /// <summary>-1 once the player has agreed to personal ads, else how often they declined.</summary>
     public int Consent { get; set; }
@@ -17,20 +19,18 @@ internal sealed class AdState
     /// <summary>The prizes of the lottery as the player was last shown them.</summary>
     public List<Prize> Lottery { get; set; } = [];
 
-    public SceneDay Of(string scene, ServerClock clock)
+    public SceneDay Of(string scene)
     {
-        Settle(clock);
         if (!Scenes.TryGetValue(scene, out SceneDay? day)) Scenes[scene] = day = new SceneDay();
         return day;
     }
 
-    private void Settle(ServerClock clock)
+    public void Follow(AdState last, ServerClock clock)
     {
-        if (clock.Today == Day) return;
-        long midnight = clock.StartOfDay(clock.Today);
-        bool isJustOver = clock.Today == Day + 1 && clock.Now - midnight < GraceSeconds;
-        Day = clock.Today;
-        Scenes = Scenes.ToDictionary(pair => pair.Key, pair => isJustOver ? pair.Value.Late(midnight + GraceSeconds) : new SceneDay());
+        (Consent, Lottery) = (last.Consent, last.Lottery);
+        long graceEnds = clock.StartOfDay(Period) + GraceSeconds;
+        if (Period == last.Period + 1 && clock.Now < graceEnds)
+            Scenes = last.Scenes.ToDictionary(pair => pair.Key, pair => pair.Value.Late(graceEnds));
     }
 }
 

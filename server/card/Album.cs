@@ -24,12 +24,6 @@ internal sealed class Album
     /// <summary>Wild cards that expired while the client was not running, and of which it has not heard.</summary>
     public int ExpiredAway { get; set; }
 
-    /// <summary>The run of the star exchange to which the counts belong.</summary>
-    public int ExchangeRun { get; set; }
-
-    /// <summary>How often each offer was taken.</summary>
-    public SortedDictionary<int, int> Exchanged { get; set; } = [];
-
     /// <summary>Made-up players own cards from their first use of the album on.</summary>
     public bool IsFilled { get; set; }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json.Serialization;
 
 namespace Tidewarden.Server;
 
@@ -14,7 +15,7 @@ internal sealed class CardExchange : Feature, IActivity
     [Path("action/detail/", "id", Id)]
     public Reply Describe(Player player)
     {
-        SortedDictionary<int, int> taken = TakenIn(player, Get<ActivityCalendar>().Current(Id));
+        SortedDictionary<int, int> taken = TakenBy(player);
         return Ok(new
         {
             exchangeInfo = Offers.Select(offer => new JsonObject
@@ -29,9 +30,9 @@ internal sealed class CardExchange : Feature, IActivity
     [Path("action/reward/", "id", Id)]
     public Reply Exchange(Player player, Form form)
     {
-        if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EGuardCardExchangeOverLimit);
+        if (Get<ActivityCalendar>().RunFor(player, Id) is null) return Refuse(ZALT_ERR.EGuardCardExchangeOverLimit);
         if (Offers.FirstOrDefault(offer => offer.Id == form.Int("exchangeId")) is not { } offer) return Refuse(ZALT_ERR.EGuardCardGroupError);
-        SortedDictionary<int, int> taken = TakenIn(player, run);
+        SortedDictionary<int, int> taken = TakenBy(player);
         if (taken.GetValueOrDefault(offer.Id) >= offer.Limit) return Refuse(ZALT_ERR.EGuardCardExchangeOverLimit);
         if (Read(form.Text("idList")) is not { } chosen) return Refuse(ZALT_ERR.EGuardCardGroupError);
 
@@ -58,17 +59,19 @@ internal sealed class CardExchange : Feature, IActivity
         return chosen;
     }
 
-    private SortedDictionary<int, int> TakenIn(Player player, ActivityRun? run)
-    {
-        Album album = Get<Albums>().Of(player);
-        if (run is null || album.ExchangeRun == run.Number) return album.Exchanged;
-        album.ExchangeRun = run.Number;
-        album.Exchanged.Clear();
-        return album.Exchanged;
-    }
+    private SortedDictionary<int, int> TakenBy(Player player) => Get<ActivityCalendar>().StateOf<Exchanges>(player, Id).Taken;
 
     private sealed record OfferRow(int Id, string Prize, int Amount, int Stars, int Limit)
     {
         public Prize Goods => Server.Prize.Parse(Prize, Amount);
+    }
+
+    [Saved("cardExchange")]
+    private sealed class Exchanges : IPeriod
+    {
+        [JsonPropertyName("run")] public int Period { get; set; }
+
+        /// <summary>How often each offer was taken.</summary>
+        public SortedDictionary<int, int> Taken { get; } = [];
     }
 }

@@ -8,14 +8,14 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class Favours : Feature
 {
-    private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Help = "help";
-    private const string Greeting = "greeting", Thanks = "thanks", State = "state", Question = "question", Remark = "remark";
+    private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Friends = "friends", Help = "help";
+    private const string Greeting = "greeting", Thanks = "thanks", State = "state", Stars = "stars", Question = "question", Remark = "remark";
 
     /// <summary>What can be asked for, the more particular words first.</summary>
-    private static readonly string[] Wishes = [Card, Monster, Joining, Energy];
+    private static readonly string[] Wishes = [Card, Monster, Joining, Energy, Friends];
 
     /// <summary>What else is understood, in the order in which it counts.</summary>
-    private static readonly string[] Moods = [Greeting, State, Thanks, "good", "bad"];
+    private static readonly string[] Moods = [Stars, "how", Greeting, State, Thanks, "good", "bad"];
 
     private Phrases Phrases => Get<Phrases>();
 
@@ -44,11 +44,7 @@ internal sealed class Favours : Feature
         Get<Presence>().Visit(person);
         string language = player.Language, topic = TopicOf(language, text);
         if (topic == Help) topic = Get<Dungeons>().LatestOf(player) is { IsRunning: true } ? Monster : Question;
-        if (topic is Card or Energy or Monster && !player.Friends.ContainsKey(person.Uid))
-        {
-            ZALT_ERR code = Get<Applications>().Apply(person, player, FriendSource.Search);
-            if (!player.Friends.ContainsKey(person.Uid)) return Say(code is ZALT_ERR.Init or ZALT_ERR.ERelationshipAddSecond ? "stranger" : "strangerFull");
-        }
+        if (topic is Card or Energy or Monster && !BecomeFriends(person, player, out bool hasAsked)) return Say(hasAsked ? "stranger" : "strangerFull");
 
         switch (topic)
         {
@@ -58,6 +54,8 @@ internal sealed class Favours : Feature
                 return Say(Get<SpinGifts>().TrySend(person, player.Uid) ? "energySent" : "energyTomorrow");
             case Monster:
                 return Say(ComeToMonster(person, player));
+            case Friends:
+                return Say(BecomeFriends(person, player, out bool hasOffered) ? "friendSame" : hasOffered ? "friendAsked" : "friendFull");
             case Joining:
                 return JoinHands(person, player, out card);
             case Greeting:
@@ -66,6 +64,8 @@ internal sealed class Favours : Feature
                 return Phrases.WithOwnWord(person, language, Say(Thanks), isThanked: true);
             case State:
                 return Stand(person, player);
+            case Stars:
+                return Phrases.Of(language, Stars, player.Name, TextOf(person.Stars));
             default:
                 return Say(topic);
         }
@@ -73,7 +73,16 @@ internal sealed class Favours : Feature
         string Say(string what) => Phrases.Of(language, what, player.Name);
     }
 
-    private static string TextOf(int number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string TextOf(long number) => number.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>A stranger asks the player. They are friends at once if the player has asked before.</summary>
+    private bool BecomeFriends(Player person, Player player, out bool hasAsked)
+    {
+        hasAsked = false;
+        if (player.Friends.ContainsKey(person.Uid)) return true;
+        hasAsked = Get<Applications>().Apply(person, player, FriendSource.Search) is ZALT_ERR.Init or ZALT_ERR.ERelationshipAddSecond;
+        return player.Friends.ContainsKey(person.Uid);
+    }
 
     private string Stand(Player person, Player player)
     {

@@ -16,33 +16,31 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != Id) return;
-        var players = Shared.Get<Participants>(Id);
-        foreach (Player player in players.Uids.Select(Players.Get))
-        {
-            if (player.State<T>() is not { } state || state.Period != news.Run.Number) continue;
-            Prize[] owed = [.. Owed(player, state)];
-            if (owed.Length > 0) SystemRewards.Offer(player, owed);
-            state.Period = 0;
-        }
-
-        players.Uids.Clear();
+        foreach ((Player player, T state) in Players.With<T>(news.Run)) Settle(player, state);
     }
 
     protected abstract IEnumerable<Prize> Owed(Player player, T state);
 
     /// <summary>The player's progress in the run that is on; null for whoever cannot take part.</summary>
-    protected T? StateOf(Player player)
-    {
-        if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        if (player.State<T>() is var known && known.Period == run.Number) return known;
-        T state = player.State<T>(run.Number);
-        Shared.Get<Participants>(Id).Uids.Add(player.Uid);
-        Begin(player, state);
-        return state;
-    }
+    protected T? StateOf(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is { } run
+        ? player.State<T>(run.Number, (last, state) =>
+        {
+            Settle(player, last);
+            Begin(player, state);
+        })
+        : null;
 
     protected virtual void Begin(Player player, T state)
     {
+    }
+
+    // After weeks with the server off, something may begin the new run before the old one's end has been told.
+    private void Settle(Player player, T state)
+    {
+        if (state.Period == 0) return;
+        Prize[] owed = [.. Owed(player, state)];
+        if (owed.Length > 0) SystemRewards.Offer(player, owed);
+        state.Period = 0;
     }
 
     protected string DateOf(long time) =>
@@ -53,10 +51,4 @@ internal abstract class RunState : IPeriod
 {
     /// <summary>The number of the run that the rest is about; 0 for none.</summary>
     [JsonPropertyName("run")] public int Period { get; set; }
-}
-
-[Saved("eventPlayers")]
-internal sealed class Participants
-{
-    public SortedSet<int> Uids { get; } = [];
 }

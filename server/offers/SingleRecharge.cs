@@ -14,9 +14,9 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     [Path("singleRecharge/info")]
     public Reply Describe(Player player)
     {
-        if (Today(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
         Rules rule = Rule;
-        return Ok(Counters(state).With(new
+        return Ok(Counters(player, state).With(new
         {
             isReward = state.IsPaid ? 1 : 0,
             baseConfig = new
@@ -31,20 +31,16 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     [Path("singleRecharge/extractWelfare")]
     public Reply Turn(Player player, Form form)
     {
-        if (Today(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        if (StateOf(player) is not { } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
         string type = form.Text("type");
-        bool isDrawn = state.Pack != "";
         if (state.IsPaid || type is not (Draw or Money or Discount)) return Refuse(ZALT_ERR.EPayInvalidType);
-        if (type == Draw ? state.Draws >= Rule.Draws : !isDrawn || (type == Money ? state.PackRerolls : state.BonusRerolls) >= Rule.Rerolls)
+        if ((type != Draw && state.Pack == "") || !player.Claims.TryToday(NameOf(type), Clock, LimitOf(type)))
             return Refuse(ZALT_ERR.EPaypackageLimited);
         if (type != Draw && !player.TrySpend(Prop.Diamond, Rule.Gems)) return Refuse(ZALT_ERR.EDiamondNotEnough);
 
-        if (type == Draw) state.Draws++;
-        else if (type == Money) state.PackRerolls++;
-        else state.BonusRerolls++;
         if (type != Discount) state.Pack = Dice.Pick(Array.FindAll(Rule.Packs, pack => pack != state.Pack));
         if (type != Money) state.Bonus = Rule.Bonuses[Dice.PickIndex(Rule.BonusWeights, weight => weight)];
-        return Ok(Counters(state).With(new { totalDiamond = player.Amount(Prop.Diamond) }));
+        return Ok(Counters(player, state).With(new { totalDiamond = player.Amount(Prop.Diamond) }));
     }
 
     [Path("singleRecharge/reward")]
@@ -65,19 +61,21 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     protected override IEnumerable<Prize> Owed(Player player, SingleRechargeState state) =>
         state.IsPaid ? [new Prize(Prop.Diamond, state.Gems * state.Bonus / 100)] : [];
 
-    private JsonObject Counters(SingleRechargeState state) => new JsonObject().With(new
-    {
-        welfareTimes = Rule.Draws - state.Draws, productId = state.Pack, refreshMoneyTimes = Rule.Rerolls - state.PackRerolls,
-        discount = state.Bonus == 0 ? "" : state.Bonus.ToString(CultureInfo.InvariantCulture), refreshDiscountTimes = Rule.Rerolls - state.BonusRerolls,
-    });
-
     /// <summary>A new day brings new draws. What was drawn and not bought stays.</summary>
-    private SingleRechargeState? Today(Player player)
+    private JsonObject Counters(Player player, SingleRechargeState state)
     {
-        if (StateOf(player) is not { } state) return null;
-        if (state.Day != Clock.Today) (state.Day, state.Draws, state.PackRerolls, state.BonusRerolls) = (Clock.Today, 0, 0, 0);
-        return state;
+        return new JsonObject().With(new
+        {
+            welfareTimes = LeftOf(Draw), productId = state.Pack, refreshMoneyTimes = LeftOf(Money),
+            discount = state.Bonus == 0 ? "" : state.Bonus.ToString(CultureInfo.InvariantCulture), refreshDiscountTimes = LeftOf(Discount),
+        });
+
+        int LeftOf(string type) => LimitOf(type) - player.Claims.CountToday(NameOf(type), Clock);
     }
+
+    private static string NameOf(string type) => $"recharge:{type}";
+
+    private int LimitOf(string type) => type == Draw ? Rule.Draws : Rule.Rerolls;
 
     private sealed record Rules(string[] Packs, int[] Bonuses, int[] BonusWeights, int Draws, int Rerolls, int Gems);
 }
@@ -85,11 +83,6 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
 [Saved("singleRecharge")]
 internal sealed class SingleRechargeState : RunState
 {
-    public int Day { get; set; }
-    public int Draws { get; set; }
-    public int PackRerolls { get; set; }
-    public int BonusRerolls { get; set; }
-
     /// <summary>The pack that was drawn; empty for none.</summary>
     public string Pack { get; set; } = "";
 

@@ -99,10 +99,14 @@ internal sealed class Player
     }
 
     /// <summary>The same for what holds for one day, one week or one run: with each new number it begins anew.</summary>
-    public T State<T>(int period) where T : class, IPeriod, new()
+    /// <param name="begin">Gets what the last one has left, and the new record.</param>
+    public T State<T>(int period, Action<T, T>? begin = null) where T : class, IPeriod, new()
     {
-        T state = State<T>();
-        if (state.Period != period) _openStates[Records.NameOf<T>()] = state = new T { Period = period };
+        T last = State<T>();
+        if (last.Period == period) return last;
+        var state = new T { Period = period };
+        _openStates[Records.NameOf<T>()] = state;
+        begin?.Invoke(last, state);
         return state;
     }
 

@@ -2,10 +2,22 @@ using System.Text.Json;
 
 namespace Tidewarden.Server;
 
-/// <summary>The push socket: JSON messages by "msgType" to players who are online. Nothing is kept for those who are not.</summary>
+/// <summary>
+/// The push socket: JSON messages by "msgType" to players who are online. What is sent while a line is broken waits for the next one of the
+/// same login; a new login brings everything anyway.
+/// </summary>
 internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<SessionReplaced>
 {
+    /// <summary>Of the oldest, those beyond it are forgotten: whoever has closed the game does not come back for them.</summary>
+    private const int MostKept = 50;
+
     private readonly Dictionary<int, SocketPeer> _online = [];
+
+    /// <summary>For players whose line broke.</summary>
+    private readonly Dictionary<int, Queue<byte[]>> _kept = [];
+
+    /// <summary>Players who have logged in and not yet opened a line. What the last login missed is none of theirs.</summary>
+    private readonly HashSet<int> _loading = [];
 
     public string SocketPath => "push";
 
@@ -15,10 +27,22 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     /// <remarks>It is stamped like a reply, so the totals in it must be those of this moment.</remarks>
     public void Send(int uid, object message)
     {
-        if (!_online.TryGetValue(uid, out SocketPeer? peer)) return;
+        Queue<byte[]>? kept = _kept.GetValueOrDefault(uid);
+        if (!_online.TryGetValue(uid, out SocketPeer? peer) && kept is null) return;
         JsonNode json = Json.From(message);
         if (json is JsonObject members) members[ServerClock.StampKey] = Clock.NextStamp();
-        peer.SendText(Json.Bytes(json));
+        byte[] text = Json.Bytes(json);
+        if (peer is not null)
+        {
+            peer.SendText(text);
+            return;
+        }
+
+        Game.AfterCommit(() =>
+        {
+            kept!.Enqueue(text);
+            if (kept.Count > MostKept) kept.Dequeue();
+        });
     }
 
     /// <summary>Tells everybody who is online, as far as their clients have a [Broadcast] of that id.</summary>
@@ -31,8 +55,11 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     /// <summary>Closes the player's socket; the client opens a new one in its own time.</summary>
     public void HangUp(int uid) => _online.GetValueOrDefault(uid)?.Close();
 
-    public void AddToLogin(SignIn signIn, JsonObject reply) =>
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        _loading.Add(signIn.Player.Uid);
         reply["BRODACAST_URL"] = new JsonArray(signIn.Caller.SocketAddress(SocketPath));
+    }
 
     public void On(SessionReplaced news)
     {
@@ -59,6 +86,9 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
             peer.Drop(); // the client signs in anew
         });
         Send(uid, new JsonObject { ["msgType"] = "LoginSucc" });
+        bool isFirst = _loading.Remove(uid);
+        if (_kept.Remove(uid, out Queue<byte[]>? kept) && !isFirst)
+            foreach (byte[] text in kept) peer.SendText(text);
         Raise(new PresenceChanged(uid, IsOnline: true));
     }
 
@@ -66,6 +96,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     {
         if (_online.GetValueOrDefault(peer.Uid) != peer) return;
         _online.Remove(peer.Uid);
+        _kept[peer.Uid] = [];
         Raise(new PresenceChanged(peer.Uid, IsOnline: false));
     }
 

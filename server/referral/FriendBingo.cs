@@ -2,8 +2,8 @@ using System.Text.Json.Serialization;
 
 namespace Tidewarden.Server;
 
-/// <summary>The invitation bingo: friends who join bring balls, and a prize is won with the balls that it needs. All ends with the run.</summary>
-internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<FriendJoined>
+/// <summary>The invitation bingo: friends who join bring balls, and a prize is won with the balls that it needs. Balls end with the run.</summary>
+internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<FriendJoined>, IListener<ActivityEnded>
 {
     private const string Id = "bingoInvite", Ball = "bingoDigit";
     private const int BallsAFriend = 3;
@@ -27,6 +27,12 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
         board.Brought.Add(new Basket(news.Friend.Uid, Draw(board)));
         board.HasHadAFriend = true;
         Pushes.Send(news.Inviter.Uid, new { msgType = "Action", type = Id, fuid = news.Friend.Uid });
+    }
+
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != Id) return;
+        foreach ((Player player, BingoState state) in Players.With<BingoState>(news.Run)) Settle(player, state.Board);
     }
 
     [Path("watchGo/bingo/info")]
@@ -62,13 +68,9 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     {
         if (BoardOf(player) is not { } board) return Refuse(ZALT_ERR.EActionOffOnline);
         if (Cells.FirstOrDefault(cell => cell.IsPrize && cell.Id == form.Int("id")) is not { } prize) return Refuse(ZALT_ERR.EParamVerify);
-        int[] digits = DigitsOf(prize);
-        if (!Array.TrueForAll(digits, digit => board.CountOf(digit) > 0))
-            return new Reply(ZALT_ERR.EBingoDigitNotEnough, new BingoRewardRsp { Digits = { BallsOf(board) } });
+        if (!Wins(board, prize)) return new Reply(ZALT_ERR.EBingoDigitNotEnough, new BingoRewardRsp { Digits = { BallsOf(board) } });
 
-        foreach (int digit in digits) board.Balls[digit]--;
-        Granted granted = Rewards.Grant(player, PrizeOf(player, board, prize));
-        board.Won[prize.Id] = board.Won.GetValueOrDefault(prize.Id) + 1;
+        Granted granted = Rewards.Grant(player, Take(player, board, prize));
         return Ok(new BingoRewardRsp { Next = Describe(player, board, prize), Reward = granted.ToMessage() });
     }
 
@@ -76,7 +78,27 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     private Board? BoardOf(Player player)
     {
         if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return null;
-        return player.State<BingoState>(run.Number).Board;
+        return player.State<BingoState>(run.Number, (last, _) => Settle(player, last.Board)).Board;
+    }
+
+    /// <summary>Whatever the balls have won waits as a gift, also of those that nobody has collected. The dearest prizes come first.</summary>
+    private void Settle(Player player, Board board)
+    {
+        foreach (int digit in board.Brought.SelectMany(basket => basket.Digits)) board.Balls[digit] = board.CountOf(digit) + 1;
+        board.Brought.Clear();
+        while (Cells.Where(cell => cell.IsPrize && Wins(board, cell)).MaxBy(cell => cell.Needs.Length) is { } prize)
+            SystemRewards.Offer(player, [Take(player, board, prize)]);
+    }
+
+    private bool Wins(Board board, CellRow prize) => Array.TrueForAll(DigitsOf(prize), digit => board.CountOf(digit) > 0);
+
+    /// <summary>Uses up the balls.</summary>
+    private Prize Take(Player player, Board board, CellRow cell)
+    {
+        foreach (int digit in DigitsOf(cell)) board.Balls[digit]--;
+        Prize prize = PrizeOf(player, board, cell);
+        board.Won[cell.Id] = board.Won.GetValueOrDefault(cell.Id) + 1;
+        return prize;
     }
 
     private int[] DigitsOf(CellRow prize) => [.. prize.Needs.Select(id => Cells.First(cell => cell.Id == id).Digit)];

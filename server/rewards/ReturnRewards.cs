@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -10,17 +12,11 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     private const int WelcomeWithoutWindow = 1, WelcomeWithRebuild = 2;
     private const int Helpers = 5;
 
-    public void On(Spun news)
-    {
-        var state = news.Player.State<ReturnState>();
-        Settle(state);
-        state.SpinsOfDay++;
-    }
+    public void On(Spun news) => StateOf(news.Player).SpinsOfDay++;
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
-        var state = signIn.Player.State<ReturnState>();
-        Settle(state);
+        ReturnState state = StateOf(signIn.Player);
         state.WelcomeDue |= signIn.WasAway(DaysOfALongAbsence);
         reply["diligent"] = state.BusyDays > 0 ? 1 : 0;
 
@@ -32,7 +28,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     [Path("diligent/reward")]
     public Reply ClaimHardwork(Player player, Form form)
     {
-        var state = player.State<ReturnState>();
+        ReturnState state = StateOf(player);
         if (state.BusyDays == 0) return Refuse(ZALT_ERR.EDiligentNoReward);
         Granted granted = Grant(player, "hardwork", state.BusyDays);
         state.BusyDays = 0;
@@ -42,7 +38,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     [Path("backUser/protectReward")]
     public Reply ClaimWelcome(Player player, Form form)
     {
-        var state = player.State<ReturnState>();
+        ReturnState state = StateOf(player);
         if (!state.WelcomeDue) return Refuse(ZALT_ERR.EHasReward);
         if (state.RebuildDue) Get<Islands>().Rebuild(player);
         JsonArray helpers = state.RebuildDue ? HelpersOf(player) : [];
@@ -53,7 +49,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     [Command("owe", "lets a reward wait for the next login: hardwork, welcome, or rebuild (the welcome, with two buildings wrecked)")]
     public void Owe(Player player, string reward)
     {
-        var state = player.State<ReturnState>();
+        ReturnState state = StateOf(player);
         if (reward == "hardwork") state.BusyDays++;
         else if (reward == "welcome") state.WelcomeDue = true;
         else if (reward == "rebuild") OweRebuild(player);
@@ -62,7 +58,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 
     private void OweRebuild(Player player)
     {
-        player.State<ReturnState>().WelcomeDue = true;
+        StateOf(player).WelcomeDue = true;
         if (player.Island.Buildings.Exists(building => building.IsHit)) return;
         Get<Islands>().Place(player, player.Island.Id, [.. player.Island.Buildings.Select(building => Math.Max(building.Level, 3))]);
         Get<StateCommands>().Damage(player, 1);
@@ -74,12 +70,11 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
         .OrderBy(card => Math.Abs(card.Stars - player.Stars)).DistinctBy(card => card.Head).Take(Helpers)
         .Select(card => new JsonObject { ["uid"] = card.Uid, ["name"] = card.Name, ["fbPic"] = $"head/{card.Head}" })];
 
-    private void Settle(ReturnState state)
+    private ReturnState StateOf(Player player) => player.State<ReturnState>(Clock.Today, (last, state) =>
     {
-        if (Clock.Today == state.Day) return;
-        if (state.SpinsOfDay >= SpinsOfABusyDay) state.BusyDays++;
-        (state.Day, state.SpinsOfDay) = (Clock.Today, 0);
-    }
+        state.BusyDays = last.BusyDays + (last.SpinsOfDay >= SpinsOfABusyDay ? 1 : 0);
+        (state.WelcomeDue, state.RebuildDue) = (last.WelcomeDue, last.RebuildDue);
+    });
 
     private Granted Grant(Player player, string reason, int times = 1) => Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)
         .Select(row => Rewards.Sized(player, row.Key, row.Amount * times)));
@@ -87,9 +82,9 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     private sealed record Row(string Reason, string Key, long Amount);
 
     [Saved("returnRewards")]
-    private sealed class ReturnState
+    private sealed class ReturnState : IPeriod
     {
-        public int Day { get; set; }
+        [JsonPropertyName("day")] public int Period { get; set; }
         public int SpinsOfDay { get; set; }
 
         /// <summary>Those that have not been rewarded yet.</summary>

@@ -30,6 +30,13 @@ internal sealed class PlayerStore(Database database)
     /// <summary>For a uid that the server itself has kept. One from a client goes through <see cref="Find"/>.</summary>
     public Player Get(int uid) => Find(uid) ?? throw new InvalidOperationException($"There is no player {uid}.");
 
+    /// <summary>Loads all who are somebody's own, and to whom something may be owed.</summary>
+    public Player[] NotMadeUp => [.. Cards.Where(card => !card.IsMadeUp).Select(card => Get(card.Uid))];
+
+    /// <summary>Those of them who have a record of that run, and the record.</summary>
+    public (Player Player, T State)[] With<T>(ActivityRun run) where T : class, IPeriod, new() =>
+        [.. from player in NotMadeUp let state = player.State<T>() where state.Period == run.Number select (player, state)];
+
     public Player Create()
     {
         int uid = Math.Max(FirstUid, (int)database.Number("SELECT max(uid) FROM players") + 1);

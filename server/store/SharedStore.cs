@@ -28,6 +28,17 @@ internal sealed class SharedStore(Database database)
         return record;
     }
 
+    /// <summary>The same for what holds for one day or one run: with each new number it begins anew.</summary>
+    public T Get<T>(string key, int period, Action<T>? begin = null) where T : class, IPeriod, new()
+    {
+        var last = Get<T>(key);
+        if (last.Period == period) return last;
+        var record = new T { Period = period };
+        _open[(Records.NameOf<T>(), key)] = (record, _open[(Records.NameOf<T>(), key)].Saved);
+        begin?.Invoke(record);
+        return record;
+    }
+
     public List<string> Keys<T>() =>
         database.Rows("SELECT key FROM shared WHERE kind = $1 ORDER BY key", row => row.Text(0), Records.NameOf<T>());
 

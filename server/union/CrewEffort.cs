@@ -1,11 +1,12 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>What a union's members have brought together in one run of an event.</summary>
 [Saved("crewEffort")]
-internal sealed class CrewEffort
+internal sealed class CrewEffort : IPeriod
 {
-    /// <summary>The run's number; 0 before the first.</summary>
-    public int Run { get; set; }
+    [JsonPropertyName("run")] public int Period { get; set; }
 
     public long Sum { get; set; }
 
@@ -41,9 +42,7 @@ internal sealed class CrewEfforts : Feature, IListener<UnionDisbanded>
     /// <param name="most">The sum at which it ends.</param>
     public CrewEffort Of(Union union, ActivityRun run, int perDay, long most = long.MaxValue)
     {
-        var effort = Shared.Get<CrewEffort>(KeyOf(run.Id, union));
-        if (effort.Run != run.Number)
-            (effort.Run, effort.Sum, effort.Shares, effort.WorkedUntil, effort.DaysWorked) = (run.Number, 0, [], run.Start, 0);
+        CrewEffort effort = Shared.Get<CrewEffort>(KeyOf(run.Id, union), run.Number, begun => begun.WorkedUntil = run.Start);
         Work(union, run, effort, perDay, most);
         return effort;
     }

@@ -34,6 +34,16 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     {
         if (news.Run.Id != Id) return;
         foreach (Union union in Unions.All()) EffortOf(union, news.Run);
+        foreach (Player player in Players.NotMadeUp)
+            if (PrizeFor(player, news.Run) is { } prize) Deeds.At(news.Run.End + SecondsAfter, new CupIsGone(player.Uid, news.Run.Number, prize.Place));
+    }
+
+    /// <summary>What has not been collected until then waits as a gift.</summary>
+    [Due]
+    public void Do(CupIsGone deed)
+    {
+        if (Players.Find(deed.Uid) is { } player && TryTake(player, deed.Run))
+            SystemRewards.Offer(player, PrizesOf(player, Prizes.First(row => row.Place == deed.Place)));
     }
 
     [Path("unionStarComp/check")]
@@ -87,11 +97,8 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     public Reply Claim(Player player)
     {
         if (Run is not { } run || run.End > Clock.Now) return Refuse(ZALT_ERR.ERewardCondition);
-        var claims = player.State<CupClaims>();
-        if (claims.Run == run.Number) return Refuse(ZALT_ERR.EHasReward);
-        int place = Unions.Of(player) is { } union && EffortOf(union, run).Shares.GetValueOrDefault(player.Uid) > 0 ? RankOf(union, run) : 0;
-        if (Prizes.FirstOrDefault(row => row.Place == place) is not { } prize) return Refuse(ZALT_ERR.ERewardCondition);
-        claims.Run = run.Number;
+        if (PrizeFor(player, run) is not { } prize) return Refuse(ZALT_ERR.ERewardCondition);
+        if (!TryTake(player, run.Number)) return Refuse(ZALT_ERR.EHasReward);
         return Ok(new { reward = Rewards.Grant(player, PrizesOf(player, prize)).ToJson() });
     }
 
@@ -105,7 +112,9 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
 
     /// <summary>The one that is on, and after it the one whose rewards can still be collected.</summary>
     private ActivityRun? Run => Calendar.Current(Id)
-        ?? (Calendar.Last(Id) is { } last && Clock.Now - last.End < ActivityRow.Seconds(Calendar.Row(Id).After) ? last : null);
+        ?? (Calendar.Last(Id) is { } last && Clock.Now - last.End < SecondsAfter ? last : null);
+
+    private long SecondsAfter => ActivityRow.Seconds(Calendar.Row(Id).After);
 
     private void Score(Player player, int variant, int points)
     {
@@ -122,7 +131,25 @@ internal sealed class UnionCups : Feature, IActivity, IListener<Spun>, IListener
     /// <summary>From 1.</summary>
     private int RankOf(Union union, ActivityRun run) => Ranked(run).FindIndex(row => row.Union.Id == union.Id) + 1;
 
+    /// <summary>For whoever has brought something to the union that they are in.</summary>
+    private CupPrize? PrizeFor(Player player, ActivityRun run)
+    {
+        int place = Unions.Of(player) is { } union && EffortOf(union, run).Shares.GetValueOrDefault(player.Uid) > 0 ? RankOf(union, run) : 0;
+        return Prizes.FirstOrDefault(row => row.Place == place);
+    }
+
+    private static bool TryTake(Player player, int run)
+    {
+        var claims = player.State<CupClaims>();
+        if (claims.Run == run) return false;
+        claims.Run = run;
+        return true;
+    }
+
     private IEnumerable<Prize> PrizesOf(Player player, CupPrize row) => Rewards.Sized(player, row.Prizes, row.Amounts);
+
+    [Saved("cupIsGone")]
+    internal sealed record CupIsGone(int Uid, int Run, int Place);
 
     private sealed record CupPrize(int Place, string[] Prizes, long[] Amounts);
 

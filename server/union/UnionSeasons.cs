@@ -66,9 +66,9 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
     [Path("family/rankReward")]
     public Reply Claim(Player player)
     {
-        if (WaitingPlace(player) is not (> 0 and var place) || RewardOf(place) is not { } row) return Refuse(ZALT_ERR.EHasReward);
+        if (WaitingPlace(player) is not (> 0 and var place)) return Refuse(ZALT_ERR.EHasReward);
         Now.Waiting.Remove(player.Uid);
-        return Ok(new { reward = Rewards.Grant(player, row.RewardList.Select(item => Rewards.Sized(player, item))).ToJson() });
+        return Ok(new { reward = Rewards.Grant(player, PrizesOf(player, place)).ToJson() });
     }
 
     [Due]
@@ -78,6 +78,8 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
         List<BoardRow> board = SeasonBoard();
         if (board.Count > 0)
         {
+            foreach ((int uid, int place) in Now.Waiting)
+                if (Players.Find(uid) is { } player) SystemRewards.Offer(player, PrizesOf(player, place));
             Now.LastBoard = board;
             Now.Waiting.Clear();
             foreach ((int index, BoardRow row) in board.Index())
@@ -132,6 +134,8 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
     private FamilyRankRewardConfig? RewardOf(int place) => Tables.Get<FamilyRankRewardConfigAry>(ConfigKeys.FamilyRankRewardConfig).Ary
         .FirstOrDefault(row => row.MinRank <= place && (row.MaxRank == 0 || place <= row.MaxRank));
+
+    private IEnumerable<Prize> PrizesOf(Player player, int place) => RewardOf(place)?.RewardList.Select(item => Rewards.Sized(player, item)) ?? [];
 
     private int WaitingPlace(Player player) => Now.Waiting.GetValueOrDefault(player.Uid);
 

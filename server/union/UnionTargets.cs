@@ -52,11 +52,9 @@ internal sealed class UnionTargets
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != Id) return;
-        foreach (int uid in Players.Cards.Where(card => !card.IsMadeUp).Select(card => card.Uid).ToArray())
+        foreach ((Player player, Claims claims) in Players.With<Claims>(news.Run))
         {
-            Player player = Players.Get(uid);
-            var claims = player.State<Claims>();
-            if (claims.Period != news.Run.Number || !Calendar.Row(Id).IsForIsland(player.Island.Id) || Get<Unions>().Of(player) is not { } union) continue;
+            if (!Calendar.Row(Id).IsForIsland(player.Island.Id) || Get<Unions>().Of(player) is not { } union) continue;
             long score = EffortOf(union, news.Run).Sum;
             Prize[] due = [.. Stages.SelectMany(stage => new[] { false, true }.Where(isLock => IsReached(player, union, stage, score, isLock)
                 && claims.StatusOf(stage, isLock) == RewardStatus.Default && claims.On(isLock).Add((int)stage.Stage))

@@ -72,7 +72,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     /// <summary>A routine: claims whatever is reached, in one presentation.</summary>
     public IEnumerator ReqClaimAllRewards()
     {
-        HTTPOperation request = HTTP.Submit(URLs.PassReceiveAll);
+        HTTPOperation request = HTTP.Submit(URLs.PassReceiveAll, processErrorCodeByDefault: true);
         yield return request;
         if (request.GetProtoData() is not passReceiveAllResp { Ret: ZALT_ERR.Init } reply) yield break;
         RewardMgr.Instance.GetRewardDisplayInfo(reply.Data).SetCompleteCallback(() =>

@@ -175,7 +175,8 @@ public sealed class UIWheelSkinSelector : UIWin
     private IEnumerator SlideIn(AssetBundleOperation load, int index, bool isQuit)
     {
         yield return Waiting.ChangeWheelSkin(load);
-        while (Centre.IsTweening || Waiting.IsTweening) yield return null;
+        while (IsOpened && (Centre.IsTweening || Waiting.IsTweening)) yield return null;
+        if (!IsOpened) yield break; // the models have gone, in the midst of a slide that will never end
         bool direction = index < _lastSelectedIndex;
         Centre.Run(Centre.TweenOut(direction, null, killCurrentTween: false));
         Centre.CleanCenterStatus();

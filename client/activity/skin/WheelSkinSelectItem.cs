@@ -41,7 +41,7 @@ public sealed class WheelSkinSelectItem : Component
     protected override void Awake()
     {
         _button.Clicked += OnClickItem;
-        _useButton.Clicked += () => Run(SkinSystemMgr.Instance.ReportUseSkin(_data));
+        _useButton.Clicked += () => SkinSystemMgr.Instance.Run(SkinSystemMgr.Instance.ReportUseSkin(_data));
         _buyButton.Clicked += OnClickBuy;
     }
 
@@ -89,6 +89,6 @@ public sealed class WheelSkinSelectItem : Component
     private void OnClickBuy()
     {
         if (Global.userData.SkinStamp.Value < _data.Price) UIWheelSkinSelector.OfferStamps();
-        else Run(SkinSystemMgr.Instance.BuySkin(_data, 1));
+        else SkinSystemMgr.Instance.Run(SkinSystemMgr.Instance.BuySkin(_data, 1));
     }
 }

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>To a new subscriber: the extras of the levels that they had completed before. Only the button takes them.</summary>
+/// <summary>To a new subscriber: the extras of the levels that they had completed before. However the window is closed, they are taken.</summary>
 public sealed class UIVipWheelEventReward : UIWin
 {
     private const float SpacingOfFew = 97, SpacingOfMany = 67;
@@ -10,14 +10,9 @@ public sealed class UIVipWheelEventReward : UIWin
     [Bound] private HorizontalLayout _rewardParentTrans = null!;
 
     private readonly List<RewardPreviewItem> _items = [];
-    private RewardDisplayInfo _rewardInfo = null!;
+    private RewardDisplayInfo? _rewardInfo;
 
-    protected override void OnAwake() => _buyButton.Clicked += () =>
-    {
-        CoroutineProxy.Start(
-            RewardMgr.Instance.TryShowSpecialRewardDisplay(_rewardInfo.commonRewardData, _rewardInfo.ModifyPropertyDirectly, showEffectBeforeTry: true));
-        Close();
-    };
+    protected override void OnAwake() => _buyButton.Clicked += CloseWithoutParam;
 
     protected override void OnOpen(object? openParams)
     {
@@ -30,6 +25,15 @@ public sealed class UIVipWheelEventReward : UIWin
         _rewardInfo = info.Merge();
         _rewardParentTrans.Spacing = info.commonRewardData.RewardCount <= 2 ? SpacingOfFew : SpacingOfMany;
         info.commonRewardData.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardParentTrans.Node, _items);
+    }
+
+    protected override void OnClose()
+    {
+        base.OnClose();
+        (RewardDisplayInfo? extras, _rewardInfo) = (_rewardInfo, null);
+        if (extras is not null)
+            CoroutineProxy.Start(
+                RewardMgr.Instance.TryShowSpecialRewardDisplay(extras.commonRewardData, extras.ModifyPropertyDirectly, showEffectBeforeTry: true));
     }
 
     [WindowSample(WinID.UIVipWheelEventReward)]

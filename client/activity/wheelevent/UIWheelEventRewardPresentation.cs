@@ -1,8 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The reward of a level leaves the bar and comes forward, with the extra of the happy hours and that for subscribers. Only its button takes
-/// them, and so the back key does nothing.
+/// The reward of a level leaves the bar and comes forward, with the extra of the happy hours and that for subscribers. However the window is
+/// closed, they are taken.
 /// </summary>
 public sealed class UIWheelEventRewardPresentation : UIWin
 {
@@ -19,6 +19,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin
     private OpenParam _openParam = null!;
     private RewardDetailData? _vipReward, _limitedReward;
     private RewardDetailData _reward = new();
+    private bool _isTaken = true;
 
     /// <summary>A routine that ends when it has closed.</summary>
     public static IEnumerator Show(OpenParam openParam) => UIManager.Instance.ShowWin(WinID.UIWheelEventRewardPresentation, openParam);
@@ -38,7 +39,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin
             return;
         }
 
-        _openParam = param;
+        (_openParam, _isTaken) = (param, false);
         (_reward, _limitedReward) = (param.Reward, param.LimitedRewardItem is { Node.ActiveInTree: true } extra ? extra.Data : null);
         _vipReward = Global.userData.BaseData.IsInSubscription && param.ActivityData.VIPAddRate > 0 && ActDataWheelEvent.HasVIPExtra(_reward)
             ? param.ActivityData.GetVIPRewardByOriginalReward(_reward) : null;
@@ -48,6 +49,13 @@ public sealed class UIWheelEventRewardPresentation : UIWin
         param.OnBeginShow?.Invoke();
         _button.Node.SetActive(true);
         _titleText.Value = _limitedReward is null ? "" : Language.GetText("WheelEvent.Reward.TitleWithLimitedReward");
+    }
+
+    // Closed from outside, as by a jump to another screen: the reward is the player's all the same.
+    protected override void OnClose()
+    {
+        base.OnClose();
+        if (!_isTaken) CoroutineProxy.Start(Collect());
     }
 
     private static void Place(RewardPreviewItem item, RewardDetailData? reward, RewardPreviewItem? slot)
@@ -74,14 +82,21 @@ public sealed class UIWheelEventRewardPresentation : UIWin
         _button.Node.SetActive(false);
         _rewardItem.HideItem();
         _limitedRewardItem.HideItem();
+        yield return Collect();
+        this.Alive()?.Close();
+    }
+
+    private IEnumerator Collect()
+    {
+        _isTaken = true;
+        (OpenParam param, bool hasVipExtra) = (_openParam, _vipReward is not null); // the next level's may come meanwhile
         var granted = new RewardData(_reward.Clone());
         if (_vipReward is not null) granted.AddReward(_vipReward);
         if (_limitedReward is not null) granted.AddReward(_limitedReward);
         granted.Merge();
         yield return RewardMgr.Instance.TryShowSpecialRewardDisplay(granted, null, showEffectBeforeTry: true);
-        _openParam.RewardServerInfo.ModifyPropertyDirectly();
-        if (_vipReward is not null) _openParam.ActivityData.SyncHasGotVIPLevel();
-        this.Alive()?.Close();
+        param.RewardServerInfo.ModifyPropertyDirectly();
+        if (hasVipExtra) param.ActivityData.SyncHasGotVIPLevel();
     }
 
     [WindowSample(WinID.UIWheelEventRewardPresentation)]

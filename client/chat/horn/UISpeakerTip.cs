@@ -15,6 +15,8 @@ public sealed class UISpeakerTip : Component
 
     private GameAssetRequest? _request;
 
+    public static bool IsShown => _tip.Alive() is { _popUp.visible: true };
+
     /// <summary>A routine.</summary>
     public static IEnumerator ShowTip()
     {
@@ -30,7 +32,7 @@ public sealed class UISpeakerTip : Component
 
     public static void HideTip()
     {
-        if (_tip.Alive() is { _popUp.visible: true } tip) tip.HidePanel();
+        if (IsShown) _tip!.HidePanel();
     }
 
     public void HidePanel()

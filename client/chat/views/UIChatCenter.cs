@@ -30,8 +30,7 @@ public sealed class UIChatCenter : UIWin
         _tabGroup.SelectedIndex = WorldTab;
         _tabGroup.Buttons[UnionTab]?.Node.SetActive(ActivityCenterMgr.Instance.IsActivityShow("family"));
         _unionNotice.SetActive(UnionManager.Instance.RedController.GetUnionRedByType(UnionRedType.UnionChat));
-        CoroutineProxy.Start(ShowSpeakerTip());
-        UIChatFoot.OfferVideoWithoutSpeakers();
+        CoroutineProxy.Start(TellOfSpeakers());
     }
 
     protected override void OnWinDisable() => MyChatMgr.Instance?.IsUnionChating = false;
@@ -42,10 +41,13 @@ public sealed class UIChatCenter : UIWin
         UISpeakerTip.HideTip();
     }
 
-    private IEnumerator ShowSpeakerTip()
+    /// <summary>What they are, and only then how to get more.</summary>
+    private IEnumerator TellOfSpeakers()
     {
         yield return UISpeakerTip.ShowTip();
         if (!IsOpened) UISpeakerTip.HideTip();
+        yield return Wait.Until(static () => !UISpeakerTip.IsShown);
+        if (IsOpened) UIChatFoot.OfferVideoWithoutSpeakers();
     }
 
     private void SetChatType(RoomType type)

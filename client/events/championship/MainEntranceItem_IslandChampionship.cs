@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The championship's entrance: the rank on its cup, the time below it, and a flash when the rank rises.</summary>
 public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
 {
-    private const float RiseSeconds = 0.8f;
+    private const float RiseSeconds = 0.8f, LongestRankUp = 5;
 
     [Bound] private Button _button = null!;
     [Bound] private Text _rankText = null!;
@@ -27,6 +27,8 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         IsRankUp = true;
         _flashEffect.SetActive(false);
         _flashMask.Restart();
+        CancelCalls(nameof(EndRankUp));
+        After(LongestRankUp, EndRankUp); // another clip may take the place of the one that ends it
     }
 
     protected override void OnItemAwake()

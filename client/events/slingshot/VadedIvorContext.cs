@@ -48,11 +48,14 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
             yield break;
         }
 
-        yield return camera.Play(CameraStatus.Disable);
+        // The event may end on the way in. That leads the player out again, and nobody would bring the cameras back after it.
+        if (_isEntered) yield return camera.Play(CameraStatus.Disable);
+        if (!_isEntered) yield break;
+
         _countDownTime = CoroutineProxy.Start(CountDown());
         if (friendUid != 0 && !Data.NeedGuidePlay) yield return EnterFriend(friendUid, true);
         yield return View?.OnEnter();
-        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(nameof(VadedIvorView)) { close = OnBack });
+        if (_isEntered) EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(nameof(VadedIvorView)) { close = OnBack });
     }
 
     /// <summary>A routine: back to the main screen.</summary>

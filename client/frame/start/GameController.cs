@@ -166,6 +166,7 @@ public sealed class GameController : Component
     {
         _loginJson = argument as JsonObject;
         LoginReply.HandOut(_loginJson, this);
+        _newDayLogin.OnLogin();
     }
 
     private void OnLoadingPhase1()

@@ -16,6 +16,14 @@ internal sealed class NewDayLogin
 
     public void OnNewDay() => (_isDue, _dueSince, _quietSince) = (true, Time.Now, Time.Now);
 
+    /// <summary>The login page may have stood open over midnight. Only one that came after the server's answer is still owed a login.</summary>
+    public void OnLogin()
+    {
+        long sinceMidnight = NewDays.SecondPerDay - NewDays.UpdateRemainTime();
+        if (UserData.ServerTime - Global.userData.LoginTimeStamp <= sinceMidnight) _isDue = false;
+        else OnNewDay();
+    }
+
     /// <summary>To be called every frame.</summary>
     public void Check()
     {

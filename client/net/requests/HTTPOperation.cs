@@ -18,6 +18,9 @@ public class HTTPOperation : IOperation
 
     private readonly byte[]? _reqProtoBytes;
     private readonly int _timeout;
+
+    /// <summary>Whoever asked. By the second attempt or the answer somebody else may have signed in.</summary>
+    private readonly UserData _user = Global.userData;
     private readonly double _newestTotalWhenAsked = Global.userData.Stamps.Newest;
     private string _reqCmdLogText = "";
     private WebRequest? _webRequest;
@@ -40,7 +43,7 @@ public class HTTPOperation : IOperation
         ProcessErrorCodeByDefault = processErrorCodeByDefault;
         _reqProtoBytes = reqProtoBytes;
         IsUseSymCrypt = Global.IsEnableSymCrypt && gameUrl != URLs.CheckUpdate;
-        SymCryptKey = gameUrl == URLs.GameLogin ? Global.SymKey : Global.userData.cryptKey;
+        SymCryptKey = gameUrl == URLs.GameLogin ? Global.SymKey : _user.cryptKey;
         SendRequest();
     }
 
@@ -182,7 +185,7 @@ public class HTTPOperation : IOperation
 
     private void SetHeaders(Dictionary<string, string> headers)
     {
-        headers["Cookie"] = "deviceToken=" + Global.userData.UserDeviceToken;
+        headers["Cookie"] = "deviceToken=" + _user.UserDeviceToken;
         if (Application.IsDevelopment) headers[DevHeaderTag] = "1";
         if (!IsUseSymCrypt)
         {
@@ -190,7 +193,7 @@ public class HTTPOperation : IOperation
             return;
         }
 
-        string uid = (GameUrl == URLs.GameLogin ? 0 : Global.userData.uid).ToString(CultureInfo.InvariantCulture);
+        string uid = (GameUrl == URLs.GameLogin ? 0 : _user.uid).ToString(CultureInfo.InvariantCulture);
         headers[RequestSignature.UidHeader] = uid;
         headers[RequestSignature.VersionHeader] = Global.SymVersion;
         headers[RequestSignature.SignHeader] = RequestSignature.Sign(Global.SymKey, uid, Global.SymVersion, GameUrl);
@@ -231,7 +234,7 @@ public class HTTPOperation : IOperation
 
         QuorvelNetworkReporter.Instance.ReportSCAPICallSuccess(Url, _webRequest!.DownloadedBytes, Duration);
         ErrorCode = IsProtoRequest() ? HTTPCallbackDecoder.Instance.ProtoDecode(this) : HTTPCallbackDecoder.Instance.JsonDecode(this);
-        Global.userData.Stamps.CheckReply(_jsonData, _newestTotalWhenAsked);
+        _user.Stamps.CheckReply(_jsonData, _newestTotalWhenAsked);
         EventCenter.Invoke(EventNames.RequestSuccess);
     }
 }

@@ -134,9 +134,9 @@ public sealed class UISingleRecharge : UIWin
 
     private void ShowClaim()
     {
-        SetButtons(() => Run(Mgr.GetReward(isClaimed =>
+        SetButtons(() => Mgr.Run(Mgr.GetReward(isClaimed =>
         {
-            if (isClaimed) RefreshPanel();
+            if (isClaimed && !IsDestroyed && IsOpened) RefreshPanel();
         })), "RewardDisplay.Claim", canMoney: false, canDiscount: false);
         SetRewardTips();
         _bubbleTip.SetActive(FreeNum > 0);

@@ -19,6 +19,7 @@ public sealed class PhoneSheet : Component
     public static IEnumerator Ask(string templatePath, Action<Node>? fill, Action<bool?> answer)
     {
         s_standing++;
+        using Hold hold = Hold.Content();
         GameAssetRequest request = GameAssets.LoadAsync<Template>(templatePath);
         PhoneSheet? sheet = null;
         try

@@ -8,6 +8,7 @@ namespace Tidewarden.Client;
 public sealed class UIUnionCompetition : Component
 {
     private const float HiddenX = 320;
+    private const string BackName = nameof(UIUnionCompetition);
 
     [Bound] private Rect _rtLeftRoot = null!, _rtRightRoot = null!;
     [Bound] private UIUnionCompetitionMemberLayoutPanel _componentMemberLayoutPanel = null!;
@@ -94,11 +95,13 @@ public sealed class UIUnionCompetition : Component
     protected override void Awake()
     {
         SlideShowOrHide(isShow: false, directly: true);
+        EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(BackName) { close = OnBack });
         ButtonShowHelp.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.WantShowHelp);
     }
 
     protected override void OnDestroy()
     {
+        EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(BackName));
         _shipManager?.OnMyShipCollideEvent -= OnMyShipCollide;
         if (_unionCompetitionModel is not { } model) return;
         model.OnCompetitionResetEvent -= Reset;
@@ -107,6 +110,12 @@ public sealed class UIUnionCompetition : Component
         model.OnMemberOperationRecvErrorCodeEvent -= OnMemberOperationRecvErrorCode;
         model.OnMemberOperationResultedEvent -= OnMemberOperationResulted;
         _unionCompetitionModel = null;
+    }
+
+    /// <summary>The back key shuts the drawer, or asks what the exit asks.</summary>
+    private void OnBack()
+    {
+        if (!_componentChatPanel.TryClose()) UIUnionCompetitionMiniMap.OnBtnExitClick();
     }
 
     /// <summary>The final's result is shown over nothing but the boats. It leads out of the race.</summary>

@@ -44,6 +44,14 @@ public sealed class UIUnionCompetitionChatPanel : Component
         _orderComponent.ResetTeamModel(myTeam);
     }
 
+    /// <summary>False when the drawer was shut.</summary>
+    public bool TryClose()
+    {
+        if (!_isOpenChat) return false;
+        Close();
+        return true;
+    }
+
     protected override void Awake()
     {
         _openChatBtn.Clicked += Open;

@@ -169,6 +169,16 @@ public sealed class UIUnionCompetitionMiniMap : Component
         _textRemainingTimeInfo.Value = TimeText(left);
     }
 
+    public static void OnBtnExitClick()
+    {
+        Debug.Log("UC:OnBtnExitClick");
+        CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UnionComeptition.exit.desc"), static isSure =>
+        {
+            Debug.Log($"UC:OnSureExitCallBack(isSure={isSure})");
+            if (isSure) EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
+        }));
+    }
+
     public void RefreshSettlementButtonShowState()
     {
         bool isOver = _competitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() switch
@@ -196,16 +206,6 @@ public sealed class UIUnionCompetitionMiniMap : Component
         _competitionModel?.OnArenaInfoChangedEvent -= OnArenaInfoChanged;
         _competitionModel?.OnSettlementPanelShowEvent -= OnSettlementPanelShow;
         _competitionModel = null;
-    }
-
-    private static void OnBtnExitClick()
-    {
-        Debug.Log("UC:OnBtnExitClick");
-        CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UnionComeptition.exit.desc"), static isSure =>
-        {
-            Debug.Log($"UC:OnSureExitCallBack(isSure={isSure})");
-            if (isSure) EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        }));
     }
 
     private void OnBtnSettlementClick()

@@ -45,6 +45,7 @@ public sealed class SocialSheet : Component
     {
         while (s_isStanding) yield return null;
         s_isStanding = true;
+        using Hold hold = Hold.Content();
         GameAssetRequest request = GameAssets.LoadAsync<Template>(templatePath);
         try
         {

@@ -24,6 +24,7 @@ public sealed class AccountDialog : Component
     /// <summary>A routine. The callback gets the name, or null when the player backed out.</summary>
     public static IEnumerator Ask(IReadOnlyList<string> known, Action<string?> answer)
     {
+        using Hold hold = Hold.Content();
         GameAssetRequest request = GameAssets.LoadAsync<Template>(TemplatePath);
         yield return request;
         AccountDialog? dialog = request.As<Template>()?.Instantiate<AccountDialog>();

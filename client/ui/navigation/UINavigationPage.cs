@@ -101,6 +101,9 @@ public sealed class UINavigationPage : Component
         if (_navigationGroup.SelectedIndex != First) _navigationGroup.SelectedIndex = First;
         NavigationMgr.Instance.SetCurrentPage(First);
         ShowPages(First, First);
+
+        // Whoever spins as the login ends keeps the content off without a change that could be heard.
+        OnContentEnabled(GameStateMgr.Instance.ContentEnabled);
     }
 
     protected override void LateUpdate()

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The back key: it closes the front window; with none it leads back to the wheel, and from there out of the game. The login page it
+/// The back key: it closes an open drop-down list, or the front window; with none it leads back to the wheel, and from there out of the game. The login page it
 /// leaves only once there are buttons on it.
 /// </summary>
 public sealed class PhysicalBtnBack
@@ -37,7 +37,8 @@ public sealed class PhysicalBtnBack
     {
         if (s_backButton is not { _list.Count: var count } || IsDisableBackButton) return;
         Debug.Log($"On AndroidBtnBack Click, list.count={count}, game status={Global.gameStatus}ContentEnabled, ={IsContentEnabled}");
-        if (count > 0) DisposeWindow();
+        if (Dropdown.Opened is { } list) list.Close();
+        else if (count > 0) DisposeWindow();
         else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true }) Utils.QuitGame();
         else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();
     }

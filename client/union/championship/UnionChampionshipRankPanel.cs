@@ -262,7 +262,7 @@ public sealed class UnionChampionshipRewardPanel : UIWin
     private void Collect()
     {
         _hasTried = true;
-        Run(UnionChampionshipMgr.Instance.GetUnionChampionshipReward(isPaid =>
+        UnionChampionshipMgr.Instance.Run(UnionChampionshipMgr.Instance.GetUnionChampionshipReward(isPaid =>
         {
             if (isPaid) Close();
         }));

@@ -110,6 +110,7 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
     {
         bool isLocked = _chatMsg is null || Extra is null || _chatMsg.IsOwn || !IsOpen;
         Utils.SetButtonLocked(_sendBtn, isLocked);
+        _sendBtn.Node.SetActive(_chatMsg is not { IsOwn: true }); // nobody gives to themselves
 
         // A row is used again for other asks.
         _ownNumText?.Value = isLocked ? "" : Language.GetText("Union.Dotation.Chat.Tips.OwnNum", OwnNum);

@@ -153,10 +153,13 @@ public sealed class UIUnionTargetPanel : TabSelectItem
 
         if (!_isInstantiated)
         {
+            CanvasGroup tree = _scrollView.Content!.GetOrAdd<CanvasGroup>();
+            tree.Alpha = 0; // its parts come bare, and one by one
             yield return BuildList();
             _isInstantiated = true;
             FreshContent();
             Layout.Run();
+            tree.Alpha = 1;
             while (GuideMgr.Instance.IsGuideing) yield return null;
             yield return GameStateUtils.DisableInputUntil(ShowOpenAnim());
             yield break;

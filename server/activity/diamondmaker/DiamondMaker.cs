@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>Takes diamonds and gives back more. Two makes of a run are free to use, and every payment brings another.</summary>
@@ -61,19 +63,14 @@ internal sealed class DiamondMaker : Feature, IActivity, IListener<Purchased>
         })).AsArray();
     }
 
-    private MakerState StateOf(Player player)
-    {
-        var state = player.State<MakerState>();
-        if (Calendar.Current(Id) is { } run && run.Number != state.Run) (state.Run, state.Made, state.Payments) = (run.Number, 0, 0);
-        return state;
-    }
+    private MakerState StateOf(Player player) => Calendar.StateOf<MakerState>(player, Id);
 
     private sealed record MakeRow(int Price, int Least, int Most);
 
     [Saved("diamondMaker")]
-    private sealed class MakerState
+    private sealed class MakerState : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
         public int Made { get; set; }
         public int Payments { get; set; }
 

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -61,12 +63,7 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
     public void On(ActivityEnded news)
     {
         if (news.Run.Id != Id) return;
-        foreach (int uid in Players.Cards.Where(card => !card.IsMadeUp).Select(card => card.Uid).ToArray())
-        {
-            Player player = Players.Get(uid);
-            PassState state = player.State<PassState>();
-            if (state.Season == news.Run.Number && TakeReached(player, state) is { Length: > 0 } due) SystemRewards.Offer(player, due);
-        }
+        foreach ((Player player, PassState state) in Players.With<PassState>(news.Run)) Settle(player, state);
     }
 
     [Path("watchGo/pass/info")]
@@ -180,23 +177,23 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         (track == FreeTrack ? level.Free.Zip(level.FreeAmounts) : level.Paid.Zip(level.PaidAmounts))
             .Select(prize => Rewards.Sized(player, prize.First, prize.Second));
 
-    private PassState StateOf(Player player)
+    private PassState StateOf(Player player) => Calendar.StateOf<PassState>(player, Id, (last, _) =>
     {
-        var state = player.State<PassState>();
-        if (Calendar.Current(Id) is not { } run || run.Number == state.Season) return state;
-        (state.Season, state.IsBought) = (run.Number, false);
-        state.Free.Clear();
-        state.Paid.Clear();
+        Settle(player, last);
         player.SetAmount(Medal, 0);
-        return state;
+    });
+
+    private void Settle(Player player, PassState state)
+    {
+        if (state.Period > 0 && TakeReached(player, state) is { Length: > 0 } due) SystemRewards.Offer(player, due);
     }
 
     private sealed record LevelRow(int Id, int Medals, bool Big, bool Offer, string[] Free, long[] FreeAmounts, string[] Paid, long[] PaidAmounts);
 
     [Saved("seasonPass")]
-    private sealed class PassState
+    private sealed class PassState : IPeriod
     {
-        public int Season { get; set; }
+        [JsonPropertyName("season")] public int Period { get; set; }
         public bool IsBought { get; set; }
 
         /// <summary>The levels whose reward has been claimed.</summary>

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -128,7 +130,7 @@ internal sealed class WheelEvents
         if (Calendar.Current(Id) is null) throw new ControlException("There is no wheel challenge.");
         EventState state = StateOf(player);
         if (what == "points") state.Score = value;
-        else if (what == "kind" && LevelsOf((Kind)value).Length > 0) state.Begin(state.Run, (Kind)value);
+        else if (what == "kind" && LevelsOf((Kind)value).Length > 0) state.Begin((Kind)value);
         else throw new ControlException("Usage: wheel-event points N, wheel-event kind N");
         return $"{state.Score}";
     }
@@ -185,11 +187,17 @@ internal sealed class WheelEvents
         return [prize with { Amount = prize.Amount * percent / 100 }];
     }
 
+    /// <summary>With the extra, for a subscriber.</summary>
+    private Prize PrizeOf(Player player, Kind kind, int level)
+    {
+        Prize prize = LevelPrize(player, kind, level);
+        long more = player.VipUntil > Clock.Now ? VipExtra(kind, prize).Sum(extra => extra.Amount) : 0;
+        return prize with { Amount = prize.Amount + more };
+    }
+
     private IEnumerable<Prize> PrizesOf(Player player, EventState state, int level)
     {
-        Prize prize = LevelPrize(player, state.Kind, level);
-        long more = player.VipUntil > Clock.Now ? VipExtra(state.Kind, prize).Sum(extra => extra.Amount) : 0;
-        yield return prize with { Amount = prize.Amount + more };
+        yield return PrizeOf(player, state.Kind, level);
         if (Calendar.RunFor(player, HappyHours) is null) yield break;
         foreach (WheelLimitedTimeRewardConfig row in Tables.Get<WheelLimitedTimeRewardConfigAry>(ConfigKeys.WheelEventLimitedRewardConfig).Ary)
             if (row.Level == level) yield return Sized(player, row.Reward[0]);
@@ -207,23 +215,20 @@ internal sealed class WheelEvents
 
     private EventState StateOf(Player player)
     {
-        var state = player.State<EventState>();
         ActivityRun? run = Calendar.Current(Id);
-        if (state.Run == (run?.Number ?? 0)) return state;
-        if (state.Run != 0 && ReachedBy(state) is var reached && reached > state.Paid)
+        return player.State<EventState>(run?.Number ?? 0, (last, state) =>
         {
-            Get<HarbourPost>().Send(player, Id,
-                [.. Enumerable.Range(state.Paid + 1, reached - state.Paid).Select(level => LevelPrize(player, state.Kind, level))]);
-        }
-
-        state.Begin(run?.Number ?? 0, run is null ? 0 : KindFor(player, run.Sid));
-        return state;
+            int left = Math.Max(0, ReachedBy(last) - last.Paid);
+            Prize[] due = [.. Enumerable.Range(last.Paid + 1, left).Select(level => PrizeOf(player, last.Kind, level))];
+            if (due.Length > 0) Get<HarbourPost>().Send(player, Id, due);
+            if (run is not null) state.Kind = KindFor(player, run.Sid);
+        });
     }
 
     [Saved("wheelEvent")]
-    private sealed class EventState
+    private sealed class EventState : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
         public Kind Kind { get; set; }
         public int Score { get; set; }
 
@@ -235,9 +240,9 @@ internal sealed class WheelEvents
 
         public SortedSet<int> LaterVip { get; } = [];
 
-        public void Begin(int run, Kind kind)
+        public void Begin(Kind kind)
         {
-            (Run, Kind, Score, Paid, PaidVip) = (run, kind, 0, 0, 0);
+            (Kind, Score, Paid, PaidVip) = (kind, 0, 0, 0);
             LaterVip.Clear();
         }
 

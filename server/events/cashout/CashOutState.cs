@@ -1,13 +1,15 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>A player in the cash-out event. Everything in it is play money.</summary>
 [Saved("cashOut")]
-internal sealed class CashOutState
+internal sealed class CashOutState : IPeriod
 {
     public const int ApplicationsKept = 30;
 
     /// <summary>The run that the counts belong to. Applications and a waiting prize outlive it.</summary>
-    public int Run { get; set; }
+    [JsonPropertyName("run")] public int Period { get; set; }
 
     /// <summary>Invitations that were paid, by request and by message.</summary>
     public int RequestsPaid { get; set; }
@@ -28,16 +30,7 @@ internal sealed class CashOutState
     public int LastId { get; set; }
 
     /// <summary>The oldest first.</summary>
-    public List<CashApplication> Applications { get; } = [];
-
-    public void BeginRun(int number)
-    {
-        if (Run == number) return;
-        (Run, RequestsPaid, MessagesPaid) = (number, 0, 0);
-        Friends.Clear();
-        Claimed.Clear();
-        Taken.Clear();
-    }
+    public List<CashApplication> Applications { get; set; } = [];
 }
 
 /// <param name="Key">"thb" or "phoneCard".</param>

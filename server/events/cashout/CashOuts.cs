@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -23,20 +25,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
 
     private ActivityCalendar Calendar => Get<ActivityCalendar>();
 
-    private TierTally Today
-    {
-        get
-        {
-            var tally = Shared.Get<TierTally>("all");
-            if (tally.Day != Clock.Today)
-            {
-                tally.Day = Clock.Today;
-                tally.Taken.Clear();
-            }
-
-            return tally;
-        }
-    }
+    private TierTally Today => Shared.Get<TierTally>("all", Clock.Today);
 
     [Rpc(CMD.ActionEarningOnlineInfoReq)]
     public Reply Describe(Player player, EarningOnlineInfoRpcReq request)
@@ -106,7 +95,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
     [Rpc(CMD.ActionEarningOnlineApplyReq)]
     public Reply Apply(Player player, EarningOnlineApplyRpcReq request)
     {
-        var state = player.State<CashOutState>();
+        CashOutState state = RunStateOf(player) ?? player.State<CashOutState>();
         CashOutTables tables = TablesFor(player);
         bool isPhone = request.ChannelType == EarningOnlineChannelType.Phone;
         if (!isPhone && (!IsText(request.Name) || !IsText(request.ChannelNum))) return Refuse(ZALT_ERR.EParamVerify);
@@ -117,7 +106,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         switch (request.ApplyType)
         {
             case ForTier:
-                if (RunStateOf(player) is null) return Refuse(ZALT_ERR.EActionOffOnline);
+                if (Calendar.RunFor(player, Id) is null) return Refuse(ZALT_ERR.EActionOffOnline);
                 if (tables.Tier(request.Stage) is not { } tier) return Refuse(ZALT_ERR.EParamVerify);
                 if (RefusalOf(player, state, tier) is { } refusal) return Refuse(refusal);
                 if (!player.TrySpend(Tokens, tables.PriceOf(tier))) return Refuse(ZALT_ERR.EEarningOnlineCoinNotEnough);
@@ -212,13 +201,14 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
     private CashOutTables TablesFor(Player player) => new(Tables, player.Country);
 
     /// <summary>Null while there is no event for the player.</summary>
-    private CashOutState? RunStateOf(Player player)
-    {
-        if (Calendar.RunFor(player, Id) is not { } run) return null;
-        var state = player.State<CashOutState>();
-        state.BeginRun(run.Number);
-        return state;
-    }
+    private CashOutState? RunStateOf(Player player) => Calendar.RunFor(player, Id) is { } run
+        ? player.State<CashOutState>(run.Number, (last, state) =>
+        {
+            (state.Waiting, state.LastId, state.Applications) = (last.Waiting, last.LastId, last.Applications);
+            for (int stage = 1; stage <= last.Friends.Count; stage++)
+                if (PayStage(player, last, stage) is (ZALT_ERR.Init, var tokens)) Rewards.Add(player, tokens.Key, tokens.Amount);
+        })
+        : null;
 
     private EarningOnlineRewardedInfo InvitesOf(CashOutState state) => new()
     {
@@ -290,9 +280,9 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
 
     /// <summary>How often everybody together has taken each tier on a day.</summary>
     [Saved("cashOutTiers")]
-    private sealed class TierTally
+    private sealed class TierTally : IPeriod
     {
-        public int Day { get; set; }
+        [JsonPropertyName("day")] public int Period { get; set; }
         public Dictionary<int, int> Taken { get; } = [];
     }
 }

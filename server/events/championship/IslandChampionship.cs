@@ -49,14 +49,12 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     {
         // The made-up players' scores follow from the clock.
         if (news.Player.IsMadeUp || PointsOf(news.Type) is not (> 0 and var points) || !Scores(news.Player)) return;
-        ActivityRun run = Calendar.Current(Id)!;
-        var group = news.Player.State<ChampionshipGroup>();
-        if (group.Run != run.Number) Enter(news.Player, run);
-        group.Score += points * news.Multiple;
+        GroupIn(news.Player, Calendar.Current(Id)!).Score += points * news.Multiple;
     }
 
     /// <summary>What was won and not collected comes by mail: boxes at the first login after the end, the reward once the event is gone.</summary>
-    public void AddToLogin(SignIn signIn, JsonObject reply) => SendUnclaimed(signIn.Player, isNewRun: false);
+    public void AddToLogin(SignIn signIn, JsonObject reply) =>
+        SendUnclaimed(signIn.Player, signIn.Player.State<ChampionshipGroup>(), isNewRun: false);
 
     [Path("starComp/check")]
     public Reply Check(Player player)
@@ -97,8 +95,9 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     [Path("starComp/reward")]
     public Reply Claim(Player player)
     {
-        if (StatusOf(player) != Status.Finished || RankPrizes(player) is not { Count: > 0 } prizes) return Refuse(ZALT_ERR.EHasReward);
-        player.State<ChampionshipGroup>().IsDone = true;
+        var group = player.State<ChampionshipGroup>();
+        if (StatusOf(player) != Status.Finished || RankPrizes(player, group) is not { Count: > 0 } prizes) return Refuse(ZALT_ERR.EHasReward);
+        group.IsDone = true;
         if (RankOf(player) <= Honoured) Get<HeadFrames>().Honour(player, "championship");
         return Ok(new { reward = Rewards.Grant(player, prizes).ToJson() });
     }
@@ -125,8 +124,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     public string Control(Player player, string what, int value)
     {
         if (Calendar.Current(Id) is not { } run) throw new ControlException("There is no championship.");
-        var group = player.State<ChampionshipGroup>();
-        if (group.Run != run.Number) Enter(player, run);
+        ChampionshipGroup group = GroupIn(player, run);
         int[] scores = [.. group.Rivals.Select(rival => rival.ScoreAt(Clock.Now)).OrderDescending(), 0];
         int place = scores[Math.Clamp(value, 1, scores.Length) - 1];
         group.Score = what switch
@@ -140,7 +138,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     }
 
     private bool Scores(Player player) => !player.IsNovice && Calendar.RunFor(player, Id) is { } run
-        && (player.State<ChampionshipGroup>().Run == run.Number || run.End - Clock.Now >= Rules.ClosesBefore);
+        && (player.State<ChampionshipGroup>().Period == run.Number || run.End - Clock.Now >= Rules.ClosesBefore);
 
     private int PointsOf(string type) => Tables.Rows<ChampionshipPoints>("ChampionshipPoints").FirstOrDefault(row => row.Type == type)?.Points ?? 0;
 
@@ -150,24 +148,20 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         return group.IsDone ? Status.None : EndOf(group) > Clock.Now ? Status.Competing : Status.Finished;
     }
 
-    private int RankOf(Player player)
-    {
-        var group = player.State<ChampionshipGroup>();
-        return group.RankAt(Math.Min(Clock.Now, EndOf(group)));
-    }
+    private int RankOf(Player player) => RankIn(player.State<ChampionshipGroup>());
+
+    private int RankIn(ChampionshipGroup group) => group.RankAt(Math.Min(Clock.Now, EndOf(group)));
 
     // A command may end a run early.
     private long EndOf(ChampionshipGroup group) =>
-        (Calendar.Current(Id) is { } run && run.Number == group.Run ? run : Calendar.Last(Id) is { } last && last.Number == group.Run ? last : null)?.End
+        (Calendar.Current(Id) is { } run && run.Number == group.Period ? run : Calendar.Last(Id) is { } last && last.Number == group.Period ? last : null)?.End
         ?? group.End;
 
-    private void Enter(Player player, ActivityRun run)
+    /// <summary>Enters the player if need be.</summary>
+    private ChampionshipGroup GroupIn(Player player, ActivityRun run) => player.State<ChampionshipGroup>(run.Number, (last, group) =>
     {
-        SendUnclaimed(player, isNewRun: true);
-        var group = player.State<ChampionshipGroup>();
-        (group.Run, group.End, group.HasStages, group.Score, group.IsDone) = (run.Number, run.End, run.Sid == WithStages, 0, false);
-        group.Opened.Clear();
-        group.Rivals.Clear();
+        SendUnclaimed(player, last, isNewRun: true);
+        (group.End, group.HasStages, group.IsDone) = (run.End, run.Sid == WithStages, false);
 
         // Twice as many neighbours as places, so that the next group has other faces.
         List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))
@@ -181,12 +175,11 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
             group.Rivals.Add(new ChampionshipRival(rival.Uid, Math.Max(1, (int)(pace * luck / 100)), Clock.Now - Dice.Between(0, Rules.LongestLead)));
             pace = pace * Rules.NextPercent / 100;
         }
-    }
+    });
 
-    private void SendUnclaimed(Player player, bool isNewRun)
+    private void SendUnclaimed(Player player, ChampionshipGroup group, bool isNewRun)
     {
-        var group = player.State<ChampionshipGroup>();
-        if (group.Run == 0 || EndOf(group) > Clock.Now) return;
+        if (group.Period == 0 || EndOf(group) > Clock.Now) return;
         List<Prize> due = [];
         foreach (ChampionshipPrize stage in Stages.Where(row => group.HasStages && group.Score >= row.Score))
         {
@@ -196,17 +189,17 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         bool isGone = isNewRun || Clock.Now - EndOf(group) >= ActivityRow.Seconds(Calendar.Row(Id).After);
         if (isGone && !group.IsDone)
         {
-            due.AddRange(RankPrizes(player));
-            if (RankOf(player) <= Honoured) due.AddRange(Get<HeadFrames>().Due(player, "championship"));
+            due.AddRange(RankPrizes(player, group));
+            if (RankIn(group) <= Honoured) due.AddRange(Get<HeadFrames>().Due(player, "championship"));
             group.IsDone = true;
         }
 
         if (due.Count > 0) Get<HarbourPost>().Send(player, "championship", due);
     }
 
-    private List<Prize> RankPrizes(Player player)
+    private List<Prize> RankPrizes(Player player, ChampionshipGroup group)
     {
-        int rank = RankOf(player);
+        int rank = RankIn(group);
         return [.. Tables.Rows<ChampionshipPrize>("ChampionshipPrizes").Where(row => row.For == ForRank && row.Place == rank && rank <= Rules.RewardedRanks)
             .SelectMany(row => PrizesOf(player, row))];
     }

@@ -232,10 +232,4 @@ internal sealed class FruitState : PropState
     public long OpensAt { get; set; }
 
     public int Skipped { get; set; }
-
-    public override void Clear()
-    {
-        (Batch, OpensAt, Skipped) = (0, 0, 0);
-        Taken.Clear();
-    }
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -185,12 +187,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     }
 
     /// <summary>The first guests have won something before anybody looks.</summary>
-    private PartyNews NewsOf(ActivityRun run)
+    private PartyNews NewsOf(ActivityRun run) => Shared.Get<PartyNews>(Id, run.Number, news =>
     {
-        var news = Shared.Get<PartyNews>(Id);
-        if (news.Run == run.Number) return news;
-        news.Run = run.Number;
-        news.Wins.Clear();
         int[] guests = Get<PeopleLife>().Present();
         PartyCell[] rare = [.. Party.Cells.Where(cell => cell.IsRare)];
         for (int i = 0; i < Party.NewsAtFirst && guests.Length > 0; i++)
@@ -198,14 +196,12 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
             Player guest = Players.Get(Dice.Pick(guests));
             Note(news, guest, PrizeOf(guest, Dice.Pick(rare, cell => cell.Weight)));
         }
-
-        return news;
-    }
+    });
 
     [Saved("partyNews")]
-    private sealed class PartyNews
+    private sealed class PartyNews : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
         public List<PartyWin> Wins { get; } = [];
     }
 

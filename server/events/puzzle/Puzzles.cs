@@ -133,14 +133,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         int[] universal = [.. named.Select(word => int.TryParse(word, out int cell) ? cell : 0).Distinct()];
         if (universal.Length != named.Length || Array.Exists(universal, cell => !state.Stock.IsKind(cell))) return Refuse(ZALT_ERR.EParamVerify);
         if (!player.TrySpend(Universal, universal.Length)) return Refuse(ZALT_ERR.EPicPowerPicNotEnough);
-        foreach (int piece in Enumerable.Range(1, Pieces).Except(universal))
-        {
-            if (state.Stock.Count(piece) < 1) return Refuse(ZALT_ERR.EPicTakePicNotEnough);
-            state.Stock.Use(piece);
-        }
-
-        state.IsComplete = true;
-        return Ok(new { isComplete = true });
+        return TryTake(state, universal) ? Ok(new { isComplete = true }) : Refuse(ZALT_ERR.EPicTakePicNotEnough);
     }
 
     [Path("pic/reward/")]
@@ -157,9 +150,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
             state.Doubled++;
         }
 
-        Prize[] prizes = PrizesOf(player, state);
-        state.IsComplete = false;
-        if (++state.Rewarded == Rules.RewardLimit) Get<HeadFrames>().Honour(player, "pictures");
+        Prize[] prizes = TakeReward(player, state);
 
         // With each picture a piece of every friend's gift becomes the player's own.
         state.Stock.FromFriends = [.. state.Stock.FromFriends.Select(count => Math.Max(0, count - 1))];
@@ -189,12 +180,28 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
     [Path("pic/sendMessage/")]
     public Reply Messages(Player player) => Ok(new JsonArray([.. Book.MessagesOf(this, player).Select(trade => Message(player, trade)).OfType<JsonNode>()]));
 
-    /// <summary>A finished picture is paid.</summary>
+    /// <summary>A finished picture is paid, and each for which all pieces are there.</summary>
     protected override void Settle(Player player, PuzzleState state)
     {
-        if (!state.IsComplete) return;
+        while (state.IsComplete || (state.Period > 0 && state.Rewarded < LimitOf(state) && TryTake(state, [])))
+            SystemRewards.Offer(player, TakeReward(player, state));
+    }
+
+    private Prize[] TakeReward(Player player, PuzzleState state)
+    {
+        Prize[] prizes = PrizesOf(player, state);
         state.IsComplete = false;
-        SystemRewards.Offer(player, PrizesOf(player, state));
+        if (++state.Rewarded == Rules.RewardLimit) Get<HeadFrames>().Honour(player, "pictures");
+        return prizes;
+    }
+
+    /// <summary>Uses up a piece of each kind but for those that universal ones stand in for.</summary>
+    private static bool TryTake(PuzzleState state, int[] universal)
+    {
+        int[] pieces = [.. Enumerable.Range(1, Pieces).Except(universal)];
+        if (!Array.TrueForAll(pieces, piece => state.Stock.Count(piece) > 0)) return false;
+        foreach (int piece in pieces) state.Stock.Use(piece);
+        return state.IsComplete = true;
     }
 
     private JsonNode? Message(Player player, Trade trade)
@@ -230,6 +237,4 @@ internal sealed class PuzzleState : PropState
     public int Rewarded { get; set; }
     public int MoreRewards { get; set; }
     public int Doubled { get; set; }
-
-    public override void Clear() => (Found, IsComplete, Rewarded, MoreRewards, Doubled) = (0, false, 0, 0, 0);
 }

@@ -139,9 +139,13 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
 
     protected override void Begin(Player player, ScratchState state) => Rewards.Add(player, Name, Rules.FirstCards);
 
-    /// <summary>A card that was begun is paid whole, and an untouched one goes back to the others.</summary>
-    protected override IEnumerable<Prize> Owed(Player player, ScratchState state) =>
-        state.Card is not { IsDone: false } card ? [] : card.IsTouched ? card.Prizes(card.Multiple) : [new Prize(Name, 1)];
+    /// <summary>A card that was begun is paid whole. An untouched one goes back to the others, and so do those of full bars.</summary>
+    protected override IEnumerable<Prize> Owed(Player player, ScratchState state)
+    {
+        int cards = Math.Min(state.Tickets / Rules.Target, Rules.Bars - state.Bars) * Rules.BarCards + (state.Card is { IsTouched: false } ? 1 : 0);
+        Prize[] begun = state.Card is { IsTouched: true, IsDone: false } card ? [.. card.Prizes(card.Multiple)] : [];
+        return cards > 0 ? [.. begun, new Prize(Name, cards)] : begun;
+    }
 
     private ScratchState Running(Player player) => StateOf(player) ?? throw new ControlException("There are no scratch cards now.");
 

@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>The charms that gifts hold: friends give and swap them, and sets of them are exchanged for rewards.</summary>
-internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
+internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IListener<ActivityEnded>
 {
     public const string Charm = "baby";
     public const int Kinds = 6;
@@ -27,15 +27,17 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
 
     public PropStock StockOf(Player player) => StateOf(player).Stock;
 
-    public CharmState StateOf(Player player)
+    public CharmState StateOf(Player player) => Get<ActivityCalendar>().StateOf<CharmState>(player, Slingshots.Id, (last, state) =>
     {
-        var state = player.State<CharmState>();
-        if (state.Stock.Owned.Length == 0) state.Stock.StartAnew(0, Kinds);
-        if (Get<ActivityCalendar>().Current(Slingshots.Id) is not { } run || run.Number == state.Stock.Run) return state;
-        state.Stock.StartAnew(run.Number, Kinds);
-        (state.Exchanged, state.MoreExchanges, state.Doubled, state.HasGiftNews, state.HasSwapNews) = (0, 0, 0, false, false);
+        if (!player.IsMadeUp) Settle(player, last);
         if (player.IsMadeUp) Furnish(state.Stock);
-        return state;
+    });
+
+    public void On(ActivityEnded news)
+    {
+        if (news.Run.Id != ActivityId) return;
+        Book.ReturnAll(this);
+        foreach ((Player player, CharmState state) in Players.With<CharmState>(news.Run)) Settle(player, state);
     }
 
     public ZALT_ERR CodeOf(TradeRefusal refusal) => refusal switch
@@ -85,7 +87,7 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
     {
         if (!TakesPart(claim.Player)) return ZALT_ERR.ESlingshotNotRun;
         StateOf(claim.Player).MoreExchanges++;
-        claim.Data["rewardLimit"] = LimitOf(claim.Player);
+        claim.Data["rewardLimit"] = LimitOf(StateOf(claim.Player));
         return ZALT_ERR.Init;
     }
 
@@ -104,14 +106,13 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
         return Json.From(new
         {
             pic = ByKind(state.Stock.Owned), @lock = ByKind(state.Stock.FromFriends), rewardInfo = rewards, rewardCount = state.Exchanged,
-            rewardLimit = LimitOf(player), payReward = new { list = doubles, limit = Rules.DoubledLimit - state.Doubled },
+            rewardLimit = LimitOf(state), payReward = new { list = doubles, limit = Rules.DoubledLimit - state.Doubled },
             expire = Book.RulesOf(this).ValidHours * 3600, platFriend_send = Book.FriendKinds(this),
             changeList = state.Stock.DescribeTrades(),
         }).AsObject();
     }
 
-    public bool CanExchange(Player player) =>
-        StateOf(player) is var state && state.Exchanged < LimitOf(player) && Rules.Exchanges.Any(row => row.Kinds.All(kind => state.Stock.Count(kind) > 0));
+    public bool CanExchange(Player player) => StateOf(player) is var state && state.Exchanged < LimitOf(state) && Rules.Exchanges.Any(state.Has);
 
     [Path("action/reward/", "id", Slingshots.Id)]
     public Reply Exchange(Player player, Form form)
@@ -119,8 +120,8 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
         if (!TakesPart(player)) return Refuse(ZALT_ERR.ESlingshotRewardOutOfTime);
         CharmState state = StateOf(player);
         if (Rules.Exchanges.FirstOrDefault(row => row.Charms == form.Text("options")) is not { } exchange) return Refuse(ZALT_ERR.EParamVerify);
-        if (state.Exchanged >= LimitOf(player)) return Refuse(ZALT_ERR.ESlingshotRewardLimit);
-        if (exchange.Kinds.Any(kind => state.Stock.Count(kind) < 1)) return Refuse(ZALT_ERR.ESlingshotRewardBabyLess);
+        if (state.Exchanged >= LimitOf(state)) return Refuse(ZALT_ERR.ESlingshotRewardLimit);
+        if (!state.Has(exchange)) return Refuse(ZALT_ERR.ESlingshotRewardBabyLess);
         bool isDoubled = form.Int("isPay") == Doubled;
         if (isDoubled)
         {
@@ -129,8 +130,7 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
             state.Doubled++;
         }
 
-        foreach (int kind in exchange.Kinds) state.Stock.Use(kind);
-        state.Exchanged++;
+        Use(state, exchange);
         Prize[] prizes = PrizesOf(player, exchange);
         JsonObject data = Rewards.Grant(player, prizes).ToJson();
         data[Prop.Diamond] = player.Amount(Prop.Diamond);
@@ -196,7 +196,23 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
         return friend.Card().Profile(Clock.Now).With(new { fuid = friendUid, time = Clock.Now - at, canShot = canShoot ? 1 : 0 }).With(members);
     }
 
-    private int LimitOf(Player player) => Rules.RewardLimit + StateOf(player).MoreExchanges;
+    /// <summary>Exchanges the sets that are complete as far as the limit allows, the best first.</summary>
+    private void Settle(Player player, CharmState state)
+    {
+        while (state.Exchanged < LimitOf(state) && Rules.Exchanges.LastOrDefault(state.Has) is { } best)
+        {
+            Use(state, best);
+            SystemRewards.Offer(player, PrizesOf(player, best));
+        }
+    }
+
+    private static void Use(CharmState state, CharmExchangeRow exchange)
+    {
+        foreach (int kind in exchange.Kinds) state.Stock.Use(kind);
+        state.Exchanged++;
+    }
+
+    private int LimitOf(CharmState state) => Rules.RewardLimit + state.MoreExchanges;
 
     private Prize[] PrizesOf(Player player, CharmExchangeRow row) =>
         Rewards.Sized(player, row.Prizes, row.Amounts);
@@ -213,9 +229,10 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene
 }
 
 [Saved("charms")]
-internal sealed class CharmState
+internal sealed class CharmState : PropState
 {
-    public PropStock Stock { get; set; } = new();
+    public CharmState() => Stock.Begin(Charms.Kinds);
+
     public int Exchanged { get; set; }
     public int MoreExchanges { get; set; }
     public int Doubled { get; set; }
@@ -225,4 +242,6 @@ internal sealed class CharmState
 
     /// <inheritdoc cref="HasGiftNews"/>
     public bool HasSwapNews { get; set; }
+
+    internal bool Has(CharmExchangeRow set) => set.Kinds.All(kind => Stock.Count(kind) > 0);
 }

@@ -10,17 +10,11 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     private SlingshotRules Rules => Get<SlingshotRules>();
 
     /// <summary>The player's chime in the run that is on, or else as the last one left it.</summary>
-    public Chime Of(Player owner)
+    public Chime Of(Player owner) => Get<ActivityCalendar>().StateOf<Chime>(owner, Slingshots.Id, (_, chime) =>
     {
-        var chime = owner.State<Chime>();
-        if (Get<ActivityCalendar>().Current(Slingshots.Id) is not { } run || run.Number == chime.Run) return chime;
-        chime.Run = run.Number;
-        chime.Hits.Clear();
-        chime.Guests.Clear();
         Fill(owner);
         if (owner.IsMadeUp) LiveIn(owner, chime);
-        return chime;
-    }
+    });
 
     /// <summary>Hangs twelve new gifts, whatever hung there.</summary>
     public void Fill(Player owner)
@@ -108,8 +102,7 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     {
         Player owner = Players.Get(deed.Uid);
         if (owner.AwayUntil > Clock.Now) return;
-        int run = owner.State<Chime>().Run;
-        if (Get<ActivityCalendar>().Current(Slingshots.Id)?.Number != run) return;
+        if (Get<ActivityCalendar>().Current(Slingshots.Id)?.Number != owner.State<Chime>().Period) return;
         Fill(owner);
         Pushes.Send(owner.Uid, new { msgType = "slingshot", type = "canshot" });
     }

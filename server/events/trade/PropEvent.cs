@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>An event that is played with a traded prop. Each run begins with an empty stock, and what its end leaves to claim is paid at the next login.</summary>
@@ -33,20 +35,15 @@ internal abstract class PropEvent<T> : Feature, IActivity, ITradedProp, IPrizeKi
     {
         if (news.Run.Id != ActivityId) return;
         Book.ReturnAll(this);
-        foreach (Player player in Players.Cards.Where(card => !card.IsMadeUp).Select(card => Players.Get(card.Uid)).ToArray())
-            if (player.State<T>() is var state && state.Stock.Run == news.Run.Number) Settle(player, state);
+        foreach ((Player player, T state) in Players.With<T>(news.Run)) Settle(player, state);
     }
 
-    protected T StateOf(Player player)
+    protected T StateOf(Player player) => Calendar.StateOf<T>(player, ActivityId, (last, state) =>
     {
-        var state = player.State<T>();
-        if (Run is not { } run || run.Number == state.Stock.Run) return state;
-        Settle(player, state);
-        state.Clear();
-        state.Stock.StartAnew(run.Number, Kinds);
+        Settle(player, last);
+        state.Stock.Begin(Kinds);
         if (player.IsMadeUp) PropFinds.Furnish(Dice, player, state.Stock, ScarceKinds);
-        return state;
-    }
+    });
 
     /// <summary>Pays what the player has earned and not claimed in a run that is over. It may be called more than once.</summary>
     protected abstract void Settle(Player player, T state);
@@ -55,10 +52,14 @@ internal abstract class PropEvent<T> : Feature, IActivity, ITradedProp, IPrizeKi
     protected int Find(Player player) => PropFinds.Draw(Dice, player, StockOf(player), ScarceKinds, kind => Book.HasRoom(this, player, kind));
 }
 
-internal abstract class PropState
+internal abstract class PropState : IPeriod
 {
     public PropStock Stock { get; set; } = new();
 
-    /// <summary>Forgets all but the stock.</summary>
-    public abstract void Clear();
+    [JsonIgnore]
+    public int Period
+    {
+        get => Stock.Run;
+        set => Stock.Run = value;
+    }
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -35,8 +37,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     {
         if (Run is null) return Refuse(ZALT_ERR.EActionOffOnline);
         JsonObject data = Progress(player);
-        if (StateOf(player) is not { } state || state.VisitedOn == Clock.Today) return Ok(data);
-        state.VisitedOn = Clock.Today;
+        if (StateOf(player) is null || !player.Claims.TryToday(Id, Clock)) return Ok(data);
         data["reward"] = Rewards.Grant(player, new Prize(Orb, Table.OrbsADay)).ToJson();
         return Ok(data);
     }
@@ -119,7 +120,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     protected override IEnumerable<Prize> Owed(Player player, WishTreeState state) =>
         Table.Boxes(WishTables.OfPlayer).Where(box => box.Wishes <= state.Wishes && !state.Opened.Contains(box.Id))
             .Concat(Table.Boxes(WishTables.OfAll).Where(box => state.Won.Contains(box.Id)))
-            .SelectMany(box => Rewards.Sized(player, box.Goods, box.Amounts));
+            .SelectMany(box => Rewards.Sized(player, box.Goods, box.Amounts))
+            .Concat(Table.Boxes(WishTables.OfPlayer)[^1].Wishes <= state.Wishes ? Get<HeadFrames>().Due(player, "wishes") : []);
 
     private JsonObject Describe(Player player, WishBox box) =>
         Json.From(new { id = box.Id, count = box.Wishes, rewards = Prize.ToJson(Rewards.Sized(player, box.Goods, box.Amounts)) }).AsObject();
@@ -167,19 +169,12 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
         Pushes.Broadcast(BoxBroadcast, Owner(box.Id, winner), except: winner.Uid);
     }
 
-    private CommonTree TreeOf(ActivityRun run)
-    {
-        var tree = Shared.Get<CommonTree>(Id);
-        if (tree.Run == run.Number) return tree;
-        (tree.Run, tree.Wishes) = (run.Number, 0);
-        tree.Winners.Clear();
-        return tree;
-    }
+    private CommonTree TreeOf(ActivityRun run) => Shared.Get<CommonTree>(Id, run.Number);
 
     [Saved("wishTreeOfAll")]
-    private sealed class CommonTree
+    private sealed class CommonTree : IPeriod
     {
-        public int Run { get; set; }
+        [JsonPropertyName("run")] public int Period { get; set; }
         public int Wishes { get; set; }
 
         /// <summary>The owners of the boxes that have fallen, by the boxes' ids.</summary>
@@ -199,9 +194,6 @@ internal sealed class WishingHabit : Feature, IHabit
 internal sealed class WishTreeState : RunState
 {
     public int Wishes { get; set; }
-
-    /// <summary>The day on which the player has last found orbs on the tree.</summary>
-    public int VisitedOn { get; set; }
 
     /// <summary>How often each prize has fallen.</summary>
     public SortedDictionary<int, int> Received { get; } = [];

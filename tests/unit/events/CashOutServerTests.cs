@@ -90,6 +90,11 @@ public sealed class CashOutServerTests : ServerTest
         EarningOnlineInfoRpcRsp info = Info();
         Assert.Equal((50, 1, 6), (info.Coin, info.RewardedInfo.SuccessRewardNum, info.Withdraws.Count));
         Assert.Equal([false, true], info.RewardedInfo.Invites.Select(friend => friend.IsReward));
+
+        // The next run begins with what the last one still owed.
+        Control("activity start earningOnline");
+        info = Info();
+        Assert.Equal((90, 0, 0), (info.Coin, info.RewardedInfo.SuccessRewardNum, info.RewardedInfo.Invites.Count));
     }
 
     [Fact]

@@ -48,7 +48,7 @@ public sealed class TradeServerTests : ServerTest
 
         Assert.True(done.Count == 3 && done.Values.All(times => times > 10), string.Join(' ', done));
         Control($"activity end {prop.ActivityId}");
-        if (key != "fruit") Assert.Equal(before, Totals(prop, players)); // fruit fills the orders that are left
+        if (key == "piece") Assert.Equal(before, Totals(prop, players)); // the others fill the orders and sets that are left
         Assert.All(players, player => Assert.All(StockOf(prop, player).HeldBack, held => Assert.Equal(0, held)));
     }
 

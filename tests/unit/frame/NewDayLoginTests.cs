@@ -52,6 +52,18 @@ public sealed class NewDayLoginTests : SignedInTest
         Play.Until(() => Global.userData.Shell.ValueInt > 1, () => "there is still one cannonball");
     }
 
+    [Fact]
+    public void Whoever_signs_in_after_midnight_is_left_in_the_game_even_if_the_login_page_stood_open_before_it()
+    {
+        SignIn("guides-seen all");
+        Play.LogOut();
+        PassMidnight();
+        Play.ChooseGuest().ExpectGame().Seconds(5).CloseGreetings();
+        int logouts = Raised(EventNames.Logout);
+        Play.Seconds(100);
+        Assert.Equal(logouts, Raised(EventNames.Logout));
+    }
+
     private void PassMidnight()
     {
         Server("next-day");

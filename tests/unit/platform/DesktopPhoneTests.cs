@@ -6,6 +6,20 @@ namespace Tidewarden.UnitTests;
 public sealed class DesktopPhoneTests : SignedInTest
 {
     [Theory]
+    [InlineData("AccountDialog", "Close")]
+    [InlineData("PermissionSheet", "Deny")]
+    public void No_notice_comes_in_behind_what_stands_above_the_game(string dialog, string wayOut)
+    {
+        SignIn("guides-seen all", "island 2 1 1 1 1 1");
+        Play.CloseGreetings();
+        if (dialog == "AccountDialog") LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
+        else NotificationContext.Instance.OpenPushAuthUI();
+        Play.Expect(dialog).Seconds(2);
+        Server("send BeenWanted");
+        Play.Seconds(8).ExpectNo("UI_Inform", 0).Click($"{dialog}/{wayOut}").ExpectNo(dialog).Expect("UI_Inform/Confirm");
+    }
+
+    [Theory]
     [InlineData("island 2 5 0 0 0 0", false)]
     [InlineData("island 3 5 0 0 0 0", true)]
     [InlineData("island 3 5 5 5 5 5", false)]

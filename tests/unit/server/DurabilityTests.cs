@@ -171,6 +171,44 @@ public sealed class DurabilityTests : ServerTest
     }
 
     [Fact]
+    public void What_a_player_has_in_a_run_is_read_from_records_of_earlier_versions()
+    {
+        string[] events = ["passMedal", "pic", "happy", "wheelEvent", "earningOnline"];
+        Start(Options with { DataFolder = DataFolder });
+        Control(["island 9", "unlock all", .. events.Select(id => $"activity start {id}")]);
+        Server.Dispose();
+        using (var database = new Database(DataFolder, Schema.Steps))
+        {
+            database.Run("UPDATE players SET record = json_patch(record, $2) WHERE uid = $1", Client.Uid, """
+                {"amounts":{"passMedal":470},"states":{
+                "seasonPass":{"season":1,"isBought":true,"free":[1,2],"paid":[1]},
+                "puzzle":{"found":5,"isComplete":true,"rewarded":0,"moreRewards":0,"doubled":0,
+                    "stock":{"run":1,"owned":[1,0,2,0,0,0,0,0,3],"fromFriends":[0,0,1,0,0,0,0,0,0],"heldBack":[0,0,0,0,0,0,0,0,0],"tradesWith":{}}},
+                "gemLottery":{"draws":10,"claimed":[],"arranged":0,"run":1},
+                "wheelEvent":{"run":1,"kind":5,"score":33,"paid":0,"paidVip":0,"laterVip":[]},
+                "cashOut":{"run":0,"requestsPaid":1,"messagesPaid":0,"friends":[],"claimed":[],"taken":{"1":1},"lastId":1,"waiting":null,
+                    "applications":[{"id":1,"tier":1,"amount":5,"country":"TH","way":1,"channel":"","holder":"A","accountEnd":"1","status":1}]}}}
+                """);
+        }
+
+        Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
+        Client.SignInAsGuest();
+        Assert.Equal("1 0 2 0 0 0 0 0 3 / 0 0 1 0 0 0 0 0 0", Server.Control.Run($"as {Client.Uid} stock piece"));
+        Assert.Equal("33", Server.Control.Run($"as {Client.Uid} wheel-event-points"));
+        Assert.Equal(1u, Messages.Parse<passInfoResp>(Client.Send("watchGo/pass/info", Client.Complete())).Data.PayLock);
+        Assert.Single(EarningOnlineApplyListRpcRsp.Parser.ParseFrom(
+            Client.Call(CMD.ActionEarningOnlineApplyListReq, new EarningOnlineApplyListRpcReq()).Body).List);
+
+        // What each run owes is still paid at its end.
+        foreach (string id in events[..3])
+        {
+            Control($"activity end {id}");
+            Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
+            AssertCode(ZALT_ERR.Init, Client.Post("reward/action/"));
+        }
+    }
+
+    [Fact]
     public void A_features_state_is_kept_however_its_members_are_declared()
     {
         AssertCode(ZALT_ERR.Init, Client.LoginReply);

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.WebSockets;
 using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Server;
@@ -202,6 +203,32 @@ public sealed class GatewayTests : ServerTest
         Assert.Equal((101, 0), Server.Game.Transact(() => (Server.Game.Players.Cards.Count, Server.Game.Shared.Keys<Probe.Note>().Count)));
         Control("""push {"msgType":"next"}""");
         Assert.Equal("next", (string)(await ScriptedClient.NextPush(socket))!["msgType"]!);
+    }
+
+    [Fact]
+    public async Task What_is_sent_while_the_line_is_broken_comes_with_the_next_one_but_not_into_another_login()
+    {
+        await OpenAndLose("LoginSucc");
+        Control("""push {"msgType":"missed"}""");
+        await OpenAndLose("LoginSucc", "missed");
+        Control("""push {"msgType":"old"}""");
+
+        Client.SignInAsGuest();
+        using var socket = await Client.OpenPushSocket();
+        await ExpectPushes(socket, "LoginSucc");
+        Control("""push {"msgType":"new"}""");
+        await ExpectPushes(socket, "new");
+
+        async Task OpenAndLose(params string[] expected)
+        {
+            using (var line = await Client.OpenPushSocket()) await ExpectPushes(line, expected);
+            while (Server.Game.Transact(() => Server.Game.Get<Pushes>().IsOnline(Client.Uid))) await Task.Delay(5, TestContext.Current.CancellationToken);
+        }
+
+        static async Task ExpectPushes(ClientWebSocket line, params string[] expected)
+        {
+            foreach (string type in expected) Assert.Equal(type, (string)(await ScriptedClient.NextPush(line))!["msgType"]!);
+        }
     }
 
     [Theory]

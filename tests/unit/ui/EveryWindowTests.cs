@@ -1,3 +1,4 @@
+using System.Reflection;
 using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
@@ -30,11 +31,20 @@ public sealed class EveryWindowTests
     private static void OpenAndClose(PlaySession play, WinID id)
     {
         int closings = 0;
-        play.Open(id, WindowSteps.SampleOf(id), _ => closings++);
+        object? sample = WindowSteps.SampleOf(id);
+        play.Open(id, sample, _ => closings++);
         if (closings == 0 && !UIManager.Instance.IsWinShowing(id)) throw new PlayFailure("it does not show");
         play.Seconds(0.6).Close(id);
         GameState underPopups = GameStateMgr.Instance.UnderPopupEnabled;
         play.Until(() => underPopups.Value && !PopupMgr.Instance.PopupActive, () => $"the screen is held by {underPopups.GetChangedChannels()}");
         if (closings != 1) throw new PlayFailure($"its close callback was called {closings} times");
+
+        // Nobody has pressed its button, and the reward is the player's all the same.
+        if (RewardIn(sample) is { } reward) play.Until(() => reward.IsFinished, () => "what it presented is not counted");
     }
+
+    private static RewardDisplayInfo? RewardIn(object? sample) => sample as RewardDisplayInfo ?? sample?.GetType().GetMembers()
+        .Select(member => member is PropertyInfo { CanRead: true } property && property.GetIndexParameters().Length == 0 ? property.GetValue(sample)
+            : member is FieldInfo { IsStatic: false } field ? field.GetValue(sample) : null)
+        .OfType<RewardDisplayInfo>().FirstOrDefault();
 }

@@ -101,6 +101,11 @@ public sealed class UnionEventServerTests : ServerTest
         Control("union-season end");
         AssertCode(ZALT_ERR.EHasReward, late.Post("family/rankReward"));
         AssertCode(ZALT_ERR.Init, Client.Post("family/rankReward"));
+
+        // What is left of one season when the next ends waits as a gift.
+        foreach (string season in (string[])["9d", "1h"]) Control($"union-season begin {season}", "union-contribute 900", "advance 2d", "union-season end");
+        Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
+        Assert.Equal(1, More().HasSeasonRankReward);
     }
 
     [Fact]

@@ -1,0 +1,32 @@
+using System.Text.Json.Nodes;
+using Tidewarden.Server;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>What a player has earned in an event, and has not claimed when they come back three runs later.</summary>
+public sealed class UnclaimedRewardTests : ServerTest
+{
+    private const int Welcome = 20; // energy, after an absence
+
+    [Theory]
+    [InlineData("slingshot", "stock baby 2 2 2 1 1 1", "tili", 80 + 6 + Welcome)] // the best set, and then what is left
+    [InlineData("pic", "stock piece 2 2 2 2 2 2 2 2 2", "tili", 70 + Welcome)]
+    [InlineData("fruit", "stock fruit 9 9 9 9 9 9", "tili", 16 + Welcome)]
+    [InlineData("scratchCard", "tickets 130", "scratchCard", 4)]
+    [InlineData("bingoInvite", "somebody-joins 1", "tili", 8 + Welcome)] // a first friend brings the balls of one prize
+    [InlineData("unionStarComp", "union-cup 100000", "tili", 100 + Welcome)]
+    public void It_waits_as_a_gift(string activity, string earn, string key, int amount)
+    {
+        ServerOptions options = Options with { Calendar = true, DataFolder = DataFolder };
+        Start(options);
+        Control("island 6 1 1 1 1 1", "unlock all", "union-join member Gull Watch", $"activity start {activity} 1h", earn);
+        Server.Dispose();
+
+        Now = Now.AddDays(65);
+        Client.Address = Start(options).Address;
+        JsonArray gift = Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray();
+        Assert.Equal(amount, gift.Where(prize => (string)prize!["type"]! == key).Sum(prize => (int)prize!["num"]!));
+        Client.Post("reward/action/");
+        Assert.Null(Client.SignInAsGuest()["system_reward"]);
+    }
+}
