@@ -58,6 +58,9 @@ public sealed class GuideMgr : Component
 
     public bool IsForceGuideingById(GuideID id) => Running is { ProType: GuidePropertyType.Force } guide && guide.Type == id;
 
+    /// <summary>It is running, and has not let the player go: other ways may be shut.</summary>
+    public bool IsHeldBy(GuideID id) => IsForceGuideingById(id) && !HasLetGo;
+
     public bool IsOptionalGuideingById(GuideID id) => Running is { ProType: GuidePropertyType.Optional } guide && guide.Type == id;
 
     public void InitData()

@@ -19,6 +19,9 @@ public sealed class PointerCast
 
     private bool HasEnough => _hits.Count >= _wanted;
 
+    /// <summary>Whether a press on the node's middle would be for it, and not for something in front.</summary>
+    public static bool Reaches(Node node) => TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node));
+
     public static PointerHit? TopMost(Vector2 screen) => Shared.Cast(screen, 1) is [var hit, ..] ? hit : null;
 
     /// <summary>The top-most <see cref="DragCover"/> that the last cast went through.</summary>

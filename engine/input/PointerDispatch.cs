@@ -8,7 +8,7 @@ public static class PointerDispatch
     private static readonly List<Node> Entered = [];
     private static readonly PointerEvent WheelEvent = new();
     private static Node? _clickable;
-    private static (Node? Clickable, Vector2 Place, double Time) _first;
+    private static (Node? Clickable, Vector2 Place, double Time, bool IsReplaced) _first;
     private static bool _isDown;
 
     /// <summary>When switched off, a press under way is ended without a click. <see cref="Input"/> goes on.</summary>
@@ -53,7 +53,12 @@ public static class PointerDispatch
     /// <summary>Whether a press would still belong to what an earlier one has hit there.</summary>
     public static bool WouldStray(Vector2 place, Node? over) =>
         Clock.Uptime - _first.Time < DoubleClickSeconds && Vector2.Distance(place, _first.Place) < DoubleClickReach
-        && _first.Clickable is { } first && first != HandlerAt<IPointerClickHandler>(over);
+        && _first.Clickable is { } first && (_first.IsReplaced || first != HandlerAt<IPointerClickHandler>(over));
+
+    /// <summary>
+    /// The branch shows something else from now on, as a list whose rows have moved up. The second of a double click on it would stray.
+    /// </summary>
+    public static void NoteReplaced(Node branch) => _first.IsReplaced |= _first.Clickable is { } first && first.IsBelow(branch);
 
     internal static void Run()
     {
@@ -90,7 +95,7 @@ public static class PointerDispatch
         (_isDown, pointer.CanClick, pointer.IsDragging, pointer.UsesDragThreshold) = (true, true, false, true);
         IsStray = WouldStray(pointer.Position, pointer.Over);
         _clickable = IsStray ? null : HandlerAt<IPointerClickHandler>(pointer.Over);
-        if (!IsStray) _first = (_clickable, pointer.Position, Clock.Uptime);
+        if (!IsStray) _first = (_clickable, pointer.Position, Clock.Uptime, false);
         pointer.Pressed = IsStray ? null
             : HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
         pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over) ?? HandlerAt<IDragHandler>(PointerCast.PassedDragCover);

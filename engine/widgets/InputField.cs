@@ -1,6 +1,9 @@
 namespace Tidewarden.Engine;
 
-/// <summary>Text that the player types. It has the keyboard from a press on it until Enter, Escape or a press elsewhere.</summary>
+/// <summary>
+/// Text that the player types. It has the keyboard from a press on it until Enter, Escape or a press elsewhere. Tab hands it on to the next
+/// field in sight.
+/// </summary>
 public sealed class InputField : Widget, IDragHandler
 {
     private const float BlinkSeconds = 0.53f, DoubleClickSeconds = 0.35f;
@@ -158,13 +161,15 @@ public sealed class InputField : Widget, IDragHandler
     {
         string before = Value;
         bool submits = false, ends = false;
+        int way = 0;
         foreach ((Key key, string text, bool control, bool shift) in Input.Typed)
         {
             if (key is Key.Enter or Key.KeypadEnter && (!Multiline || control)) submits = true;
             else if (key == Key.Escape) ends = true;
+            else if (key == Key.Tab) way = shift ? -1 : 1;
             else if (text != "" && !ReadOnly) _editor.Insert(text);
             else if (!Navigate(key, control, shift) && !ReadOnly) Edit(key, control);
-            if (submits || ends) break;
+            if (submits || ends || way != 0) break;
         }
 
         Show();
@@ -174,6 +179,15 @@ public sealed class InputField : Widget, IDragHandler
         string value = Value;
         if (submits || ends) Unfocus();
         if (submits) Submitted?.Invoke(value);
+        if (way != 0) HandOn(way);
+    }
+
+    private void HandOn(int way)
+    {
+        InputField[] fields = [.. World.ActiveNodes().Select(node => node.Get<InputField>()).OfType<InputField>().Where(IsInSight)];
+        if (Array.IndexOf(fields, this) is >= 0 and var place) fields[(place + way + fields.Length) % fields.Length].Focus();
+
+        static bool IsInSight(InputField field) => field.IsUsable && PointerCast.Reaches(field.Node);
     }
 
     private bool Navigate(Key key, bool control, bool shift)

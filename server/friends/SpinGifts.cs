@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -77,19 +79,15 @@ internal sealed class SpinGifts : Feature
 
     private GiftState Today(Player player)
     {
-        var gifts = player.State<GiftState>();
+        GiftState gifts = player.State<GiftState>(Clock.Today, (last, today) => today.Waiting.UnionWith([BuiltInFriend, .. last.Waiting]));
         gifts.Waiting.RemoveWhere(uid => uid != BuiltInFriend && !player.Friends.ContainsKey(uid));
-        if (!player.Claims.TryToday("spinGifts", Clock)) return gifts;
-        gifts.Claims = 0;
-        gifts.Sent.Clear();
-        gifts.Claimed.Clear();
-        gifts.Waiting.Add(BuiltInFriend);
         return gifts;
     }
 
     [Saved("spinGifts")]
-    private sealed class GiftState
+    private sealed class GiftState : IPeriod
     {
+        [JsonPropertyName("day")] public int Period { get; set; }
         public int Claims { get; set; }
         public SortedSet<int> Sent { get; } = [];
         public SortedSet<int> Claimed { get; } = [];

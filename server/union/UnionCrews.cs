@@ -14,7 +14,7 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
     public PlayerCard[] Free(Union? wanted = null) =>
         [.. Players.Cards.Where(card => card.IsMadeUp && card.Union is null && !card.IsAway(Clock.Now) && card.Stars >= (wanted?.NeedStar ?? 0))];
 
-    [Seed("unions")]
+    [Seed("unions", After = "absences")]
     public void Found(Dice dice)
     {
         List<int> free = [.. Players.Cards.Where(card => card is { IsMadeUp: true, Union: null }).Select(card => card.Uid)];
@@ -36,7 +36,9 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
                 });
                 UnionMember member = union.Members[^1];
                 member.JoinedAt = Clock.Now - dice.Between(1, OldestDays - i) * (long)ServerClock.SecondsADay;
-                member.Add(dice.Between(0, 4) * 10, Clock);
+                int medals = dice.Between(0, 4) * 10;
+                if (Clock.DayOf(Players.Get(uid).SignedInAt) == Clock.Today) member.Add(medals, Clock);
+                else member.Contribution += medals;
             }
         }
     }

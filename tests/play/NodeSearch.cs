@@ -23,13 +23,14 @@ public static class NodeSearch
         return found!;
     }
 
-    /// <summary>The active part of a branch, a node a line, with components and places on the screen.</summary>
+    /// <summary>The active part of a branch, a node a line, with components, places on the screen and texts.</summary>
     public static IEnumerable<string> Describe(Node node, int depth = 0)
     {
         if (!node.Active) return [];
         string components = string.Join(' ', node.Components.Select(component => component.GetType().Name));
         string size = node.Rect is { } rect ? $" {rect.Width:0}x{rect.Height:0}" : "";
+        string text = node.Get<Text>() is { } label ? $" \"{label.Value}\"" : "";
         return node.Children.SelectMany(child => Describe(child, depth + 1))
-            .Prepend($"{new string(' ', depth * 2)}{node.Name} at {node.ScreenCenter.X:0} {node.ScreenCenter.Y:0}{size} {components}");
+            .Prepend($"{new string(' ', depth * 2)}{node.Name} at {node.ScreenCenter.X:0} {node.ScreenCenter.Y:0}{size} {components}{text}");
     }
 }

@@ -46,6 +46,9 @@ public sealed class PlaySession : IDisposable
     /// <summary>From the next start of the client on, every answer that matters is lost twice.</summary>
     public bool LosesAnswers { get; set; }
 
+    /// <summary>As hasty hands do.</summary>
+    public bool ClicksTwice { get; init; }
+
     public string PictureFolder { get; init; } = Path.GetTempPath();
 
     /// <summary>Holds from the next start of the client. Not the machine's own, so that a scenario reads the same texts everywhere.</summary>

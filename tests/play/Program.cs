@@ -20,6 +20,7 @@ internal static class Program
         --sheet FILE                    puts the run's pictures on contact sheets, ten on each
         --processes N                   shares the scenarios out (one for every six, up to half the cores)
         --lose-answers                  loses both answers to every request that changes something
+        --click-twice                   makes every click a double one; scenarios that count their clicks fail then
         --memory                        prints what the process holds after each scenario
         --scale N                       pixels a point (1)
         --watch                         plays in real time
@@ -44,7 +45,7 @@ internal static class Program
         List<string> forWorkers = [.. rest];
         bool watch = rest.Remove("--watch"), window = !rest.Remove("--no-window"), oneContext = rest.Remove("--one-context");
         bool memory = rest.Remove("--memory"), isWorker = rest.Remove(Workers.Option);
-        bool losesAnswers = rest.Remove("--lose-answers");
+        bool losesAnswers = rest.Remove("--lose-answers"), clicksTwice = rest.Remove("--click-twice");
         string pictures = Take(rest, "--pictures") ?? Path.Combine(ContentFolders.Root, "..", "pictures");
         float scale = Numbers.One(Take(rest, "--scale") ?? "1");
         bool byHand = rest.Remove("--by-hand");
@@ -66,7 +67,7 @@ internal static class Program
 
         Outcome Run(Scenario scenario)
         {
-            Outcome outcome = Play(scenario, watch, losesAnswers, Path.Combine(pictures, scenario.Name));
+            Outcome outcome = Play(scenario, watch, losesAnswers, clicksTwice, Path.Combine(pictures, scenario.Name));
             if (memory) Console.WriteLine($"       {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(false) >> 20} MB of it collected heap");
             return outcome;
         }
@@ -116,9 +117,9 @@ internal static class Program
             .SelectMany(path => Directory.Exists(path) ? Directory.GetFiles(path, "*.play", SearchOption.AllDirectories).Order().ToArray() : [path]),
     ];
 
-    private static Outcome Play(Scenario scenario, bool watch, bool losesAnswers, string pictures)
+    private static Outcome Play(Scenario scenario, bool watch, bool losesAnswers, bool clicksTwice, string pictures)
     {
-        using var play = new PlaySession { RealTime = watch, LosesAnswers = losesAnswers, PictureFolder = pictures };
+        using var play = new PlaySession { RealTime = watch, LosesAnswers = losesAnswers, ClicksTwice = clicksTwice, PictureFolder = pictures };
         try
         {
             scenario.Run(play);

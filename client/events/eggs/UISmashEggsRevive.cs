@@ -11,6 +11,9 @@ public sealed class UISmashEggsRevive : UIWin
     [Bound] private Node _adIcon = null!;
     [Bound] private Node _consumeTag = null!;
 
+    /// <summary>What the player has of the currency: a film costs none.</summary>
+    [Bound] private Node _owned = null!;
+
     private SmashEggsData _smashEggsData = null!;
     private bool _isAdReviveFail, _isAdEnabled;
 
@@ -49,6 +52,7 @@ public sealed class UISmashEggsRevive : UIWin
     {
         _adIcon.SetActive(isByFilm);
         _consumeTag.SetActive(!isByFilm);
+        _owned.SetActive(!isByFilm);
         if (isByFilm) return;
         _reviveConsume.SetItem(_smashEggsData.GetReviveConsume());
         Layout.RebuildNow(_btnRevive.Node);

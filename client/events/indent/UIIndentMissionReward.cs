@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 [EndsWith(ActivityName.IndentMission)]
 public sealed class UIIndentMissionReward : UIWin
 {
-    [Bound] private Text _txtTip = null!, _txtPrice = null!;
+    [Bound] private Text _txtTip = null!, _txtPrice = null!, _needed = null!;
     [Bound] private Button _btnClaim = null!, _btnPay = null!;
     [Bound] private Image _imgIcon = null!;
     [Bound] private RewardPreviewItem[] _rewards = [];
@@ -43,6 +43,7 @@ public sealed class UIIndentMissionReward : UIWin
         bool isCollecting = order.MissionStatus == IndentMissionData.Status.Collecting;
         _txtTip.Value = isCollecting ? Language.GetText("UI.IndentMission.noMaterial") : "";
         Run(PropertyUtils.SetPropertyIcon(_imgIcon, PropertyNames.IndentProp, order.SubKey));
+        _needed.Value = $"{order.NeedNum}";
         order.Reward.ShowForRewardPreviewItem(_rewards);
         _btnClaim.Node.SetActive(order.MissionStatus == IndentMissionData.Status.Reach);
         _btnPay.Node.SetActive(isCollecting);

@@ -13,6 +13,6 @@ public sealed class BackAreaClick : Component
 
     private static void OnClick()
     {
-        if (!Global.userData.IsOnNoviceGuide && !GuideMgr.Instance.IsForceGuideingById(GuideID.Pet)) PhysicalBtnBack.OnClick();
+        if (!Global.userData.IsOnNoviceGuide && !GuideMgr.Instance.IsHeldBy(GuideID.Pet)) PhysicalBtnBack.OnClick();
     }
 }

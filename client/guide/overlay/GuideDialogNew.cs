@@ -7,6 +7,9 @@ public sealed class GuideDialogNew : Component
     internal const float ReadSeconds = 1.5f;
     internal const float VoiceDelay = 0.3f;
 
+    // The second half of a double click is no answer to what the first half has brought.
+    private const float DoubleClickSeconds = 0.4f;
+
     private const float SafeMargin = 23;
 
     [Bound] public Node Container = null!, Dialog = null!, NextButton = null!;
@@ -61,6 +64,7 @@ public sealed class GuideDialogNew : Component
 
     private IEnumerator WaitForClick()
     {
+        yield return Wait.Seconds(DoubleClickSeconds);
         NextButton.SetActive(true);
         while (!Input.PointerReleased || IsHeld) yield return null;
     }

@@ -38,7 +38,8 @@ public sealed class SkipButton : Component
         }
 
         // A spin or a round that has begun belongs to the lesson, and could not be played on without it.
-        bool isDue = Global.userData.IsOnNoviceGuide && TaskPredicate.IsAlmostPlayOrIsland() && Wheel.Instance is { IsPlaying: false };
+        bool isDue = Global.userData.IsOnNoviceGuide && TaskPredicate.IsAlmostPlayOrIsland() && Wheel.Instance is { IsPlaying: false }
+            && !CGUtils.IsPlaying; // which has a button of its own
         if (isDue != _isShown) Slide(isDue);
     }
 

@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 public sealed class MessageList : Component
 {
     private const int PoolSize = 20, ScrollFrames = 10;
+    private const double DoubleClickSeconds = 0.5;
 
     [Bound] private ScrollView _scrollRect = null!;
 
@@ -12,6 +13,7 @@ public sealed class MessageList : Component
 
     private ObjectPool[] _itemPools = [];
     private Routine? _scrolling;
+    private (object? What, double At) _lastQuestion;
 
     public T Add<T>(int kind, bool addToBottom = true) where T : Component
     {
@@ -23,7 +25,19 @@ public sealed class MessageList : Component
         return item.Require<T>();
     }
 
-    public void ClearList() => Array.ForEach(_itemPools, pool => pool.Recycle());
+    /// <summary>False for the second press of a double click, which asks for nothing new.</summary>
+    public bool TakesQuestion(object question)
+    {
+        bool isNew = !Equals(question, _lastQuestion.What) || Clock.Uptime - _lastQuestion.At > DoubleClickSeconds;
+        _lastQuestion = (question, Clock.Uptime);
+        return isNew;
+    }
+
+    public void ClearList()
+    {
+        _lastQuestion = default;
+        Array.ForEach(_itemPools, pool => pool.Recycle());
+    }
 
     /// <summary>Glides to the newest bubble, with a plop.</summary>
     public void ResetToBottom()

@@ -17,7 +17,6 @@ public sealed class UIGrowBox : UIWin
     [Bound] private Text _progressTipsText = null!;
     [Bound] private Button _introduce = null!;
     [Bound] private Button _buyButton = null!;
-    [Bound] private Image _buyButtonImage = null!;
     [Bound] private Text _buyText = null!;
     [Bound] private Button _startButton = null!;
     [Bound] private Node _diamondSpine = null!;
@@ -77,7 +76,7 @@ public sealed class UIGrowBox : UIWin
         if (isFirstTime) return;
         _rewardItem.SetItem(_data.CurrentReward);
         _rewardTipsText.Value = Language.GetText($"GrowBox.Tips.RewardGrow.{_data.Type}.{_data.RewardType}");
-        Utils.SetImageGreyStatus(_buyButtonImage, _data.CurrentReachTargetIndex >= 0);
+        Utils.SetGreyStatusRecursively(_buyButton.Node, _data.CurrentReachTargetIndex >= 0);
     }
 
     private void OnClickBuy()

@@ -115,7 +115,7 @@ public sealed class QuickBuyProp : Component
         CoroutineProxy.Start(_popup.Show());
 
         StopRoutines();
-        Run(LoadBackgrounds());
+        LoadBackgrounds();
         _titleText.Value = PropertyUtils.GetPropertyNameText(param.PropertyName);
         _preview.SetItem(new RewardDetailData(param.PropertyName, 0, 0));
         _cost.Clear();
@@ -126,12 +126,11 @@ public sealed class QuickBuyProp : Component
         return Run(Wait4ShowItem());
     }
 
-    private IEnumerator LoadBackgrounds()
+    private void LoadBackgrounds()
     {
         ReleaseBackgrounds();
-        for (int i = 0; i < BackgroundNames.Length; i++)
-            yield return Utils.SetDynamicSprite(
-                _backgrounds[i], BackgroundFolder + Utils.Format(BackgroundNames[i], _param.Skin), null, _backgroundRequests.Add);
+        foreach ((Image image, string name) in _backgrounds.Zip(BackgroundNames))
+            Run(Utils.SetDynamicSprite(image, BackgroundFolder + Utils.Format(name, _param.Skin), null, _backgroundRequests.Add));
     }
 
     private void ReleaseBackgrounds()

@@ -4,6 +4,10 @@ namespace Tidewarden.Client;
 public sealed class StoreSheet : Component
 {
     [Bound] private RewardPreviewItem _goods = null!;
+
+    /// <summary>Stands for a subscription, which is more than the first of its gifts.</summary>
+    [Bound] private Node _crown = null!;
+
     [Bound] private Text _title = null!;
     [Bound] private Text _description = null!;
     [Bound] private Text _price = null!;
@@ -17,10 +21,11 @@ public sealed class StoreSheet : Component
     {
         var goods = new RewardData(item.reward);
         if (goods.RewardCount > 0) goods.RewardList[0].minNum = goods.RewardList[0].maxNum = item.BuyNumTotal;
-        _goods.SetItem(goods.RewardCount > 0 ? goods.RewardList[0] : null);
+        bool isSubscription = item.buyType == ShopType.Subscription;
+        _crown.SetActive(isSubscription);
+        _goods.SetItem(goods.RewardCount > 0 && !isSubscription ? goods.RewardList[0] : null);
         _title.Value = item.Title;
-        _description.Value =
-            item.buyType == ShopType.Subscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
+        _description.Value = isSubscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
         _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
         DesktopStore.LookIntoPurse(left =>
         {

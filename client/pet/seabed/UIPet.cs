@@ -37,7 +37,7 @@ public sealed class UIPet : UIWin
 
     public bool TipVisible { set => _carryTip.SetActive(value); }
 
-    private static bool IsGuided => GuideMgr.Instance.IsForceGuideingById(GuideID.Pet);
+    private static bool IsHeld => GuideMgr.Instance.IsHeldBy(GuideID.Pet);
 
     /// <summary>Not once the list has closed, though what lay over it closes later.</summary>
     public void ShowPetContent()
@@ -142,7 +142,7 @@ public sealed class UIPet : UIWin
 
     private void OnHelpClick()
     {
-        if (IsGuided) return;
+        if (IsHeld) return;
         HidePetContent();
         CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAssistant, _ => ShowPetContent(), UIAssistant.Scene.UIPet));
         AudioPlayer.Play("UIClick.mp3");
@@ -150,7 +150,7 @@ public sealed class UIPet : UIWin
 
     private static void OnBGClick()
     {
-        if (!IsGuided) UIPetMgr.Instance.MaskAll(false);
+        if (!IsHeld) UIPetMgr.Instance.MaskAll(false);
     }
 
     private void OnBuyPorp(string prop)

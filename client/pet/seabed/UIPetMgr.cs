@@ -24,6 +24,8 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
 
     private static bool IsGuided => GuideMgr.Instance.IsForceGuideingById(GuideID.Pet);
 
+    private static bool IsHeld => GuideMgr.Instance.IsHeldBy(GuideID.Pet);
+
     private static PetMgr Pets => PetMgr.Instance;
 
     private UIPet? _uiPet { get => field.Alive(); set; }
@@ -105,7 +107,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
             yield break;
         }
 
-        if (IsGuided && card.Id != PetID.octopus) yield break;
+        if (IsHeld && card.Id != PetID.octopus) yield break;
         if (Pets.OwnPet(card.Id) && !Pets.IsCarried(card.Id) && _replaceCache is { } socket)
         {
             Pets.SetCarryStatus(card.Id, socket._socketType);
@@ -113,7 +115,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
             MaskAll(false);
             (_hasChangedCarryStatus, _replaceCache) = (true, null);
         }
-        else if (!IsGuided)
+        else if (!IsHeld)
         {
             MaskAll(false);
         }
@@ -121,7 +123,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
 
     public void OnCarrySocketClick(UIPetCarry carry)
     {
-        if (IsGuided && carry._socketType != PetStatus.carry0) return;
+        if (IsHeld && carry._socketType != PetStatus.carry0) return;
         _replaceCache = carry;
         if (Is1stActive) _uiPet!.OnCarryClick(carry);
         MaskAll(true);

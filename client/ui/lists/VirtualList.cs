@@ -66,6 +66,7 @@ public sealed class VirtualList : Component
         ItemCount = Math.Max(0, itemCount);
         if (!_initialized) return;
         _rebuilds++;
+        PointerDispatch.NoteReplaced(Node);
         ReleaseAll();
         _itemSizes.Clear();
         double total = 0;

@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 public sealed class NavigationGroup : Component
 {
     private const int Nothing = (int)NavigationPageIndex.None;
+    private const float DoubleClickSeconds = 0.4f;
 
     [Bound] private Template _buttonNormalPrefab = null!;
     [Bound] private Template _buttonWheelPrefab = null!;
@@ -13,6 +14,7 @@ public sealed class NavigationGroup : Component
 
     private readonly List<NavigationButtonBase> _buttons = [];
     private int _selectedIndex = Nothing;
+    private float _openedAt = float.MinValue;
 
     public Action<int>? OnChanged { get; set; }
 
@@ -71,7 +73,16 @@ public sealed class NavigationGroup : Component
 
     private void SelectCallback(int selectIndex)
     {
-        if (selectIndex != _selectedIndex) Report(selectIndex);
+        if (selectIndex != _selectedIndex)
+        {
+            Report(selectIndex);
+            _openedAt = Time.Now;
+        }
+        else if (Time.Now - _openedAt < DoubleClickSeconds)
+        {
+            return; // a double click only opens the page: pressed again, the tab would lead on from its top
+        }
+
         SelectedIndex = selectIndex;
     }
 }

@@ -19,5 +19,5 @@ internal static class EnterKey
         button.IsUsable
         && button.Node.Get<Image>()?.Sprite?.Name.Contains(GreenFace, StringComparison.Ordinal) == true
         && button.Node.GetAbove<Popup>() is not null
-        && PointerCast.TopMost(button.Node.ScreenCenter)?.Node is { } top && (top == button.Node || top.IsBelow(button.Node));
+        && PointerCast.Reaches(button.Node);
 }

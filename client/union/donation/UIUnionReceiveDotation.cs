@@ -110,6 +110,7 @@ public sealed class UIUnionReceiveDotation : UIWin
             shown.Keep();
         }
 
+        PointerDispatch.NoteReplaced(Node);
         if (UnionManager.Instance.GetReceivedDotationData() is { } next) Show(next);
         else Close();
     }

@@ -29,6 +29,7 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
         _listeners.On(EventNames.UnionQuit, Forget);
         _listeners.On(EventNames.UnionLevelUp, RefreshRedPoint);
         _listeners.On(EventNames.NewDays, () => RequestData()); // runs begin and end at midnight
+        _listeners.On(EventNames.NewIsland, () => RequestData()); // rewards grow with the island
     }
 
     /// <summary>The stages are known.</summary>

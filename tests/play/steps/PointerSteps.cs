@@ -4,7 +4,11 @@ namespace Tidewarden.Play;
 public static class PointerSteps
 {
     [Step("click", "waits until the node stands still and can be pressed, then clicks it")]
-    public static PlaySession Click(this PlaySession play, string path) => play.Press(path).Release();
+    public static PlaySession Click(this PlaySession play, string path)
+    {
+        play.Press(path).Release();
+        return play.ClicksTwice ? play.Frames(2).Move(Input.PointerPosition, held: true).Release() : play;
+    }
 
     [Step("press", "like click, and keeps the button held")]
     public static PlaySession Press(this PlaySession play, string path) => play.Move(Reach(play, path), held: true);

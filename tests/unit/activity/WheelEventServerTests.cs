@@ -44,6 +44,24 @@ public sealed class WheelEventServerTests : ServerTest
     }
 
     [Theory]
+    [InlineData(false, 2)]
+    [InlineData(true, 3)]
+    public void Levels_that_were_not_claimed_come_by_mail_as_the_player_would_have_had_them(bool isSubscriber, int halves)
+    {
+        Control("wheel-event kind 5", "wheel-event points 16", "set money 0");
+        Claim();
+        long coins = Amount("money");
+        Assert.NotEqual(0, coins);
+
+        Control("activity start wheelEvent", "wheel-event kind 5", "wheel-event points 16", "activity end wheelEvent");
+        if (isSubscriber) Control("vip 1h");
+        Client.SignInAsGuest();
+        MessageCenterMailItem mail = Assert.Single(Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MailList);
+        CommonRewardItem prize = Assert.Single(mail.Reward.Reward);
+        Assert.Equal(("money", coins * halves / 2), (prize.Type, prize.Num));
+    }
+
+    [Theory]
     [InlineData(1, "steal", 1)]
     [InlineData(1, "fire", 0)]
     [InlineData(4, "fire", 1)]

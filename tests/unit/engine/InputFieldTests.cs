@@ -69,6 +69,18 @@ public sealed class InputFieldTests : InterfaceTest
     }
 
     [Fact]
+    public void Tab_leads_through_the_fields_in_sight()
+    {
+        string[] names = ["Name", "Port", "Hidden", "Motto"];
+        Node form = Make("size='200 400'", string.Concat(names.Select((name, row) => $"""
+            <node name="{name}" rect="top 0 {row * -100} 200 56"><Cover/><InputField text="Text"/><node name="Text"><Text style="input"/></node></node>
+            """)) + """<node name="Front" rect="top 0 -200 200 56"><Cover/></node>""");
+        form.Require<InputField>("Name").Focus();
+        Type("a|[Tab]|b|[Tab]|c|[Tab]|d|[LeftShift Tab]|e");
+        Assert.Equal(["ad", "b", "", "ce"], names.Select(name => form.Require<InputField>(name).Value));
+    }
+
+    [Fact]
     public void Edits_and_ends_are_told_and_a_value_set_in_code_is_not()
     {
         InputField field = Field();

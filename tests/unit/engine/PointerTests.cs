@@ -70,6 +70,23 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["First", "Second"], names);
     }
 
+    [Fact]
+    public void Nor_does_it_reach_what_a_row_has_come_to_show_since()
+    {
+        int clicks = 0;
+        Square("Row", _canvas).Add<PointerListener>().Clicked += _ =>
+        {
+            clicks++;
+            PointerDispatch.NoteReplaced(_canvas);
+        };
+        Swipe(Middle);
+        Swipe(Middle);
+        Assert.Equal(1, clicks);
+        World.StepSeconds(0.3);
+        Swipe(Middle);
+        Assert.Equal(2, clicks);
+    }
+
     [Theory]
     [InlineData("", "Top")]
     [InlineData("clear", "Top")]

@@ -56,6 +56,16 @@ public sealed class WishTreeServerTests : ServerTest
             Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray().Select(entry => (string)entry!["type"]!));
     }
 
+    [Fact]
+    public void The_last_box_brings_its_frame_also_when_it_is_sent_on()
+    {
+        Begin();
+        Control("set wishBall 63");
+        for (int wishes = 0; wishes < 70; wishes += 10) AssertCode(ZALT_ERR.Init, Wish(2));
+        Control("activity end wishTree");
+        Assert.Contains(Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray(), entry => ((string)entry!["type"]!, (int)entry["param"]!) == ("avatarFrame", 10));
+    }
+
     /// <summary>However often they act, and also after a long absence, the others are done with the last box just as the run ends.</summary>
     [Fact]
     public void The_great_boxes_fall_over_the_whole_run()

@@ -136,13 +136,12 @@ public sealed class GuideTests : MainScreenTest
     [InlineData(4f, 4.2, true)]
     [InlineData(1f, 1.4, false)]
     [InlineData(1f, 1.7, true)]
-    public void A_dialog_with_a_time_goes_by_itself(float display, double after, bool gone)
+    public void A_dialog_outlasts_a_hasty_click_and_with_a_time_goes_by_itself(float display, double after, bool gone)
     {
         GuideConfig.Instance.GetDialogConfigItem(151)!.Dislay = display;
         Mgr.StartGuide(new Scripted(A, _ => Scripted.Talk(151)));
-        Play.Expect(GuideSteps.Dialog).Seconds(0.5);
-        if (display > 0) Play.ClickAt(320, 800); // too early to count
-        Play.Seconds(after - 0.55);
+        double early = display > 0 ? 0.5 : 0.2;
+        Play.Expect(GuideSteps.Dialog).Seconds(early).ClickAt(320, 800).Seconds(after - early - 0.05);
         Assert.Equal(gone, NodeSearch.Find(GuideSteps.Dialog) is null);
     }
 

@@ -41,17 +41,19 @@ public sealed class NavigationTests : ContentTest
         Assert.Equal([108, 108, 208, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
         Assert.Equal(216, Pager.Find("Navigation/Bar/Strip")!.Rect!.AnchoredPosition.X);
 
+        int again = -1;
+        EventCenter.AddListener(EventNames.OnClickCurrentSelectTabAgain, index => again = (int)index!);
         Tap(0);
         Assert.True(UINavigationPage.IsMoving);
         Assert.Equal([0, 1, 2], DrawnPages);
+        Tap(0); // the second half of a double click
         Rest();
         Assert.Equal([0], DrawnPages);
         Assert.Equal((0, 2, 0f), (_navigation.CurrentPageIndex, _navigation.LastPageIndex, _navigation.CurrentTotalProgress));
         Assert.Equal([208, 108, 108, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
-        Assert.Contains("ShopClick", Assert.Single(Speaker.Played));
+        Assert.All(Speaker.Played, sound => Assert.Contains("ShopClick", sound));
 
-        int again = -1;
-        EventCenter.AddListener(EventNames.OnClickCurrentSelectTabAgain, index => again = (int)index!);
+        Assert.Equal(-1, again);
         Tap(0);
         Assert.Equal((0, 1), (again, _changes.Count));
     }

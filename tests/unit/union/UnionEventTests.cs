@@ -64,6 +64,19 @@ public sealed class UnionEventTests : SignedInTest
     }
 
     [Fact]
+    public void The_rewards_grow_with_the_island_without_another_login()
+    {
+        SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree");
+        Play.Until(() => Target.IsDataBack, () => "the target has not come");
+        long before = Coins();
+        Server("island 12");
+        EventCenter.Invoke(EventNames.NewIsland);
+        Play.Until(() => Coins() > before, () => $"the first stage still brings {before}");
+
+        static long Coins() => Target.GetData(1).ScoreReward.GetRewardByIndex(0).Num;
+    }
+
+    [Fact]
     public void A_claim_whose_answer_was_lost_pays_once()
     {
         SignIn("island 6", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 110");

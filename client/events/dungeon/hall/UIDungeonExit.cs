@@ -23,7 +23,7 @@ public sealed class UIDungeonExit : DungeonOverlay<UIDungeonExit>
     private static void Click()
     {
         DungeonMgr mgr = DungeonMgr.Instance;
-        if (GuideMgr.Instance.IsForceGuideingById(GuideID.Dungeon)) return;
+        if (GuideMgr.Instance.IsHeldBy(GuideID.Dungeon)) return;
         if (mgr.IsStage(DungeonStage.NotInBattle)) mgr.ExitDungeon();
         else if (mgr.IsInBattle() && DungeonSceneManager.Instance is { isShooting: false }) GameStateUtils.DisableInputUntil(mgr.ExitBattle());
     }

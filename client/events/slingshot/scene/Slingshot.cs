@@ -38,7 +38,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (!TouchEnabled || GuideMgr.Instance.IsForceGuideingById(GuideID.VadedIvorGift) || !GameStateMgr.Instance.UnderPopupEnabled.Value) return;
+        if (!TouchEnabled || GuideMgr.Instance.IsHeldBy(GuideID.VadedIvorGift) || !GameStateMgr.Instance.UnderPopupEnabled.Value) return;
         if (!SlingAim.IsIn(SlingAim.TouchArea, pointer.LocalIn(Node))) return;
         if (Data.ShotBirdCount < 1)
         {

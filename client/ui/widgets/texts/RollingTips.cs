@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// A banner of news, one line at a time. A line that is too long slides to its end and back; then the next one, which hangs below it, rolls
-/// up. Its node has a "Content" with the line "Current", and that the line "Next".
+/// up. A line that would only push itself away stands still. Its node has a "Content" with the line "Current", and that the line "Next".
 /// </summary>
 public abstract class RollingTips<T>
 {
@@ -55,7 +55,7 @@ public abstract class RollingTips<T>
             _nextText.Value = TextOf(Messages[(PlayingIndex + 1) % Messages.Count]);
             yield return OnShow(message);
             yield return Read();
-            yield return _moveTextRectTrans.SlideYTo(RollHeight, RollSeconds);
+            if (_nextText.Value != _currentText.Value) yield return _moveTextRectTrans.SlideYTo(RollHeight, RollSeconds);
         }
     }
 
