@@ -223,6 +223,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UnionContribution), OnContributionChange);
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, OnSelectedPageChange);
         _listeners.On(EventNames.NewDays, InitInformation);
+        _listeners.On(EventNames.NewIsland, InitInformation); // its list has the player's stars too
         _listeners.On(EventNames.NewDays, InitSendInfo);
         _listeners.On(EventNames.FucUnlockGuideComplete, OnFunctionUnlocked);
         UnionData.Instance.StartListening();
