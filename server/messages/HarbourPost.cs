@@ -99,8 +99,7 @@ internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener
 
     private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
-        Title = TextFor(player, $"Server.Letter.{row.Key}.title"), SubTitle = TextFor(player, $"Server.Letter.{row.Key}.subTitle"),
-        Body = TextFor(player, $"Server.Letter.{row.Key}.body"), Picture = row.Picture,
+        Words = $"Server.Letter.{row.Key}", Picture = row.Picture,
         End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
         Prizes = Rewards.Sized(player, row.Prizes, row.Amounts),
     };
