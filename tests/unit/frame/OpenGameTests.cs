@@ -107,6 +107,7 @@ public sealed partial class OpenGameTests
             foreach (string page in pages)
             {
                 play.Click(page).Seconds(2).CloseGreetings();
+                NodeSearch.Find("UIShop/List")?.Get<ScrollView>()?.VerticalPosition = 1; // the tab's news lead down to their group
                 ClientState.ReadScreen(known);
             }
 
