@@ -1,8 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The back key: it closes an open drop-down list, or the front window; with none it leads back to the wheel, and from there out of the game. The login page it
-/// leaves only once there are buttons on it.
+/// The back key: it closes an open drop-down list, the front window, or a notice; with none it leads back to the wheel, and from there out
+/// of the game. The login page it leaves only once there are buttons on it.
 /// </summary>
 public sealed class PhysicalBtnBack
 {
@@ -40,7 +40,7 @@ public sealed class PhysicalBtnBack
         if (Dropdown.Opened is { } list) list.Close();
         else if (count > 0) DisposeWindow();
         else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true }) Utils.QuitGame();
-        else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();
+        else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled && !UIInform.HideLast()) DisposeCamera();
     }
 
     public static void DisposeWindow()
