@@ -77,10 +77,11 @@ public sealed class UIInform : Component
         GuideAudioPlayer.Instance.PlayAudio(audioName);
     }
 
-    /// <summary>Confirms the notice that came last; false when no banner stands.</summary>
+    /// <summary>Confirms the notice that came last; false when no banner stands in front.</summary>
     public static bool HideLast()
     {
-        if (_standing.FindLast(static banner => banner._popup.visible) is not { } last) return false;
+        UIInform? last = _standing.FindLast(static banner => banner._popup.visible && PointerCast.Reaches(banner._confirmButton.Node));
+        if (last is null) return false;
         last.Hide();
         return true;
     }
