@@ -97,6 +97,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     public IReadOnlyDictionary<string, UnionDotationData> GetDotationDataDict() => _unionModel.GetUnionInfomation().DotationDataDict;
 
+    /// <summary>Also at a season's end: only the server knows whether the player shares in its reward, and when the next one ends.</summary>
     public void InitSendInfo()
     {
         if (IsHaveUnion) _unionModel.GetUnionInfomation().GetSendInfo(UnionId);
@@ -308,9 +309,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
             yield return Wait.Seconds(1);
         }
 
-        if (!isRunning) yield break;
-        HasSeasonRankReward = true;
-        ShowRewardRankPanel();
+        if (isRunning) InitSendInfo();
     }
 
     private void ShowRewardRankPanel()
