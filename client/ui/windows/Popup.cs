@@ -8,6 +8,7 @@ public sealed class Popup : Component
 {
     private const float MaskSeconds = 0.4f;
     private const float SliderPanelSeconds = 0.33f;
+    private const float CoverSeconds = 0.14f;
 
     // The drop curve bounces below this; a panel that leaves goes straight up.
     private const float DropHideStart = 0.3592f;
@@ -45,6 +46,22 @@ public sealed class Popup : Component
     public bool visible { get; private set; }
 
     public CanvasGroup CanvasGroup => Node.GetOrAdd<CanvasGroup>();
+
+    /// <summary>It stands in front of a mask of its own, and leaves a rim of what lies under it.</summary>
+    internal bool IsDialog => type == PopupType.Scale && showBlackMask;
+
+    /// <summary>Another dialog stands in front of it.</summary>
+    internal bool IsCovered
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Tween.StopAll(CanvasGroup);
+            CanvasGroup.FadeTo(value ? 0 : 1, CoverSeconds);
+        }
+    }
 
     public float ScalePercent
     {
@@ -102,6 +119,7 @@ public sealed class Popup : Component
     {
         _blackMask.Alive()?.Node.SetAsLastSibling();
         Node.SetAsLastSibling();
+        PopupMgr.Instance?.HideCoveredDialogs();
     }
 
     public IEnumerator Hide()
