@@ -1,8 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The back key: it closes an open drop-down list, or the front window; with none it leads back to the wheel, and from there out of the game. The login page it
-/// leaves only once there are buttons on it.
+/// The back key: it closes an open drop-down list, or the front window; with none it leads back to the wheel, and from there out of the
+/// game. The login page it leaves only once there are buttons on it.
 /// </summary>
 public sealed class PhysicalBtnBack
 {

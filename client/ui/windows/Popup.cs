@@ -239,10 +239,18 @@ public sealed class Popup : Component
     private Tween? Exit() => type switch
     {
         PopupType.Slider => Rect.SlideTo(hideAnchoredPosition, hideDuration).Eased(hideEasy),
-        PopupType.Fade => Between(CanvasGroup.Alpha, 0, hideDuration, hideEasy, alpha => CanvasGroup.Alpha = alpha),
+        PopupType.Fade => FadeOut(),
         PopupType.Drop => Between(DropHideStart, 1, hideDuration, hideEasy, percent => DropPercent = percent),
         _ => null,
     };
+
+    private Tween? FadeOut()
+    {
+        if (Node.GetBelow<ISliderPanel>() is not { IsAway: true })
+            return Between(CanvasGroup.Alpha, 0, hideDuration, hideEasy, alpha => CanvasGroup.Alpha = alpha);
+        CanvasGroup.Alpha = 0; // the panel has slid out before, and has left nothing to fade
+        return null;
+    }
 
     private Tween Growth() => Between(0, 1, showDuration, Ease.Linear, percent => ScalePercent = percent);
 
