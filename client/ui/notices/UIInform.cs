@@ -44,6 +44,8 @@ public sealed class UIInform : Component
     private static bool IsAtWindow => PopupMgr.Instance.PopupActive
         || NavigationMgr.Instance.CurrentPageIndex is not ((int)NavigationPageIndex.Wheel or (int)NavigationPageIndex.Build);
 
+    private static bool IsRewardInFront => RewardMgr.Instance.IsDisplayingReward;
+
     /// <summary>A routine that ends once the banner stands, or the notice has been put off or dropped.</summary>
     public static IEnumerator Show(OnlineInformData data)
     {
@@ -126,7 +128,7 @@ public sealed class UIInform : Component
     protected override void OnDestroy() => _request?.Unload();
 
     private static bool MustWait(OnlineInformData data) =>
-        IsNeedWaitShow() && !(data.IsAwaited && IsAtWindow && CanShow && !GuideMgr.Instance.IsNotNoviceGuideing);
+        IsNeedWaitShow() && !(data.IsAwaited && IsAtWindow && CanShow && !GuideMgr.Instance.IsNotNoviceGuideing && !IsRewardInFront);
 
     private static void PutOff(OnlineInformData data)
     {
@@ -164,9 +166,9 @@ public sealed class UIInform : Component
         }
     }
 
-    /// <summary>A guide's mask, another scene or the race leaves no way to press it.</summary>
+    /// <summary>A guide's mask, another scene or the race leaves no way to press it, and a reward's cards would lie on it.</summary>
     private bool HasLostItsPlace =>
-        (!CanShow || GuideMgr.Instance.IsNotNoviceGuideing || Global.Camera is not { IsAlmostPlayOrIsland: true }) && MustWait(_data);
+        (!CanShow || GuideMgr.Instance.IsNotNoviceGuideing || IsRewardInFront || Global.Camera is not { IsAlmostPlayOrIsland: true }) && MustWait(_data);
 
     private Routine ShowPanel(OnlineInformData data)
     {
