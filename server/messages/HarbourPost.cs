@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>The letters and gifts that the game itself sends, from the table Letters.</summary>
-internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>
+internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<LevelBuilt>
 {
     private const int SecondsAnHour = 3600;
 
@@ -16,6 +16,9 @@ internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener
         Deeds.Withdraw(new Round(news.Uid));
         if (news.IsOnline) Deeds.In(Rules.PostRound, new Round(news.Uid));
     }
+
+    /// <summary>Nobody reads that an island is bare on which something stands.</summary>
+    public void On(LevelBuilt news) => Get<Mailbox>().Withdraw(news.Player, static letter => letter.Kind == LetterKind.EmptyPlanet);
 
     /// <summary>Brings what falls due while the player is playing.</summary>
     [Due]
