@@ -36,13 +36,7 @@ internal sealed class UniversalCards(GuardCardMgr cards)
 
     public void AskForTime()
     {
-        if (Num < 1 || SecondsLeft > 0) return;
-        GameStateUtils.ActiveLoadingUntil(HTTP.Submit(URLs.GuardCardGetGodExpire, null, (_, reply) =>
-        {
-            if (reply is not GuardGodCardExpireRsp { Ret: 0 } time) return;
-            if (time.Expire >= 0) StartCountDown(time.Expire);
-            else DropExpired();
-        }));
+        if (Num > 0 && SecondsLeft <= 0) GameStateUtils.ActiveLoadingUntil(RequestTime());
     }
 
     public IEnumerator Exchange(int cardID, Action callback)
@@ -58,6 +52,13 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         RewardMgr.Instance.GetRewardDisplayInfo(data).SetCompleteCallback(() => Num = data.GetInt(PropertyNames.UniversalCard)).Display();
         callback();
     }
+
+    private Routine RequestTime() => HTTP.Submit(URLs.GuardCardGetGodExpire, null, (_, reply) =>
+    {
+        if (reply is not GuardGodCardExpireRsp { Ret: 0 } time) return;
+        if (time.Expire >= 0) StartCountDown(time.Expire);
+        else DropExpired();
+    });
 
     /// <summary>Those that have expired behind the one that was counted down.</summary>
     private void DropExpired()
@@ -86,5 +87,6 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         _timer = null;
         Num--;
         cards.OnMsgNoticeNumChanged(1);
+        if (Num > 0) RequestTime(); // the next one has its own
     }
 }

@@ -14,7 +14,8 @@ internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget 
 
     private static GuideMgr Mgr => GuideMgr.Instance;
 
-    public IEnumerator UntilPressed() => _button is null && _button3D is null ? WaitWithoutButton() : WaitForButton();
+    public IEnumerator UntilPressed() =>
+        id == GuideTargetID.HelpCard || _button is null && _button3D is null ? WaitWithoutButton() : WaitForButton();
 
     public IEnumerator UntilClicked()
     {
@@ -71,7 +72,8 @@ internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget 
                 Mgr.RemoveEvent(GuideEvent.WheelPlaying);
                 break;
             case GuideTargetID.HelpCard:
-                while (FriendHelpAction.Instance?.CurrentStage != FriendHelpActionStage.rotate) yield return null;
+                // Any of the four will do.
+                while (FriendHelpMgr.Instance.Sequence is { IsPicked: false, IsOver: false }) yield return null;
                 break;
             case GuideTargetID.DungeonCannon or GuideTargetID.HelpCardMiddle:
                 yield return WaitForClickTime(0);

@@ -51,8 +51,6 @@ public sealed class Archive : IAssetSource
 
     public static ArchiveLoad OpenAsync(string path) => new(() => DiskFile.Open(path));
 
-    public static ArchiveLoad ReadAsync(byte[] bytes) => new(() => new MemoryStream(bytes));
-
     /// <param name="name">A global name or its last part.</param>
     public bool Contains(string name) => GlobalNamesOf(name).Any();
 

@@ -58,7 +58,7 @@ public static class PointerDispatch
     /// <summary>
     /// The branch shows something else from now on, as a list whose rows have moved up. The second of a double click on it would stray.
     /// </summary>
-    public static void NoteReplaced(Node branch) => _first.IsReplaced |= _first.Clickable is { } first && first.IsBelow(branch);
+    public static void NoteReplaced(Node branch) => _first.IsReplaced |= _first.Clickable is { } first && (first == branch || first.IsBelow(branch));
 
     internal static void Run()
     {

@@ -228,16 +228,6 @@ public class Text : Graphic, ILayoutSize
         return new Vector2(Measurer.PreferredWidth, Measurer.PreferredHeight(Rect.Width));
     }
 
-    /// <summary>
-    /// Fills the list with the corners of <see cref="CharacterBoxes"/>: top left, top right, bottom right, bottom left of each.
-    /// </summary>
-    public void GetCorners(List<Vector2> corners)
-    {
-        corners.Clear();
-        foreach (Box box in CharacterBoxes)
-            corners.AddRange(new Vector2(box.Left, box.Top), box.Max, new Vector2(box.Right, box.Bottom), box.Min);
-    }
-
     LayoutSize ILayoutSize.Measure(Axis axis) => new(0, axis == Axis.Horizontal ? PreferredWidth : PreferredHeight);
 
     protected override void Build(QuadMesh mesh)

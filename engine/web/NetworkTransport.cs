@@ -71,9 +71,6 @@ internal sealed class NetworkTransport : IWebTransport
             request.ReportProgress(body.Length, expected);
         }
 
-        var answer = new WebAnswer((int)response.StatusCode, body.Length == body.Capacity ? body.GetBuffer() : body.ToArray());
-        foreach ((string name, IEnumerable<string> values) in response.Headers.Concat(response.Content.Headers))
-            answer.Headers[name] = string.Join(", ", values);
-        return answer;
+        return new WebAnswer((int)response.StatusCode, body.Length == body.Capacity ? body.GetBuffer() : body.ToArray());
     }
 }

@@ -63,8 +63,6 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
 
     public static WebRequest Post(string url, byte[]? body = null) => new("POST", url) { Body = body };
 
-    public string? ResponseHeader(string name) => _answer?.Headers.GetValueOrDefault(name);
-
     /// <summary>Starts the transfer. Never throws for a bad address: that is a network error in the next frame.</summary>
     public WebRequest Send()
     {

@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>The letters and gifts that the game itself sends, from the table Letters.</summary>
-internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>
+internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<LevelBuilt>
 {
     private const int SecondsAnHour = 3600;
 
@@ -16,6 +16,9 @@ internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener
         Deeds.Withdraw(new Round(news.Uid));
         if (news.IsOnline) Deeds.In(Rules.PostRound, new Round(news.Uid));
     }
+
+    /// <summary>Nobody reads that an island is bare on which something stands.</summary>
+    public void On(LevelBuilt news) => Get<Mailbox>().Withdraw(news.Player, static letter => letter.Kind == LetterKind.EmptyPlanet);
 
     /// <summary>Brings what falls due while the player is playing.</summary>
     [Due]
@@ -99,8 +102,7 @@ internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener
 
     private Letter Written(Player player, LetterRow row) => new((LetterKind)row.Kind)
     {
-        Title = TextFor(player, $"Server.Letter.{row.Key}.title"), SubTitle = TextFor(player, $"Server.Letter.{row.Key}.subTitle"),
-        Body = TextFor(player, $"Server.Letter.{row.Key}.body"), Picture = row.Picture,
+        Words = $"Server.Letter.{row.Key}", Picture = row.Picture,
         End = row.When == "evening" ? Clock.StartOfDay(Clock.Today + 1) : row.Days > 0 ? Clock.Now + (long)row.Days * ServerClock.SecondsADay : 0,
         Prizes = Rewards.Sized(player, row.Prizes, row.Amounts),
     };

@@ -58,8 +58,8 @@ internal sealed class Mailbox : Feature
         return Ok(new MessageCenterRsp
         {
             ServerTime = (uint)Clock.Now,
-            MessageList = { messages.Select(message => AsMessage(player, message, caller)) },
-            MailList = { letters.Where(letter => letter.IsMail).Select(AsMail) },
+            MessageList = { messages.Select(message => AsMessage(player, Worded(player, message), caller)) },
+            MailList = { letters.Where(letter => letter.IsMail).Select(mail => AsMail(Worded(player, mail))) },
         });
     }
 
@@ -135,6 +135,12 @@ internal sealed class Mailbox : Feature
     }
 
     private long EndOf(Letter letter) => letter.End > 0 ? letter.End : letter.Time + Rules.LetterSeconds;
+
+    private Letter Worded(Player player, Letter letter)
+    {
+        string Text(string part) => TextFor(player, $"{letter.Words}.{part}");
+        return letter.Words == "" ? letter : letter with { Title = Text("title"), SubTitle = Text("subTitle"), Body = Text("body") };
+    }
 
     private MessageCenterMessageItem AsMessage(Player player, Letter letter, Caller caller)
     {

@@ -16,12 +16,18 @@ public static partial class ClientState
     /// <summary>By these the items of a list are told apart, whatever their order.</summary>
     private static readonly string[] Keys = ["pid", "Id", "id", "ID", "uid"];
 
+    /// <summary>Those that live for one login, and are no components.</summary>
+    private static readonly Type[] Singletons =
+        [.. typeof(Global).Assembly.GetTypes().Where(type => type.BaseType is { IsConstructedGenericType: true } shared && shared.GetGenericTypeDefinition() == typeof(LoginSingleton<>))];
+
     /// <summary>By the way to each value, as "ProductMgr._items[coins_1].price".</summary>
     public static SortedDictionary<string, string> Read()
     {
         var state = new SortedDictionary<string, string>(StringComparer.Ordinal);
         var above = new HashSet<object>(ReferenceEqualityComparer.Instance);
         foreach (Component manager in ActivityCenterMgr.Instance.Node.Components) ReadFields(manager.GetType().Name, manager, 0);
+        foreach (Type type in Singletons)
+            if (type.BaseType!.BaseType!.GetField("s_instance", BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null) is { } plain) ReadFields(type.Name, plain, 0);
         ReadFields(nameof(IslandData), Global.islandData, 0);
         ReadFields(nameof(WheelData), Global.wheelData, 0);
         ReadFields(nameof(UserData), Global.userData, 0);

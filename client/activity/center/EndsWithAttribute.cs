@@ -19,7 +19,16 @@ public sealed class EndsWithAttribute(string activity) : Attribute
     }
 
     private static UIWin[] WindowsOf(string activity) =>
-        [.. UIManager.Instance.OpenWins.Where(window => window.GetType().GetCustomAttribute<EndsWithAttribute>() is { } mark && mark.Activity == activity)];
+        [.. UIManager.Instance.OpenWins.Where(window => ActivityOf(window) == activity)];
+
+    private static string? ActivityOf(UIWin window) =>
+        window is IServesActivity shared ? shared.Activity : window.GetType().GetCustomAttribute<EndsWithAttribute>()?.Activity;
 
     private string Activity => activity;
+}
+
+/// <summary>A window that several activities share. It closes with the one for which it is open.</summary>
+public interface IServesActivity
+{
+    string? Activity { get; }
 }

@@ -14,6 +14,7 @@ internal sealed class FruitTrade : TradeModule
     public override TradeSource Source => TradeSource.IndentMission;
     public override string PropertyKey => PropertyNames.IndentProp;
     public override string Name => Language.GetText("Common.IndentMissionProp");
+    public override string Activity => ActivityName.IndentMission;
     public override FriendType[] FriendTypes => Orders.tradeData.sendFriendTypes;
     public override IReadOnlyDictionary<int, int> TradeCounts => Orders.tradeData.tradeCountDict;
     public override int ValidHours => Orders.tradeData.ValidHour;

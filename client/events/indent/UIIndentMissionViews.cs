@@ -89,7 +89,7 @@ public sealed class UIIndentMissionBatch : Component
 
     protected override void Awake()
     {
-        _btnBatch.Clicked += OnBtnBatchClick;
+        _btnBatch.OnSingleClick(OnBtnBatchClick);
         _goBoxEffect.SetActive(false);
     }
 

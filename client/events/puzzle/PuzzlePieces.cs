@@ -30,6 +30,7 @@ internal sealed class PuzzleTrade : TradeModule
     public override TradeSource Source => TradeSource.Puzzle;
     public override string PropertyKey => PropertyNames.Piece;
     public override string Name => Language.GetText("Common.Puzzle");
+    public override string Activity => ActivityName.Pic;
     public override FriendType[] FriendTypes => Data?.sendFriendTypes ?? [];
     public override IReadOnlyDictionary<int, int> TradeCounts => Data?.tradeCountDict ?? [];
     public override int ValidHours => Data?.TradeMsgValidTime ?? 0;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The reward of a finished picture: once, or for gems twice.</summary>
+[EndsWith(ActivityName.Pic)]
 public sealed class UIPuzzleRewardDetail : UIWin
 {
     private const float AmountScale = 0.7f;

@@ -14,6 +14,7 @@ internal sealed class CharmTrade : TradeModule
     public override TradeSource Source => TradeSource.VadedIvor;
     public override string PropertyKey => PropertyNames.ShotBirdProp;
     public override string Name => Language.GetText("Common.VadedIvorProp");
+    public override string Activity => ActivityName.VadedIvor;
     public override FriendType[] FriendTypes => Data.sendFriendTypes;
     public override IReadOnlyDictionary<int, int> TradeCounts => Data.tradeCountDict;
     public override int ValidHours => Data.tradeMsgValidTime;

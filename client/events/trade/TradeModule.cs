@@ -20,6 +20,9 @@ public abstract class TradeModule
     /// <summary>What one of the props is called within a sentence; nothing for those that have names of their own, as cards do.</summary>
     public virtual string Name => "";
 
+    /// <summary>The activity whose end closes the trade windows; null for what can be traded at any time.</summary>
+    public virtual string? Activity => null;
+
     public abstract FriendType[] FriendTypes { get; }
 
     public abstract IReadOnlyDictionary<int, int> TradeCounts { get; }

@@ -1,13 +1,15 @@
 namespace Tidewarden.Client;
 
 /// <summary>Gives a friend one prop.</summary>
-public sealed class UIDonatePanle : UIWin
+public sealed class UIDonatePanle : UIWin, IServesActivity
 {
     [Bound] private PlayerInfoUI _selfInfoUI = null!, _friendInfoUI = null!;
     [Bound] private PropChooseComponet _propChooseComponet = null!;
     [Bound] private UISmallWin _uiSmallWin = null!;
 
     private TradeInfo? _tradeInfo;
+
+    public string? Activity => _tradeInfo is { } info ? TradeModule.Of(info.tradeSrc)?.Activity : null;
 
     protected override void OnAwake() => _uiSmallWin.largeBtn.Clicked += OnSend;
 

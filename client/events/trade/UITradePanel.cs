@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A swap with a friend: a new request, the player's own that waits, or a friend's to answer.</summary>
-public sealed class UITradePanel : UIWin
+public sealed class UITradePanel : UIWin, IServesActivity
 {
     [Bound] private Text _bottomDescText = null!;
     [Bound] private PlayerInfoUI _selfInfoUI = null!, _friendInfoUI = null!;
@@ -9,6 +9,8 @@ public sealed class UITradePanel : UIWin
     [Bound] private UISmallWin _uiSmallWin = null!;
 
     private TradeInfo? _tradeInfo;
+
+    public string? Activity => _tradeInfo is { } info ? TradeModule.Of(info.tradeSrc)?.Activity : null;
 
     private static TradeSystemMgr Trades => TradeSystemMgr.Instance;
 

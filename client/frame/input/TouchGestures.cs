@@ -6,7 +6,6 @@ public sealed class TouchGestures : Component
     private Gesture? _drag;
     private bool _sawBeginning;
 
-    public event Action<Gesture>? DragBegan;
     public event Action<Gesture>? Dragged;
 
     /// <summary>Also when input goes off in the middle of a drag.</summary>
@@ -31,11 +30,7 @@ public sealed class TouchGestures : Component
         if (_drag is { } cut) OnDragEnded(cut);
     }
 
-    private void OnDragBegan(Gesture gesture)
-    {
-        (_drag, _sawBeginning) = (gesture, true);
-        DragBegan?.Invoke(gesture);
-    }
+    private void OnDragBegan(Gesture gesture) => (_drag, _sawBeginning) = (gesture, true);
 
     private void OnDragged(Gesture gesture)
     {

@@ -1,16 +1,21 @@
 namespace Tidewarden.Client;
 
-/// <summary>The hand that taps a target, or holds it down, and follows it over the screen.</summary>
+/// <summary>
+/// The hand that taps a target, or holds it down, and follows it over the screen. It is not seen while something else lies over the target:
+/// a window, another page.
+/// </summary>
 public sealed class GuideFinger : TimedHint
 {
     private const float VoiceDelay = 0.5f, FromAbove = 110, FromTheRight = 60;
+    private const int GlanceEveryFrames = 6;
 
     [Bound] private Node _content = null!;
     [Bound] private HighLightMask _highlightMask = null!;
     [Bound] private Node _longPressContent = null!;
     [Bound] private float _ingerScale = 1.5f;
 
-    private bool _isFinger = true;
+    private bool _isFinger = true, _isCovered;
+    private CameraStatus? _view;
 
     public GuideTarget? target
     {
@@ -50,6 +55,8 @@ public sealed class GuideFinger : TimedHint
     protected override void Present(bool shown)
     {
         shown &= target is { transform.IsDestroyed: false };
+        if (shown && Time.Frame % GlanceEveryFrames == 0) _isCovered = target!.IsCovered(_view);
+        shown &= !_isCovered;
         _content.SetActive(shown && _isFinger);
         _longPressContent.SetActive(shown && !_isFinger);
     }
@@ -63,7 +70,7 @@ public sealed class GuideFinger : TimedHint
     private void Point(GuideTargetID key, float showDelay, bool isFinger)
     {
         (isFinger ? _content : _longPressContent).LocalRotation = GetRotation(key);
-        (_isFinger, target) = (isFinger, GuideMgr.Instance.GetTarget(key));
+        (_isFinger, _isCovered, _view, target) = (isFinger, false, Global.Camera?.Status, GuideMgr.Instance.GetTarget(key));
         _highlightMask.SetTarget(target?.rectTransform);
         Show(showDelay);
     }

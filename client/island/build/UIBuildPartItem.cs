@@ -142,6 +142,9 @@ public sealed class UIBuildPartItem : Component
             _isWaiting4ChangeNumAnim = true;
             Utils.SetButtonLocked(_buildBtn, true);
             BuildMgr.Instance.UpgradeItem(BuildIndex - 1, _ => Utils.SetButtonLocked(_buildBtn, false, changeColor: IsEnoughToBuild));
+
+            // Whoever has just spent the last coins did not ask for more by the second half of a double click.
+            if (!IsEnoughToBuild) PointerDispatch.NoteReplaced(Node);
         }
     }
 

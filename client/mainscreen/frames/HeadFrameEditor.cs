@@ -41,7 +41,7 @@ public sealed class HeadFrameEditor : Component
     protected override void Awake()
     {
         _selectorCloseArea.Clicked += OnClickSelectorCloseArea;
-        _button.Clicked += OnClickButton;
+        _button.OnSingleClick(OnClickButton);
     }
 
     protected override void OnEnable()

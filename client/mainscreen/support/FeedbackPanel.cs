@@ -49,7 +49,6 @@ public sealed class FeedbackPanel : UIWin
     /// <param name="index">The question's number, from 1.</param>
     public void OnQuestioItemClick(SmartFeedBackItemData itemData, int index)
     {
-        if (!_list.TakesQuestion(itemData)) return;
         _hasClickedGuide = true;
         AddItem(itemData.QuestionLanguage, itemData.AnswerLanguage, ServiceMessage);
         ReportSelectTopic(index);

@@ -4,7 +4,6 @@ namespace Tidewarden.Client;
 public sealed class MessageList : Component
 {
     private const int PoolSize = 20, ScrollFrames = 10;
-    private const double DoubleClickSeconds = 0.5;
 
     [Bound] private ScrollView _scrollRect = null!;
 
@@ -13,10 +12,10 @@ public sealed class MessageList : Component
 
     private ObjectPool[] _itemPools = [];
     private Routine? _scrolling;
-    private (object? What, double At) _lastQuestion;
 
     public T Add<T>(int kind, bool addToBottom = true) where T : Component
     {
+        PointerDispatch.NoteReplaced(Node); // a double click on a question asks it once
         Node item = _itemPools[kind].Retrive();
         item.SetParent(_scrollRect.Content);
         item.SetBranchLayer(Node.Layer);
@@ -25,19 +24,7 @@ public sealed class MessageList : Component
         return item.Require<T>();
     }
 
-    /// <summary>False for the second press of a double click, which asks for nothing new.</summary>
-    public bool TakesQuestion(object question)
-    {
-        bool isNew = !Equals(question, _lastQuestion.What) || Clock.Uptime - _lastQuestion.At > DoubleClickSeconds;
-        _lastQuestion = (question, Clock.Uptime);
-        return isNew;
-    }
-
-    public void ClearList()
-    {
-        _lastQuestion = default;
-        Array.ForEach(_itemPools, pool => pool.Recycle());
-    }
+    public void ClearList() => Array.ForEach(_itemPools, pool => pool.Recycle());
 
     /// <summary>Glides to the newest bubble, with a plop.</summary>
     public void ResetToBottom()

@@ -14,14 +14,12 @@ public sealed class SmartFeedbackPanel : UIWin
 
     public void OnQuestioItemClick(SmartFeedBackItemData itemData)
     {
-        if (!_list.TakesQuestion(itemData)) return;
         _list.Add<SmartFeedbackListItem>(TreeItem).SetItemData(itemData, this);
         _list.ResetToBottom();
     }
 
     public void AddQuestDoneItem(bool hasHelped)
     {
-        if (!_list.TakesQuestion(hasHelped)) return;
         _list.Add<SmartFeedbackQuestDoneListItem>(QuestDoneItem).initView(hasHelped, this);
         _list.ResetToBottom();
     }

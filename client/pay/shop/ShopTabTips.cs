@@ -19,7 +19,7 @@ internal sealed class ShopTabTips(ShopMgr shop)
 
     public UIShopNavigationTip Tab { get; } = (UIShopNavigationTip)NavigationMgr.Instance.GetNavigationDataByName(NavigationName.Shop)!;
 
-    private bool HasAdBoxes =>
+    private bool HasAdBoxes => shop.ReachADBoxIslandLimit &&
         SceneSubsidyMgr.Instance.IsADBoxOpend && shop.ShopGroups.Any(group => group is { Type: ShopGroupType.AdBox, Order: >= 0 });
 
     /// <summary>False for an empty table.</summary>
@@ -88,7 +88,7 @@ internal sealed class ShopTabTips(ShopMgr shop)
     private bool TrySetADBox(string text)
     {
         _adBoxDialogText = text;
-        if (!HasAdBoxes || !shop.ReachADBoxIslandLimit) return false;
+        if (!HasAdBoxes) return false;
         bool isDue = Tab.IsTriggerTimeCondition(MallBoxKey.ADBox);
         RecountAdBoxes();
         return isDue && _canWatchNum > 0;

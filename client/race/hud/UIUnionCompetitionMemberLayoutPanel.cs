@@ -54,7 +54,7 @@ public sealed class UIUnionCompetitionMemberLayoutPanel : Component
     protected override void Awake()
     {
         (_textRuntimeRanking.Value, _textRuntimeSpeed.Value) = ("", "");
-        _btnSwitchSide.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.MemberWantSwitchSide);
+        _btnSwitchSide.OnSingleClick(static () => EventCenter.Invoke(UnionCompetitionInnerEvents.MemberWantSwitchSide));
         _btnSwitchCaptain.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.WantSwitchCaptain);
     }
 

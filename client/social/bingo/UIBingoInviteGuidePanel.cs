@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Introduces the bingo while it is new, and leads to its board.</summary>
+[EndsWith(ActivityName.BingoInvite)]
 public sealed class UIBingoInviteGuidePanel : UIWin
 {
     [Bound] private Template _diamondModePrefab = null!;

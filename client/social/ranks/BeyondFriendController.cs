@@ -59,6 +59,8 @@ public sealed class BeyondFriendController : LoginSingleton<BeyondFriendControll
     [OnLogin(LoginStep.FriendRanks)]
     private static void OnGameStart() => Instance.InitData();
 
-    private static IEnumerable<FriendData> RankedFriends() =>
-        FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent, FriendType.Search).OrderByDescending(friend => friend.StarNum);
+    /// <summary>Those whom the ranking of friends lists, so that both show the same rank.</summary>
+    private static IEnumerable<FriendData> RankedFriends() => FriendMgr.Instance
+        .GetFriendListByType(FriendType.FBandTencent, FriendType.Search, FriendType.Nearby, FriendType.AdvancedSearch, FriendType.SocialInvite)
+        .OrderByDescending(friend => friend.StarNum);
 }

@@ -79,7 +79,7 @@ public sealed class AccountDialog : Component
     private void TakeTyped()
     {
         string name = _nameField.Value.Trim();
-        string? fault = name.Length < ShortestName ? "Account.tooShort" : _reason.Font?.CanDraw(name) == false ? "Account.undrawable" : null;
+        string? fault = name.Length < ShortestName ? "Account.tooShort" : _reason.Font?.CanDraw(name) == false ? "Common.undrawable" : null;
         if (fault is null)
         {
             Answer(name);

@@ -4,7 +4,6 @@ namespace Tidewarden.Client;
 public sealed class NavigationGroup : Component
 {
     private const int Nothing = (int)NavigationPageIndex.None;
-    private const float DoubleClickSeconds = 0.4f;
 
     [Bound] private Template _buttonNormalPrefab = null!;
     [Bound] private Template _buttonWheelPrefab = null!;
@@ -14,7 +13,6 @@ public sealed class NavigationGroup : Component
 
     private readonly List<NavigationButtonBase> _buttons = [];
     private int _selectedIndex = Nothing;
-    private float _openedAt = float.MinValue;
 
     public Action<int>? OnChanged { get; set; }
 
@@ -76,11 +74,7 @@ public sealed class NavigationGroup : Component
         if (selectIndex != _selectedIndex)
         {
             Report(selectIndex);
-            _openedAt = Time.Now;
-        }
-        else if (Time.Now - _openedAt < DoubleClickSeconds)
-        {
-            return; // a double click only opens the page: pressed again, the tab would lead on from its top
+            PointerDispatch.NoteReplaced(Node); // a double click only opens the page: pressed again, the tab would lead on from its top
         }
 
         SelectedIndex = selectIndex;

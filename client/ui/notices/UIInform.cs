@@ -12,6 +12,7 @@ public sealed class UIInform : Component
     /// <summary>Of a long absence only the latest is news.</summary>
     private const int MostWaiting = 3;
 
+    private static readonly List<UIInform> _standing = [];
     private static readonly List<OnlineInformData> _waitShowList = [];
     private static Routine? _waitShowCoroutine;
 
@@ -42,6 +43,8 @@ public sealed class UIInform : Component
 
     private static bool IsAtWindow => PopupMgr.Instance.PopupActive
         || NavigationMgr.Instance.CurrentPageIndex is not ((int)NavigationPageIndex.Wheel or (int)NavigationPageIndex.Build);
+
+    private static bool IsRewardInFront => RewardMgr.Instance.IsDisplayingReward;
 
     /// <summary>A routine that ends once the banner stands, or the notice has been put off or dropped.</summary>
     public static IEnumerator Show(OnlineInformData data)
@@ -76,6 +79,15 @@ public sealed class UIInform : Component
         GuideAudioPlayer.Instance.PlayAudio(audioName);
     }
 
+    /// <summary>Confirms the notice that came last; false when no banner stands in front.</summary>
+    public static bool HideLast()
+    {
+        UIInform? last = _standing.FindLast(static banner => banner._popup.visible && PointerCast.Reaches(banner._confirmButton.Node));
+        if (last is null) return false;
+        last.Hide();
+        return true;
+    }
+
     /// <summary>Confirms the notice and sends the banner away.</summary>
     public void Hide()
     {
@@ -94,6 +106,7 @@ public sealed class UIInform : Component
 
     protected override void OnEnable()
     {
+        _standing.Add(this);
         SetActive(true);
         _listeners.On(EventNames.Logout, () => Node.Destroy());
     }
@@ -107,6 +120,7 @@ public sealed class UIInform : Component
 
     protected override void OnDisable()
     {
+        _standing.Remove(this);
         SetActive(false);
         _listeners.Clear();
     }
@@ -114,7 +128,7 @@ public sealed class UIInform : Component
     protected override void OnDestroy() => _request?.Unload();
 
     private static bool MustWait(OnlineInformData data) =>
-        IsNeedWaitShow() && !(data.IsAwaited && IsAtWindow && CanShow && !GuideMgr.Instance.IsNotNoviceGuideing);
+        IsNeedWaitShow() && !(data.IsAwaited && IsAtWindow && CanShow && !GuideMgr.Instance.IsNotNoviceGuideing && !IsRewardInFront);
 
     private static void PutOff(OnlineInformData data)
     {
@@ -152,9 +166,9 @@ public sealed class UIInform : Component
         }
     }
 
-    /// <summary>A guide's mask, another scene or the race leaves no way to press it.</summary>
+    /// <summary>A guide's mask, another scene or the race leaves no way to press it, and a reward's cards would lie on it.</summary>
     private bool HasLostItsPlace =>
-        (!CanShow || GuideMgr.Instance.IsNotNoviceGuideing || Global.Camera is not { IsAlmostPlayOrIsland: true }) && MustWait(_data);
+        (!CanShow || GuideMgr.Instance.IsNotNoviceGuideing || IsRewardInFront || Global.Camera is not { IsAlmostPlayOrIsland: true }) && MustWait(_data);
 
     private Routine ShowPanel(OnlineInformData data)
     {

@@ -4,4 +4,7 @@ namespace Tidewarden.Client;
 public interface ISliderPanel
 {
     bool visible { get; }
+
+    /// <summary>It has arrived outside, and nothing of it is seen.</summary>
+    bool IsAway { get; }
 }

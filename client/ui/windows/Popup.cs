@@ -8,6 +8,7 @@ public sealed class Popup : Component
 {
     private const float MaskSeconds = 0.4f;
     private const float SliderPanelSeconds = 0.33f;
+    private const float CoverSeconds = 0.14f;
 
     // The drop curve bounces below this; a panel that leaves goes straight up.
     private const float DropHideStart = 0.3592f;
@@ -45,6 +46,22 @@ public sealed class Popup : Component
     public bool visible { get; private set; }
 
     public CanvasGroup CanvasGroup => Node.GetOrAdd<CanvasGroup>();
+
+    /// <summary>It stands in front of a mask of its own, and leaves a rim of what lies under it.</summary>
+    internal bool IsDialog => type == PopupType.Scale && showBlackMask;
+
+    /// <summary>Another dialog stands in front of it.</summary>
+    internal bool IsCovered
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Tween.StopAll(CanvasGroup);
+            CanvasGroup.FadeTo(value ? 0 : 1, CoverSeconds);
+        }
+    }
 
     public float ScalePercent
     {
@@ -102,6 +119,7 @@ public sealed class Popup : Component
     {
         _blackMask.Alive()?.Node.SetAsLastSibling();
         Node.SetAsLastSibling();
+        PopupMgr.Instance?.HideCoveredDialogs();
     }
 
     public IEnumerator Hide()
@@ -221,10 +239,18 @@ public sealed class Popup : Component
     private Tween? Exit() => type switch
     {
         PopupType.Slider => Rect.SlideTo(hideAnchoredPosition, hideDuration).Eased(hideEasy),
-        PopupType.Fade => Between(CanvasGroup.Alpha, 0, hideDuration, hideEasy, alpha => CanvasGroup.Alpha = alpha),
+        PopupType.Fade => FadeOut(),
         PopupType.Drop => Between(DropHideStart, 1, hideDuration, hideEasy, percent => DropPercent = percent),
         _ => null,
     };
+
+    private Tween? FadeOut()
+    {
+        if (Node.GetBelow<ISliderPanel>() is not { IsAway: true })
+            return Between(CanvasGroup.Alpha, 0, hideDuration, hideEasy, alpha => CanvasGroup.Alpha = alpha);
+        CanvasGroup.Alpha = 0; // the panel has slid out before, and has left nothing to fade
+        return null;
+    }
 
     private Tween Growth() => Between(0, 1, showDuration, Ease.Linear, percent => ScalePercent = percent);
 

@@ -97,6 +97,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     public IReadOnlyDictionary<string, UnionDotationData> GetDotationDataDict() => _unionModel.GetUnionInfomation().DotationDataDict;
 
+    /// <summary>Also at a season's end: only the server knows whether the player shares in its reward, and when the next one ends.</summary>
     public void InitSendInfo()
     {
         if (IsHaveUnion) _unionModel.GetUnionInfomation().GetSendInfo(UnionId);
@@ -223,6 +224,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UnionContribution), OnContributionChange);
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, OnSelectedPageChange);
         _listeners.On(EventNames.NewDays, InitInformation);
+        _listeners.On(EventNames.NewIsland, InitInformation); // its list has the player's stars too
         _listeners.On(EventNames.NewDays, InitSendInfo);
         _listeners.On(EventNames.FucUnlockGuideComplete, OnFunctionUnlocked);
         UnionData.Instance.StartListening();
@@ -307,9 +309,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
             yield return Wait.Seconds(1);
         }
 
-        if (!isRunning) yield break;
-        HasSeasonRankReward = true;
-        ShowRewardRankPanel();
+        if (isRunning) InitSendInfo();
     }
 
     private void ShowRewardRankPanel()

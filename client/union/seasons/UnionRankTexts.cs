@@ -43,6 +43,6 @@ internal sealed class SeasonCountDown(Text text, Color lastDayColor)
         }
 
         (text.Color, text.Value) = (lastDayColor, Language.GetText("ui.UnionRankPanel.seasonDown"));
-        if (isRunning) UnionManager.Instance.SetSeasonRankReward(true);
+        if (isRunning) UnionManager.Instance.InitSendInfo();
     }
 }

@@ -16,7 +16,7 @@ public sealed class UIUnionTaskMyRank : UIWin
     protected override void OnAwake()
     {
         _closeBtn.Clicked += CloseWithoutParam;
-        foreach (Button button in (Button[])[_selectBtn, _selectImageBtn]) button.Clicked += () => _options.SetActive(!_options.Active);
+        foreach (Button button in (Button[])[_selectBtn, _selectImageBtn]) button.OnSingleClick(() => _options.SetActive(!_options.Active));
         _dayBtn.Clicked += () => Select(Day, "UI.union.contributeDay");
         _weekBtn.Clicked += () => Select(Week, "UI.union.contributeWeek");
         _options.SetActive(false);

@@ -7,9 +7,6 @@ public static class NodeTweens
     public static Tween MoveTo(this Node node, Vector3 to, float seconds) =>
         Tween.To(() => node.Position, at => node.Position = at, to, seconds).For(node);
 
-    public static Tween MoveXTo(this Node node, float to, float seconds) =>
-        Tween.To(() => node.Position.X, x => node.Position = node.Position with { X = x }, to, seconds).For(node);
-
     public static Tween MoveYTo(this Node node, float to, float seconds) =>
         Tween.To(() => node.Position.Y, y => node.Position = node.Position with { Y = y }, to, seconds).For(node);
 
@@ -70,10 +67,6 @@ public static class NodeTweens
 
     public static Tween ShakeScale(this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
         Wobble.Shake(() => node.LocalScale, scale => node.LocalScale = scale, strength, seconds, vibrato, randomness, fadeOut).For(node);
-
-    public static Tween ShakePosition(
-        this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
-        Wobble.Shake(() => node.LocalPosition, at => node.LocalPosition = at, strength, seconds, vibrato, randomness, fadeOut).For(node);
 
     public static Tween ShakeRotation(
         this Node node, Vector3 strength, float seconds, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>

@@ -19,7 +19,7 @@ internal sealed partial class Encounters
         [Windows] = [.. Enum.GetNames<WinID>().Skip(1)],
         [Guides] = [.. Enum.GetValues<GuideID>().Where(id => id is not (GuideID.None or GuideID.MAX)).Select(id => id.ToString())],
         [Effects] = [.. Directory.EnumerateFiles(Path.Combine(Repository, "content", "templates"), "*Effect*.xml", SearchOption.AllDirectories)
-            .Where(file => !file.Contains("Gallery", StringComparison.Ordinal))
+            .Where(file => !file.Contains("Gallery", StringComparison.Ordinal) && !file.Contains("Samples", StringComparison.Ordinal))
             .Select(file => Path.GetFileNameWithoutExtension(file))],
         [Sounds] = [.. Archive.Open(ContentFolders.PackedArchive("lz4_audios"))!.Names.Select(NameOf)],
         [Texts] = [],

@@ -1,5 +1,6 @@
 using Tidewarden.Client;
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.Bench;
 
@@ -11,9 +12,6 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 {
     private const double Glance = 0.35, LongestWait = 90;
     private const double LongestTutorial = 1200;
-
-    /// <summary>What a player who pays has for the game, and saves for something larger.</summary>
-    private const int CentsASitting = 250, MostCents = 2000;
 
     /// <summary>In the first sitting there is enough to discover.</summary>
     private const int FirstPurposes = 2;
@@ -64,9 +62,6 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private bool _hasAccount, _affordsLastSale;
     private Node? _lastSale;
 
-    /// <summary>In cents.</summary>
-    private int _purse;
-
     /// <summary>What went wrong, with how often it did.</summary>
     public SortedDictionary<string, int> Complaints { get; } = new(StringComparer.Ordinal);
 
@@ -91,8 +86,6 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         _lastFront = "";
         _trail.Clear();
         _sittings++;
-        _purse = Math.Min(_purse + CentsASitting, MostCents);
-        if (pays) play.Server.Control.Run($"purse {_purse}");
         foreach (string button in _presses.Keys.ToArray()) _presses[button] = _presses[button] * 2 / 3; // after half a day it is worth another look
         SignIn();
         Settle(isGreeting: true);
@@ -331,7 +324,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
             return true;
         }
 
-        if (IsLed && GuideSteps.Asked() is { } place)
+        if (IsLed && GuideSteps.Asked() is { } place && NodeSearch.Find("AccountDialog") is null)
         {
             if (NodeSearch.Find("UIGuide/Drag/FingerDown") is { } mark) Try(() => play.Swipe(mark.ScreenPosition.X, mark.ScreenPosition.Y, 0, 200, 0.2));
             else Try(() => play.ClickAt(place.X, place.Y));
@@ -367,8 +360,8 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         if (sale == _lastSale) return _affordsLastSale;
         _lastSale = sale;
         int cents = int.TryParse(string.Concat(WordsOn(sale.Find("Sheet/Card/Price") ?? sale).Where(char.IsAsciiDigit)), out int price) ? price : 0;
-        _affordsLastSale = pays && cents <= _purse;
-        if (_affordsLastSale) _purse -= cents;
+        Game game = play.Server.Game;
+        _affordsLastSale = pays && cents <= game.Transact(() => game.Get<Purse>().LeftOf(game.Players.Get((int)Global.userData.uid)));
         return _affordsLastSale;
     }
 
@@ -495,6 +488,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private bool PlayGame()
     {
         if (UIDungeonBattle.mInstance is { visible: true } && World.Find<DungeonAttackController>() is { OnShoot: false }
+            && DungeonMgr.Instance.Data is { shellNum: > 0 }
             && NodeSearch.Find("Cannon/Touch") is { } cannon && PointerCast.TopMost(cannon.ScreenCenter)?.Node == cannon)
         {
             Try(() => play.Fire("usual"));

@@ -21,6 +21,14 @@ public sealed class EventEndTests : PayTest
     }
 
     [Fact]
+    public void Trading_ends_with_the_event_whose_props_are_traded()
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "befriend 2", "activity start pic 40s", "activity start fruit 60s");
+        Do("jump Puzzle; expect Row/1; wait 1; click UI_Puzzle/Trade; click UITradeFriendList/0/Swap; expect-window UITradePanel; expect-no UITradePanel 60");
+        Do("expect-no UITradeFriendList; jump IndentMission; click UIIndentMission/Trade; expect-window UITradeFriendList; expect-no UITradeFriendList 60; expect-game");
+    }
+
+    [Fact]
     public void A_subscription_that_ends_is_offered_again_in_the_open_window()
     {
         SignIn("island 4 1 1 1 1 1", "vip 30s");

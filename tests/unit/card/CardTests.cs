@@ -85,6 +85,15 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void After_a_wild_card_has_expired_the_next_one_is_counted_down_though_nobody_looks()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided, "grant guardCardGod 1", "wild-card-left 20s", "grant guardCardGod 1");
+        Play.Seconds(25);
+        Assert.Equal(1, GuardCardMgr.Instance.UniversalCardNum);
+        Assert.InRange(GuardCardMgr.Instance.UniversalCardReduceTime, 1, 24 * 60 * 60);
+    }
+
+    [Fact]
     public void A_card_is_new_until_it_was_seen_also_when_it_came_while_the_game_was_closed()
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided, "card 101");

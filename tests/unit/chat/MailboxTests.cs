@@ -74,16 +74,15 @@ public sealed class MailboxTests : ServerTest
         Assert.Equal((4, 0), Counts());
     }
 
-    [Fact]
-    public void A_letter_has_the_language_of_the_login_and_keeps_it()
+    [Theory]
+    [InlineData("de-DE", "Willkommen an Bord, Käpt'n!")]
+    [InlineData("zh-TW", "歡迎登船，船長！")]
+    [InlineData("xx", "Welcome aboard, Captain!")]
+    public void An_old_letter_is_read_in_the_language_of_the_login(string language, string title)
     {
-        foreach (string language in (string[])["de-DE", "zh-TW", "xx"])
-        {
-            Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = language });
-            Control("letter welcome");
-        }
-
-        Assert.Equal(["Welcome aboard, Captain!", "歡迎登船，船長！", "Willkommen an Bord, Käpt'n!"], Fetch().MailList.Select(mail => mail.MainTitle));
+        Control("letter welcome");
+        Client.SignIn(new Form { ["loginType"] = 0, ["openudid"] = "device-1", ["language"] = language });
+        Assert.Equal(title, Assert.Single(Fetch().MailList).MainTitle);
     }
 
     private static JsonObject Claim(ScriptedClient client, string ids, bool all = false) =>

@@ -66,17 +66,6 @@ public sealed class ArchiveTests : WorldTest
         }
     }
 
-    [Fact]
-    public void One_from_an_address_is_unpacked_outside_the_frame()
-    {
-        using WebRequest request = WebRequest.Get("file://" + _content.PackedPath("assets/kit")).Send();
-        StepUntil(() => request.IsDone);
-        ArchiveLoad load = Archive.ReadAsync(request.Bytes);
-        Assert.Null(load.Archive);
-        World.Step();
-        Assert.NotNull(load.Archive?.Load<Template>("knob"));
-    }
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

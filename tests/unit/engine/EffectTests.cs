@@ -71,7 +71,7 @@ public sealed class EffectTests : WorldTest
     public void A_trail_is_as_long_as_its_seconds_and_shrinks_to_nothing_at_rest()
     {
         Trail trail = new Node("Comet").Add<Trail>(made => made.Seconds = 0.2f);
-        trail.Node.MoveXTo(45, 1).Eased(Ease.Linear);
+        trail.Node.MoveLocalXTo(45, 1).Eased(Ease.Linear);
         World.StepSeconds(1);
         Assert.Equal(45, Corners(trail).Max(corner => corner.X));
         Assert.InRange(Corners(trail).Min(corner => corner.X), 34.9f, 36.1f);
@@ -85,7 +85,7 @@ public sealed class EffectTests : WorldTest
     {
         Particles particles = Make(null, made => (made.Loop, made.Rate, made.Burst, made.EndColor) = (true, 50, 10, Color.Clear));
         Trail trail = particles.Node.Add<Trail>();
-        trail.Node.MoveXTo(9, 1).Endless(Loop.Yoyo);
+        trail.Node.MoveLocalXTo(9, 1).Endless(Loop.Yoyo);
         var mesh = new QuadMesh();
         long before = 0;
         for (int frame = 0; frame < 300; frame++)

@@ -70,14 +70,17 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["First", "Second"], names);
     }
 
-    [Fact]
-    public void Nor_does_it_reach_what_a_row_has_come_to_show_since()
+    [Theory]
+    [InlineData("the row")]
+    [InlineData("the list")]
+    public void Nor_does_it_reach_what_a_row_has_come_to_show_since(string replaced)
     {
         int clicks = 0;
-        Square("Row", _canvas).Add<PointerListener>().Clicked += _ =>
+        Node row = Square("Row", _canvas);
+        row.Add<PointerListener>().Clicked += _ =>
         {
             clicks++;
-            PointerDispatch.NoteReplaced(_canvas);
+            PointerDispatch.NoteReplaced(replaced == "the row" ? row : _canvas);
         };
         Swipe(Middle);
         Swipe(Middle);

@@ -22,17 +22,13 @@ public sealed class TextTests : InterfaceTest
         TextStyles.Parse("Sheet", "<styles>\n<style name='a'/>\n<style name='b' like='c'/></styles>", _ => null)).Message);
 
     [Fact]
-    public void Every_character_has_four_corners_from_the_top_left_round_and_a_new_font_moves_them()
+    public void Every_character_has_a_box_and_a_new_font_changes_it()
     {
         Text text = Label("style='body' value='&lt;b>W'");
-        List<Vector2> corners = [];
-        text.GetCorners(corners);
-        Assert.Equal(5 * 4, corners.Count);
-        Assert.Single(corners[..12].Distinct());
-        Box letter = Box.Between(corners[15], corners[13]);
+        Box[] boxes = text.CharacterBoxes.ToArray();
+        Box letter = boxes[3];
+        Assert.Equal((5, 0), (boxes.Length, boxes[..3].Sum(box => box.Width)));
         Assert.True(letter.Width > 0 && letter.Height > 0);
-        Assert.Equal([new(letter.Left, letter.Top), letter.Max, new(letter.Right, letter.Bottom), letter.Min], corners[12..16],
-            (Vector2 wanted, Vector2 seen) => Vector2.Distance(wanted, seen) < 0.01f);
 
         text.Font = Label("style='title'").Font;
         Assert.NotEqual(letter.Width, text.CharacterBoxes[3].Width, 0.1f);

@@ -160,15 +160,15 @@ public sealed class TweenTests : WorldTest
     {
         Node punched = new("a"), shaken = new("b"), jumping = new("c");
         punched.PunchScale(new Vector3(1.5f), 1, vibrato: 1);
-        shaken.ShakePosition(new Vector3(2, 0, 0), 1, randomness: 0);
+        shaken.ShakeScale(new Vector3(2, 0, 0), 1, randomness: 0);
         jumping.JumpTo(new Vector3(4, 0, 0), height: 3, jumps: 1, 1);
         World.Step(0.1f);
-        Assert.Equal(2, shaken.LocalPosition.X, 0.01f);
+        Assert.Equal(3, shaken.LocalScale.X, 0.01f);
         World.Step(0.4f);
         Assert.Equal(2.5f, punched.LocalScale.X, 0.01f);
         Assert.Equal(3, jumping.LocalPosition.Y, 0.01f);
         World.Step(0.5f);
-        Assert.Equal((Vector3.One, Vector3.Zero, new Vector3(4, 0, 0)), (punched.LocalScale, shaken.LocalPosition, jumping.LocalPosition));
+        Assert.Equal((Vector3.One, Vector3.One, new Vector3(4, 0, 0)), (punched.LocalScale, shaken.LocalScale, jumping.LocalPosition));
     }
 
     [Fact]

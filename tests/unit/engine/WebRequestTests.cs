@@ -11,7 +11,7 @@ public sealed class WebRequestTests : WorldTest
         {
             await Task.Delay(100);
             HttpRequest got = context.Request;
-            context.Response.Headers["X-Seen"] = $"{got.Method};{got.Headers.Cookie};{got.ContentType}";
+            await context.Response.WriteAsync($"{got.Method};{got.Headers.Cookie};{got.ContentType};");
             await got.Body.CopyToAsync(context.Response.Body);
         });
         var request = WebRequest.Post(server.Url, "spin ก"u8.ToArray());
@@ -23,7 +23,7 @@ public sealed class WebRequestTests : WorldTest
 
         World.Step();
         Assert.True(request.Succeeded, request.Error);
-        Assert.Equal(("spin ก", "POST;a=1;", 1f), (request.Text, request.ResponseHeader("x-seen"), request.Progress));
+        Assert.Equal(("POST;a=1;;spin ก", 1f), (request.Text, request.Progress));
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
     }
 

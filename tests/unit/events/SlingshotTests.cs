@@ -64,6 +64,15 @@ public sealed class SlingshotTests : SignedInTest
     }
 
     [Fact]
+    public void A_second_snowball_is_seen_to_its_end_though_the_first_has_only_just_missed()
+    {
+        Enter("chime full", "chime unloaded", "set snowBall 5");
+        Play.Pull("nothing").Release().Pull("3").Release().Seconds(0.6);
+        Assert.NotNull(NodeSearch.Find("Way/Shot"));
+        Play.Until(() => !View.windbell.GetGiftActive(2), () => "the gift still hangs");
+    }
+
+    [Fact]
     public void A_lost_reply_costs_one_snowball_and_pays_once()
     {
         Enter("chime full", "chime holds 3 money 1000", "chime unloaded", "set money 0");

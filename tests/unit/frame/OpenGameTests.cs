@@ -15,7 +15,8 @@ public sealed partial class OpenGameTests
 
     /// <summary>What a sitting collects by itself: times, routines, windows, a manager's own notes, chat, and offers that chance has brought.</summary>
     [GeneratedRegex(@"^(AdvertisingMgr|BulletinPictureMgr|ConfigCenterMgr|FindNewIslandMgr|GameController|GameStateMgr|InterstitialAdMgr|IslandBuildEffect"
-        + @"|MyChatMgr|NavigationMgr|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|UserData\.(MoneyHaveCost|Stamps))\b"
+        + @"|GuideAudioPlayer|MapDataManager|MyChatMgr|NavigationMgr|NoviceGuideMgr|PayReportCache|RatingController|WheelCollectionAnimMgr"
+        + @"|PetMgr\.Root|PopupMgr|PreDownloadMgr|RichTextAssetsMgr|ShopMgr\._tips|UserData\.(MoneyHaveCost|Stamps))\b"
         + @"|^\w+Mgr\._\w+$|/(Horn|UI_ChatTip|NavShop|UI_NoUnionPanel)/|_scenePay|SelfProductInfo|InMemory|Bundle$|(Stamp|[tT]ime|Sprite)$")]
     private static partial Regex OfTheSitting { get; }
 
@@ -106,6 +107,9 @@ public sealed partial class OpenGameTests
             foreach (string page in pages)
             {
                 play.Click(page).Seconds(2).CloseGreetings();
+
+                // The shop opens at what its bubble has announced, and a list has only the rows in view.
+                for (int pulls = 0; page == "NavShop" && pulls < 4; pulls++) play.Swipe(320, 300, 0, 600, 0.2).Seconds(0.5);
                 ClientState.ReadScreen(known);
             }
 

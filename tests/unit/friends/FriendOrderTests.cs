@@ -146,8 +146,8 @@ public sealed class FriendOrderTests : SignedInTest
     public void Passing_a_friend_swaps_the_rows(int before, int after, int[] friends, string? trigger, string rowsBefore, string rowsAfter)
     {
         SignIn($"set star {before}");
-        string ranked = string.Concat(friends.Select(n => $",'{n}':{{'frdSrc':'2', 'star':{n}, 'name':'{n}'}}"));
-        Friends.Merge(Json($"{{'9':{{'frdSrc':'3', 'star':{before + 1}}}{ranked}}}"));
+        string ranked = string.Concat(friends.Select((n, i) => $",'{n}':{{'frdSrc':'{2 + i % 2}', 'star':{n}, 'name':'{n}'}}"));
+        Friends.Merge(Json($"{{'9':{{'frdSrc':'0', 'star':{before + 1}}}{ranked}}}"));
         Global.userData.Star.Value = after;
         Global.userData.Nick = "me";
         BeyondFriendController.Instance.ShowBeyondFriendRank();

@@ -148,6 +148,7 @@ public sealed class FriendPlayTests : SignedInTest
 
         Play.Click("Tabs/Unions").ExpectText("ContributionList/Name", "Night Tide").ExpectText("Season", "00:59:").Expect("ContributionList/Reward");
         UnionRank ranking = UnionManager.Instance.GetUnionModel().GetUnionRank();
+        Server("union-season end");
         ranking.SetEndTimestamp(2);
         Play.ExpectText("Season", "over", 3).Click("Unions/Tabs/Stars").ExpectText("StarsList/Name", "Gull Watch").ExpectNo("Season").ExpectNo("StarsList/Reward");
         Assert.True(UnionManager.Instance.HasSeasonRankReward);

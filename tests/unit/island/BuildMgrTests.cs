@@ -75,6 +75,15 @@ public sealed class BuildMgrTests : BuildTest
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_offers_no_coins_for_the_level_after()
+    {
+        SignIn("set money 13000"); // others could still be built, so nobody has run out
+        Play.Click("Card1");
+        Play.ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y).ExpectBuilt(20).Seconds(1).ExpectNo("UI_QuickPayment", 1);
+        Play.Click("Card1").Expect("UI_QuickPayment");
+    }
+
+    [Fact]
     public void A_mini_shield_is_offered_to_the_buildings_that_stand_and_lands_on_the_chosen_one()
     {
         SignIn("island 2 3 0 1", "set miniShield 1", "set money 300000");

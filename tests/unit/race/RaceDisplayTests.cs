@@ -28,6 +28,15 @@ public sealed class RaceDisplayTests : ContentTest
     }
 
     [Theory]
+    [InlineData(5.5, "18:30")]
+    [InlineData(-3, "10:00")]
+    public void The_next_race_is_announced_by_the_players_own_clock(double hoursEast, string start)
+    {
+        World.Reset(new SteppedClock(SteppedClock.GetUtcNow(), TimeZoneInfo.CreateCustomTimeZone("z", TimeSpan.FromHours(hoursEast), "z", "z")));
+        Assert.Equal(start, UIUnionRacePage.TimeIn(3599));
+    }
+
+    [Theory]
     [InlineData("NotStarted", "Enter")]
     [InlineData("Finish", "Enter")]
     [InlineData("Running NotStarted", "Idle")]

@@ -58,8 +58,14 @@ public sealed class AttackTests : ServerTest
     public void Whoever_has_nothing_left_standing_finds_a_message_of_that(string island, bool isBare)
     {
         Control(island, "send UserAttack destroy");
-        var letters = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList;
-        Assert.Equal(isBare, letters.Any(letter => letter.Type == (int)Tidewarden.Server.LetterKind.EmptyPlanet));
+        Assert.Equal(isBare, HasBareLetter());
+
+        Control("set money 9000000");
+        AssertCode(ZALT_ERR.Init, Client.Post("userplanet/buy/", new Form { ["id"] = 3, ["index"] = 1 }));
+        Assert.False(HasBareLetter());
+
+        bool HasBareLetter() => Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList
+            .Any(static letter => letter.Type == (int)Tidewarden.Server.LetterKind.EmptyPlanet);
     }
 
     [Fact]

@@ -273,7 +273,7 @@ public sealed class PayTests : ServerTest
         JsonNode drawn;
         do
         {
-            Control("activity start SingleRecharge");
+            Control("next-day", "activity start SingleRecharge");
             drawn = Client.Post("singleRecharge/extractWelfare", new Form { ["type"] = "extractWelfare" })["data"]!;
         }
         while ((string)drawn["productId"]! != "gems_1");

@@ -51,7 +51,7 @@ public sealed class NavigationTests : ContentTest
         Assert.Equal([0], DrawnPages);
         Assert.Equal((0, 2, 0f), (_navigation.CurrentPageIndex, _navigation.LastPageIndex, _navigation.CurrentTotalProgress));
         Assert.Equal([208, 108, 108, 108, 108], Enumerable.Range(0, 5).Select(page => UINavigationPage.GetBtn(page)!.Width));
-        Assert.All(Speaker.Played, sound => Assert.Contains("ShopClick", sound));
+        Assert.Contains("ShopClick", Assert.Single(Speaker.Played));
 
         Assert.Equal(-1, again);
         Tap(0);

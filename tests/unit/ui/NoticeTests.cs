@@ -92,6 +92,17 @@ public sealed class NoticeTests : SignedInTest
     }
 
     [Fact]
+    public void A_present_waits_until_the_reward_in_front_has_been_taken()
+    {
+        SignIn("unlock all", "guides-seen all", "befriend 2");
+        Play.Open(WinID.UIAssistant).Reward("money 500").Seconds(2);
+        Server("friend-card 101");
+        Play.Seconds(2);
+        Assert.Equal(0, Banners);
+        Play.Claim().Expect("UI_Inform/Confirm").Reward("money 500").ExpectNo("UI_Inform", 2).Claim().Expect("UI_Inform/Confirm");
+    }
+
+    [Fact]
     public void A_press_in_the_moment_of_its_coming_is_not_meant_for_the_banner()
     {
         SignIn();

@@ -60,6 +60,31 @@ public sealed class PopupTests : WindowTest
     }
 
     [Fact]
+    public void Only_the_upper_of_several_dialogs_is_seen_whichever_closes_first()
+    {
+        Popup[] dialogs = [Make(PopupType.Scale), Make(PopupType.Scale), Make(PopupType.Scale)];
+        foreach (Popup dialog in dialogs) Then(dialog.Show());
+        Assert.Equal([0, 0, 1], Seen());
+        Then(dialogs[1].Hide());
+        Assert.Equal(0, Seen()[0]);
+        Then(dialogs[2].Hide());
+        Assert.Equal(1, Seen()[0]);
+        Then(dialogs[1].Show());
+        Assert.Equal([0, 1], Seen()[..2]);
+        dialogs[1].Node.DestroyNow();
+        World.StepSeconds(0.5);
+        Assert.Equal(1, dialogs[0].CanvasGroup.Alpha);
+
+        float[] Seen() => Array.ConvertAll(dialogs, static dialog => dialog.CanvasGroup.Alpha);
+
+        void Then(IEnumerator step)
+        {
+            CoroutineProxy.Start(step);
+            World.StepSeconds(0.5);
+        }
+    }
+
+    [Fact]
     public void Listeners_hear_only_of_the_first_and_the_last()
     {
         List<bool> told = [];

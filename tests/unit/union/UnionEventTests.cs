@@ -119,6 +119,16 @@ public sealed class UnionEventTests : SignedInTest
         Assert.True(long.Parse(Server("get diamond")) > gems);
     }
 
+    [Fact]
+    public void A_season_in_which_the_player_has_won_nothing_ends_without_a_window()
+    {
+        SignIn("unlock all", "union-join member Salty Dogs", "union-season begin 30s");
+        Play.Jump(JumpType.Union).Expect("Buttons/Rank");
+        Assert.True(Ranks.SeasonExpireTime > 0);
+        Play.Until(() => Ranks.SeasonExpireTime < -2, () => "the season goes on", 40).ExpectNo("UI_UnionRankRewardPanel");
+        Assert.False(UnionManager.Instance.HasSeasonRankReward);
+    }
+
     [Theory]
     [InlineData(5, 7, "number 7 by stars and number 5 by medals")]
     [InlineData(250, 400, "number 250 by medals")]

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What an exchange pays. It is taken here: once, or with a second box for gems.</summary>
+[EndsWith(ActivityName.VadedIvor)]
 public sealed class VadedIvorRewardPanel : UIWin
 {
     /// <summary>What reports call the second boxes of the three larger exchanges.</summary>

@@ -55,7 +55,8 @@ public sealed class VadedIvorMainUI : Component
     /// <summary>During the guided shots nothing leads elsewhere.</summary>
     public void SetGuiding(bool guiding)
     {
-        foreach (Node part in (ReadOnlySpan<Node>)[exchangeGiftBtn.Node, helpBtn.Node, friend.Node, magicBtnGO, birdCountGo]) part.SetActive(!guiding);
+        foreach (Node part in (ReadOnlySpan<Node>)[exchangeGiftBtn.Node, helpBtn.Node, friend.Node, messageBtn.Node, magicBtnGO, birdCountGo])
+            part.SetActive(!guiding);
     }
 
     public void SetBtnsEnable(bool value) => disableBtns.SetActive(!value || Data.NeedGuidePlay);

@@ -20,7 +20,9 @@ public sealed class UIMapAerialViewIslandsGroup : Component
 
     public void InitializeOpenState(int currentUserIslandId) => IterateIslandDoAction(island =>
     {
-        island.ShowStars(_groupIsOpen && currentUserIslandId > island.IslandId);
+        // Nobody sails on from the last one.
+        bool isFinished = currentUserIslandId > island.IslandId || currentUserIslandId == island.IslandId && Global.islandData.IsCompleted;
+        island.ShowStars(_groupIsOpen && isFinished);
         island.ToggleOpenState(_groupIsOpen && currentUserIslandId >= island.IslandId);
         island.SetTextOpenState(_groupIsOpen);
     });

@@ -16,6 +16,8 @@ public sealed class SliderPanel : Component, ISliderPanel
 
     public bool visible { get; private set; }
 
+    public bool IsAway { get; private set; }
+
     public IEnumerator Show() => SetVisible(true);
 
     public IEnumerator Hide() => SetVisible(false);
@@ -45,5 +47,5 @@ public sealed class SliderPanel : Component, ISliderPanel
             .OnComplete(() => Node.SetActive(autoActive ? show : Node.Active));
     }
 
-    private void Raise(float share) => Node.LocalPosition = _showPosition + Vector3.UnitY * _panelHeight * share;
+    private void Raise(float share) => (Node.LocalPosition, IsAway) = (_showPosition + Vector3.UnitY * _panelHeight * share, share >= 1);
 }

@@ -9,7 +9,8 @@ public static class Ticker
         while (words() is { } now)
         {
             text.Value = now;
-            yield return Yielders.GetWaitForSeconds(1);
+            // With the clock, or two countdowns to one moment would differ by a second.
+            for (long second = NewDays.LocalTimeStamp; second == NewDays.LocalTimeStamp;) yield return null;
         }
     }
 }

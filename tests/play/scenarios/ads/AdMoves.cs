@@ -6,6 +6,9 @@ internal sealed class AdMoves : RandomMoves
 {
     private static readonly string[] Ways = ["Storage/Chest/Open", "LotteryOffer/Lottery", "UIAdvertisingStorage/Open", "WatchAd", "UIConfirmAdvertising/Watch"];
 
+    /// <summary>Where the server has refused to hear that a film was watched.</summary>
+    public override IEnumerable<string> ErrorsOfFaults => [$"videoAD/reward ErrorCode:{(int)pb.ZALT_ERR.EVideoadRewardOutPop}"];
+
     public override IEnumerable<Errand> Errands =>
     [
         new("ad-chest", ["store-prize steal", "store-prize attack"],
