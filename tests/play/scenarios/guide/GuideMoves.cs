@@ -9,7 +9,9 @@ internal sealed class GuideMoves : RandomMoves
 
     public override IEnumerable<(int Weight, Action Move)> Moves => [(4, InGame(() => Obey(Chance.Range(1, 60))))];
 
-    private static bool IsLed => RandomPlayer.IsPlaying && (GuideMgr.Instance.IsGuideing || Global.userData.IsOnNoviceGuide);
+    /// <summary>One that has let the player go may still be in the middle of a sentence.</summary>
+    private static bool IsLed => RandomPlayer.IsPlaying
+        && (GuideMgr.Instance.IsGuideing || Global.userData.IsOnNoviceGuide || NodeSearch.Find(GuideSteps.Dialog + "/Next/Arrow") is not null);
 
     public override void Prepare()
     {
