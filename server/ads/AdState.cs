@@ -1,15 +1,11 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>One player's day of offers.</summary>
 [Saved("ads")]
-internal sealed class AdState : IPeriod
+internal sealed class AdState : DayState
 {
     /// <summary>A film that began before midnight may end after it: so long its offer is still honoured.</summary>
     private const int GraceSeconds = 150;
-
-    [JsonPropertyName("day")] public int Period { get; set; }
 
     /// <summary>-1 once the player has agreed to personal ads, else how often they declined.</summary>
     public int Consent { get; set; }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json.Serialization;
 
 namespace Tidewarden.Server;
 
@@ -67,10 +66,8 @@ internal sealed class CardExchange : Feature, IActivity
     }
 
     [Saved("cardExchange")]
-    private sealed class Exchanges : IPeriod
+    private sealed class Exchanges : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
-
         /// <summary>How often each offer was taken.</summary>
         public SortedDictionary<int, int> Taken { get; } = [];
     }

@@ -34,6 +34,7 @@ internal sealed class Chat : Feature
     public ChatLine Say(Player sender, string room, string text, JsonObject? append = null, long secondsAgo = 0)
     {
         ChatLine line = NewLine(sender, 0, text, append) with { Time = Clock.Now - secondsAgo };
+        sender.WasSeen(line.Time);
         Keep(Shared.Get<Lines>(room), line, Rules.RoomLinesKept);
         Socket.Deliver(room, line);
         Raise(new LineSaid(sender, room, text, append is not null));
@@ -44,6 +45,7 @@ internal sealed class Chat : Feature
     public ChatLine Whisper(Player sender, Player receiver, string text, JsonObject? append = null)
     {
         ChatLine line = NewLine(sender, receiver.Uid, text, append);
+        sender.WasSeen(line.Time);
         foreach (Player party in new[] { sender, receiver }.Where(party => !party.IsMadeUp))
         {
             Keep(party.State<Lines>(), line, Rules.PrivateLinesKept);

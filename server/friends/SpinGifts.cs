@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -85,9 +83,8 @@ internal sealed class SpinGifts : Feature
     }
 
     [Saved("spinGifts")]
-    private sealed class GiftState : IPeriod
+    private sealed class GiftState : DayState
     {
-        [JsonPropertyName("day")] public int Period { get; set; }
         public int Claims { get; set; }
         public SortedSet<int> Sent { get; } = [];
         public SortedSet<int> Claimed { get; } = [];

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>A chest in stages: one that has been bought often enough opens the next.</summary>
@@ -56,9 +54,8 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
     private sealed record Row(string Pid, int BuyType, long Price, string[] Goods, long[] Amounts, int Times);
 
     [Saved("bigPack")]
-    private sealed class Progress : IPeriod
+    private sealed class Progress : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
         public int Stage { get; set; }
         public int Bought { get; set; }
     }

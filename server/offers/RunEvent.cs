@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -45,10 +43,4 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
 
     protected string DateOf(long time) =>
         DateTime.UnixEpoch.AddDays(Clock.DayOf(time)).ToString("yyyyMMdd", System.Globalization.CultureInfo.InvariantCulture);
-}
-
-internal abstract class RunState : IPeriod
-{
-    /// <summary>The number of the run that the rest is about; 0 for none.</summary>
-    [JsonPropertyName("run")] public int Period { get; set; }
 }

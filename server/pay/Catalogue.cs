@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>The products of all features, and who has bought how many of them today.</summary>
@@ -56,9 +54,8 @@ internal sealed class Catalogue : Feature
     private DayOfBuying Today(Player player) => player.State<DayOfBuying>(Clock.Today);
 
     [Saved("boughtToday")]
-    private sealed class DayOfBuying : IPeriod
+    private sealed class DayOfBuying : DayState
     {
-        [JsonPropertyName("day")] public int Period { get; set; }
         public Dictionary<string, int> Counts { get; } = [];
     }
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -8,4 +10,14 @@ internal interface IPeriod
 {
     /// <summary>The number of the day, the week or the run; 0 before the first.</summary>
     int Period { get; set; }
+}
+
+internal abstract class DayState : IPeriod
+{
+    [JsonPropertyName("day")] public int Period { get; set; }
+}
+
+internal abstract class RunState : IPeriod
+{
+    [JsonPropertyName("run")] public int Period { get; set; }
 }

@@ -110,6 +110,12 @@ internal sealed class Player
         return state;
     }
 
+    /// <summary>For what a made-up player does outside their habits: whoever speaks is there.</summary>
+    public void WasSeen(long time)
+    {
+        if (IsMadeUp) SignedInAt = Math.Max(SignedInAt, time);
+    }
+
     public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money)
     {
         AwayUntil = AwayUntil,

@@ -22,6 +22,7 @@ internal sealed class RaceRewards : Feature
     {
         var races = Get<Races>();
         Player player = Players.Get(uid);
+        player.WasSeen(Clock.Now);
         var state = player.State<RacerState>();
         bool isNewRace = state.SettledRace != payment.RaceId;
         if (races.UnionOf(player) != payment.UnionId || (!isNewRace && state.SettledRound >= payment.Round.Round)) return new Granted();

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>The invitation bingo: friends who join bring balls, and a prize is won with the balls that it needs. Balls end with the run.</summary>
@@ -154,9 +152,8 @@ internal sealed class FriendBingo : Feature, IActivity, IPrizeKind, IListener<Fr
     }
 
     [Saved("friendBingo")]
-    private sealed class BingoState : IPeriod
+    private sealed class BingoState : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
         public Board Board { get; set; } = new();
     }
 }

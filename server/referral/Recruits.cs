@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -153,9 +151,8 @@ internal sealed class Recruits : Feature, IActivity,
     }
 
     [Saved("recruits")]
-    private sealed class RecruitState : IPeriod
+    private sealed class RecruitState : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
         public Crew Crew { get; set; } = new();
     }
 }

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -82,9 +80,8 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     private sealed record Row(string Reason, string Key, long Amount);
 
     [Saved("returnRewards")]
-    private sealed class ReturnState : IPeriod
+    private sealed class ReturnState : DayState
     {
-        [JsonPropertyName("day")] public int Period { get; set; }
         public int SpinsOfDay { get; set; }
 
         /// <summary>Those that have not been rewarded yet.</summary>

@@ -1,13 +1,9 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>What a union's members have brought together in one run of an event.</summary>
 [Saved("crewEffort")]
-internal sealed class CrewEffort : IPeriod
+internal sealed class CrewEffort : RunState
 {
-    [JsonPropertyName("run")] public int Period { get; set; }
-
     public long Sum { get; set; }
 
     /// <summary>By uid, also of those who have left since.</summary>

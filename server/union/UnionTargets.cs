@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -192,10 +190,8 @@ internal sealed class UnionTargets
     internal sealed record TargetNews(int Uid, long Others);
 
     [Saved("targetClaims")]
-    private sealed class Claims : IPeriod
+    private sealed class Claims : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
-
         /// <summary>So many stages their union had completed before they came.</summary>
         public int Missed { get; set; }
 

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>Raised when a seal has landed on a sector that was free.</summary>
@@ -77,10 +75,8 @@ internal sealed class Seals : Feature, IActivity, IWheelChanger, IWheelSector
     private SealState StateOf(Player player) => player.State<SealState>(Get<ActivityCalendar>().Current(Id)?.Number ?? 0);
 
     [Saved("seals")]
-    private sealed class SealState : IPeriod
+    private sealed class SealState : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
-
         /// <summary>From 1.</summary>
         public SortedSet<int> Sealed { get; set; } = [];
 

@@ -20,6 +20,9 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private const float ChanceOfDistraction = 0.04f;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
+    /// <summary>In seconds, after the answer with what has come back was lost.</summary>
+    private const int UntilEnergyIsAskedAgain = 70;
+
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
     private static readonly string[] ErrorsOfFaults =
     [
@@ -402,8 +405,10 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Do("server mend");
         Do("release");
         CalmDown();
+        Do("expect-online"); // what was pushed meanwhile comes with the line
+        CalmDown();
         Do("expect-view Wheel");
-        Do("expect-ledger");
+        Do($"expect-ledger {UntilEnergyIsAskedAgain}");
         Do("expect-counters");
         foreach (RandomMoves feature in _features) feature.Check();
         CalmDown();
@@ -419,7 +424,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         if (!Wheel.Instance!.IsPlaying) Do("frames 3");
         if (!Wheel.Instance.IsPlaying) throw new PlayFailure("the spin button does nothing");
         CalmDown();
-        Do("expect-ledger");
+        Do($"expect-ledger {UntilEnergyIsAskedAgain}");
     }
 
     internal void CalmDown()

@@ -112,8 +112,12 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         ActData?.RefreshStatus(false);
     }
 
-    public void ClientSendReceiveMedal(int num, bool noAnim) =>
-        OnReceiveMedal(new JsonObject { ["data"] = new JsonObject { ["num"] = num, ["passMedal"] = Data.TotalExp + num } }, noAnim);
+    /// <summary>For medals that no message tells of. They are a gain, which a reward on the screen does not undo.</summary>
+    public void ClientSendReceiveMedal(int num, bool noAnim)
+    {
+        if (num > 0) Global.userData.PassMedal.AddGain(num, Global.userData.Stamps.Now);
+        OnReceiveMedal(new JsonObject { ["data"] = new JsonObject { ["num"] = num, ["passMedal"] = Data.TotalExp } }, noAnim);
+    }
 
     /// <param name="record">Its "data" holds the medals won and the new total.</param>
     public void OnReceiveMedal(JsonNode? record, bool noAnim)

@@ -23,7 +23,7 @@ public sealed class UIUseMiniShield : UIWin
     {
         _cancelButton.Clicked += HandlerForBackButton;
         _closeButton.Clicked += HandlerForBackButton;
-        _confirmButton.Clicked += () => Run(Place());
+        _confirmButton.Clicked += () => CoroutineProxy.Start(Place(_param)); // the answer counts also when the window has gone
     }
 
     protected override void OnOpen(object? openParams)
@@ -42,10 +42,10 @@ public sealed class UIUseMiniShield : UIWin
     [WindowSample(WinID.UIUseMiniShield)]
     private static object Sample() => new OpenParam(1, default);
 
-    private IEnumerator Place()
+    private IEnumerator Place(OpenParam param)
     {
         using Hold hold = Hold.Input();
-        yield return BuildMgr.Instance.UseMiniShield(_param.BuildingIndex, () => Leave(_param));
+        yield return BuildMgr.Instance.UseMiniShield(param.BuildingIndex, () => Leave(param));
     }
 
     private void Leave(OpenParam? placed)

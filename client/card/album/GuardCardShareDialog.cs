@@ -25,6 +25,12 @@ public sealed class GuardCardShareDialog : UIWin
         foreach (Button group in (Button[])[_groupButton, _lockedGroupButton]) group.Clicked += OpenGroupPage;
     }
 
+    // A friend has sent it meanwhile.
+    protected override void OnWinEnable() => Listeners.On<GuardCardCardData>(EventNames.GuardCardNumChange, card =>
+    {
+        if (card == _card) Close();
+    });
+
     protected override void OnOpen(object? openParams)
     {
         _card = openParams as GuardCardCardData;

@@ -81,7 +81,7 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         if (_loadingTables is not { IsDone: false }) _loadingTables = Run(Utils.RandomDelayInvoke(_tables.InitConfig(), SoonestLoad, LatestLoad));
     }
 
-    /// <summary>A routine for the windows: waits until all tables are there, and then asks for the player's data.</summary>
+    /// <summary>A routine for the windows: waits until all tables are there, and then brings the player's data up to date.</summary>
     public IEnumerator RequestAll()
     {
         while (!_tables.AreBack)
@@ -92,6 +92,11 @@ public sealed class EarningOnlineMgr : ComponentSingleton<EarningOnlineMgr>
         }
 
         yield return RequestEarningData(null);
+        while (!IsEarningDataBack)
+        {
+            yield return Wait.Seconds(SecondsToTryAgain);
+            yield return RequestEarningData(null);
+        }
     }
 
     public Sprite? GetIcon(string name) => _iconCache?.Get(name);

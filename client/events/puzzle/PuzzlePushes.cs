@@ -37,6 +37,7 @@ internal static class PuzzlePushes
         if (result == PushedTradeResult.Accepted && UIPuzzle.Data?.IsPiece(offered) == true) TakeFromFriend(push, push.GetInt("expId"));
         if (result is PushedTradeResult.Asked or PushedTradeResult.Accepted)
             UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
+        EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
         return UIInform.Show(new InformDataPuzzleTrade(push));
     }
 

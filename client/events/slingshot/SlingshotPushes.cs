@@ -45,6 +45,7 @@ internal static class SlingshotPushes
                 break;
         }
 
+        EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
         return UIInform.Show(new InformDataVadedIvorPropTrade(push));
     }
 

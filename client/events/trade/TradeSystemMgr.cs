@@ -106,6 +106,7 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
         (int friend, int got, int given) = asker == Global.userData.uid ? (asked, wanted, offered) : (asker, offered, wanted);
         var state = (TradeSystemExchangeState)number;
         TradeModule.Of(push.GetString("modName"))?.OnExchangeNews(push, state, friend, got, given);
+        EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
         TradeType type = state switch
         {
             TradeSystemExchangeState.UnResponse => TradeType.TradeRecv,

@@ -32,6 +32,7 @@ public sealed class MainEntranceItem_Unlock : MainEntranceItem
         Listeners.On(EventNames.FucConfigBack, SetContent);
         Listeners.On(EventNames.FucTimeToChangeIcon, OnFucTimeToChangeIcon);
         Listeners.On(GameStateMgr.Instance.UIMainVisible, OnUIPlayVisibleChanged);
+        OnUIPlayVisibleChanged(GameStateMgr.Instance.UIMainVisible);
     }
 
     protected override void OnItemDisable() => _task?.Complete();

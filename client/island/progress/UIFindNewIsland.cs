@@ -93,7 +93,7 @@ public sealed class UIFindNewIsland : UIWin
     {
         if (IsDestroyed) return;
         ShowShareInfo(false);
-        if (result.IsSucc) GameStateUtils.DisableInputUntil(Run(GetShareReward()));
+        if (result.IsSucc) GameStateUtils.DisableInputUntil(GetShareReward());
         else Confirm();
     }
 

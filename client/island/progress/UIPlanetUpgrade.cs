@@ -48,7 +48,8 @@ public sealed class UIPlanetUpgrade : UIWin
     {
         _rewardContainer.SetActive(false);
         _loading.SetActive(Event.Reward.RewardCount == 0);
-        yield return Event.WaitForReward(() => _loading.Alive()?.SetActive(false));
+        yield return Event.WaitForReward();
+        _loading.SetActive(false);
         _rewardContainer.SetActive(true);
         Event.Reward.ShowByAutoLoadPreviewItem(_rewardContainer.Children[0], _rewardContainer, _rewardContainer.AllBelow<RewardPreviewItem>());
     }

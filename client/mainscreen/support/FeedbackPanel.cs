@@ -135,13 +135,22 @@ public sealed class FeedbackPanel : UIWin
         _submitting = Run(Submit(text));
     }
 
-    private IEnumerator Submit(string text)
+    /// <summary>On its way it needs no window, also when it has to be sent again.</summary>
+    private static IEnumerator Send(string text, Action<bool> answered)
     {
         HTTPOperation request = HTTP.Submit(URLs.SubmitFeedback, new Form { ["content"] = text });
         yield return request;
-        if (request.GetJsonData().GetRequestRet() is not 0 and var code)
+        int code = request.GetJsonData().GetRequestRet();
+        if (code != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(code);
+        answered(code == 0);
+    }
+
+    private IEnumerator Submit(string text)
+    {
+        bool isSent = false;
+        yield return CoroutineProxy.Start(Send(text, succeeded => isSent = succeeded));
+        if (!isSent)
         {
-            ErrorCodeHelper.ProcessErrorCodeGenerally(code);
             _entry.Field.Value = text;
             yield break;
         }

@@ -213,8 +213,12 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         }
 
         CheckOfficalPrice();
-        if (!_isGiftBagBack)
+        for (int attempt = 0; attempt < Attempts && !_isGiftBagBack; attempt++)
+        {
+            if (attempt > 0) yield return Yielders.GetWaitForSeconds(RetrySeconds);
             yield return ConfigCenterMgr.Instance.RequestConfig<GiftBagShowInfoConfigAry>(ConfigKeys.GiftBagShowConfig, TakeShowInfo);
+        }
+
         if (!Channels.IsSettled) CheckLocalPayment();
     }
 

@@ -82,11 +82,13 @@ public sealed class UIBingoInviteMainPanel : UIWin
         {
             yield return Wait.While(() => Mgr.AniPlayingCount >= 1 || UIManager.Instance.IsCovered(ID));
             isCollected = false;
-            yield return Mgr.RequestInvitedReward(() =>
+
+            // On the manager: the answer counts also when the window has gone.
+            yield return Mgr.Run(Mgr.RequestInvitedReward(() =>
             {
                 isCollected = true;
-                GainBallCallback();
-            });
+                if (IsOpened) GainBallCallback();
+            }));
         }
     }
 

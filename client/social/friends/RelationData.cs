@@ -8,8 +8,6 @@ public sealed class RelationData
 
     private const int CommonFriendNameLength = 5;
 
-    private string? _applyTrickText;
-
     public RelationData(JsonNode? json) : this(new PlayerBaseData(json), (inviteStatus)json.GetInt("status"))
     {
         SetRecommendText(json);
@@ -75,10 +73,10 @@ public sealed class RelationData
         }
     }
 
-    /// <summary>The line that comes with an application; chosen once.</summary>
-    public string GetApplyTrickText() => _applyTrickText ??=
+    /// <summary>The line that comes with an application: by the applicant, so that the banner and the list quote the same.</summary>
+    public string GetApplyTrickText() =>
         ApplyScene == UserCardScene.FriendHelpUsing ? Language.GetText("UI.MyFriends.ApplyTrickText.FriendHelp")
-        : Language.GetArray("UI.MyFriends.ApplyTrickText") is { Length: > 0 } lines ? Chance.Show.Pick(lines)
+        : Language.GetArray("UI.MyFriends.ApplyTrickText") is { Length: > 0 } lines ? lines[Uid % lines.Length]
         : Language.GetText("UI.MyFriends.addRequest");
 
     public UserCardScene GetRealApplyScene(UserCardScene defaultScene) => ApplyScene == UserCardScene.None ? defaultScene : ApplyScene;

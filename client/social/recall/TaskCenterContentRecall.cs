@@ -4,6 +4,7 @@ namespace Tidewarden.Client;
 public sealed class TaskCenterContentRecall : TaskCenterContentBase
 {
     private const int FriendRow = 0, ReturnedRow = 1;
+    private const float SecondsToTryAgain = 5;
 
     /// <summary>One for each stage.</summary>
     [Bound] private UIFillSlicedImage[] _sliders = [];
@@ -62,9 +63,18 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
     private IEnumerator SetupContent()
     {
         SetLoadingActive(true);
-        if (!Data.IsDataBack) CoroutineProxy.Start(Mgr.RequestData());
-        if (!Data.IsConfigBack) CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<pb.CallBackShowConfigAry>(ConfigKeys.CallbackConfig, Data.SetupConfig));
-        while (!Data.IsDataBack || !Data.IsConfigBack) yield return null;
+        for (float askAt = Time.Now; !Data.IsDataBack || !Data.IsConfigBack;)
+        {
+            if (Time.Now >= askAt)
+            {
+                askAt = Time.Now + SecondsToTryAgain;
+                if (!Data.IsDataBack) CoroutineProxy.Start(Mgr.RequestData());
+                if (!Data.IsConfigBack) CoroutineProxy.Start(ConfigCenterMgr.Instance.RequestConfig<pb.CallBackShowConfigAry>(ConfigKeys.CallbackConfig, Data.SetupConfig));
+            }
+
+            yield return null;
+        }
+
         SetContent();
         SetConfigInfo();
     }

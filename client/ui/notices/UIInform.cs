@@ -12,6 +12,7 @@ public sealed class UIInform : Component
     /// <summary>Of a long absence only the latest is news.</summary>
     private const int MostWaiting = 3;
 
+    private static readonly List<UIInform> _standing = [];
     private static readonly List<OnlineInformData> _waitShowList = [];
     private static Routine? _waitShowCoroutine;
 
@@ -78,6 +79,15 @@ public sealed class UIInform : Component
         GuideAudioPlayer.Instance.PlayAudio(audioName);
     }
 
+    /// <summary>Confirms the notice that came last; false when no banner stands in front.</summary>
+    public static bool HideLast()
+    {
+        UIInform? last = _standing.FindLast(static banner => banner._popup.visible && PointerCast.Reaches(banner._confirmButton.Node));
+        if (last is null) return false;
+        last.Hide();
+        return true;
+    }
+
     /// <summary>Confirms the notice and sends the banner away.</summary>
     public void Hide()
     {
@@ -96,6 +106,7 @@ public sealed class UIInform : Component
 
     protected override void OnEnable()
     {
+        _standing.Add(this);
         SetActive(true);
         _listeners.On(EventNames.Logout, () => Node.Destroy());
     }
@@ -109,6 +120,7 @@ public sealed class UIInform : Component
 
     protected override void OnDisable()
     {
+        _standing.Remove(this);
         SetActive(false);
         _listeners.Clear();
     }

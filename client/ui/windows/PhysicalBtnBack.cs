@@ -1,8 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The back key: it closes an open drop-down list, or the front window; with none it leads back to the wheel, and from there out of the
-/// game. The login page it leaves only once there are buttons on it.
+/// The back key: it closes an open drop-down list, a notice in front, or the front window; with none it leads back to the wheel, and from
+/// there out of the game. The login page it leaves only once there are buttons on it.
 /// </summary>
 public sealed class PhysicalBtnBack
 {
@@ -38,6 +38,7 @@ public sealed class PhysicalBtnBack
         if (s_backButton is not { _list.Count: var count } || IsDisableBackButton) return;
         Debug.Log($"On AndroidBtnBack Click, list.count={count}, game status={Global.gameStatus}ContentEnabled, ={IsContentEnabled}");
         if (Dropdown.Opened is { } list) list.Close();
+        else if (UIInform.HideLast()) return;
         else if (count > 0) DisposeWindow();
         else if (Global.gameStatus == GameStatus.Login && LoginMgr.Instance?.LoginUI is { TakesChoice: true }) Utils.QuitGame();
         else if (Global.gameStatus == GameStatus.Playing && IsContentEnabled) DisposeCamera();

@@ -13,7 +13,7 @@ public sealed class WheelButtonNew : Component
     private Node _iconGo = null!, _lightEffectGo = null!;
     private Image _progress = null!, _progressBlackBg = null!;
     private Skeleton _skeleton = null!;
-    private bool _clicked, _isPlayAni;
+    private bool _clicked, _isPlayAni, _awaitsSpin;
     private double _time;
     private string _lastSkeletonAnimName = Normal;
 
@@ -32,6 +32,8 @@ public sealed class WheelButtonNew : Component
     public bool IsOnWheelPage => NavigationMgr.Instance.IsOnWheelPage;
 
     public bool CanTriggerAutoPlay => WheelButtonMgr.Instance.IsAutoPlayUnlocked && !Global.userData.IsOnNoviceGuide;
+
+    private bool IsPointedAt => !PopupMgr.Instance.PopupActive && Rect.Area.Contains(Node.ScreenToLocal(Input.PointerPosition));
 
     public void ShowIcon(bool show) => _iconGo.SetActive(show);
 
@@ -70,7 +72,11 @@ public sealed class WheelButtonNew : Component
         if (Global.gameStatus != GameStatus.Playing || !IsOnWheelPage) return;
         WheelButtonMgr manager = WheelButtonMgr.Instance;
         bool clickable = IsClickable, idle = !WheelButtonMgr.IsSpinning;
-        bool pressed = GameStateMgr.Instance.WheelButonEnabled && (IsAutoPlay || _clicked);
+        bool enabled = GameStateMgr.Instance.WheelButonEnabled, isFlying = WheelCollectionAnimMgr.Instance.IsPlaying;
+
+        // While a spin's points fly to their entrances nothing takes a press, though the button looks ready. One on it counts right after.
+        _awaitsSpin = isFlying ? _awaitsSpin || Input.PointerPressed && IsPointedAt : _awaitsSpin && enabled;
+        bool pressed = enabled && (IsAutoPlay || _clicked || _awaitsSpin);
 
         if (pressed && idle && !BetData.EnergyMoreOrEqualMulti)
         {
@@ -82,6 +88,7 @@ public sealed class WheelButtonNew : Component
             if (!manager.KeepAutoPlay) EventCenter.Invoke(EventNames.WheelEngryNotEnough);
         }
 
+        if (enabled) _awaitsSpin = false;
         if (clickable && idle)
         {
             if (pressed) StartSpin();

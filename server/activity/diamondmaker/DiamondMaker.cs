@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>Takes diamonds and gives back more. Two makes of a run are free to use, and every payment brings another.</summary>
@@ -68,9 +66,8 @@ internal sealed class DiamondMaker : Feature, IActivity, IListener<Purchased>
     private sealed record MakeRow(int Price, int Least, int Most);
 
     [Saved("diamondMaker")]
-    private sealed class MakerState : IPeriod
+    private sealed class MakerState : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
         public int Made { get; set; }
         public int Payments { get; set; }
 

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -226,9 +224,8 @@ internal sealed class WheelEvents
     }
 
     [Saved("wheelEvent")]
-    private sealed class EventState : IPeriod
+    private sealed class EventState : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
         public Kind Kind { get; set; }
         public int Score { get; set; }
 

@@ -1,15 +1,10 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
-/// <summary>A player in the cash-out event. Everything in it is play money.</summary>
+/// <summary>A player in the cash-out event. Everything in it is play money. Applications and a waiting prize outlive the run.</summary>
 [Saved("cashOut")]
-internal sealed class CashOutState : IPeriod
+internal sealed class CashOutState : RunState
 {
     public const int ApplicationsKept = 30;
-
-    /// <summary>The run that the counts belong to. Applications and a waiting prize outlive it.</summary>
-    [JsonPropertyName("run")] public int Period { get; set; }
 
     /// <summary>Invitations that were paid, by request and by message.</summary>
     public int RequestsPaid { get; set; }

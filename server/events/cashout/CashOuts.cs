@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -280,9 +278,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
 
     /// <summary>How often everybody together has taken each tier on a day.</summary>
     [Saved("cashOutTiers")]
-    private sealed class TierTally : IPeriod
+    private sealed class TierTally : DayState
     {
-        [JsonPropertyName("day")] public int Period { get; set; }
         public Dictionary<int, int> Taken { get; } = [];
     }
 }

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>A made-up competitor. The score follows from the clock, so it also grows while nobody looks.</summary>
@@ -11,10 +9,8 @@ internal sealed record ChampionshipRival(int Uid, int PointsADay, long Since)
 
 /// <summary>One player's part in one run, with the others of the group.</summary>
 [Saved("championship")]
-internal sealed class ChampionshipGroup : IPeriod
+internal sealed class ChampionshipGroup : RunState
 {
-    [JsonPropertyName("run")] public int Period { get; set; }
-
     /// <summary>When it was to end as the player entered.</summary>
     public long End { get; set; }
 

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -199,9 +197,8 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     });
 
     [Saved("partyNews")]
-    private sealed class PartyNews : IPeriod
+    private sealed class PartyNews : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
         public List<PartyWin> Wins { get; } = [];
     }
 

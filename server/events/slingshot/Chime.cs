@@ -1,15 +1,10 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>One player's wind chime, and what hangs on it.</summary>
 [Saved("chime")]
-internal sealed class Chime : IPeriod
+internal sealed class Chime : RunState
 {
     public const int Size = 12;
-
-    /// <summary>The event's run that it was put up for.</summary>
-    [JsonPropertyName("run")] public int Period { get; set; }
 
     /// <summary>What each gift holds, by id less 1; null where none hangs. Coins are those of the first island.</summary>
     public Prize?[] Gifts { get; set; } = new Prize?[Size];

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -172,9 +170,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     private CommonTree TreeOf(ActivityRun run) => Shared.Get<CommonTree>(Id, run.Number);
 
     [Saved("wishTreeOfAll")]
-    private sealed class CommonTree : IPeriod
+    private sealed class CommonTree : RunState
     {
-        [JsonPropertyName("run")] public int Period { get; set; }
         public int Wishes { get; set; }
 
         /// <summary>The owners of the boxes that have fallen, by the boxes' ids.</summary>

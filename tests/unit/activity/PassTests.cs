@@ -44,6 +44,17 @@ public sealed class PassWindowTests : PayTest
         Do("wait 1; click 1/Free; claim; wait 1");
         Assert.True(NodeSearch.Find("UIPass/1")!.Require<UIPassListItem>().IsHasGotReward(isFree: true));
     }
+
+    [Fact]
+    public void Medals_of_a_spin_that_ends_under_a_reward_do_not_undo_those_of_the_next_reward()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");
+        long before = PassMgr.Instance.Data.TotalExp;
+        Do("reward tili 1; wait 1; reward passMedal 191");
+        PassMgr.Instance.ClientSendReceiveMedal(5, noAnim: true);
+        Do("claim; claim; wait 1");
+        Assert.Equal(before + 196, PassMgr.Instance.Data.TotalExp);
+    }
 }
 
 public sealed class PassServerTests : ServerTest

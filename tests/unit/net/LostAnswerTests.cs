@@ -39,5 +39,17 @@ public sealed class LostAnswerTests : SignedInTest
         Assert.Equal(before, Server("show"));
     }
 
+    [Fact]
+    public void An_answer_counts_though_its_window_has_gone()
+    {
+        SignIn("island 3 1 2 4 1 0", "unlock all", "guides-seen all", "set miniShield 2");
+        Do("to-build-page; click BottomContainer/MiniShield; click UI_UseMiniShieldTips/Confirm; click Mask/Card3/ItemContainer; expect-window UIUseMiniShield");
+
+        Do("server delay 1 3s userplanet/protect/; click UIUseMiniShield/Confirm; wait 1");
+        UIManager.Instance.CloseAllWinNotBottom();
+
+        Do("wait 4; expect Card3/MiniShield; expect-number BottomContainer/MiniShield/Num 1");
+    }
+
     private void Do(string steps) => new Scenario("steps", steps.Split(';')).Run(Play);
 }

@@ -285,7 +285,10 @@ public sealed class UnionServerTests : ServerTest
         Assert.Empty(WinFinal(race: 2));
         Now += TimeSpan.FromMinutes(2);
         Server.CatchUp();
-        Assert.InRange(Game.Transact(() => Game.Get<Chat>().LinesOf($"{id}").Count(line => line.From != uid)), 4, 20);
+        (ChatLine Line, long Seen)[] said = Game.Transact(() => Game.Get<Chat>().LinesOf($"{id}").Where(line => line.From != uid)
+            .Select(line => (line, Game.Get<Presence>().LastSeen(Game.Players.Get(line.From)))).ToArray());
+        Assert.InRange(said.Length, 4, 20);
+        Assert.All(said, one => Assert.InRange(one.Seen, one.Line.Time, long.MaxValue));
         Assert.Equal(["champions", "champions", ""], Array.ConvertAll(["What a race!", "We have won", "Hello all"], TopicOfAnswerTo));
 
         int[] WinFinal(long race) => Game.Transact(() =>

@@ -22,7 +22,11 @@ public sealed class VadedIvorMessagePanel : UIWin
 
     protected override void OnWinEnable() => Listeners.On(EventNames.RefreshVadedIvorMsg, () => Restart(RequestMsgData()));
 
-    protected override void OnOpen(object? openParams) => Restart(openParams is null ? RequestMsgData() : RequestShotMsgData());
+    protected override void OnOpen(object? openParams)
+    {
+        if (openParams is null) Listeners.On(EventNames.TradeSystemExchangeStateChanged, () => Restart(RequestMsgData()));
+        Restart(openParams is null ? RequestMsgData() : RequestShotMsgData());
+    }
 
     private void Restart(IEnumerator request)
     {
