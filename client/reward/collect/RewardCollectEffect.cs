@@ -10,7 +10,7 @@ public sealed class RewardCollectEffect : Component
     /// <summary>How far in front of the camera the icons fly.</summary>
     internal const float Depth = 2;
     private const int ItemsPerFrame = 3;
-    private const float TipGap = 0.1f, TipLife = 5;
+    private const float TipGap = 0.1f, TipLife = 5, Hurry = 4;
 
     private static readonly string[] s_listHasEffect =
     [
@@ -74,7 +74,7 @@ public sealed class RewardCollectEffect : Component
         return Global.AboveUICamera is { } camera ? camera.Node.ToLocal(camera.ScreenToWorld(new Vector3(screen, Depth))) : new Vector3(0, 0, Depth);
     }
 
-    /// <summary>A routine: flies the entries that have an effect, and displays the others at once.</summary>
+    /// <summary>A routine: flies the entries that have an effect, and displays the others at once. Who presses while it waits has it run faster.</summary>
     public static IEnumerator ShowRewardEffect(RewardData reward, bool needWait)
     {
         reward.Merge();
@@ -86,10 +86,20 @@ public sealed class RewardCollectEffect : Component
         }
         if (flights.Count == 0 || !needWait) yield break;
 
-        yield return Wait.Seconds(FlyDuration + GapMax);
-
-        // Icons that were slow to load must not add their amount after the caller has written the total.
-        yield return Wait.Until(() => flights.TrueForAll(static flight => flight.Handler.IsDisplayed || flight.Routine.IsDone));
+        try
+        {
+            // Icons that were slow to load must not add their amount after the caller has written the total.
+            for (float landed = Time.Now + FlyDuration + GapMax;
+                Time.Now < landed || !flights.TrueForAll(static flight => flight.Handler.IsDisplayed || flight.Routine.IsDone);)
+            {
+                if (Input.PointerPressed) Time.Scale = Hurry;
+                yield return null;
+            }
+        }
+        finally
+        {
+            if (Time.Scale == Hurry) Time.Scale = 1;
+        }
     }
 
     /// <summary>A routine: one entry to its counter. Without a known counter nothing flies and nothing is counted.</summary>

@@ -299,6 +299,19 @@ public sealed class RewardDisplayTests : PlayTest
     }
 
     [Fact]
+    public void Who_presses_while_the_icons_fly_is_free_sooner()
+    {
+        Reply("A", gain: 500, total: 500).Display();
+        Play.Click("BtnConfirm").Seconds(0.3);
+        double pressed = Clock.Uptime;
+        Play.ClickAt(320, 700);
+        When(() => !IsShown);
+        AssertFree();
+        Assert.InRange(Clock.Uptime - pressed, 0, 1);
+        Assert.Equal(("500 500 A", 1f), (Trace, Time.Scale));
+    }
+
+    [Fact]
     public void A_chest_opens_and_its_cards_are_claimed_without_a_touch()
     {
         double began = Time.Now;
