@@ -56,7 +56,10 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
     public void OnPopupHideComplete(Popup popup)
     {
         TakeOutOfCache(popup);
-        if (popup is { autoDestory: true, visible: false, IsDestroyed: false }) _willDestoryPopups.Add((popup, Time.Now));
+
+        // A part of a window goes with it: without the part, the window could be opened again and would be broken.
+        if (popup is { autoDestory: true, visible: false, IsDestroyed: false } && popup.Node.Parent?.GetAbove<Popup>() is null)
+            _willDestoryPopups.Add((popup, Time.Now));
         ReleaseOne(_moving, popup);
         ReleaseOne(_shown, popup);
     }

@@ -111,9 +111,21 @@ public sealed class PopupTests : WindowTest
         Assert.Equal([true, true, false], popups.Select(popup => popup.IsDestroyed));
     }
 
-    private static Popup Make(PopupType type)
+    [Fact]
+    public void A_part_of_a_window_lives_as_long_as_the_window()
     {
-        var node = new Node("Panel", Global.Canvas!.Popup.Node);
+        Popup window = Make(PopupType.Fade), part = Make(PopupType.Scale, window.Node);
+        foreach (IEnumerator step in (IEnumerator[])[window.Show(), part.Show(), part.Hide()]) Finish(step);
+        World.StepSeconds(25);
+        Assert.False(part.IsDestroyed);
+        Finish(window.Hide());
+        World.StepSeconds(25);
+        Assert.Equal((true, true), (window.IsDestroyed, part.IsDestroyed));
+    }
+
+    private static Popup Make(PopupType type, Node? parent = null)
+    {
+        var node = new Node("Panel", parent ?? Global.Canvas!.Popup.Node);
         node.EnsureRect().Fill();
         return node.Add<Popup>(popup => (popup.type, popup.showBlackMask, popup.hideAnchoredPosition) = (type, true, new Vector2(640, 0)));
     }
