@@ -86,6 +86,9 @@ public sealed class UINavigationPage : Component
         _scrollSnap.ChangeEnded += OnChangeEnded;
         _listeners.On(EventNames.JumpToAssignedPage, OnJump);
         _listeners.On(GameStateMgr.Instance.ContentEnabled, OnContentEnabled);
+
+        // Whoever spins as the login ends keeps the content off without a change that could be heard.
+        _listeners.On(EventNames.ClickWheelButton, () => OnContentEnabled(GameStateMgr.Instance.ContentEnabled));
         EnableMasks(false);
         SetAdapteInfo();
     }
@@ -101,9 +104,6 @@ public sealed class UINavigationPage : Component
         if (_navigationGroup.SelectedIndex != First) _navigationGroup.SelectedIndex = First;
         NavigationMgr.Instance.SetCurrentPage(First);
         ShowPages(First, First);
-
-        // Whoever spins as the login ends keeps the content off without a change that could be heard.
-        OnContentEnabled(GameStateMgr.Instance.ContentEnabled);
     }
 
     protected override void LateUpdate()
