@@ -94,6 +94,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin
         if (_vipReward is not null) granted.AddReward(_vipReward);
         if (_limitedReward is not null) granted.AddReward(_limitedReward);
         granted.Merge();
+        param.RewardServerInfo.Totals.Date(granted.RewardList);
         yield return RewardMgr.Instance.TryShowSpecialRewardDisplay(granted, null, showEffectBeforeTry: true);
         param.RewardServerInfo.ModifyPropertyDirectly();
         if (hasVipExtra) param.ActivityData.SyncHasGotVIPLevel();
