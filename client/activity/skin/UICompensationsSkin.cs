@@ -49,11 +49,7 @@ public sealed class UICompensationsSkin : UIWin
 
     private IEnumerator GetReward()
     {
-        yield return GameGeneralMiniLogicMgr.Instance.RequestCompensationReward(_param.Info, reward =>
-        {
-            if (reward is not null)
-                CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(reward.commonRewardData, reward.ModifyPropertyDirectly, true));
-        });
+        yield return GameGeneralMiniLogicMgr.Instance.RequestCompensationReward(_param.Info, static reward => reward?.Collect());
         Close();
     }
 

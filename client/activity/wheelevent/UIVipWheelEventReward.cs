@@ -31,9 +31,7 @@ public sealed class UIVipWheelEventReward : UIWin
     {
         base.OnClose();
         (RewardDisplayInfo? extras, _rewardInfo) = (_rewardInfo, null);
-        if (extras is not null)
-            CoroutineProxy.Start(
-                RewardMgr.Instance.TryShowSpecialRewardDisplay(extras.commonRewardData, extras.ModifyPropertyDirectly, showEffectBeforeTry: true));
+        extras?.Collect();
     }
 
     [WindowSample(WinID.UIVipWheelEventReward)]

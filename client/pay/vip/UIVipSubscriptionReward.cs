@@ -34,9 +34,7 @@ public sealed class UIVipSubscriptionReward : UIWin
     {
         base.OnClose();
         (RewardDisplayInfo? gift, _reward) = (_reward, null);
-        if (gift is not null)
-            CoroutineProxy.Start(
-                RewardMgr.Instance.TryShowSpecialRewardDisplay(gift.commonRewardData, gift.ModifyPropertyDirectly, showEffectBeforeTry: true));
+        gift?.Collect();
     }
 
     [WindowSample(WinID.UIVipSubscriptionReward)]

@@ -173,6 +173,10 @@ public sealed class RewardDisplayInfo
         EventCenter.Invoke(EventNames.OnRewardDisplayComplete, this);
     }
 
+    /// <summary>Flies it home without the reward window, and shows its cards and frames. It outlives the window that has shown it.</summary>
+    public void Collect() =>
+        CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(commonRewardData, ModifyPropertyDirectly, showEffectBeforeTry: true));
+
     private void Announce()
     {
         Totals.Date(commonRewardData.RewardList);
