@@ -172,11 +172,11 @@ public sealed class UIUnionCompetitionMiniMap : Component
     public static void OnBtnExitClick()
     {
         Debug.Log("UC:OnBtnExitClick");
-        CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UnionComeptition.exit.desc"), static isSure =>
+        CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(Language.GetText("UnionComeptition.exit.desc"), static isSure =>
         {
             Debug.Log($"UC:OnSureExitCallBack(isSure={isSure})");
             if (isSure) EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        }));
+        }) { TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit }));
     }
 
     public void RefreshSettlementButtonShowState()
