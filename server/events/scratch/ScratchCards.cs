@@ -150,8 +150,6 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         return state.Card is { IsTouched: true, IsDone: false } card ? card.Prizes(card.Multiple) : [];
     }
 
-    private ScratchState Running(Player player) => StateOf(player) ?? throw new ControlException("There are no scratch cards now.");
-
     private Player Somebody() => Players.Get(Dice.Pick([.. Players.Cards.Where(card => card.IsMadeUp)]).Uid);
 
     private void CashBar(Player player, ScratchState state)
