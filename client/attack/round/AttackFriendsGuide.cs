@@ -13,6 +13,10 @@ public sealed class AttackFriendsGuide() : ForceGuideBase(GuideID.AttackFriend)
     protected override IEnumerator MainGuide()
     {
         Listeners.On(EventNames.AttackSelect, Exit);
+        Listeners.On<AttackStatus>(EventNames.AttackStatus, status =>
+        {
+            if (status == AttackStatus.Backing) Exit(); // also after an attack that has failed before a pet was offered
+        });
         yield return Guide();
         yield return base.MainGuide();
     }
