@@ -37,6 +37,9 @@ public sealed class ConfirmOptionParam
 
     public RoleType DisplayRoleType { get; private set; }
 
+    /// <summary>The event after which there is nothing left to answer: the dialog closes, as declined.</summary>
+    public string? TakenBackBy { get; init; }
+
     public void Init(string content, string confirmButtonText, string cancelButtonText, string title, RoleType roleType)
     {
         (contentText, confirmText, cancelText, titleText) = (content, confirmButtonText, cancelButtonText, title);

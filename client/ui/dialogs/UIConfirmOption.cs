@@ -53,6 +53,7 @@ public sealed class UIConfirmOption : ConfirmWin
     {
         var param = (ConfirmOptionParam)openParams!;
         Handler = param.HandleOption;
+        if (param.TakenBackBy is { } news) Listeners.On(news, CloseWithoutParam);
         _backClickArea.SetActive(param.showCloseBtn);
         _smallWin.closeBtn.Node.SetActive(param.showCloseBtn);
         _contentText.Value = param.contentText;
