@@ -79,7 +79,7 @@ public sealed class UIDiamondMaker : UIWin
             UIManager.Instance.CloseWin(WinID.UIConfirmOption);
             GoToShop();
         },
-        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"), showClose: true)));
+        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"), showClose: true) { Activity = ActivityName.DiamondMaker }));
 
     private void RequestData() => Mgr.RequestMsg(succeeded =>
     {
