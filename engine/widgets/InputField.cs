@@ -17,7 +17,7 @@ public sealed class InputField : Widget, IDragHandler
     private double _movedAt, _pressedAt = double.MinValue;
     private long _keepsFocusInFrame;
 
-    static InputField() => World.Resetting += () => _releasedInFrame = -1;
+    static InputField() => World.Resetting += () => (_releasedInFrame, LettersRefused) = (-1, null);
 
     public InputField() => Transition = Transition.None;
 
@@ -32,6 +32,9 @@ public sealed class InputField : Widget, IDragHandler
 
     /// <summary>Enter was pressed; <see cref="Ended"/> comes first.</summary>
     public event Action<string>? Submitted;
+
+    /// <summary>The player has typed or pasted letters that the field's font cannot draw. They were left out.</summary>
+    public static event Action? LettersRefused;
 
     /// <summary>The field that has the keyboard.</summary>
     public static InputField? Focused { get; private set; }
@@ -187,7 +190,7 @@ public sealed class InputField : Widget, IDragHandler
             if (key is Key.Enter or Key.KeypadEnter && (!Multiline || control)) submits = true;
             else if (key == Key.Escape) ends = true;
             else if (key == Key.Tab) way = shift ? -1 : 1;
-            else if (text != "" && !ReadOnly) _editor.Insert(text);
+            else if (text != "" && !ReadOnly) Insert(text);
             else if (!Navigate(key, control, shift) && !ReadOnly) Edit(key, control);
             if (submits || ends || way != 0) break;
         }
@@ -240,8 +243,19 @@ public sealed class InputField : Widget, IDragHandler
     {
         if (key is Key.Enter or Key.KeypadEnter) _editor.Insert("\n");
         else if (key is Key.Backspace or Key.Delete) _editor.Delete(key == Key.Backspace ? -1 : 1, control);
-        else if (key == Key.V && control) _editor.Insert(Device.Clipboard);
+        else if (key == Key.V && control) Insert(Device.Clipboard);
         else if (key == Key.X && control && Copy()) _editor.Delete(1, word: false);
+    }
+
+    private void Insert(string text)
+    {
+        if (Text.Font is { } font && !font.CanDraw(text))
+        {
+            text = string.Concat(text.EnumerateRunes().Select(static rune => rune.ToString()).Where(font.CanDraw));
+            LettersRefused?.Invoke();
+        }
+
+        _editor.Insert(text);
     }
 
     private bool Copy()
