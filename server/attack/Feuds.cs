@@ -58,7 +58,7 @@ internal sealed class Feuds : Feature
     {
         Feud feud = Open(victim, doer);
         (feud.WeekAttacks, feud.WeekRaids) = ThisWeek(feud);
-        feud.HarmedAt = Clock.Now;
+        feud.HarmedAt = Clock.Moment;
         return feud;
     }
 

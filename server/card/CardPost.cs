@@ -63,8 +63,8 @@ internal sealed class CardPost : Feature
     {
         Albums.Of(sender).Cards[card.Id].Number--;
         Albums.Add(friend, card, 1, received: true);
-        Albums.AddLine(sender, new CardLine(friend.Uid, card.Id, Clock.Now, IsReceived: false));
-        Albums.AddLine(friend, new CardLine(sender.Uid, card.Id, Clock.Now, IsReceived: true));
+        Albums.AddLine(sender, new CardLine(friend.Uid, card.Id, Clock.Moment, IsReceived: false));
+        Albums.AddLine(friend, new CardLine(sender.Uid, card.Id, Clock.Moment, IsReceived: true));
         Pushes.Send(friend.Uid, sender.Card().Profile(Clock.Now).With(new { msgType = "guardCard", cardId = card.Id, num = 1, fuid = sender.Uid }));
     }
 

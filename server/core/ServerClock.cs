@@ -20,12 +20,19 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
     /// <summary>How far it is ahead of the computer's clock, and when it was last read.</summary>
     private long _aheadTicks, _lastTicks;
     private long _lastStamp;
+    private long? _moment;
 
     public int TimeZone { get; private set; } = timeZone;
 
     public long Now => Microseconds / 1_000_000;
 
     public long Microseconds => (Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMicrosecond;
+
+    /// <summary>
+    /// When that happens which the open transaction is about: now, but for what is made up for after an absence. Players are told of it by
+    /// this time; limits and ends go by <see cref="Now"/>.
+    /// </summary>
+    public long Moment => _moment ?? Now;
 
     /// <summary>In seconds.</summary>
     public long Ahead => Volatile.Read(ref _aheadTicks) / TimeSpan.TicksPerSecond;
@@ -61,6 +68,20 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
     {
         _lastStamp = Math.Max(_lastStamp + 1, Microseconds);
         return _lastStamp * 0.000001m;
+    }
+
+    /// <summary>Does what was to happen at that time. Inside a transaction.</summary>
+    public void MakeUp(long time, Action work)
+    {
+        _moment = Math.Min(time, Now);
+        try
+        {
+            work();
+        }
+        finally
+        {
+            _moment = null;
+        }
     }
 
     public void Advance(TimeSpan by)

@@ -7,13 +7,16 @@ internal sealed class Presence : Feature, IListener<PresenceChanged>
 
     public long LastSeen(Player player) => Math.Min(Clock.Now, Math.Max(player.SignedInAt, player.State<PresenceState>().LeavesAt));
 
-    /// <summary>Brings a made-up player online for a while, unless they are.</summary>
+    /// <summary>Brings a made-up player online for a while, unless they are. A visit that is made up for may be over already.</summary>
     public void Visit(Player person)
     {
         if (IsOnline(person)) return;
         var rules = Get<FriendRules>();
-        person.SignedInAt = Clock.Now;
-        Deeds.At(person.State<PresenceState>().LeavesAt = Clock.Now + Dice.Between(rules.VisitMin, rules.VisitMax), new VisitEnds(person.Uid));
+        person.WasSeen(Clock.Moment);
+        var state = person.State<PresenceState>();
+        state.LeavesAt = Math.Max(state.LeavesAt, Clock.Moment + Dice.Between(rules.VisitMin, rules.VisitMax));
+        if (!IsOnline(person)) return;
+        Deeds.At(state.LeavesAt, new VisitEnds(person.Uid));
         TellFriends(person, isOnline: true);
     }
 

@@ -15,7 +15,12 @@ internal enum LetterKind
 internal sealed record Letter(LetterKind Kind)
 {
     public int Id { get; init; }
+
+    /// <summary>When that has happened which it tells of.</summary>
     public long Time { get; init; }
+
+    /// <summary>Later than that, if the player was away. Older letters have only the one.</summary>
+    public long PostedAt { get; init; }
 
     /// <summary>When it goes, claimed or not. Left at 0, it stays for a week and shows no countdown.</summary>
     public long End { get; init; }

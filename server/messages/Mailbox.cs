@@ -19,7 +19,7 @@ internal sealed class Mailbox : Feature
     {
         if (player.IsMadeUp) return;
         var box = player.State<Box>();
-        box.Letters.Insert(0, letter with { Id = ++box.LastId, Time = Clock.Now });
+        box.Letters.Insert(0, letter with { Id = ++box.LastId, Time = Clock.Moment, PostedAt = Clock.Now });
         Tidy(player);
         if (!letter.Waits || _listingFor == player.Uid) return;
 
@@ -51,7 +51,7 @@ internal sealed class Mailbox : Feature
         }
 
         List<Letter> letters = Tidy(player);
-        List<Letter> messages = [.. letters.Where(letter => !letter.IsMail).OrderByDescending(letter => letter.Waits)];
+        List<Letter> messages = [.. letters.Where(letter => !letter.IsMail).OrderByDescending(letter => letter.Waits).ThenByDescending(letter => letter.Time)];
         // The client opens its window for any message that an automatic fetch lists.
         if (form.Text("type") == "auto" && !messages.Exists(message => message.Waits || (IsBusy && !message.IsSeen))) messages.Clear();
         foreach (Letter message in messages) message.IsSeen = true;
@@ -134,7 +134,7 @@ internal sealed class Mailbox : Feature
         return letters;
     }
 
-    private long EndOf(Letter letter) => letter.End > 0 ? letter.End : letter.Time + Rules.LetterSeconds;
+    private long EndOf(Letter letter) => letter.End > 0 ? letter.End : Math.Max(letter.Time, letter.PostedAt) + Rules.LetterSeconds;
 
     private Letter Worded(Player player, Letter letter)
     {

@@ -59,8 +59,7 @@ internal sealed class GemLottery : RunEvent<GemLotteryState>
 
     [Command("next-prize", "which pearl of the table GemLottery is drawn next, counted from 1; 9 to 12 are rare")]
     public void Arrange(Player player, int number) =>
-        (StateOf(player) ?? throw new ControlException("The lottery does not run.")).Arranged =
-            number >= 1 && number <= Pearls.Count ? number : throw new ControlException($"There are {Pearls.Count}.");
+        Running(player).Arranged = number >= 1 && number <= Pearls.Count ? number : throw new ControlException($"There are {Pearls.Count}.");
 
     protected override IEnumerable<Prize> Owed(Player player, GemLotteryState state) =>
         Counts.Where((row, index) => row.Draws <= state.Draws && !state.Claimed.Contains(index)).SelectMany(row => Rewards.Sized(player, row.Goods, row.Amounts));

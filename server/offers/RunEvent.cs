@@ -28,6 +28,12 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
         })
         : null;
 
+    /// <summary>The same, for control commands: they say what keeps the player from it.</summary>
+    protected T Running(Player player) => StateOf(player) ?? throw new ControlException(
+        Run is null ? $"There is no \"{Id}\" now: activity start {Id}"
+        : !Get<ActivityCalendar>().Row(Id).IsForIsland(player.Island.Id) ? $"\"{Id}\" is not for island {player.Island.Id}."
+        : $"\"{Id}\" is locked for the player: unlock all");
+
     protected virtual void Begin(Player player, T state)
     {
     }

@@ -27,7 +27,7 @@ internal sealed class PeopleLife : Feature, IKeepsPace
         _lookedAt = Clock.Now;
 
         // One transaction each, so that a request never waits for more than one deed.
-        foreach (IHabit habit in Game.Transact(TakeDue)) Let(habit);
+        foreach ((IHabit habit, long when) in Game.Transact(TakeDue)) Game.TryTransact(habit.GetType().Name, () => Clock.MakeUp(when, () => Act(habit)));
     }
 
     [Command("live", "has made-up players do so many deeds now, all of one habit if it is named (building)")]
@@ -45,14 +45,15 @@ internal sealed class PeopleLife : Feature, IKeepsPace
         Shared.Get<LifeState>().LivedUntil = Clock.Now;
     }
 
-    /// <summary>The deeds since the last call, the habits mixed as evenly as they would have come.</summary>
-    private IHabit[] TakeDue()
+    /// <summary>The deeds since the last call and their times, the habits mixed as evenly as they would have come.</summary>
+    private (IHabit Habit, long When)[] TakeDue()
     {
         var life = Shared.Get<LifeState>();
         long now = Clock.Now;
         if (life.LivedUntil == 0 || life.LivedUntil > now) life.LivedUntil = now;
         double personDaysASecond = Present().Length * Pace / ServerClock.SecondsADay;
-        List<(IHabit Habit, double When)> due = [];
+        long since = Math.Max(life.LivedUntil, now - BusyHours);
+        List<(IHabit Habit, double Share)> due = [];
         foreach ((int index, IHabit habit) in Game.All<IHabit>().Index())
         {
             double CountAt(long time) => Math.Floor(time * personDaysASecond * habit.TimesADay + index * Stagger);
@@ -63,17 +64,15 @@ internal sealed class PeopleLife : Feature, IKeepsPace
 
         // A second in which nothing happened need not be written.
         if (due.Count > 0) life.LivedUntil = now;
-        return [.. due.OrderBy(deed => deed.When).Select(deed => deed.Habit)];
+        return [.. due.OrderBy(deed => deed.Share).Select(deed => (deed.Habit, since + (long)(deed.Share * (now - since))))];
     }
-
-    private void Let(IHabit habit) => Game.TryTransact(habit.GetType().Name, () => Act(habit));
 
     private void Act(IHabit habit)
     {
         if (Present() is not { Length: > 0 } people) return;
         Player person = Players.Get(Dice.Pick(people));
         if (person.AwayUntil > Clock.Now) return; // has left within this transaction
-        person.SignedInAt = Clock.Now;
+        person.WasSeen(Clock.Moment);
         habit.Act(person);
     }
 

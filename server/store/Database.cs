@@ -26,7 +26,12 @@ internal sealed class Database : IDisposable
         string file = folder == null ? ":memory:" : Path.GetFullPath(Path.Combine(folder, FileName));
         try
         {
-            if (folder != null) CreatePrivately(folder, file);
+            if (folder != null)
+            {
+                RefuseIfLost(folder, file);
+                CreatePrivately(folder, file);
+            }
+
             int opened = raw.sqlite3_open(file, out _connection);
             DatabaseException.Check(_connection, opened);
             raw.sqlite3_busy_timeout(_connection, BusyMilliseconds);
@@ -134,6 +139,13 @@ internal sealed class Database : IDisposable
     {
         foreach (Statement statement in _prepared.Values) statement.Dispose();
         _connection?.Dispose();
+    }
+
+    // A game begun anew would replace the last copies of the old one within days.
+    private static void RefuseIfLost(string folder, string file)
+    {
+        if (new FileInfo(file) is { Exists: true, Length: > 0 } || new SavedCopies(folder).NewestAt == null) return;
+        throw new DatabaseException(raw.SQLITE_CORRUPT, $"{file} is gone or empty, but there are copies of it.");
     }
 
     // The file holds the sessions' cipher keys, so it is for its owner alone.

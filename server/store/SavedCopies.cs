@@ -24,7 +24,7 @@ public sealed class SavedCopies(string folder)
         if (File.Exists(game + "-wal")) File.Move(game + "-wal", game + DamagedEnding + "-wal", overwrite: true);
         File.Delete(game + "-shm");
 
-        // In one step: without any game in the folder the next start would begin a new one.
+        // In one step: a kill leaves one or the other.
         if (File.Exists(game)) File.Replace(draft, game, game + DamagedEnding);
         else File.Move(draft, game);
     }

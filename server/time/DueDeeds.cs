@@ -63,7 +63,7 @@ internal sealed class DueDeeds : Feature
         try
         {
             Remove(first.Serial);
-            Game.Catalogue.Doers[first.Kind].Invoke(Game, first.Record, first.DueAt);
+            Clock.MakeUp(first.DueAt, () => Game.Catalogue.Doers[first.Kind].Invoke(Game, first.Record, first.DueAt));
             Game.Save();
         }
         catch (Exception bug)

@@ -38,7 +38,7 @@ internal static class Program
         }
 
         List<string> rest = [.. args];
-        if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program)], sheet: null);
+        if (Take(rest, "--published") is { } program) return Finish([PlayPublished(program)]);
         string? sheet = Take(rest, "--sheet"), processes = Take(rest, "--processes"), seeds = Take(rest, "--seeds"), moves = Take(rest, "--moves");
         string? errands = Take(rest, "--errands");
         if ((seeds ?? errands) != null) rest.Add("--no-window");
@@ -56,14 +56,14 @@ internal static class Program
         if ((seeds ?? errands) == null && files.Find(file => !File.Exists(file)) is { } missing) return Fail($"There is no scenario {missing}.");
 
         int workers = Math.Min(files.Count, processes != null ? (int)Numbers.One(processes) : watch ? 1 : UsualProcesses(files.Count));
-        if (workers > 1) return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet);
+        if (workers > 1) return Finish(Workers.Play(files, workers, [.. forWorkers.Where(word => !rest.Contains(word))]), sheet, seeds != null);
 
         if (window && !GameWindow.TryOpen("Tidewarden", out string problem, scale, oneContext)) return Fail(problem);
         if (byHand) return PlayByHand(pictures);
         if (isWorker) Workers.Serve(file => Run(Find(file)));
         Outcome[] outcomes = improvised != null ? [Run(improvised)] : [.. files.Select(Find).Select(Run)];
         GameWindow.Close();
-        return isWorker ? 0 : Finish(outcomes, sheet);
+        return isWorker ? 0 : Finish(outcomes, sheet, seeds != null);
 
         Outcome Run(Scenario scenario)
         {
@@ -81,11 +81,11 @@ internal static class Program
         return 1;
     }
 
-    private static int Finish(Outcome[] outcomes, string? sheet)
+    private static int Finish(Outcome[] outcomes, string? sheet = null, bool tellsWindows = false)
     {
         if (sheet != null) ContactSheets.Write(sheet, outcomes.SelectMany(one => one.Pictures)).ForEach(path => Console.WriteLine($"sheet  {path}"));
-        if (outcomes.SelectMany(outcome => outcome.Windows).ToHashSet() is { Count: > 0 } met)
-            Console.WriteLine($"never met: {string.Join(' ', WinConfig.WinPrefabPathDict.Keys.Select(id => $"{id}").Except(met))}");
+        if (tellsWindows)
+            Console.WriteLine($"never met: {string.Join(' ', WinConfig.WinPrefabPathDict.Keys.Select(id => $"{id}").Except(outcomes.SelectMany(one => one.Windows)))}");
         int failed = outcomes.Count(outcome => !outcome.Passed);
         Console.WriteLine($"{outcomes.Length - failed} passed, {failed} failed");
         return failed == 0 ? 0 : 1;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Reflection;
+using Tidewarden.Server;
 
 namespace Tidewarden.Play;
 
@@ -37,7 +38,7 @@ public sealed class Scenario(string name, string[] lines, string folder = "")
             }
             catch (Exception error)
             {
-                throw new PlayFailure($"{name}({at + 1}): {line}\n  {(error is PlayFailure ? error.Message : error)}");
+                throw new PlayFailure($"{name}({at + 1}): {line}\n  {(error is PlayFailure or ControlException ? error.Message : error)}");
             }
         }
 

@@ -19,6 +19,8 @@ public abstract class SpecialRewardDisplay
 
     internal static SpecialRewardDisplay? Of(string key) => ByKey.GetValueOrDefault(key);
 
+    internal static bool IsWindow(WinID id) => ByKey.Values.Any(display => display.Window == id);
+
     /// <summary>A routine that ends with the presentation, and at once when the window does not open.</summary>
     internal IEnumerator Show(RewardDetailData entry)
     {

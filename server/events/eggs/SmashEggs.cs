@@ -128,8 +128,6 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
 
     private static void Revive(EggState state) => (state.Status, state.Revives) = (EggStatus.Revived, state.Revives + 1);
 
-    private EggState Running(Player player) => StateOf(player) ?? throw new ControlException("The eggs are not there.");
-
     private void Collect(EggState state, int count)
     {
         state.Hammers = Math.Min(state.Hammers + count, Rules.Target);

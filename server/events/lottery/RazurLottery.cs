@@ -137,12 +137,11 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     {
         int[] ids = [.. cells.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => int.TryParse(word, out int id) ? id : 0)];
         if (ids is [] || !ids.All(id => Party.Cells.Any(cell => cell.Id == id))) throw new ControlException("Name plates of the table PartyCells.");
-        (StateOf(player) ?? throw new ControlException("The player cannot take part in the party.")).Arranged.AddRange(ids);
+        Running(player).Arranged.AddRange(ids);
     }
 
     [Command("party-draws", "how many draws the player has made in this run of the hamster's party; the client learns of it at its next login")]
-    public void SetDraws(Player player, int draws) =>
-        (StateOf(player) ?? throw new ControlException("The player cannot take part in the party.")).Draws = draws;
+    public void SetDraws(Player player, int draws) => Running(player).Draws = draws;
 
     protected override IEnumerable<Prize> Owed(Player player, RazurLotteryState state) => Party.Stages
         .Where(stage => stage.Draws <= state.Draws && !state.Claimed.Contains(stage.Id)).SelectMany(stage => Rewards.Sized(player, stage.Goods, stage.Amounts));

@@ -88,7 +88,7 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
         if (shooter.Uid != owner.Uid)
         {
             chime.Wins[shooter.Uid] = chime.Wins.GetValueOrDefault(shooter.Uid) + gifts.Count;
-            chime.Hits.InsertRange(0, gifts.Select(gift => new ChimeHit(shooter.Uid, gift, Clock.Now)));
+            chime.Hits.InsertRange(0, gifts.Select(gift => new ChimeHit(shooter.Uid, gift, Clock.Moment)));
             if (chime.Hits.Count > Rules.MessagesKept) chime.Hits.RemoveRange(Rules.MessagesKept, chime.Hits.Count - Rules.MessagesKept);
         }
 

@@ -186,7 +186,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         var trade = new Trade
         {
             Id = ++list.LastId, Run = prop.StockOf(from).Run, From = from.Uid, To = to.Uid, Offered = offered, Wanted = wanted,
-            MadeAt = Clock.Now, Until = Clock.Now + rules.ValidHours * 3600L, State = wanted == 0 ? TradeState.Done : TradeState.Open,
+            MadeAt = Clock.Moment, Until = Clock.Moment + rules.ValidHours * 3600L, State = wanted == 0 ? TradeState.Done : TradeState.Open,
         };
         list.Trades.Add(trade);
         return trade;

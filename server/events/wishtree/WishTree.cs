@@ -98,7 +98,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     {
         int[] ids = [.. prizes.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => int.TryParse(word, out int id) ? id : 0)];
         if (ids is [] || !ids.All(id => Table.Prizes.Any(prize => prize.Id == id))) throw new ControlException("Name rows of the table WishPrizes.");
-        (StateOf(player) ?? throw new ControlException("The wish tree is not in bloom for the player.")).Arranged.AddRange(ids);
+        Running(player).Arranged.AddRange(ids);
     }
 
     [Command("all-wishes", "how many wishes all players have made; the boxes up to there go to made-up players")]

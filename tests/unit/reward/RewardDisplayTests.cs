@@ -67,6 +67,15 @@ public sealed class RewardDisplayTests : PlayTest
     }
 
     [Fact]
+    public void So_does_a_card_that_it_presents_in_a_window_of_its_own()
+    {
+        Play.Reward("guardCard-101 1").Expect("UIGuardCardGainCard/Button").Open(WinID.UITaskCenter);
+        Reply("B", gain: 30, total: 30).Display();
+        Play.Click("UIGuardCardGainCard/Button").Claim();
+        Assert.Equal("30 30 B", Trace);
+    }
+
+    [Fact]
     public void A_gain_without_a_total_counts_on_from_the_one_that_waits()
     {
         Reply("A", gain: 500, total: 700).Display();

@@ -117,6 +117,27 @@ public sealed class DurabilityTests : ServerTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
+    public void A_game_whose_file_is_gone_or_emptied_goes_on_from_its_copy(bool isGone)
+    {
+        ServerOptions options = Options with { DataFolder = DataFolder };
+        Start(options);
+        Control("set money 777");
+        Server.Dispose();
+        string file = Path.Combine(DataFolder, Database.FileName);
+        if (isGone) File.Delete(file);
+        else File.WriteAllBytes(file, []);
+
+        // Begun anew, it would soon have replaced the copies too.
+        Assert.Equal(StartFault.SaveDamaged, Assert.Throws<ServerStartException>(() => GameServer.Start(options)).Fault);
+        new SavedCopies(DataFolder).TakeNewest();
+        Client.Address = Start(options).Address;
+        Client.SignInAsGuest();
+        Assert.Equal(777, Amount("money"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
     public void A_record_that_cannot_be_read_comes_from_the_copy_or_is_made_anew(bool hasCopy)
     {
         ServerOptions options = Options with { DataFolder = DataFolder };

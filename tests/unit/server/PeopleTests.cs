@@ -1,6 +1,7 @@
 using pb;
 using Tidewarden.Server;
 using Tidewarden.Wire;
+using LetterKind = Tidewarden.Server.LetterKind;
 
 namespace Tidewarden.UnitTests;
 
@@ -68,6 +69,26 @@ public sealed class PeopleTests : ServerTest
         Assert.Empty(habit.Doers);
         Server.CatchUp();
         Assert.InRange(habit.Doers.Count, 50, 200);
+    }
+
+    [Fact]
+    public void What_people_did_in_the_night_is_not_told_as_if_it_were_morning()
+    {
+        Start(Options with { PeoplePace = 1 });
+        Control("island 12 4 4 4 4 4", "befriend 20");
+        Client.SignInAsGuest();
+        Now += TimeSpan.FromHours(10);
+        Server.CatchUp();
+
+        Game game = Server.Game;
+        long now = game.Clock.Now;
+        Player[] people = [.. People().Select(card => game.Transact(() => game.Players.Get(card.Uid)))];
+        Assert.InRange(game.Transact(() => people.Count(game.Get<Presence>().IsOnline)), 5, 40);
+        Assert.InRange(people.Count(person => now - person.SignedInAt < 600), 5, 60);
+        long[] harmed = game.Transact(() => game.Get<Mailbox>().Of(game.Players.Get(Client.Uid)).Where(letter => letter.Kind is >= LetterKind.AttackDefense and <= LetterKind.Steal)
+            .Select(letter => letter.Time).ToArray());
+        Assert.True(harmed.Length > 3);
+        Assert.True(now - harmed[^1] > 3600 && harmed.Distinct().Count() == harmed.Length, string.Join(' ', harmed.Select(time => now - time)));
     }
 
     [Fact]

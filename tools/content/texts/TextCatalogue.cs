@@ -33,11 +33,9 @@ internal sealed class TextCatalogue
             foreach ((int line, string text) in source.Lines()) build.Try(() => catalogue.Add(language, source, line, text));
         }
         foreach (Language language in Language.All.Skip(1))
-        {
             foreach ((string key, Entry entry) in catalogue._entries[language]) build.Try(() => catalogue.CheckTranslation(key, entry));
-            if (!build.Options.WholeLanguages) continue;
-            foreach ((string key, Entry english) in catalogue._entries[Language.English]) build.Try(() => catalogue.CheckTranslated(language, key, english));
-        }
+        if (build.Options.WholeLanguages)
+            foreach ((string key, Entry english) in catalogue._entries[Language.English]) build.Try(() => catalogue.CheckTranslated(key, english));
         build.Try(() => catalogue.CheckWording(build));
         return catalogue;
     }
@@ -75,10 +73,11 @@ internal sealed class TextCatalogue
     }
 
     /// <summary>Numbers, signs and addresses are the same everywhere.</summary>
-    private void CheckTranslated(Language language, string key, Entry english)
+    private void CheckTranslated(string key, Entry english)
     {
-        if (!_entries[language].ContainsKey(key) && NoWord.Replace(Tag.Replace(english.Text, ""), "").Any(char.IsLetter))
-            throw english.File.Error(english.Line, $"\"{key}\" has no text in {language.Folder}");
+        string[] missing = [.. Language.All.Where(language => !_entries[language].ContainsKey(key)).Select(language => language.Folder)];
+        if (missing.Length > 0 && NoWord.Replace(Tag.Replace(english.Text, ""), "").Any(char.IsLetter))
+            throw english.File.Error(english.Line, $"\"{key}\" has no text in {string.Join(", ", missing)}");
     }
 
     private void CheckWording(ContentBuild build)
