@@ -71,11 +71,11 @@ public sealed class UIGainPushReward : UIWin
     [WindowSample(WinID.UIGainPushReward)]
     private static PushRewardShowParam Sample() => new(new PushRewardInfo(new RewardDetailData(PropertyNames.WishBall, 3, 3)));
 
-    /// <summary>A thing that comes for the first time is explained. Coins and energy need no words.</summary>
+    /// <summary>A thing that comes for the first time is explained. Coins, energy and gems need no words.</summary>
     private static bool IsNew(string key)
     {
         string known = UserPrefs.GetString(PrefsKeys.KnownPushRewards);
-        if (key is PropertyNames.Money or PropertyNames.Energy || known.Split('|').Contains(key)) return false;
+        if (key is PropertyNames.Money or PropertyNames.Energy or PropertyNames.Diamond || known.Split('|').Contains(key)) return false;
         UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{known}|{key}");
         return true;
     }
