@@ -70,6 +70,20 @@ public sealed class InputFieldTests : InterfaceTest
     }
 
     [Fact]
+    public void What_an_input_method_has_begun_is_kept_when_the_player_presses_elsewhere()
+    {
+        InputField field = Field("value='xin '");
+        Input.Composition = "chào";
+        World.Step();
+        var told = new List<string>();
+        field.Changed += told.Add;
+        field.Ended += told.Add;
+        field.Unfocus();
+        Assert.Equal(["xin chào", "xin chào"], told);
+        Assert.Equal(("xin chào", ""), (field.Text.Value, Input.Composition));
+    }
+
+    [Fact]
     public void Tab_leads_through_the_fields_in_sight()
     {
         string[] names = ["Name", "Port", "Hidden", "Motto"];
