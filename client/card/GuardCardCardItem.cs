@@ -16,7 +16,11 @@ public sealed class GuardCardCardItem : Component
     [Bound] private Node _exchangeIcon = null!;
 
     [Bound] private Button _lockButton = null!;
-    [Bound] private Node _lockTip = null!;
+    [Bound] private Node _lockTip = null!, _lockEmblem = null!;
+
+    /// <summary>Shows faintly what is missing.</summary>
+    [Bound] private UICdnImage _lockPicture = null!;
+
     [Bound] private Image _lockIcon = null!, _lockLeft = null!, _lockRight = null!, _lockInnerLeft = null!, _lockInnerRight = null!;
     [Bound] private Text _lockNameText = null!, _lockTipText = null!;
     [Bound] private List<Image> _lockStarImages = [];
@@ -108,6 +112,10 @@ public sealed class GuardCardCardItem : Component
             (_lockTipText.Value, _lockTipText.Color) = (Language.GetText("GuardCard.Tips.CardUnlockIsland", CardData.UnlockIslandId), ForType(_lockTipColors));
             _lockIcon.Sprite = ForType(_lockIcons);
         }
+
+        bool shown = showDetailInfo && !CardData.IsLocking;
+        _lockEmblem.SetActive(!shown);
+        _lockPicture.Url = shown ? CardData.PictureUrl : "";
 
         (_lockNameText.Value, _lockNameText.Color) = (showDetailInfo ? CardData.Name : "", ForType(_nameColors));
         for (int i = 0; i < _lockStarImages.Count; i++)

@@ -17,7 +17,7 @@ public sealed class InputField : Widget, IDragHandler
     private double _movedAt, _pressedAt = double.MinValue;
     private long _keepsFocusInFrame;
 
-    static InputField() => World.Resetting += () => _releasedInFrame = -1;
+    static InputField() => World.Resetting += () => (_releasedInFrame, LettersRefused) = (-1, null);
 
     public InputField() => Transition = Transition.None;
 
@@ -32,6 +32,9 @@ public sealed class InputField : Widget, IDragHandler
 
     /// <summary>Enter was pressed; <see cref="Ended"/> comes first.</summary>
     public event Action<string>? Submitted;
+
+    /// <summary>The player has typed or pasted letters that the field's font cannot draw. They were left out.</summary>
+    public static event Action? LettersRefused;
 
     /// <summary>The field that has the keyboard.</summary>
     public static InputField? Focused { get; private set; }
@@ -87,6 +90,18 @@ public sealed class InputField : Widget, IDragHandler
 
     public string Selection => _editor.Selected;
 
+    /// <summary>On the screen, from where the next letter comes to the end of the field; an input method shows its choices beside it.</summary>
+    internal Box WritingPlace
+    {
+        get
+        {
+            Box frame = OnScreen(Node, Node.Rect!.Area), caret = OnScreen(Text.Node, Text.CaretAt(_editor.Start));
+            Box line = Multiline ? caret : frame;
+            float left = Math.Clamp(caret.Left, frame.Left, frame.Right);
+            return Box.Between(new Vector2(left, line.Bottom), new Vector2(frame.Right, line.Top));
+        }
+    }
+
     /// <summary>Takes the keyboard, with the caret at the end.</summary>
     public void Focus()
     {
@@ -100,9 +115,13 @@ public sealed class InputField : Widget, IDragHandler
     public void Unfocus()
     {
         if (!IsFocused) return;
+        string before = Value;
+        if (!ReadOnly) _editor.Insert(Input.Composition); // what stands in the field is what the player has written
+        Input.Composition = "";
         (Focused, _releasedInFrame) = (null, Time.Frame);
         _editor.MoveTo(_editor.Caret, select: false);
         if (IsRunning) Show();
+        TellOfEdit(before);
         Ended?.Invoke(Value);
     }
 
@@ -157,6 +176,10 @@ public sealed class InputField : Widget, IDragHandler
         if (IsFocused && _composition != Input.Composition) Show();
     }
 
+    private static Box OnScreen(Node node, Box area) => Box.Between(OnScreen(node, area.Min), OnScreen(node, area.Max));
+
+    private static Vector2 OnScreen(Node node, Vector2 point) => ScreenSpace.ToScreen(node.ToWorld(point.WithZ()), node.ViewCamera);
+
     private void TakeKeys()
     {
         string before = Value;
@@ -167,19 +190,24 @@ public sealed class InputField : Widget, IDragHandler
             if (key is Key.Enter or Key.KeypadEnter && (!Multiline || control)) submits = true;
             else if (key == Key.Escape) ends = true;
             else if (key == Key.Tab) way = shift ? -1 : 1;
-            else if (text != "" && !ReadOnly) _editor.Insert(text);
+            else if (text != "" && !ReadOnly) Insert(text);
             else if (!Navigate(key, control, shift) && !ReadOnly) Edit(key, control);
             if (submits || ends || way != 0) break;
         }
 
         Show();
-        if (Value != before) Correcting?.Invoke(Value);
-        if (Value != before) Changed?.Invoke(Value);
+        TellOfEdit(before);
 
         string value = Value;
         if (submits || ends) Unfocus();
         if (submits) Submitted?.Invoke(value);
         if (way != 0) HandOn(way);
+    }
+
+    private void TellOfEdit(string before)
+    {
+        if (Value != before) Correcting?.Invoke(Value);
+        if (Value != before) Changed?.Invoke(Value);
     }
 
     private void HandOn(int way)
@@ -215,8 +243,19 @@ public sealed class InputField : Widget, IDragHandler
     {
         if (key is Key.Enter or Key.KeypadEnter) _editor.Insert("\n");
         else if (key is Key.Backspace or Key.Delete) _editor.Delete(key == Key.Backspace ? -1 : 1, control);
-        else if (key == Key.V && control) _editor.Insert(Device.Clipboard);
+        else if (key == Key.V && control) Insert(Device.Clipboard);
         else if (key == Key.X && control && Copy()) _editor.Delete(1, word: false);
+    }
+
+    private void Insert(string text)
+    {
+        if (Text.Font is { } font && !font.CanDraw(text))
+        {
+            text = string.Concat(text.EnumerateRunes().Select(static rune => rune.ToString()).Where(font.CanDraw));
+            LettersRefused?.Invoke();
+        }
+
+        _editor.Insert(text);
     }
 
     private bool Copy()
@@ -230,14 +269,16 @@ public sealed class InputField : Widget, IDragHandler
     {
         (Text.Tags, Text.Fit, Text.Wrap, Text.Overflow) = (false, false, Multiline, TextOverflow.Spill);
         _composition = IsFocused && !ReadOnly ? Input.Composition : "";
-        Text.Value = (Kind == InputKind.Password ? new string('•', Value.Length) : Value).Insert(_editor.Caret, _composition);
+        string shown = Kind == InputKind.Password ? new string('•', Value.Length) : Value;
+        Text.Value = _composition == "" ? shown : $"{shown[.._editor.Start]}{_composition}{shown[_editor.End..]}";
         Placeholder?.Enabled = Text.Value == "";
         FocusMark?.SetActive(IsFocused);
         _movedAt = Clock.Uptime;
-        KeepInSight(IsFocused ? _editor.Caret + _composition.Length : 0);
+        int caret = _composition == "" ? _editor.Caret : _editor.Start + _composition.Length;
+        KeepInSight(IsFocused ? caret : 0);
 
         if (IsFocused) _marks ??= Text.Node.GetBelow<InputMarks>() ?? new Node("Marks", Text.Node).Add<InputMarks>();
-        (int start, int end) = _composition == "" ? (_editor.Start, _editor.End) : (_editor.Caret, _editor.Caret + _composition.Length);
+        (int start, int end) = _composition == "" ? (_editor.Start, _editor.End) : (_editor.Start, caret);
         _marks?.Show(Text, IsFocused, start, end, CaretColor, SelectionColor);
     }
 

@@ -16,15 +16,6 @@ internal sealed class SmallTalk : Feature,
     private ChatRules Rules => Get<ChatRules>();
     private Phrases Phrases => Get<Phrases>();
 
-    /// <summary>What is fit for this time of the day, or for any.</summary>
-    private string TopicOfNow => !Whim.Percent(Rules.TimeOfDayPercent) ? "talk" : ((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600) switch
-    {
-        >= 5 and < 11 => "morning",
-        >= 17 and < 22 => "evening",
-        >= 22 or < 5 => "night",
-        _ => "talk",
-    };
-
     public void On(RoomEntered news)
     {
         if (news.Room != Chat.World || Get<PeopleLife>().IsStill) return;
@@ -69,7 +60,7 @@ internal sealed class SmallTalk : Feature,
         }
         else if (Somebody() is { } person)
         {
-            Speak(person, TopicOfNow);
+            Speak(person, TopicOfNow("talk"));
         }
     }
 
@@ -104,6 +95,15 @@ internal sealed class SmallTalk : Feature,
         Chat.Whisper(friend, player, Phrases.WithOwnWord(friend, player.Language, Phrases.Of(player.Language, "opener", player.Name), isThanked: false));
     }
 
+    /// <summary>Now and then what is fit for this time of the day.</summary>
+    public string TopicOfNow(string ofAnyTime) => !Whim.Percent(Rules.TimeOfDayPercent) ? ofAnyTime : ((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600) switch
+    {
+        >= 5 and < 11 => "morning",
+        >= 17 and < 22 => "evening",
+        >= 22 or < 5 => "night",
+        _ => ofAnyTime,
+    };
+
     /// <summary>For control commands: a made-up friend of the player, or else any made-up player.</summary>
     public Player SomebodyFor(Player player) => FriendOf(player) ?? Somebody() ?? throw new ControlException("There is nobody about.");
 
@@ -137,7 +137,7 @@ internal sealed class SmallTalk : Feature,
     private void Remember(Player person, string topic, string detail)
     {
         // A new island is rarer news than any shot.
-        if (person.IsMadeUp && (_story is not { Topic: "island" } told || told.Time < Clock.Now - Rules.QuietSeconds)) _story = (person.Uid, topic, detail, Clock.Now);
+        if (person.IsMadeUp && (_story is not { Topic: "island" } told || told.Time < Clock.Moment - Rules.QuietSeconds)) _story = (person.Uid, topic, detail, Clock.Moment);
     }
 
     /// <summary>Several lines in a row get one answer, to all of them, at the time that the first had set.</summary>

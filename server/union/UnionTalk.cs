@@ -58,7 +58,7 @@ internal sealed class UnionTalk : Feature,
     {
         if (Get<PeopleLife>().IsStill || Get<Unions>().Find(deed.Union) is not { } union || !Get<ChatSocket>().HasListeners(union.Key)) return;
         Deeds.In(Whim.Between(Rules.TalkMin, Rules.TalkMax), deed);
-        Speak(union, "crew");
+        Speak(union, Get<SmallTalk>().TopicOfNow("crew"));
     }
 
     [Due]

@@ -76,7 +76,8 @@ public class IslandButton : Component
         StopTween();
         Node.LocalRotation = Quaternion.Identity;
         _animator.Enabled = false;
-        Node.ScaleTo(1, ShowDuration).OnComplete(() => _animator.Enabled = button.Interactable = true);
+        button.Interactable = true; // what is seen can be pressed, also while it grows
+        Node.ScaleTo(1, ShowDuration).OnComplete(() => _animator.Enabled = true);
     }
 
     protected override void Awake()

@@ -6,7 +6,7 @@ public sealed class StealMoney : Component
     public enum Scene { Steal, Attack }
 
     private const float FallHeight = 2, FallSeconds = 0.8f, CountSeconds = 2;
-    private const float ShadowAtStart = 1.6f, ShadowAlpha = 0.4f, BounceSoundDelay = 0.2f;
+    private const float ShadowAtStart = 1.6f, ShadowAlpha = 0.55f, BounceSoundDelay = 0.2f;
 
     [Bound] private Vector3 _posSteal;
     [Bound] private float _scaleSteal = 1;
@@ -17,7 +17,7 @@ public sealed class StealMoney : Component
     /// <summary>The canvas in the world that carries the amount.</summary>
     [Bound] private Node _number = null!;
     [Bound] private Text _textMesh = null!;
-    [Bound] private MeshRenderer _shadow = null!;
+    [Bound] private SpriteRenderer _shadow = null!;
 
     private long _money, _shown;
     private float _shadowPerLength;
@@ -99,5 +99,5 @@ public sealed class StealMoney : Component
         Node.SetActive(false);
     }
 
-    private void SetShadowAlpha(float alpha) => _shadow.Material.SetFloat(Material.Alpha, alpha);
+    private void SetShadowAlpha(float alpha) => _shadow.Color = _shadow.Color.WithAlpha(alpha);
 }

@@ -25,7 +25,13 @@ public sealed class AttackFriendsGuide() : ForceGuideBase(GuideID.AttackFriend)
         // The mask stays off. Any press ends the finger, and a mask that came back under it would swallow that click.
         SetMaskActive(false);
         yield return WaitForTime(PauseSeconds);
-        while (!UISkillSelector.Active) yield return null;
+        while (!UISkillSelector.Active)
+        {
+            // An attack that has failed offers no pet any more.
+            if (AttackController.Instance.Status is AttackStatus.Inactive or AttackStatus.Backing) yield break;
+            yield return null;
+        }
+
         yield return WaitForTime(PauseSeconds);
         if (UISkillSelector.GetOptionByID(PetID.shark) is not { Children: [var button, ..] }) yield break;
 

@@ -47,9 +47,12 @@ public sealed class AttackSelect : Component
 
     public static new void Destroy() => Select.Destroy();
 
-    public static void Change2GoldBubble()
+    public static void Change2GoldBubble() => ShowAgain(GoldBubbleDelay);
+
+    /// <summary>They go at once, and come back after these seconds: none is seen while it would take no press.</summary>
+    internal static void ShowAgain(float delay)
     {
-        if (Select.Instance is { _visible: true } select) select.Begin(select.ShowButtons(GoldBubbleDelay));
+        if (Select.Instance is { _visible: true } select) select.Begin(select.ShowButtons(delay));
     }
 
     protected override void Awake()

@@ -57,13 +57,6 @@ public sealed class UIChatFoot : Component
             return;
         }
 
-        // Everybody would see boxes, and a loudspeaker would be gone for them.
-        if (chatInput.Text.Font?.CanDraw(text) == false)
-        {
-            TopTip.Show(Language.GetText("Common.undrawable"), 2);
-            return;
-        }
-
         if (GameDebuger.ExcuteCommand(text) || TrySend(text)) chatInput.Value = "";
     }
 

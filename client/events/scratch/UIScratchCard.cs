@@ -37,7 +37,7 @@ public sealed class UIScratchCard : UIWin
     private readonly HashSet<Node> _countedIcons = [];
 
     private ScratchCardData _data = null!;
-    private bool _isPlayingAnim, _isFirstOpen, _owesReward;
+    private bool _isPlayingAnim, _isFirstOpen, _owesReward, _isInHurry;
     private int _emptyTime;
 
     private static ScratchCardMgr Mgr => ScratchCardMgr.Instance;
@@ -52,7 +52,7 @@ public sealed class UIScratchCard : UIWin
         Listeners.On<MyScratchCardBuyType>(EventNames.OnScratchBuyQuestBack, type => Run(BuySomething(type)));
         Listeners.On(EventNames.OnScratchRewardDataBack, () =>
         {
-            _owesReward = true;
+            (_owesReward, _isInHurry) = (true, false);
             Run(PlayGetRewardAnim());
         });
         Listeners.On(EventNames.OnScratchNoRewardDataBack, () => Run(PopNoReward()));
@@ -204,6 +204,16 @@ public sealed class UIScratchCard : UIWin
     private IEnumerator PlayGetRewardAnim()
     {
         yield return Take(blocks: true);
+        Routine show = Run(PlayWin());
+        while (!show.IsDone && !_isInHurry) yield return null;
+        show.Stop();
+        _scratchPanel.HideMask();
+        Release();
+        GainReward();
+    }
+
+    private IEnumerator PlayWin()
+    {
         if (_data is { mutiple: > 1, showMutiple: true })
         {
             _mutipleUI.PlayAnimation("fade");
@@ -223,8 +233,6 @@ public sealed class UIScratchCard : UIWin
         yield return Wait.Seconds(lightToSCItemWaiGuangGapTime);
         _scratchPanel.PlayScratchItemReward();
         yield return Wait.Seconds(itemWaiGuangToGainRewardTime);
-        Release();
-        GainReward();
     }
 
     private void GainReward()
@@ -271,7 +279,12 @@ public sealed class UIScratchCard : UIWin
 
     private void CloseUI()
     {
-        if (_isPlayingAnim) return;
+        if (_owesReward)
+        {
+            _isInHurry = true; // what was won comes at once; then the window can be closed
+            return;
+        }
+
         if (_data.nowStatue != ScratchCardStatus.Open || !Mgr.ActivityOnline())
         {
             ClosePanel();

@@ -6,6 +6,9 @@ public sealed class TradePropChooseItem : Component
     [Bound] private Text _propIdText = null!, _propNumText = null!;
     [Bound] private Image _propImg = null!;
     [Bound] private Node _friendSignImg = null!;
+
+    /// <summary>Ticks off what the player has, among the friend's.</summary>
+    [Bound] private Node _ownedGo = null!;
     [Bound] private Button _propBtn = null!;
 
     private TradePropItemData? _itemData;
@@ -21,6 +24,7 @@ public sealed class TradePropChooseItem : Component
         _propNumText.Value = $"x{data.propNum}";
         _propNumText.Node.SetActive(!isFriends);
         _friendSignImg.SetActive(data.IsFriendSend && !isFriends);
+        _ownedGo.SetActive(data.propNum > 0 && isFriends);
         _propImg.Node.LocalScale = new Vector3(data.IconScale);
         Run(PropertyUtils.SetPropertyIcon(_propImg, data.propKey, data.propSubKey));
         Utils.SetImageGreyStatus(_propImg, data.IsChoosable(chooseSrc, otherChoosePropId));

@@ -11,8 +11,6 @@ public static class PropertyUtils
     public static string StarChangeEventName { get; } = GetPropertyChangeEventName(Star);
     public static string EnergyChangeEventName { get; } = GetPropertyChangeEventName(Energy);
 
-    private static string And => Language.GetText("UI.actionBonus.and");
-
     public static string GetPropertyChangeEventName(string key) => StringUtils.Format(EventNames.AfterPropertyChanged, key);
 
     public static bool IsPropKeepByUserData(string key) => !IsCountedByEvent(key) && key != BingoBall && !IsDifferentPropBySubKey(key);
@@ -29,11 +27,11 @@ public static class PropertyUtils
     public static string GetShopProductDescription(string key, int subKey = 0) => NumberedText("UI.shop.desc.", key, subKey);
 
     public static string GetNameText(IEnumerable<PropertyItem> items) =>
-        string.Join(And, items.Select(item => GetPropertyNameText(item.Key, item.SubKey)));
+        Listed([.. items.Select(item => GetPropertyNameText(item.Key, item.SubKey))]);
 
-    /// <summary>"500 coins and 3 energy". Entries that the client does not know are left out.</summary>
+    /// <summary>"500 coins, 3 energy and 1 gem". Entries that the client does not know are left out.</summary>
     public static string GetRewardDescription(RewardData? reward) => reward is null ? "" :
-        string.Join(And, reward.RewardList.Where(entry => GetPropertyNames().Contains(entry.PropertyKey)).Select(Describe).Where(text => text != ""));
+        Listed([.. reward.RewardList.Where(entry => GetPropertyNames().Contains(entry.PropertyKey)).Select(Describe).Where(text => text != "")]);
 
     /// <param name="numFormat">A pattern with one "{0}".</param>
     public static void SetPropertyNumText(Text? text, string key, long num, string numFormat = "{0}") =>
@@ -90,7 +88,7 @@ public static class PropertyUtils
 
     /// <summary>A collected prop of an activity flies to that activity's entrance; anything else flies nowhere.</summary>
     public static PropFlyDestinationInfo GetPropFlyDestination(string key) =>
-        key != THBCoin && ActivityOf(key) is { } activity
+        key is not (THBCoin or MagicStick) && ActivityOf(key) is { } activity
             ? new(PropFlyDestination.MainEntrance, ActivityCenterMgr.Instance?.GetEntranceActivityId(activity) ?? activity)
             : new(PropFlyDestination.None);
 
@@ -98,26 +96,33 @@ public static class PropertyUtils
     internal static bool IsDifferentPropBySubKey(string key) =>
         key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;
 
-    /// <summary>One kind of thing, of which each sort has a name.</summary>
-    private static bool IsNamedBySubKey(string key) => IsCountedByEvent(key);
-
-    private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
-
-    private static string? ActivityOf(string key) => key switch
+    /// <summary>In which alone the property is of use.</summary>
+    internal static string? ActivityOf(string key) => key switch
     {
         Piece or PowPic => "pic",
-        ShotBird or ShotBirdProp => "slingshot",
+        ShotBird or ShotBirdProp or MagicStick => "slingshot",
         WishBall => "wishTree",
         IndentProp => "fruit",
         THBCoin => "earningOnline",
         _ => null,
     };
 
+    /// <summary>One kind of thing, of which each sort has a name.</summary>
+    private static bool IsNamedBySubKey(string key) => IsCountedByEvent(key);
+
+    private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
+
     private static string TextOf(string prefix, string key, int subKey) =>
         IsDifferentPropBySubKey(key) ? Language.GetText($"{prefix}{key}{subKey}") : Language.GetText(prefix + key, subKey);
 
     private static string NumberedText(string prefix, string key, int subKey) =>
         Language.GetText(subKey >= 1 ? $"{prefix}{key}{subKey}" : prefix + key);
+
+    private static string Listed(string[] parts)
+    {
+        string and = Language.GetText("UI.actionBonus.and");
+        return parts.Length < 3 ? string.Join(and, parts) : string.Join(Language.GetText("UI.actionBonus.comma"), parts[..^1]) + and + parts[^1];
+    }
 
     private static string Describe(RewardDetailData entry)
     {

@@ -69,6 +69,7 @@ public static class PrefsKeys
     public const string GuideMiniShieldCount = "GuideMiniShieldCount";
     public const string BulletinPopCountPrefix = "bulletinAutoPopCount_";
     public const string ChatMsgReportRecord = "ChatMsgReportRecord";
+    public const string ChatUnsent = "ChatUnsent";
     public const string GoldCardExchageEndTime = "GoldCardExchageEndTime";
     public const string GuardCardMsgNum = "GuardCardMsgNum";
     public const string SealGuideLine = "SealGuideLine";

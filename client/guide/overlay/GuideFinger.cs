@@ -45,6 +45,15 @@ public sealed class GuideFinger : TimedHint
 
     public void PlayAudio(string name) => GuideAudioPlayer.Instance.PlayAudio(name, VoiceDelay);
 
+    /// <summary>The player presses elsewhere: the hand comes at once, and beckons.</summary>
+    internal void Beckon()
+    {
+        if (hidden) return;
+        Show(0);
+        Node hand = (_isFinger ? _content : _longPressContent).Children[0];
+        if (!Tween.AnyOn(hand)) hand.PunchScale(new Vector3(0.3f), 0.4f, vibrato: 1);
+    }
+
     // The highlight goes with the hand, or it would lie over the hole of a step that shows none.
     public override void Hide()
     {

@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 public sealed class RepairButton : BuildingBubbleBase
 {
     private const string Scene = SceneSubsidyType.RepairBuilding;
-    private const float OfferAside = 64;
+    private const float OfferAside = 76;
 
     [Bound] private Button _button = null!;
 

@@ -25,6 +25,7 @@ public sealed class ElectricEel : PetModel
         (Node.Position, Node.LocalScale, Node.Euler) = (MainSceneLayout.AttackSite + Place, new Vector3(Size), Angles);
         PlaySkillMotion();
         AudioPlayer.Play("PetEelSkill1.mp3");
+        AttackSelect.ShowAgain(0.53f + 0.44f + 1.58f);
         yield return Wait.Seconds(0.53f);
         Run(SetSplashPos());
         yield return Wait.Seconds(0.44f);

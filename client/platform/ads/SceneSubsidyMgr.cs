@@ -19,7 +19,10 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
 
     /// <summary>The scenes whose offers are being reported, one entry for each report.</summary>
     private readonly List<string> _isReportingTrigger = [];
-    private bool _isRequestingData;
+
+    /// <summary>The scenes whose last report got no answer, and whether it was for a stored prize.</summary>
+    private readonly Dictionary<string, bool> _lostReports = [];
+    private bool _isRequestingData, _wasGuiding;
 
     /// <summary>The server has agreed that the player is short of energy.</summary>
     public bool HasTriggerNoEnergyScene { get; internal set; }
@@ -110,7 +113,12 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     /// <summary>A routine: reports an offer that was taken or declined, or with <paramref name="justCheck"/> asks whether it may be made.</summary>
     public IEnumerator ReportTrigger(string type, bool justCheck, Action<bool, JsonNode?>? callback, bool isFromStorage)
     {
-        if (!justCheck) _isReportingTrigger.Add(type);
+        if (!justCheck)
+        {
+            _isReportingTrigger.Add(type);
+            _lostReports.Remove(type);
+        }
+
         var form = new Form { ["name"] = type, ["justCheck"] = justCheck ? 1 : 0, ["shiftList"] = isFromStorage ? 1 : 0 };
         HTTPOperation request = HTTP.Submit(URLs.SceneSubsidyReportTrigger, form);
         try
@@ -122,6 +130,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
             if (!justCheck) _isReportingTrigger.Remove(type);
         }
 
+        if (!justCheck && request.GetJsonData() is null) _lostReports[type] = isFromStorage;
         bool isSuccess = request.GetJsonData().GetRequestRet() == 0;
         JsonNode? data = request.GetJsonData().GetJson("data");
         if (_dataDict.TryGetValue(type, out SceneSubsidyData? scene))
@@ -142,6 +151,8 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         {
             // The server pays only what has been reported.
             while (_isReportingTrigger.Contains(data.Type)) yield return null;
+            if (_lostReports.Remove(data.Type, out bool isFromStorage))
+                yield return ReportTrigger(data.Type, justCheck: false, callback: null, isFromStorage);
         }
 
         var form = new Form { ["name"] = data.Type, ["param"] = data.extraReportParam };
@@ -215,6 +226,14 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         {
             if (DynamicConfig.GetBool(DynamicConfigKeys.AdEntranceSwitchByAdStatus)) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
         });
+    }
+
+    // During a guide nothing is offered, so what has gone meanwhile comes back after it.
+    protected override void Update()
+    {
+        bool isGuiding = GuideMgr.Instance.IsGuideing;
+        if (_wasGuiding && !isGuiding && Global.gameStatus == GameStatus.Playing) EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
+        _wasGuiding = isGuiding;
     }
 
     protected override void OnDestroy()

@@ -11,6 +11,17 @@ public sealed class UIUnionCompetitionMiniMapShip : Component
 
     private UnionCompetitionModelTeam? _teamModel;
 
+    /// <summary>Where the name belongs beside its marker; names on the same side make room for each other.</summary>
+    private Vector2 _namePlace;
+
+    internal bool IsNamed => Node.Active && _teamNameText is { Value: not "" };
+    internal bool IsNamedLeft => _namePlace.X < 0;
+
+    /// <summary>How high on the map its name belongs.</summary>
+    internal float NameLevel => Rect.AnchoredPosition.Y + _namePlace.Y;
+
+    internal void PlaceName(float level) => _teamNameText!.Rect.AnchoredPosition = _namePlace + new Vector2(0, level - NameLevel);
+
     internal static Vector2 PlaceOf(long x, long y) =>
         new(Math.Abs((float)x / UnionCompetitionFrameConst.ValueAmplifyFactor), Math.Abs((float)y / UnionCompetitionFrameConst.ValueAmplifyFactor));
 
@@ -35,6 +46,7 @@ public sealed class UIUnionCompetitionMiniMapShip : Component
 
     protected override void Awake()
     {
+        if (_teamNameText is not null) _namePlace = _teamNameText.Rect.AnchoredPosition;
         if (_teamModel is null) SetTeamNameText("");
     }
 
@@ -172,11 +184,11 @@ public sealed class UIUnionCompetitionMiniMap : Component
     public static void OnBtnExitClick()
     {
         Debug.Log("UC:OnBtnExitClick");
-        CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UnionComeptition.exit.desc"), static isSure =>
+        CoroutineProxy.Start(UIConfirmOption.Show(new ConfirmOptionParam(Language.GetText("UnionComeptition.exit.desc"), static isSure =>
         {
             Debug.Log($"UC:OnSureExitCallBack(isSure={isSure})");
             if (isSure) EventCenter.Invoke(UnionCompetitionInnerEvents.WantExit);
-        }));
+        }) { TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit }));
     }
 
     public void RefreshSettlementButtonShowState()

@@ -169,7 +169,8 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
         Debug.Log("UC:UIUnionCompetitionRuntimeHints.OnSuggestReenterOnNetworkInterrupted");
         if (_reenterHintPopupShowing) return;
         _reenterHintPopupShowing = true;
-        CoroutineProxy.Start(UIConfirmOption.Show(Language.GetText("UnionComeptition.SuggestReenter"), OnConfirmToReenter));
+        CoroutineProxy.Start(UIConfirmOption.Show(
+            new ConfirmOptionParam(Language.GetText("UnionComeptition.SuggestReenter"), OnConfirmToReenter) { TakenBackBy = UnionCompetitionInnerEvents.PrepareToExit }));
     }
 
     private void OnConfirmToReenter(bool isSure)

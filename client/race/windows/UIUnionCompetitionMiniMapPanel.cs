@@ -3,6 +3,9 @@ namespace Tidewarden.Client;
 /// <summary>The whole course, with all ships. It is opened with the model.</summary>
 public sealed class UIUnionCompetitionMiniMapPanel : UIWin
 {
+    /// <summary>On the course's scale.</summary>
+    private const float NameHeight = 9;
+
     [Bound] private Button _closeBtn = null!;
     [Bound] private Rect _myShipTran = null!;
     [Bound] private UIUnionCompetitionMiniMapShip[] _otherShipTrans = [];
@@ -27,6 +30,20 @@ public sealed class UIUnionCompetitionMiniMapPanel : UIWin
         _competitionModel = model;
         model.OnArenaInfoChangedEvent += OnArenaInfoChanged;
         OnArenaInfoChanged();
+    }
+
+    // The marker that lies higher keeps its name beside it.
+    protected override void LateUpdate()
+    {
+        foreach (IGrouping<bool, UIUnionCompetitionMiniMapShip> side in _otherShipTrans.Where(ship => ship.IsNamed).GroupBy(ship => ship.IsNamedLeft))
+        {
+            float free = float.MaxValue;
+            foreach (UIUnionCompetitionMiniMapShip ship in side.OrderByDescending(ship => ship.NameLevel))
+            {
+                ship.PlaceName(free = Math.Min(free, ship.NameLevel));
+                free -= NameHeight;
+            }
+        }
     }
 
     protected override void OnClose()

@@ -12,6 +12,9 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
 
     private bool _isShowingDrag;
 
+    /// <summary>Where the card waits on the screen for its swipe.</summary>
+    internal static Box Card => new(Screen.Size / 2 + OnCard - CardSize / 2, CardSize);
+
     private static FriendHelpMgr Help => FriendHelpMgr.Instance;
 
     private static FriendHelpActionStage Stage => FriendHelpAction.Instance.CurrentStage;
@@ -67,7 +70,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         yield return ShowFingerWithMask(GuideTargetID.HelpCardMiddle);
         yield return GameStateUtils.DisableInputUntil(Help.Run(sequence.ToIsland()));
         yield return null;
-        UIGuide.Subject = new Box(Screen.Size / 2 + OnCard - CardSize / 2, CardSize);
+        UIGuide.Subject = Card;
         try
         {
             yield return ShowDialogList(AtIsland);

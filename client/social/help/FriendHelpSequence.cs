@@ -154,15 +154,27 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     private void ListenToSwipes(bool listens)
     {
         _touch?.Swiped -= OnFingerSwipe;
+        _touch?.Tapped -= OnTap;
         _touch = listens ? Global.Touch : null;
         _touch?.Swiped += OnFingerSwipe;
+        _touch?.Tapped += OnTap;
     }
 
     private void OnFingerSwipe(Gesture swipe)
     {
-        bool isUpwards = swipe.Total.Y > MathF.Abs(swipe.Total.X) && swipe.Start.Y / Screen.Size.Y < SwipeZone;
+        if (swipe.Total.Y > MathF.Abs(swipe.Total.X) && swipe.Start.Y / Screen.Size.Y < SwipeZone) UseCard();
+    }
+
+    // A mouse would rather click the card than throw it.
+    private void OnTap(Gesture tap)
+    {
+        if (FriendHelpGuide.Card.Contains(tap.Start)) UseCard();
+    }
+
+    private void UseCard()
+    {
         bool isReady = Global.Camera?.Status == CameraStatus.Help && action.CurrentStage == FriendHelpActionStage.readyToUse;
-        if (!isUpwards || !isReady || IsListExpanded) return;
+        if (!isReady || IsListExpanded) return;
         ListenToSwipes(false);
         mgr.Run(TryUseCard(mgr.CurrentIslandData!));
     }

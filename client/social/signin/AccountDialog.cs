@@ -79,14 +79,13 @@ public sealed class AccountDialog : Component
     private void TakeTyped()
     {
         string name = _nameField.Value.Trim();
-        string? fault = name.Length < ShortestName ? "Account.tooShort" : _reason.Font?.CanDraw(name) == false ? "Common.undrawable" : null;
-        if (fault is null)
+        if (name.Length >= ShortestName)
         {
             Answer(name);
             return;
         }
 
-        _reason.Value = Language.GetText(fault);
+        _reason.Value = Language.GetText("Account.tooShort");
         _error.SetActive(true);
         _nameField.Node.PunchScale(new Vector3(0.04f), 0.25f);
         _nameField.Focus();

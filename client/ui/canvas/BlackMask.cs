@@ -41,7 +41,7 @@ public sealed class BlackMask : Component
     {
         _activeTimes = Math.Max(0, _activeTimes + (active ? 1 : -1));
         bool before = visible;
-        visible = _activeTimes > 0;
+        visible = _blackImg.CatchesPointer = _activeTimes > 0; // what is seen through a veil that goes can be pressed
         return visible != before;
     }
 

@@ -37,6 +37,11 @@ public sealed class ConfirmOptionParam
 
     public RoleType DisplayRoleType { get; private set; }
 
+    /// <summary>The activity, or the news, with which the dialog closes as declined: there is nothing left to answer then.</summary>
+    public string? Activity { get; init; }
+
+    public string? TakenBackBy { get; init; }
+
     public void Init(string content, string confirmButtonText, string cancelButtonText, string title, RoleType roleType)
     {
         (contentText, confirmText, cancelText, titleText) = (content, confirmButtonText, cancelButtonText, title);

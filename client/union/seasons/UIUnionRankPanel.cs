@@ -19,6 +19,7 @@ public sealed class UIUnionRankPanel : UIWin
     private UnionRank? _unionRank;
     private int _currentTabGroupIndex;
     private Routine? _timeCountCor;
+    private float _ownRoom;
 
     private static bool IsSeasonOn => UnionManager.Instance.IsSeasonRankOn;
 
@@ -48,8 +49,18 @@ public sealed class UIUnionRankPanel : UIWin
         _unionRank.OnStarRankListChangedEvent += OnStarRank;
         _mainTab.SetDefaultSelectIndex(ContributionTab);
         ShowOwn();
-        _selfItemAreaGo.SetActive(UnionManager.Instance.IsJoinUnion);
+        ShowOwnRow(UnionManager.Instance.IsJoinUnion);
         ShowSeason();
+    }
+
+    /// <summary>Without a union of the player's own, the boards take its room.</summary>
+    private void ShowOwnRow(bool shown)
+    {
+        if (_selfItemAreaGo.Active == shown) return;
+        _selfItemAreaGo.SetActive(shown);
+        Rect own = _selfItemAreaGo.EnsureRect(), above = _ctbVlist.Rect;
+        var room = new Vector2(0, shown ? _ownRoom : _ownRoom = above.OffsetMin.Y - own.OffsetMin.Y);
+        foreach (VirtualList board in (VirtualList[])[_ctbVlist, _starVlist]) board.Rect.OffsetMin += shown ? room : -room;
     }
 
     private static void Fill(VirtualListItem item, List<UnionInfoData> unions, bool isPower)

@@ -139,12 +139,15 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
 
     protected override void Begin(Player player, ScratchState state) => Rewards.Add(player, Name, Rules.FirstCards);
 
-    /// <summary>A card that was begun is paid whole. An untouched one goes back to the others, and so do those of full bars.</summary>
+    /// <summary>
+    /// A card that was begun is paid whole. An untouched one goes back to the others, and so do those of full bars. None of them is a gift:
+    /// nobody can scratch it before the next run.
+    /// </summary>
     protected override IEnumerable<Prize> Owed(Player player, ScratchState state)
     {
         int cards = Math.Min(state.Tickets / Rules.Target, Rules.Bars - state.Bars) * Rules.BarCards + (state.Card is { IsTouched: false } ? 1 : 0);
-        Prize[] begun = state.Card is { IsTouched: true, IsDone: false } card ? [.. card.Prizes(card.Multiple)] : [];
-        return cards > 0 ? [.. begun, new Prize(Name, cards)] : begun;
+        if (cards > 0) Rewards.Add(player, Name, cards);
+        return state.Card is { IsTouched: true, IsDone: false } card ? card.Prizes(card.Multiple) : [];
     }
 
     private Player Somebody() => Players.Get(Dice.Pick([.. Players.Cards.Where(card => card.IsMadeUp)]).Uid);

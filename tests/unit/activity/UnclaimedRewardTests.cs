@@ -12,7 +12,6 @@ public sealed class UnclaimedRewardTests : ServerTest
     [InlineData("slingshot", "stock baby 2 2 2 1 1 1", "tili", 80 + 6 + Welcome)] // the best set, and then what is left
     [InlineData("pic", "stock piece 2 2 2 2 2 2 2 2 2", "tili", 70 + Welcome)]
     [InlineData("fruit", "stock fruit 9 9 9 9 9 9", "tili", 16 + Welcome)]
-    [InlineData("scratchCard", "tickets 130", "scratchCard", 4)]
     [InlineData("bingoInvite", "somebody-joins 1", "tili", 8 + Welcome)] // a first friend brings the balls of one prize
     [InlineData("unionStarComp", "union-cup 100000", "tili", 100 + Welcome)]
     public void It_waits_as_a_gift(string activity, string earn, string key, int amount)

@@ -83,15 +83,17 @@ public sealed class ChatTests : SignedInTest
         Assert.Null(Chat.GetPersonalChatByUID(friend));
     }
 
-    [Fact]
-    public void What_is_written_to_a_friend_while_the_socket_is_cut_goes_out_afterwards()
+    [Theory]
+    [InlineData("wait 40")]
+    [InlineData("log-out; sign-in; wait 10")]
+    public void What_is_written_to_a_friend_while_the_socket_is_cut_goes_out_afterwards(string then)
     {
         int friend = SignInWithFriends(1)[0];
         Server("chat-hang-up");
         Play.Until(() => !Chat.Socket!.IsOpen, () => "the socket is still open");
         Chat.SendMessagePersonal("One", friend);
         Chat.SendMessagePersonal("Two", friend);
-        Play.Seconds(40);
+        new Scenario("steps", then.Split(';')).Run(Play);
         Assert.Equal(["One", "Two"], Chat.GetPersonalChatList(friend).Where(line => line.IsOwn).Select(line => line.msg));
     }
 

@@ -87,6 +87,14 @@ public sealed class ScratchServerTests : ServerTest
         Assert.Equal(4, Amount("scratchCard"));
     }
 
+    [Fact]
+    public void At_the_events_end_the_cards_of_a_full_bar_lie_with_the_others_and_are_no_gift()
+    {
+        StartEvent("tickets 130", "activity end scratchCard");
+        Assert.Equal(1 + 4, Amount("scratchCard"));
+        Assert.Null(Client.SignInAsGuest()["system_reward"]);
+    }
+
     /// <summary>Coins count as what a gem buys of them. A gem in a pack must bring less than one spin's worth.</summary>
     [Fact]
     public void A_card_is_worth_less_than_its_price()

@@ -20,8 +20,8 @@ public sealed class PropertyUtilsTests : ContentTest
     public void A_description_joins_the_entries_that_the_client_knows()
     {
         var reward = new RewardData();
-        reward.RewardList.AddRange([Entry("money", 1500, 1500), Entry("thb", 5, 5), Entry("pet", 0, 0, subKey: 2)]);
-        Assert.Equal("1,500 coins and Eel ×?", PropertyUtils.GetRewardDescription(reward).Replace("\u200B", ""));
+        reward.RewardList.AddRange([Entry("money", 1500, 1500), Entry("thb", 5, 5), Entry("tili", 3, 3), Entry("pet", 0, 0, subKey: 2)]);
+        Assert.Equal("1,500 coins, 3 energy and Eel ×?", PropertyUtils.GetRewardDescription(reward).Replace("\u200B", ""));
     }
 
     [Fact]

@@ -75,11 +75,12 @@ public sealed class BuildMgrTests : BuildTest
     }
 
     [Fact]
-    public void The_second_half_of_a_double_click_offers_no_coins_for_the_level_after()
+    public void The_rest_of_a_triple_click_offers_no_coins_for_the_level_after()
     {
         SignIn("set money 13000"); // others could still be built, so nobody has run out
         Play.Click("Card1");
-        Play.ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y).ExpectBuilt(20).Seconds(1).ExpectNo("UI_QuickPayment", 1);
+        for (int more = 0; more < 2; more++) Play.ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y);
+        Play.ExpectBuilt(20).Seconds(1).ExpectNo("UI_QuickPayment", 1);
         Play.Click("Card1").Expect("UI_QuickPayment");
     }
 

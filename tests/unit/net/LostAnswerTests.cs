@@ -40,6 +40,16 @@ public sealed class LostAnswerTests : SignedInTest
     }
 
     [Fact]
+    public void A_film_is_paid_though_the_server_had_not_heard_of_its_offer()
+    {
+        Play.AllowError("[HttpOperation]");
+        SignIn("island 2 0 0 0 0 0");
+        Do("click LotteryOffer/Lottery; click UIAdvertisingLottery/WatchAd; click AdConsentSheet/Sheet/Allow; expect AdPlayer/Picture");
+
+        Do("server drop 2 videoAD/pop; expect-no AdPlayer 20; claim; expect-server ad-day lottery 1/1+0");
+    }
+
+    [Fact]
     public void An_answer_counts_though_its_window_has_gone()
     {
         SignIn("island 3 1 2 4 1 0", "unlock all", "guides-seen all", "set miniShield 2");

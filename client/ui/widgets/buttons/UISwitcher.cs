@@ -33,6 +33,7 @@ public sealed class UISwitcher : Component
         _onText.SetActive(_curStatus);
         _offText.SetActive(!_curStatus);
         _handle.AnchoredPosition = handle with { X = float.Lerp(-handle.X, handle.X, value) };
+        _rectOn.Node.SetActive(value > 0); // or its edge would show around the knob
         _rectOn.SizeDelta = fill with { X = float.Lerp(ClosedFillWidth, fill.X, value) };
     }
 

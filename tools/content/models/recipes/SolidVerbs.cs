@@ -10,7 +10,7 @@ internal static class SolidVerbs
         "cone" => ["sides", "smooth", "open", "stripes"],
         "lathe" => ["sides", "smooth", "stripes", "bands"],
         "ball" => ["detail", "rough", "seed", "top", "smooth"],
-        "slab" => ["peak", "inset"],
+        "slab" => ["peak", "inset", "foot"],
         "beam" => ["thick"],
         "face" => [],
         _ => null,
@@ -44,7 +44,7 @@ internal static class SolidVerbs
                 RoundSolids.Ball(pen, Value(1), (int)Number("detail", 1), smooth, Value(0), Color("top"), Number("rough"), (int)Number("seed"));
                 return true;
             case "slab":
-                Solids.Slab(pen, Value(0), Points(2, 3), Value(1).X, Number("peak"), Number("inset"));
+                Solids.Slab(pen, Value(0), Color("foot"), Points(2, 3), Value(1).X, Number("peak"), Number("inset"));
                 return true;
             case "beam":
                 Solids.Beam(pen, Value(0), Value(1), Value(2), Value(3).X, Number("thick", Value(3).X));

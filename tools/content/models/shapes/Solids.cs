@@ -49,20 +49,30 @@ internal static class Solids
     }
 
     /// <summary>An outline in the xy plane, given a depth. Every point of it must be in sight of its middle.</summary>
+    /// <param name="foot">What its colour turns into towards its lowest point.</param>
     /// <param name="peak">How far the front stands out in its middle.</param>
     /// <param name="inset">The size of a flat top on that peak, as a part of the whole.</param>
-    public static void Slab(Pen pen, Vector3 color, Vector3[] outline, float depth, float peak, float inset)
+    public static void Slab(Pen pen, Vector3 color, Vector3 foot, Vector3[] outline, float depth, float peak, float inset)
     {
+        float low = outline.Min(point => point.Y), height = outline.Max(point => point.Y) - low;
+        void Facet(params ReadOnlySpan<Vector3> points)
+        {
+            Vector3 normal = Vector3.Cross(points[1] - points[0], points[2] - points[0]);
+            var corners = new (Vector3, Vector3, Vector3)[points.Length];
+            for (int i = 0; i < corners.Length; i++) corners[i] = (points[i], normal, Vector3.Lerp(foot, color, (points[i].Y - low) / height));
+            pen.Curved(corners);
+        }
+
         Vector3 middle = outline.Aggregate(Vector3.Add) / outline.Length, back = Vector3.UnitZ * depth / 2;
         Vector3 top = middle - back - Vector3.UnitZ * peak;
         for (int i = 0; i < outline.Length; i++)
         {
             Vector3 p = outline[i], q = outline[(i + 1) % outline.Length];
             Vector3 innerP = top + (p - middle) * inset, innerQ = top + (q - middle) * inset;
-            pen.Polygon(color, p - back, q - back, q + back, p + back);
-            pen.Polygon(color, p + back, q + back, middle + back);
-            pen.Polygon(color, p - back, q - back, innerQ, innerP);
-            pen.Polygon(color, innerP, innerQ, top);
+            Facet(p - back, q - back, q + back, p + back);
+            Facet(p + back, q + back, middle + back);
+            Facet(p - back, q - back, innerQ, innerP);
+            Facet(innerP, innerQ, top);
         }
     }
 
