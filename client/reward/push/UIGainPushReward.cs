@@ -45,7 +45,14 @@ public sealed class UIGainPushReward : UIWin
         _cardPos.Init(new RewardDisplayInfo(group.rewardData));
         Fill(group.rewardList, _cardPos);
         RewardDetailData? strange = group.rewardList.Select(static info => info.Reward).FirstOrDefault(static reward => IsNew(reward.PropertyKey));
-        _about.Value = strange is null ? "" : PropertyUtils.GetPropDesc(strange.PropertyKey, strange.SubKey);
+
+        // The other text of a frame says how to win it.
+        _about.Value = strange switch
+        {
+            null => "",
+            { PropertyKey: PropertyNames.HeadFrame } => PropertyUtils.GetPropertyDescription(strange.PropertyKey, strange.SubKey),
+            _ => PropertyUtils.GetPropDesc(strange.PropertyKey, strange.SubKey),
+        };
     }
 
     // However the window closes, the reward is collected: it is the player's already.
