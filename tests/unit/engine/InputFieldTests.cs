@@ -32,7 +32,8 @@ public sealed class InputFieldTests : InterfaceTest
 
     [Theory]
     [InlineData("", "Marlw|[Left]|o", "Marlow")]
-    [InlineData("", "aที่😀|[Backspace]|[Backspace]", "a")]
+    [InlineData("value='aที่😀'", "[End]|[Backspace]|[Backspace]", "a")]
+    [InlineData("", "aש😀b", "ab")] // no font has them
     [InlineData("", "one two|[LeftControl Backspace]|[Home]|[Delete]", "ne ")]
     [InlineData("", "abc|[LeftShift Left]|[LeftShift Left]|[LeftControl X]|[Home]|[LeftControl V]", "bca")]
     [InlineData("limit='4'", "abc😀|de|[LeftControl A]|123456", "1234")]
