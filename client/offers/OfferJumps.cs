@@ -39,6 +39,6 @@ internal static class OfferJumps
     [Jump(JumpType.AchieveGiftBag, Activity = ActivityName.AchievePackage)]
     private static void ToAchieveGiftBag() => AchieveGiftBagMgr.Instance.ShowAchieveGiftBagPanel(AchieveSceneOpenType.Icon);
 
-    [Jump(JumpType.BigPack)]
+    [Jump(JumpType.BigPack, Activity = ActivityName.BigPack)]
     private static void ToBigPack() => BigPackMgr.Instance.Enter();
 }

@@ -82,6 +82,9 @@ public sealed class Wheel : Component
     /// <summary>The bet of the last spin. The current one may have fallen since, when the energy no longer sufficed.</summary>
     public int ChargedMultiple => _resultInfo.Multiple;
 
+    /// <summary>For the <see cref="UserPropertyData.AddGain"/> of what the landing brings.</summary>
+    public double ResultKnownAt => _resultInfo.KnownAt;
+
     /// <summary>For a round that is taken up again after a login: the bet with which it was won.</summary>
     public void ResumeBet(int multiple) => _resultInfo.Multiple = Math.Max(1, multiple);
 
@@ -256,6 +259,9 @@ public sealed class Wheel : Component
 
         public JsonNode? RecruitmentBuffJson { get; private set; }
 
+        /// <summary>The stamp of the reply.</summary>
+        internal double KnownAt { get; private set; }
+
         /// <summary>False when the feature that owns the result refused it.</summary>
         public bool IsDataValid { get; internal set; } = true;
 
@@ -267,6 +273,7 @@ public sealed class Wheel : Component
             LeftEnergy = data.GetInt("tili", Global.userData.Energy.ValueInt);
             Multiple = data.GetInt("multiple", BetData.Multiple);
             RecruitmentBuffJson = data.GetJson("buff");
+            KnownAt = TotalStamps.Of(data) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
             if (RewardIndex > 0 && RewardIndex <= Data.items.Length) TargetItem = Data.items[RewardIndex - 1];
         }
     }

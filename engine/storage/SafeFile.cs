@@ -20,10 +20,11 @@ public static class SafeFile
         draft.TakePlace();
     }
 
-    public static void Write(string path, Action<Stream> write)
+    /// <param name="forAll">Others on the computer may read it.</param>
+    public static void Write(string path, Action<Stream> write, bool forAll = false)
     {
         using var draft = new Draft(path);
-        using (FileStream stream = CreateForOwner(draft.Name)) write(stream);
+        using (FileStream stream = forAll ? File.Create(draft.Name) : CreateForOwner(draft.Name)) write(stream);
         draft.TakePlace();
     }
 

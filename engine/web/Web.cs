@@ -52,6 +52,12 @@ public static class Web
     /// <summary>The system's TCP and UDP sockets that were open at the start of this frame, or have been made since.</summary>
     public static IReadOnlyList<NetworkPlainSocket> PlainSockets => _plainSockets;
 
+    /// <summary>Blocks, with the usual patience, until each request is answered or held back. The answers are still picked up by the next frame.</summary>
+    public static void Settle()
+    {
+        foreach (WebRequest request in _requests) request.Await();
+    }
+
     internal static void Add(NetworkPlainSocket socket) => _plainSockets.Add(socket);
 
     /// <summary>In place of a frame, while the window is minimised.</summary>

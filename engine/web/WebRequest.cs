@@ -97,7 +97,7 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
     internal void PickUp()
     {
         if (IsDone) return;
-        if (_takesRealTime) Web.Await(_transfer!, _sentAtTimestamp, Web.Patience, this);
+        Await();
 
         if (_transfer!.IsCompletedSuccessfully)
         {
@@ -113,6 +113,11 @@ public sealed class WebRequest(string method, string url) : IOperation, IDisposa
             TimedOut = true;
             Fail("Request timeout");
         }
+    }
+
+    internal void Await()
+    {
+        if (!IsDone && _takesRealTime) Web.Await(_transfer!, _sentAtTimestamp, Web.Patience, this);
     }
 
     /// <summary>Blocks until it has ended if it was sent in this frame.</summary>

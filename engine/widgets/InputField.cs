@@ -90,6 +90,18 @@ public sealed class InputField : Widget, IDragHandler
 
     public string Selection => _editor.Selected;
 
+    /// <summary>On the screen, from where the next letter comes to the end of the field; an input method shows its choices beside it.</summary>
+    internal Box WritingPlace
+    {
+        get
+        {
+            Box frame = OnScreen(Node, Node.Rect!.Area), caret = OnScreen(Text.Node, Text.CaretAt(_editor.Start));
+            Box line = Multiline ? caret : frame;
+            float left = Math.Clamp(caret.Left, frame.Left, frame.Right);
+            return Box.Between(new Vector2(left, line.Bottom), new Vector2(frame.Right, line.Top));
+        }
+    }
+
     /// <summary>Takes the keyboard, with the caret at the end.</summary>
     public void Focus()
     {
@@ -103,9 +115,13 @@ public sealed class InputField : Widget, IDragHandler
     public void Unfocus()
     {
         if (!IsFocused) return;
+        string before = Value;
+        if (!ReadOnly && Input.Composition != "") Insert(Input.Composition); // what stands in the field is what the player has written
+        Input.Composition = "";
         (Focused, _releasedInFrame) = (null, Time.Frame);
         _editor.MoveTo(_editor.Caret, select: false);
         if (IsRunning) Show();
+        TellOfEdit(before);
         Ended?.Invoke(Value);
     }
 
@@ -160,6 +176,10 @@ public sealed class InputField : Widget, IDragHandler
         if (IsFocused && _composition != Input.Composition) Show();
     }
 
+    private static Box OnScreen(Node node, Box area) => Box.Between(OnScreen(node, area.Min), OnScreen(node, area.Max));
+
+    private static Vector2 OnScreen(Node node, Vector2 point) => ScreenSpace.ToScreen(node.ToWorld(point.WithZ()), node.ViewCamera);
+
     private void TakeKeys()
     {
         string before = Value;
@@ -176,13 +196,18 @@ public sealed class InputField : Widget, IDragHandler
         }
 
         Show();
-        if (Value != before) Correcting?.Invoke(Value);
-        if (Value != before) Changed?.Invoke(Value);
+        TellOfEdit(before);
 
         string value = Value;
         if (submits || ends) Unfocus();
         if (submits) Submitted?.Invoke(value);
         if (way != 0) HandOn(way);
+    }
+
+    private void TellOfEdit(string before)
+    {
+        if (Value != before) Correcting?.Invoke(Value);
+        if (Value != before) Changed?.Invoke(Value);
     }
 
     private void HandOn(int way)
@@ -244,14 +269,16 @@ public sealed class InputField : Widget, IDragHandler
     {
         (Text.Tags, Text.Fit, Text.Wrap, Text.Overflow) = (false, false, Multiline, TextOverflow.Spill);
         _composition = IsFocused && !ReadOnly ? Input.Composition : "";
-        Text.Value = (Kind == InputKind.Password ? new string('•', Value.Length) : Value).Insert(_editor.Caret, _composition);
+        string shown = Kind == InputKind.Password ? new string('•', Value.Length) : Value;
+        Text.Value = _composition == "" ? shown : $"{shown[.._editor.Start]}{_composition}{shown[_editor.End..]}";
         Placeholder?.Enabled = Text.Value == "";
         FocusMark?.SetActive(IsFocused);
         _movedAt = Clock.Uptime;
-        KeepInSight(IsFocused ? _editor.Caret + _composition.Length : 0);
+        int caret = _composition == "" ? _editor.Caret : _editor.Start + _composition.Length;
+        KeepInSight(IsFocused ? caret : 0);
 
         if (IsFocused) _marks ??= Text.Node.GetBelow<InputMarks>() ?? new Node("Marks", Text.Node).Add<InputMarks>();
-        (int start, int end) = _composition == "" ? (_editor.Start, _editor.End) : (_editor.Caret, _editor.Caret + _composition.Length);
+        (int start, int end) = _composition == "" ? (_editor.Start, _editor.End) : (_editor.Start, caret);
         _marks?.Show(Text, IsFocused, start, end, CaretColor, SelectionColor);
     }
 

@@ -6,31 +6,44 @@ namespace Tidewarden.Server;
 /// What is to go wrong with the next requests. A fault that names a path waits for requests whose path begins so; "cdn/" is the
 /// content host and "api/" the platform service, which the others leave alone, as they do "collector/" and "pages/".
 /// </summary>
-internal sealed class Faults : Feature
+internal sealed class Faults : Feature, IKeepsPace
 {
     private readonly List<Planned> _planned = [];
-    private readonly List<string> _delayed = [];
 
-    /// <summary>Called outside any transaction. A delay lasts until <see cref="EndDelay"/>.</summary>
-    public Fault? Take(string path)
+    /// <summary>The requests that wait, by their numbers, and until when.</summary>
+    private readonly Dictionary<string, long> _held = [];
+
+    /// <summary>Called outside any transaction. A request that waits is held until <see cref="Release"/>.</summary>
+    public Fault? Take(string path, string number)
     {
         lock (_planned)
         {
             Planned? next = NextFor(path);
-            if (next?.Fault.Waits == true) _delayed.Add(path);
+            if (next?.Fault is { Kind: FaultKind.Delay } delay) _held[number] = Clock.Microseconds + (long)delay.Delay.TotalMicroseconds;
+            else if (next?.Fault is { Kind: FaultKind.Stall }) _held[number] = long.MaxValue;
             if (next != null && --next.Left == 0) _planned.Remove(next);
             return next?.Fault;
         }
     }
 
-    public void EndDelay(string path)
+    public void Release(string number)
     {
-        lock (_planned) _delayed.Remove(path);
+        lock (_planned) _held.Remove(number);
     }
 
-    public bool Delays(string path)
+    public bool Holds(string number)
     {
-        lock (_planned) return _delayed.Contains(path) || NextFor(path)?.Fault.Waits == true;
+        lock (_planned) return _held.ContainsKey(number);
+    }
+
+    /// <summary>On a stepped clock a delay ends here, between two frames, and so always in the same one.</summary>
+    public void CatchUp()
+    {
+        lock (_planned)
+        {
+            foreach ((string number, long due) in _held)
+                if (due <= Clock.Microseconds) _held.Remove(number);
+        }
     }
 
     [Command("drop", "closes the connection of the next requests before they are carried out")]
@@ -97,10 +110,7 @@ internal sealed class Faults : Feature
     }
 }
 
-internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, Reply? Instead = null)
-{
-    public bool Waits => Kind is FaultKind.Delay or FaultKind.Stall;
-}
+internal sealed record Fault(FaultKind Kind, TimeSpan Delay = default, Reply? Instead = null);
 
 internal enum FaultKind
 {

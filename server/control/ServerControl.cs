@@ -3,6 +3,9 @@ namespace Tidewarden.Server;
 /// <summary>Bends the game for tests and demonstrations. The command "help" lists what can be done.</summary>
 public sealed class ServerControl
 {
+    /// <summary>With it a request tells its number, for <see cref="Holds"/>.</summary>
+    public const string NumberHeader = "Zalt-Number";
+
     private readonly Game _game;
 
     internal ServerControl(Game game) => _game = game;
@@ -41,8 +44,8 @@ public sealed class ServerControl
         return answer;
     }
 
-    /// <summary>Whether a request to this address is being delayed, or will be: a test's frames must not wait for it.</summary>
-    public bool Delays(string url) => _game.Get<Faults>().Delays(new Uri(url).AbsolutePath[1..].Replace(ServerDefaults.CgiPath, ""));
+    /// <summary>Whether the request of this number has arrived, and is held back on purpose: a test's frames must not wait for it.</summary>
+    public bool Holds(string number) => _game.Get<Faults>().Holds(number);
 
     /// <summary>Reads or changes a player, the latest by default, in a transaction of its own.</summary>
     internal T With<T>(Func<Player, T> work, int? uid = null) => _game.Transact(() => work(Find(uid ?? Uid)));

@@ -35,9 +35,9 @@ internal sealed class Tables
         {
             Refresh();
         }
-        catch (Exception failure) when (failure is IOException or JsonException)
+        catch (Exception failure) when (IsDamage(failure))
         {
-            throw new ServerStartException($"The content in {_folder} cannot be read: {failure.Message}", failure) { Fault = StartFault.ContentMissing };
+            throw Unreadable(failure);
         }
     }
 
@@ -103,6 +103,20 @@ internal sealed class Tables
         return null;
     }
 
-    private T Load<T>(string key, string file, Func<byte[], T> parse) where T : class =>
-        (T)(_loaded[key] = Parsed.GetOrAdd((file, File.GetLastWriteTimeUtc(file)), _ => parse(File.ReadAllBytes(file))));
+    private static bool IsDamage(Exception failure) => failure is IOException or UnauthorizedAccessException or JsonException;
+
+    private T Load<T>(string key, string file, Func<byte[], T> parse) where T : class
+    {
+        try
+        {
+            return (T)(_loaded[key] = Parsed.GetOrAdd((file, File.GetLastWriteTimeUtc(file)), _ => parse(File.ReadAllBytes(file))));
+        }
+        catch (Exception failure) when (IsDamage(failure))
+        {
+            throw Unreadable(failure);
+        }
+    }
+
+    private ServerStartException Unreadable(Exception failure) =>
+        new($"The content in {_folder} cannot be read: {failure.Message}", failure) { Fault = StartFault.ContentMissing };
 }

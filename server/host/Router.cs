@@ -86,7 +86,10 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         game.Warn($"Nothing answers the path {path}.");
     }
 
-    private async Task Send(HttpContext http, string path, byte[] bytes, Fault? fault)
+    /// <summary>A test numbers its requests, so that it can ask which of them wait here.</summary>
+    private static string NumberOf(HttpContext http) => http.Request.Headers[ServerControl.NumberHeader] is [{ } number, ..] ? number : http.TraceIdentifier;
+
+    private async Task Send(HttpContext http, byte[] bytes, Fault? fault)
     {
         if (fault?.Kind == FaultKind.Lose)
         {
@@ -102,7 +105,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (fault?.Kind != FaultKind.Stall) return;
 
         await Task.Delay(LongestStall, http.RequestAborted).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-        faults.EndDelay(path);
+        faults.Release(NumberOf(http));
     }
 
     private async Task Post(HttpContext http, string path)
@@ -114,9 +117,9 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         var posted = new Posted(path, await ReadBody(http), caller,
             headers[RequestSignature.UidHeader], headers[RequestSignature.VersionHeader], headers[RequestSignature.SignHeader],
             headers.ContainsKey(Recall.Header));
-        Fault? fault = faults.Take(path);
-        if (!await GetsThrough(http, path, fault)) return;
-        if (_gateway.Answer(posted, fault?.Instead) is { } answer) await Send(http, path, answer, fault);
+        Fault? fault = faults.Take(path, NumberOf(http));
+        if (!await GetsThrough(http, fault)) return;
+        if (_gateway.Answer(posted, fault?.Instead) is { } answer) await Send(http, answer, fault);
         else http.Response.StatusCode = Recall.NeverCarriedOut;
     }
 
@@ -125,13 +128,13 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (!IsPost(http)) return;
         byte[] body = await ReadBody(http), query = QueryOf(http);
         string? ownLoopback = IPAddress.Loopback.Equals(http.Connection.LocalIpAddress) ? $"{IPAddress.Loopback}:{http.Connection.LocalPort}" : null;
-        Fault? fault = faults.Take(path);
-        if (!await GetsThrough(http, path, fault)) return;
+        Fault? fault = faults.Take(path, NumberOf(http));
+        if (!await GetsThrough(http, fault)) return;
         try
         {
             var call = new PlatformCall(path, Form.Decode(query), body, ownLoopback);
             if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
-            else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer) await Send(http, path, answer, fault);
+            else if (game.Transact(() => game.Get<PlatformService>().Answer(call)) is { } answer) await Send(http, answer, fault);
             else RefuseUnknown(http, path);
         }
         catch (WireException)
@@ -143,8 +146,8 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
     private async Task Visit(HttpContext http, string path, IWebFeature site)
     {
         byte[] fields = HttpMethods.IsPost(http.Request.Method) ? await ReadBody(http) : QueryOf(http);
-        Fault? fault = faults.Take(path);
-        if (!await GetsThrough(http, path, fault)) return;
+        Fault? fault = faults.Take(path, NumberOf(http));
+        if (!await GetsThrough(http, fault)) return;
         try
         {
             var call = new WebCall(path, Form.Decode(fields), new Caller(http.Request.Host.Value ?? ""));
@@ -153,7 +156,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
             else
             {
                 http.Response.ContentType = page.ContentType;
-                await Send(http, path, Encoding.UTF8.GetBytes(page.Body), fault);
+                await Send(http, Encoding.UTF8.GetBytes(page.Body), fault);
             }
         }
         catch (WireException)
@@ -164,15 +167,15 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
 
     private async Task Download(HttpContext http, string path)
     {
-        Fault? fault = faults.Take(path);
-        if (!await GetsThrough(http, path, fault)) return;
+        Fault? fault = faults.Take(path, NumberOf(http));
+        if (!await GetsThrough(http, fault)) return;
         if (fault?.Instead != null) http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         else if (_content.Find(path) is not { } file) http.Response.StatusCode = StatusCodes.Status404NotFound;
-        else if (fault != null) await Send(http, path, await File.ReadAllBytesAsync(file.FullName), fault);
+        else if (fault != null) await Send(http, await File.ReadAllBytesAsync(file.FullName), fault);
         else await ContentHost.Send(http, file);
     }
 
-    private async Task<bool> GetsThrough(HttpContext http, string path, Fault? fault)
+    private async Task<bool> GetsThrough(HttpContext http, Fault? fault)
     {
         if (fault?.Kind == FaultKind.Drop)
         {
@@ -189,16 +192,15 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
         if (fault?.Kind == FaultKind.Delay)
         {
             // A stepped clock may run far ahead of the real one, or stand still: the first of them to arrive ends the wait.
-            long due = game.Clock.Microseconds + (long)fault.Delay.TotalMicroseconds;
+            string number = NumberOf(http);
             long start = Stopwatch.GetTimestamp();
             try
             {
-                while (game.Clock.Microseconds < due && Stopwatch.GetElapsedTime(start) < fault.Delay)
-                    await Task.Delay(2, http.RequestAborted);
+                while (faults.Holds(number) && Stopwatch.GetElapsedTime(start) < fault.Delay) await Task.Delay(2, http.RequestAborted);
             }
             finally
             {
-                faults.EndDelay(path);
+                faults.Release(number);
             }
         }
 

@@ -1,14 +1,22 @@
 namespace Tidewarden.Server;
 
 /// <summary>What a finished island brings besides its reward: something for sharing it, and after the last one a rank.</summary>
-internal sealed class FinishedIslands : Feature, IListener<IslandReached>, IListener<LevelBuilt>
+internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandReached>, IListener<LevelBuilt>
 {
     /// <summary>Those who had built everything before the first player came.</summary>
     private const int MadeUpFinishers = 6;
 
     public void On(IslandReached news) => news.Player.State<ShareState>().Unshared = news.Player.Island.Id - 1;
 
-    public void On(LevelBuilt news) => RankOf(news.Player);
+    /// <summary>The last island's reward: any other comes with the way on.</summary>
+    public void On(LevelBuilt news)
+    {
+        Player player = news.Player;
+        if (RankOf(player) > 0 && player.Claims.TryOnce("lastIsland")) Rewards.Push(player, Get<IslandTables>().PassReward(player.Island.Id));
+    }
+
+    /// <summary>So that the client knows whether the last island's reward is still to come.</summary>
+    public void AddToLogin(SignIn signIn, JsonObject reply) => reply["islandRank"] = RankOf(signIn.Player);
 
     /// <summary>The player has moved on by now: this is about the island that was left last.</summary>
     [Path("userplanet/shareReward")]

@@ -12,13 +12,13 @@ internal sealed class LosingNetwork(IWebTransport network) : IWebTransport
 
     public async Task<WebAnswer> Send(WebRequest request, CancellationToken abort)
     {
-        WebAnswer answer = await network.Send(request, abort);
+        WebAnswer answer = await network.Send(request, abort).ConfigureAwait(false); // the main thread may be waiting for the answer
         if (!request.Url.Contains(ServerDefaults.CgiPath) || request.Headers.ContainsKey(Recall.Header)) return answer;
 
         // The server keeps only the answers that matter.
         var question = new WebRequest(request.Method, request.Url) { Body = request.Body };
         foreach ((string name, string value) in request.Headers.Append(new(Recall.Header, "1"))) question.Headers[name] = value;
-        WebAnswer kept = await network.Send(question, abort);
+        WebAnswer kept = await network.Send(question, abort).ConfigureAwait(false);
         return kept.Status == Recall.NeverCarriedOut ? answer : throw new IOException("The answer is lost");
     }
 

@@ -228,7 +228,8 @@ public sealed class PlaySession : IDisposable
         DataFolder.Use(_folder.FullName);
         Device.Facts = Device.Facts with { Language = DeviceLanguage };
         Device.Browser = OpenedAddresses.Add;
-        Web.IsHeldBack = request => _server?.Control.Delays(request.Url) ?? false;
+        Web.IsHeldBack = request => request.Headers.TryGetValue(ServerControl.NumberHeader, out string? number) && _server?.Control.Holds(number) == true;
+        Web.Transport = new NumberingNetwork(Web.Transport);
         if (LosesAnswers) Web.Transport = new LosingNetwork(Web.Transport);
         if (LosesAnswers) AllowError("] Retry: url=");
         Web.IsQuiet = socket => _server?.IsSocketQuiet(socket.Url, socket.FramesSent, socket.FramesReceived);
@@ -248,6 +249,7 @@ public sealed class PlaySession : IDisposable
         _raceWire.Settle(_server);
         if (draw && GameWindow.IsOpen) GameWindow.Frame(seconds);
         else World.Step(seconds);
+        Web.Settle(); // what comes next, such as a fault, finds all requests of this frame at the server
         if (RealTime) Thread.Sleep(TimeSpan.FromSeconds(seconds / 2)); // drawing takes the other half
     }
 

@@ -129,7 +129,7 @@ internal sealed class PublishedGame : IDisposable
         {
             if (_program.HasExited) throw new PlayFailure($"the published game ended with code {_program.ExitCode} before it had {goal}");
             if (_watch.Elapsed > Patience) throw new PlayFailure($"the published game has not {goal} after {Patience.TotalMinutes} minutes");
-            string window = Run("xdotool", "search", "--name", "^Tidewarden$").Split('\n')[0];
+            string window = Run("xdotool", "search", "--onlyvisible", "--class", "^Tidewarden$").Split('\n')[0];
             foreach ((int x, int y) in places)
                 if (window != "") Press(window, $"{x}", $"{y}");
             if (round % 6 == 0) backOut?.Invoke();

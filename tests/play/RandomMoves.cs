@@ -52,8 +52,8 @@ public abstract class RandomMoves
     /// <summary>Plays a line of a scenario.</summary>
     protected void Do(string step) => Player.Do(step);
 
-    /// <summary>Taps where one of the matching nodes is, whatever covers it. False when there is none.</summary>
-    protected bool Tap(string path) => Player.Tap([.. NodeSearch.Matches(path)]);
+    /// <summary>Taps where one of the matching nodes is, whatever covers it, but for <see cref="Leave"/>. False when there is none.</summary>
+    protected bool Tap(string path) => Player.Tap([.. NodeSearch.Matches(path).Where(node => !Player.IsLeaving || RandomPlayer.IsInFront(node))]);
 
     protected bool Tap(IEnumerable<Node> nodes) => Player.Tap([.. nodes]);
 

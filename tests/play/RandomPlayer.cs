@@ -16,12 +16,16 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private const int TriesToCalmDown = 120;
     private const int TriesToMove = 20;
     private const int TriesToFind = 30, TriesToGoHome = 60;
+    private const int TriesToQuit = 2, TriesToSeeNewDay = 12;
     private const int ErrandsOnMind = 6;
     private const float ChanceOfDistraction = 0.04f;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
     /// <summary>In seconds, after the answer with what has come back was lost.</summary>
     private const int UntilEnergyIsAskedAgain = 70;
+
+    /// <summary>In seconds; the second is for a player at rest, after midnight.</summary>
+    private const int LongestCheck = 600, UntilNewDay = 65;
 
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
     private static readonly string[] ErrorsOfFaults =
@@ -43,6 +47,10 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     private static readonly JumpAttribute[] Routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark).OrderBy(route => route.Type)];
 
+    /// <summary>The player has signed in before midnight.</summary>
+    private static bool AwaitsNewDay => !Global.userData.IsOnNoviceGuide
+        && UserData.ServerTime - Global.userData.LoginTimeStamp > NewDays.SecondPerDay - NewDays.UpdateRemainTime();
+
     private readonly RandomMoves[] _features = [.. TypeScan.CreateAll<RandomMoves>().OrderBy(moves => moves.GetType().Name, StringComparer.Ordinal)];
     private readonly List<Errand> _errands = [];
     private readonly List<string> _moves = [];
@@ -53,12 +61,16 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     internal PlaySession Session => play;
 
+    /// <summary>A feature looks for its way out: one that something covers is none.</summary>
+    internal bool IsLeaving { get; private set; }
+
     internal Chance Chance { get; } = new(new Random(seed));
 
     internal static bool IsPlaying => Global.gameStatus == GameStatus.Playing && NodeSearch.Find("LoginFarewell") is null;
 
     /// <summary>Nothing holds the main screen, so that a task, a message or an entrance could lead anywhere.</summary>
-    internal static bool IsFree => GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage;
+    internal static bool IsFree => GameStateMgr.Instance.ContentEnabled && !GuideMgr.Instance.IsGuideing && NavigationMgr.Instance.IsOnWheelPage
+        && Wheel.Instance.Alive()?.IsPlaying != true && WheelButtonMgr.Instance.CurrentState != WheelButtonState.AutoPlay;
 
     [Step(Step, "a new or an advanced player makes so many moves that the seed chooses; nothing may break, freeze or be miscounted. "
         + "The game's log can be shown from a line of it on")]
@@ -304,9 +316,10 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         {
             bool isSure = step[0] != '?';
             string what = step.TrimStart('?');
-            if (what == Errand.Home)
+            if (what == Errand.Home || what.StartsWith("jump ", StringComparison.Ordinal) && !IsFree)
             {
                 if (!GoHome()) return "way to the wheel";
+                if (what != Errand.Home) Do(what);
             }
             else if (!Errand.IsPath(what)) DoIfPossible(what);
             else if (!Reach(what, isSure ? TriesToFind : 2) && isSure) return what;
@@ -365,7 +378,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         return false;
     }
 
-    private static bool IsInFront(Node node) =>
+    internal static bool IsInFront(Node node) =>
         PointerCast.TopMost(node.ScreenCenter)?.Node is { } top && (top == node || top.IsBelow(node));
 
     private static bool IsOpen(JumpAttribute route) =>
@@ -392,19 +405,37 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         // Something else may lie on the button that a feature would press: a banner does, unless it is covered itself, and now and then another window.
         List<Node> nodes = Pressable();
         bool isCovered = NodeSearch.Find("UI_Inform/Confirm") is { } banner && nodes.Contains(banner);
-        if (IsPlaying && !isCovered && Chance.Value < 0.8f && Array.Exists(_features, feature => feature.Leave())) return;
+        if (IsPlaying && !isCovered && Chance.Value < 0.8f && Array.Exists(_features, LeavesBy)) return;
         List<Node> waysOut = [.. WaysOut.SelectMany(name => nodes.Where(node => node.Name == name)).Take(1)];
         if (waysOut.Count > 0 && Chance.Value < 0.8f) Tap(waysOut);
+        else if (IsPlaying && !GameStateMgr.Instance.UnderPopupEnabled.Value && Chance.Value < 0.5f) Do("key escape");
         else if (!IsPlaying || !GameStateMgr.Instance.UnderPopupEnabled.Value) Tap(nodes);
         else if (!NavigationMgr.Instance.IsOnWheelPage) Tap([UINavigationPage.GetBtn((int)NavigationPageIndex.Wheel)!.Node]);
         else if (WheelButtonMgr.Instance.CurrentState == WheelButtonState.AutoPlay) Do("click-at 320 600");
     }
 
+    private bool LeavesBy(RandomMoves feature)
+    {
+        IsLeaving = true;
+        bool hasPressed = feature.Leave();
+        IsLeaving = false;
+        return hasPressed;
+    }
+
     private void Check()
     {
+        if (IsPlaying && NewDays.UpdateRemainTime() is > 0 and < LongestCheck and var rest) Do($"minimise {rest + 1}"); // no midnight amid it
         Do("server mend");
         Do("release");
         CalmDown();
+        for (int tries = 0; AwaitsNewDay; tries++)
+        {
+            // A banner or a hint begins the quiet minute anew.
+            if (tries == TriesToSeeNewDay) throw new PlayFailure("the new day's login does not come");
+            Do($"wait {UntilNewDay}");
+            CalmDown();
+        }
+
         Do("expect-online"); // what was pushed meanwhile comes with the line
         CalmDown();
         Do("expect-view Wheel");
@@ -413,10 +444,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         foreach (RandomMoves feature in _features) feature.Check();
         CalmDown();
 
-        bool isReminded = GameGeneralMiniLogicMgr.Instance.IsShowQuitPrePanel;
-        Do("key escape");
-        Do(isReminded ? "click UIConfirmOption/LeftBtn" : "click UI_Quit/Continue");
-        if (isReminded) CalmDown();
+        AskToQuit();
         foreach (string probe in Probes) Do(probe);
         CalmDown();
         if (Global.userData.Energy.Value < BetData.Multiple) return;
@@ -427,17 +455,41 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Do($"expect-ledger {UntilEnergyIsAskedAgain}");
     }
 
+    private void AskToQuit()
+    {
+        for (int tries = 0; ; tries++)
+        {
+            bool isReminded = GameGeneralMiniLogicMgr.Instance.IsShowQuitPrePanel;
+            Do("key escape");
+            Do("frames 20");
+            string answer = isReminded ? "UIConfirmOption/LeftBtn" : "UI_Quit/Continue";
+
+            // A window that opens by itself in the same moment takes the key.
+            if (tries < TriesToQuit && NodeSearch.Find(answer) is null && Unrest() != "")
+            {
+                CalmDown();
+                continue;
+            }
+
+            Do("click " + answer);
+            if (isReminded) CalmDown();
+            return;
+        }
+    }
+
     internal void CalmDown()
     {
         for (int tries = 0, calm = 0; calm < 4; tries++)
         {
             string unrest = Unrest();
             calm = unrest == "" ? calm + 1 : 0;
-            if (unrest != "" && tries >= TriesToCalmDown) throw new PlayFailure($"the game does not come to rest: {unrest}");
+            if (unrest != "" && tries >= TriesToCalmDown) throw new PlayFailure($"the game does not come to rest: {unrest}{HeldInput}");
             if (unrest != "") Leave();
             Do("wait 1");
         }
     }
+
+    private static string HeldInput => PointerDispatch.Enabled ? "" : $"; input is held by {GameStateMgr.Instance?.InputEnabled.GetChangedChannels()}";
 
     internal string Unrest() =>
         !IsPlaying ? "nobody is signed in"

@@ -13,6 +13,7 @@ public sealed class EndsWithAttribute(string activity) : Attribute
     {
         UIWin[] windows;
         while ((windows = WindowsOf(activity)).Length > 0 && (!GameStateMgr.Instance.InputEnabled || PayController.IsBusy)) yield return null;
+        QuickBuyProp.HideFor(activity);
         if (windows.Length == 0) yield break;
         foreach (UIWin window in windows) window.Close();
         ActivityCenterMgr.Instance.ShowActFinishTip(activity);

@@ -79,7 +79,7 @@ public sealed class UIDiamondMaker : UIWin
             UIManager.Instance.CloseWin(WinID.UIConfirmOption);
             GoToShop();
         },
-        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"), showClose: true)));
+        Language.GetText("UI.DiamondMaker.tipBtn"), title: Language.GetText("UI.DiamondMaker.tipTitle"), showClose: true) { Activity = ActivityName.DiamondMaker }));
 
     private void RequestData() => Mgr.RequestMsg(succeeded =>
     {
@@ -135,7 +135,8 @@ public sealed class UIDiamondMaker : UIWin
 
     private void OnExchange(bool succeeded, RewardDisplayInfo? reward)
     {
-        if (succeeded) Global.userData.Diamond.Value -= _consumeDiamondNum;
+        // The reward's total, which is written when it has been shown, is without the price already.
+        if (reward is not null) Global.userData.Diamond.AddGain(-_consumeDiamondNum, reward.Totals.Stamp);
         if (IsDestroyed)
         {
             reward?.Display();

@@ -113,9 +113,10 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     }
 
     /// <summary>For medals that no message tells of. They are a gain, which a reward on the screen does not undo.</summary>
-    public void ClientSendReceiveMedal(int num, bool noAnim)
+    /// <param name="knownAt">As for <see cref="UserPropertyData.AddGain"/>; null for this moment.</param>
+    public void ClientSendReceiveMedal(int num, bool noAnim, double? knownAt = null)
     {
-        if (num > 0) Global.userData.PassMedal.AddGain(num, Global.userData.Stamps.Now);
+        if (num > 0) Global.userData.PassMedal.AddGain(num, knownAt ?? Global.userData.Stamps.Now);
         OnReceiveMedal(new JsonObject { ["data"] = new JsonObject { ["num"] = num, ["passMedal"] = Data.TotalExp } }, noAnim);
     }
 
@@ -193,7 +194,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     {
         if (Global.userData.IsOnNoviceGuide || ActData is not { IsActive: true, LeftSecond: > 0 }) return;
         if (Data.ExpConfigData.TryGetValue(result, out int medals))
-            ClientSendReceiveMedal(medals * (Wheel.Instance?.ChargedMultiple ?? BetData.Multiple), noAnim: false);
+            ClientSendReceiveMedal(medals * (Wheel.Instance?.ChargedMultiple ?? BetData.Multiple), noAnim: false, Wheel.Instance?.ResultKnownAt);
     }
 
     // The presentation has raised the count of medals; what is left to do is the level.

@@ -33,7 +33,7 @@ public sealed partial class UIChatTip : Component
     public enum TipsStatus { None, OnShow, Scroll }
 
     public static bool CanShow => MyChatMgr.Instance is { CanShowChatTip: true } && Horn.ShowEnable && !Horn.Visible
-        && Global.Camera?.Status is CameraStatus.Build or CameraStatus.Wheel;
+        && Global.Camera is { IsPlaying: false, Status: CameraStatus.Build or CameraStatus.Wheel };
 
     [GeneratedRegex("<[^>]*>")]
     private static partial Regex Tag { get; }

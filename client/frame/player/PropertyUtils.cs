@@ -88,7 +88,7 @@ public static class PropertyUtils
 
     /// <summary>A collected prop of an activity flies to that activity's entrance; anything else flies nowhere.</summary>
     public static PropFlyDestinationInfo GetPropFlyDestination(string key) =>
-        key != THBCoin && ActivityOf(key) is { } activity
+        key is not (THBCoin or MagicStick) && ActivityOf(key) is { } activity
             ? new(PropFlyDestination.MainEntrance, ActivityCenterMgr.Instance?.GetEntranceActivityId(activity) ?? activity)
             : new(PropFlyDestination.None);
 
@@ -96,20 +96,21 @@ public static class PropertyUtils
     internal static bool IsDifferentPropBySubKey(string key) =>
         key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;
 
-    /// <summary>One kind of thing, of which each sort has a name.</summary>
-    private static bool IsNamedBySubKey(string key) => IsCountedByEvent(key);
-
-    private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
-
-    private static string? ActivityOf(string key) => key switch
+    /// <summary>In which alone the property is of use.</summary>
+    internal static string? ActivityOf(string key) => key switch
     {
         Piece or PowPic => "pic",
-        ShotBird or ShotBirdProp => "slingshot",
+        ShotBird or ShotBirdProp or MagicStick => "slingshot",
         WishBall => "wishTree",
         IndentProp => "fruit",
         THBCoin => "earningOnline",
         _ => null,
     };
+
+    /// <summary>One kind of thing, of which each sort has a name.</summary>
+    private static bool IsNamedBySubKey(string key) => IsCountedByEvent(key);
+
+    private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
 
     private static string TextOf(string prefix, string key, int subKey) =>
         IsDifferentPropBySubKey(key) ? Language.GetText($"{prefix}{key}{subKey}") : Language.GetText(prefix + key, subKey);

@@ -9,6 +9,9 @@ public sealed class TotalStamps
     private readonly Dictionary<string, double> _learned = [];
     private readonly Dictionary<string, double> _written = [];
 
+    /// <summary>What has landed of messages that are newer than the newest total of the key.</summary>
+    private readonly Dictionary<string, List<(long Amount, double KnownAt)>> _gains = [];
+
     /// <summary>Of all totals that the client has heard of.</summary>
     public double Newest { get; private set; }
 
@@ -31,6 +34,7 @@ public sealed class TotalStamps
         if (stamp == 0) return true;
         if (stamp < _learned.GetValueOrDefault(key) || KeptOnDevice.Contains(key)) return false;
         _learned[key] = stamp;
+        if (_gains.TryGetValue(key, out var gains)) gains.RemoveAll(gain => gain.KnownAt <= stamp);
         Newest = Math.Max(Newest, stamp);
         return true;
     }
@@ -40,12 +44,24 @@ public sealed class TotalStamps
 
     internal void NoteWritten(string key, double stamp) => _written[key] = Math.Max(stamp, WrittenOf(key));
 
+    /// <summary>A gain has landed. One that no message tells of may be in a total that is still on its way.</summary>
+    internal void NoteGain(string key, long amount, double knownAt)
+    {
+        if (knownAt == Now || knownAt == double.MaxValue || knownAt <= _learned.GetValueOrDefault(key)) return;
+        if (!_gains.TryGetValue(key, out var gains)) _gains[key] = gains = [];
+        gains.Add((amount, knownAt));
+    }
+
+    /// <summary>What a total that has just been learned lacks, as it was late, and newer gains have landed before it.</summary>
+    internal long LackOf(string key, double stamp) => stamp > 0 && _gains.TryGetValue(key, out var gains) ? gains.Sum(static gain => gain.Amount) : 0;
+
     /// <summary>A reply that is older than what was known before it was asked for: the server's clock was set back.</summary>
     internal void CheckReply(JsonNode? reply, double newestWhenAsked)
     {
         if (Of(reply) is not (> 0 and var stamp) || stamp >= newestWhenAsked) return;
         _learned.Clear();
         _written.Clear();
+        _gains.Clear();
         Newest = 0;
     }
 }

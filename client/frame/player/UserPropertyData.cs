@@ -72,12 +72,16 @@ public class UserPropertyData
     {
         double stamp = TotalStamps.Of(message);
         if (!Stamps.Learn(propertyKey, stamp)) return;
-        Value = total;
+        Value = total + Stamps.LackOf(propertyKey, stamp);
         NoteStamp(stamp);
     }
 
     /// <summary>Like <see cref="SetTotal"/>, and leaves the counters where they are.</summary>
-    public void SyncTotal(long total, JsonNode? message) => SyncTotal(total, TotalStamps.Of(message));
+    public void SyncTotal(long total, JsonNode? message)
+    {
+        double stamp = TotalStamps.Of(message);
+        if (Stamps.Learn(propertyKey, stamp)) SyncTotal(total + Stamps.LackOf(propertyKey, stamp), stamp);
+    }
 
     /// <summary>A gain has reached its counter. It is added unless a total has been written since it was known, which holds it already.</summary>
     /// <param name="knownAt">The stamp of the message that told of it, or <see cref="TotalStamps.Now"/> of that moment.</param>
@@ -88,6 +92,7 @@ public class UserPropertyData
         if (stages.ParkedValueOf(propertyKey) is { Stamp: > 0 } parked && parked.Stamp < knownAt)
             stages.RegisterResumePropValueActionDict(propertyKey, parked with { TargetValue = parked.TargetValue + amount });
         RewardTotals.CountIn(propertyKey, amount, knownAt);
+        Stamps.NoteGain(propertyKey, amount, knownAt);
         ForceResumeValue(_realValue + (Stamps.WrittenOf(propertyKey) < knownAt ? amount : 0));
     }
 

@@ -100,7 +100,11 @@ public sealed class FindNewIslandMgr : ComponentSingleton<FindNewIslandMgr>
     internal static void Note(string message) => Debug.LogWithTag(LogTag, message);
 
     [OnLogin(LoginStep.ShareReward)]
-    internal static void ReadLogin(JsonNode? reply) => Instance.SetupShareReward(reply.GetJson("nextShareReward"));
+    internal static void ReadLogin(JsonNode? reply)
+    {
+        Instance.SetupShareReward(reply.GetJson("nextShareReward"));
+        Global.islandData.maxIslandRank = reply.GetInt("islandRank");
+    }
 
     private static IEnumerator PlayBuildDoneEffect()
     {

@@ -33,7 +33,7 @@ internal sealed class RewardTotals
 
     public void Keep(string key, long total)
     {
-        if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key) && Stamps.Learn(key, Stamp)) _realValueDict[key] = total;
+        if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key) && Stamps.Learn(key, Stamp)) _realValueDict[key] = total + Stamps.LackOf(key, Stamp);
     }
 
     /// <summary>Those that a reply's object names by their keys.</summary>

@@ -45,8 +45,12 @@ public sealed class UIGainPushReward : UIWin
         _cardPos.Init(new RewardDisplayInfo(group.rewardData));
         Fill(group.rewardList, _cardPos);
         RewardDetailData? strange = group.rewardList.Select(static info => info.Reward).FirstOrDefault(static reward => IsNew(reward.PropertyKey));
-        _about.Value = strange is null ? "" : PropertyUtils.GetPropDesc(strange.PropertyKey, strange.SubKey);
+        _about.Value = strange is null ? "" : About(strange.PropertyKey, strange.SubKey);
     }
+
+    // A frame's description says how to win it.
+    private static string About(string key, int subKey) =>
+        key == PropertyNames.HeadFrame ? PropertyUtils.GetPropertyDescription(key, subKey) : PropertyUtils.GetPropDesc(key, subKey);
 
     // However the window closes, the reward is collected: it is the player's already.
     protected override void OnClose()
@@ -67,11 +71,11 @@ public sealed class UIGainPushReward : UIWin
     [WindowSample(WinID.UIGainPushReward)]
     private static PushRewardShowParam Sample() => new(new PushRewardInfo(new RewardDetailData(PropertyNames.WishBall, 3, 3)));
 
-    /// <summary>A thing that comes for the first time is explained. Coins and energy need no words.</summary>
+    /// <summary>A thing that comes for the first time is explained. Coins, energy and gems need no words.</summary>
     private static bool IsNew(string key)
     {
         string known = UserPrefs.GetString(PrefsKeys.KnownPushRewards);
-        if (key is PropertyNames.Money or PropertyNames.Energy || known.Split('|').Contains(key)) return false;
+        if (key is PropertyNames.Money or PropertyNames.Energy or PropertyNames.Diamond || known.Split('|').Contains(key)) return false;
         UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{known}|{key}");
         return true;
     }

@@ -104,7 +104,7 @@ public sealed class UIRecruitmentCard : UIWin
         Language.GetText("UI.Recruitment.FirePanel.Tips"), isSure =>
         {
             if (isSure) CoroutineProxy.Start(Mgr.FireRecruit(_slot, OnFired));
-        }, Language.GetText("UI.Recruitment.FirePanel.FireBtn"), Language.GetText("UI.Recruitment.FirePanel.CancelBtn"))));
+        }, Language.GetText("UI.Recruitment.FirePanel.FireBtn"), Language.GetText("UI.Recruitment.FirePanel.CancelBtn")) { Activity = ActivityName.Recruitment }));
 
     private void OnFired(bool isDone)
     {

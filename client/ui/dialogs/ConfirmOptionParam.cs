@@ -37,7 +37,9 @@ public sealed class ConfirmOptionParam
 
     public RoleType DisplayRoleType { get; private set; }
 
-    /// <summary>The event after which there is nothing left to answer: the dialog closes, as declined.</summary>
+    /// <summary>The activity, or the news, with which the dialog closes as declined: there is nothing left to answer then.</summary>
+    public string? Activity { get; init; }
+
     public string? TakenBackBy { get; init; }
 
     public void Init(string content, string confirmButtonText, string cancelButtonText, string title, RoleType roleType)

@@ -1,9 +1,12 @@
 namespace Tidewarden.Client;
 
 /// <summary>What the confirm dialogs share: the small frame, and one answer for each dialog.</summary>
-public abstract class ConfirmWin : UIWin
+public abstract class ConfirmWin : UIWin, IServesActivity
 {
     [Bound] protected UISmallWin _smallWin = null!;
+
+    /// <summary>Whose window or scene asks. With its end there is nothing left to answer.</summary>
+    public string? Activity { get; private protected set; }
 
     private protected Action<bool>? Handler { get; set; }
 

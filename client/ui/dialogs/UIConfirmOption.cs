@@ -52,7 +52,7 @@ public sealed class UIConfirmOption : ConfirmWin
     protected override void OnOpen(object? openParams)
     {
         var param = (ConfirmOptionParam)openParams!;
-        Handler = param.HandleOption;
+        (Handler, Activity) = (param.HandleOption, param.Activity);
         if (param.TakenBackBy is { } news) Listeners.On(news, CloseWithoutParam);
         _backClickArea.SetActive(param.showCloseBtn);
         _smallWin.closeBtn.Node.SetActive(param.showCloseBtn);

@@ -25,7 +25,7 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin
     protected override void OnOpen(object? openParams)
     {
         var param = (Param)openParams!;
-        Handler = param.onConfirmHander;
+        (Handler, Activity) = (param.onConfirmHander, PropertyUtils.ActivityOf(param.propertyName));
         if (param.propertyName == PropertyNames.Summon)
             GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickOpenBtn, _smallWin.largeBtn.Node, GuideTargetType.UI);
         _smallWin.closeBtn.Node.SetActive(!param.hideTitle);

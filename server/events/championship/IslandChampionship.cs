@@ -166,7 +166,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         // Twice as many neighbours as places, so that the next group has other faces.
         List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))
             .ThenBy(card => card.Uid).Take(2 * Rules.GroupSize)];
-        double pace = Get<DayOfPlay>().Sized(Rules.BestPoints);
+        double pace = Get<DayOfPlay>().Sized(Rules.BestPoints) * Dice.Between(100 - Rules.FieldPercent, 100 + Rules.FieldPercent) / 100.0;
         while (group.Rivals.Count < Rules.GroupSize - 1 && near.Count > 0)
         {
             PlayerCard rival = Dice.Pick(near);

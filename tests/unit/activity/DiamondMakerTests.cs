@@ -53,3 +53,13 @@ public sealed class DiamondMakerTests : ServerTest
             new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid });
     }
 }
+
+public sealed class DiamondMakerWindowTests : PayTest
+{
+    [Fact]
+    public void A_make_under_another_reward_is_counted_and_paid_once()
+    {
+        SignIn("island 6 1 1 1 1 1", "unlock all", "guides-seen all", "set diamond 900", "activity start diamondMaker 1h");
+        Do("jump DiamondMaker; click Container/Make; reward tili 1; wait 5; claim; claim; wait 2; key escape; wait 2; expect-counters");
+    }
+}

@@ -29,6 +29,14 @@ public sealed class EventEndTests : PayTest
     }
 
     [Fact]
+    public void What_an_event_asks_and_sells_goes_with_it()
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "activity start wishTree 40s");
+        Do("jump WishTree; expect UIConfirmOptionWithProperty; wait 1; quick-buy wishBall; expect QuickBuyProp/Buy");
+        Do("expect-no QuickBuyProp/Buy 60; expect-no UIConfirmOptionWithProperty; expect-owned wishBall; expect-game; expect-wheel-free");
+    }
+
+    [Fact]
     public void A_subscription_that_ends_is_offered_again_in_the_open_window()
     {
         SignIn("island 4 1 1 1 1 1", "vip 30s");

@@ -55,6 +55,13 @@ public sealed class PassWindowTests : PayTest
         Do("claim; claim; wait 1");
         Assert.Equal(before + 196, PassMgr.Instance.Data.TotalExp);
     }
+
+    [Fact]
+    public void Medals_of_a_spin_that_a_reward_overtakes_count_once()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 1h", "medals level 3");
+        Do("server next-spin destiny; click WheelButton; frames 5; reward passMedal 20; claim; wait 5; expect-medals");
+    }
 }
 
 public sealed class PassServerTests : ServerTest

@@ -32,7 +32,8 @@ public sealed class InputFieldTests : InterfaceTest
 
     [Theory]
     [InlineData("", "Marlw|[Left]|o", "Marlow")]
-    [InlineData("value='aที่😀'", "[End]|[Backspace]|[Backspace]", "a")]
+    [InlineData("value='aที่😀'", "[Backspace]|[Backspace]", "a")]
+    [InlineData("", "Tie\u0302\u0301ng", "Tie\u0302\u0301ng")]
     [InlineData("", "aש😀b", "ab")] // no font has them
     [InlineData("", "one two|[LeftControl Backspace]|[Home]|[Delete]", "ne ")]
     [InlineData("", "abc|[LeftShift Left]|[LeftShift Left]|[LeftControl X]|[Home]|[LeftControl V]", "bca")]
@@ -67,6 +68,20 @@ public sealed class InputFieldTests : InterfaceTest
         Input.FeedText(" Việt");
         World.Step();
         Assert.Equal(("Tiếng Việt", "Tiếng Việt"), (field.Value, field.Text.Value));
+    }
+
+    [Fact]
+    public void What_an_input_method_has_begun_is_kept_when_the_player_presses_elsewhere()
+    {
+        InputField field = Field("value='xin '");
+        Input.Composition = "chào";
+        World.Step();
+        var told = new List<string>();
+        field.Changed += told.Add;
+        field.Ended += told.Add;
+        field.Unfocus();
+        Assert.Equal(["xin chào", "xin chào"], told);
+        Assert.Equal(("xin chào", ""), (field.Text.Value, Input.Composition));
     }
 
     [Fact]

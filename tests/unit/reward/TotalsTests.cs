@@ -86,6 +86,20 @@ public sealed class TotalsTests : WheelTest
         Assert.Equal((150, 150), (Money.RealValue, Money.ValueOnShow));
     }
 
+    /// <summary>So does the count of stars that waits until the stars of a bought level have landed, while a card is won.</summary>
+    [Fact]
+    public void An_older_total_that_is_written_late_leaves_what_was_won_since()
+    {
+        Play.Seconds(5);
+        double start = UserData.ServerTime + 1;
+        Money.SetTotal(100, Json($"{{'_t':{start}}}"));
+        Money.AddGain(7, start + 2);
+        Money.SetTotal(90, Json($"{{'_t':{start + 1}}}"));
+        Assert.Equal((97, 97), (Money.RealValue, Money.ValueOnShow));
+        Money.SetTotal(95, Json($"{{'_t':{start + 3}}}"));
+        Assert.Equal((95, 95), (Money.RealValue, Money.ValueOnShow));
+    }
+
     [Theory]
     [InlineData("3", "UserSteal")]
     [InlineData("shield", "UserAttack defense")]

@@ -27,15 +27,12 @@ public sealed class ControlTests : ServerTest
     public async Task A_delayed_request_waits_for_the_clock()
     {
         Control("set tili 10", "next-spin money", "delay 1 1h");
-        Assert.True(Server.Control.Delays(Server.CgiAddress + Play));
-        Assert.False(Server.Control.Delays(Server.Address + "cdn/config/a"));
         Task spin = Task.Run(() => Client.Post(Play));
         Assert.NotSame(spin, await Task.WhenAny(spin, Task.Delay(100)));
         Assert.Equal(10, Amount("tili"));
 
         while (await Task.WhenAny(spin, Task.Delay(10)) != spin) Control("advance 1h");
         await spin;
-        Assert.False(Server.Control.Delays(Server.CgiAddress + Play));
     }
 
     [Fact]

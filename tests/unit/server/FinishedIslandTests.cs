@@ -34,6 +34,17 @@ public sealed class FinishedIslandTests : ServerTest
     }
 
     [Fact]
+    public void The_last_island_pays_the_first_time_that_it_is_finished()
+    {
+        Finish(Client, 30);
+        long before = Amount("diamond");
+        Assert.True(before >= 200);
+        Control("damage 5");
+        Finish(Client, 30);
+        Assert.Equal(before, Amount("diamond"));
+    }
+
+    [Fact]
     public void The_rush_counts_islands_in_its_range_while_it_runs_and_keeps_their_rewards_beyond_its_end()
     {
         Finish(Client, 2);

@@ -36,7 +36,7 @@ internal sealed class Output
             if (!_now.TryAdd(path, hash)) return;
         }
         string fullPath = Path.Combine(_folder, path);
-        if (_before.GetValueOrDefault(path) != hash || !File.Exists(fullPath)) SafeFile.Write(fullPath, write);
+        if (_before.GetValueOrDefault(path) != hash || !File.Exists(fullPath)) SafeFile.Write(fullPath, write, forAll: true);
     }
 
     public void Finish()

@@ -6,8 +6,9 @@ internal sealed class MainScreenMoves : RandomMoves
 {
     private bool _hasSeals;
 
-    /// <summary>A gift code that is typed a second time.</summary>
-    public override IEnumerable<string> ErrorsOfFaults => [$"code/reward/ ErrorCode:{(int)pb.ZALT_ERR.ECodeHadReward}"];
+    /// <summary>A gift code that is typed a second time; a seal that flies as its event ends, which is made up for.</summary>
+    public override IEnumerable<string> ErrorsOfFaults =>
+        [$"code/reward/ ErrorCode:{(int)pb.ZALT_ERR.ECodeHadReward}", $"ErrorCode:{(int)pb.ZALT_ERR.EUserWeaponSealNotJoinActi}"];
 
     public override IEnumerable<Errand> Errands =>
     [

@@ -16,7 +16,10 @@ internal sealed class RaceMoves : RandomMoves
     private static bool IsAboard => NodeSearch.Find("UIUnionCompetition") is not null;
 
     public override IEnumerable<string> ErrorsOfFaults =>
-        ["TcpConnection:OnDataReceived:Server Close", "SendUdpLoginMsg:Recv beyond max times", "UnionCompetitionRestore Failed"];
+    [
+        "TcpConnection:OnDataReceived:Server Close", ":Recv timeout, resending", "SendUdpLoginMsg:Recv beyond max times",
+        "UnionCompetitionRestore Failed",
+    ];
 
     public override IEnumerable<Errand> Errands =>
     [
