@@ -42,13 +42,9 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 
     public bool CanEnterCompetition() => _remainTime >= 0 && _remainTime <= _remainTimeMax;
 
-    public void ShowRemindEnterCompetition()
-    {
-        if (UnionCompetitionModule.Instance.Model is not null) return;
-        CoroutineProxy.Start(UnionManager.Instance.IsUnionPanel
-            ? UIConfirmOption.Show(Language.GetText("UnionCompetition.tips.canenter"), OnConfirmEnterCompetition)
-            : UIInform.Show(new InformDataUnionCompetition()));
-    }
+    /// <summary>On the union's page it waits until no window is open: that would lie over the race afterwards.</summary>
+    public void ShowRemindEnterCompetition() =>
+        new GameTask(Remind, static () => !UnionManager.Instance.IsUnionPanel || TaskPredicate.IsPageFree()).Invoke();
 
     public void OnConfirmEnterCompetition(bool isSure)
     {
@@ -73,6 +69,14 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 
     [OnLogin(LoginStep.StartTasks)]
     private static void OnGameStart() => Instance.Init();
+
+    private void Remind()
+    {
+        if (UnionCompetitionModule.Instance.Model is not null || !CanEnterCompetition()) return;
+        CoroutineProxy.Start(UnionManager.Instance.IsUnionPanel
+            ? UIConfirmOption.Show(Language.GetText("UnionCompetition.tips.canenter"), OnConfirmEnterCompetition)
+            : UIInform.Show(new InformDataUnionCompetition()));
+    }
 
     private IEnumerator RequestData()
     {

@@ -56,7 +56,7 @@ internal sealed class LeavingHabit : Feature, IHabit
 
     public double TimesADay => 1 / 60.0;
 
-    public void Act(Player person) => person.AwayUntil = Clock.Now + Days(Dice);
+    public void Act(Player person) => person.AwayUntil = Clock.Moment + Days(Dice);
 
     [Seed("absences")]
     public void SendSomeAway(Dice dice)

@@ -45,15 +45,12 @@ public sealed class UIGainPushReward : UIWin
         _cardPos.Init(new RewardDisplayInfo(group.rewardData));
         Fill(group.rewardList, _cardPos);
         RewardDetailData? strange = group.rewardList.Select(static info => info.Reward).FirstOrDefault(static reward => IsNew(reward.PropertyKey));
-
-        // The other text of a frame says how to win it.
-        _about.Value = strange switch
-        {
-            null => "",
-            { PropertyKey: PropertyNames.HeadFrame } => PropertyUtils.GetPropertyDescription(strange.PropertyKey, strange.SubKey),
-            _ => PropertyUtils.GetPropDesc(strange.PropertyKey, strange.SubKey),
-        };
+        _about.Value = strange is null ? "" : About(strange.PropertyKey, strange.SubKey);
     }
+
+    // A frame's description says how to win it.
+    private static string About(string key, int subKey) =>
+        key == PropertyNames.HeadFrame ? PropertyUtils.GetPropertyDescription(key, subKey) : PropertyUtils.GetPropDesc(key, subKey);
 
     // However the window closes, the reward is collected: it is the player's already.
     protected override void OnClose()

@@ -101,8 +101,13 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     public void Do(Refill deed)
     {
         Player owner = Players.Get(deed.Uid);
-        if (owner.AwayUntil > Clock.Now) return;
         if (Get<ActivityCalendar>().Current(Slingshots.Id)?.Number != owner.State<Chime>().Period) return;
+        if (owner.AwayUntil > Clock.Now)
+        {
+            SetClock(owner, owner.AwayUntil);
+            return;
+        }
+
         Fill(owner);
         Pushes.Send(owner.Uid, new { msgType = "slingshot", type = "canshot" });
     }
@@ -134,7 +139,7 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
         if (left > 0) return;
         chime.IsLoaded = false;
         if (isAway) chime.FilledAt = Clock.Now - Rules.RecallSeconds - 3600;
-        else SetClock(person, Clock.Now + Dice.Between(60, Rules.RefillSeconds));
+        SetClock(person, isAway ? person.AwayUntil : Clock.Now + Dice.Between(60, Rules.RefillSeconds));
     }
 
     [Saved("chimeRefill")]

@@ -32,7 +32,9 @@ public sealed class InputFieldTests : InterfaceTest
 
     [Theory]
     [InlineData("", "Marlw|[Left]|o", "Marlow")]
-    [InlineData("", "aที่😀|[Backspace]|[Backspace]", "a")]
+    [InlineData("value='aที่😀'", "[Backspace]|[Backspace]", "a")]
+    [InlineData("", "Tie\u0302\u0301ng", "Tie\u0302\u0301ng")]
+    [InlineData("", "aש😀b", "ab")] // no font has them
     [InlineData("", "one two|[LeftControl Backspace]|[Home]|[Delete]", "ne ")]
     [InlineData("", "abc|[LeftShift Left]|[LeftShift Left]|[LeftControl X]|[Home]|[LeftControl V]", "bca")]
     [InlineData("limit='4'", "abc😀|de|[LeftControl A]|123456", "1234")]

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -119,6 +120,22 @@ public sealed class SlingshotServerTests : ServerTest
         JsonNode[] messages = [.. Client.Post("slingshot/msgcenter/")["data"]!.AsArray().Select(message => message!)];
         Assert.Equal([2, 2, 2, 2], messages.Select(message => (int)message["type"]!));
         Assert.Equal(4, SlingshotStealMsgRsp.Parser.ParseFrom(Client.Send("slingshot/getShotMsg", Client.Complete())).List.Count);
+    }
+
+    [Fact]
+    public void Who_was_away_when_their_chime_was_due_fills_it_on_their_return()
+    {
+        Begin();
+        int friend = int.Parse(Server.Control.Run($"as {Client.Uid} chime-friend empty"));
+        Game game = Server.Game;
+        game.Transact(() => game.Players.Get(friend).AwayUntil = game.Clock.Now + 2 * ServerClock.SecondsADay);
+        bool[] canBeShot = [.. new[] { 5, 42, 2 }.Select(hours =>
+        {
+            Now += TimeSpan.FromHours(hours);
+            Detail();
+            return game.Transact(() => game.Get<Chimes>().CanShoot(game.Players.Get(Client.Uid), game.Players.Get(friend)));
+        })];
+        Assert.Equal([false, false, true], canBeShot);
     }
 
     private static int Hanging(JsonNode data, string key = "box") => data[key]!.AsArray().Count(flag => (int)flag! == 1);

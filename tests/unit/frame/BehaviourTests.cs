@@ -176,17 +176,17 @@ public sealed class BehaviourTests : InterfaceTest
     }
 
     [Theory]
-    [InlineData("\u2600x", "axb", 2)]
-    [InlineData("\u2764\uFE0F\U0001F600", "ab", 1)]
-    [InlineData("é\U00020000", "aé\U00020000b", 4)]
-    public void Pictographs_are_taken_out_before_anybody_hears_of_them_and_the_caret_stays(string typed, string value, int caret)
+    [InlineData("\u2600", "axb", 2)]
+    [InlineData("\u2764\uFE0F\U0001F600", "axb", 2)]
+    [InlineData("é\U00020000", "aé\U00020000xb", 5)]
+    public void Pictographs_are_taken_out_before_anybody_hears_of_them_and_the_caret_stays(string held, string value, int caret)
     {
-        var field = Make("""kit="input/field" value="ab" """, "<DisableInputEmoji/>").Require<InputField>();
+        var field = Make($"""kit="input/field" value="a{held}b" """, "<DisableInputEmoji/>").Require<InputField>();
         field.Focus();
-        field.Caret = 1;
+        field.Caret = 1 + held.Length;
         string heard = field.Value;
         field.Changed += changed => heard = changed;
-        Input.FeedText(typed);
+        Input.FeedText("x");
         World.Step();
         Assert.Equal((value, value, caret), (field.Value, heard, field.Caret));
     }

@@ -46,7 +46,7 @@ public sealed class LostAnswerTests : SignedInTest
         SignIn("island 2 0 0 0 0 0");
         Do("click LotteryOffer/Lottery; click UIAdvertisingLottery/WatchAd; click AdConsentSheet/Sheet/Allow; expect AdPlayer/Picture");
 
-        Do("server drop 2 videoAD/pop; expect-no AdPlayer 20; claim; expect-server ad-day \"lottery 1/1\"");
+        Do("server drop 2 videoAD/pop; expect-no AdPlayer 20; claim; expect-server ad-day lottery 1/1+0");
     }
 
     [Fact]
