@@ -84,6 +84,18 @@ public sealed class RewardDisplayTests : PlayTest
         Assert.Equal("30 30 B", Trace);
     }
 
+    [Theory]
+    [InlineData("guardCard-101 1", "UIGuardCardGainCard/Button")]
+    [InlineData("guardCardGod 1", "UIGainUniversalCard/Gain")]
+    public void The_cards_of_two_rewards_are_shown_one_after_the_other(string card, string button)
+    {
+        Named("A", Play.Grant(card)).Display();
+        Play.Expect(button);
+        Named("B", Play.Grant(card)).Collect();
+        Play.Click(button).Click(button).ExpectCards();
+        When(() => Trace is "A B" or "B A");
+    }
+
     [Fact]
     public void A_gain_without_a_total_counts_on_from_the_one_that_waits()
     {
