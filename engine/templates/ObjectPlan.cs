@@ -48,7 +48,8 @@ internal sealed class ObjectPlan(Type type, SourcePlace place)
 
     private void Set(string name, SourcePlace at, Func<BoundMember, ValuePlan> read)
     {
-        BoundMember member = BoundMember.Find(type, name) ?? throw new TemplateException(at, $"{type.Name} has no bound member \"{name}\"");
+        BoundMember member = BoundMember.Find(type, name) ?? throw new TemplateException(at,
+            $"{type.Name} has no bound member \"{name}\"; it has: {string.Join(", ", BoundMember.Of(type).Select(known => known.Name))}");
         _values.RemoveAll(entry => entry.Member == member);
         _values.Add((member, read(member)));
     }

@@ -116,7 +116,7 @@ public sealed class InputField : Widget, IDragHandler
     {
         if (!IsFocused) return;
         string before = Value;
-        if (!ReadOnly) _editor.Insert(Input.Composition); // what stands in the field is what the player has written
+        if (!ReadOnly && Input.Composition != "") Insert(Input.Composition); // what stands in the field is what the player has written
         Input.Composition = "";
         (Focused, _releasedInFrame) = (null, Time.Frame);
         _editor.MoveTo(_editor.Caret, select: false);

@@ -15,13 +15,13 @@ internal sealed class FeatureCatalogue
         Dictionary<string, Seed> seeds = [];
         foreach (MethodInfo method in Types.SelectMany(type => type.GetMethods(any | BindingFlags.DeclaredOnly)))
         {
-            foreach (object mark in method.GetCustomAttributes(inherit: false))
+            try
             {
-                if (mark is PathAttribute path) AddPath(path, method);
-                if (mark is RpcAttribute rpc) Calls.Add(rpc.Command, new Endpoint(method, Access.Session));
-                if (mark is CommandAttribute command) Commands.Add(command.Name, new ControlCommand(method, command));
-                if (mark is DueAttribute && new Doer(method) is var doer) Doers.Add(doer.Kind, doer);
-                if (mark is SeedAttribute seed) seeds.Add(seed.Name, new Seed(method, seed));
+                foreach (object mark in method.GetCustomAttributes(inherit: false)) Add(mark, method, seeds);
+            }
+            catch (Exception clash) when (clash is ArgumentException or InvalidOperationException)
+            {
+                throw new InvalidOperationException($"{method.DeclaringType!.Name}.{method.Name}: {clash.Message}");
             }
         }
 
@@ -37,6 +37,15 @@ internal sealed class FeatureCatalogue
 
     public ControlCommand Command(string name) =>
         Commands.GetValueOrDefault(name) ?? throw new ControlException($"There is no command \"{name}\"; try help.");
+
+    private void Add(object mark, MethodInfo method, Dictionary<string, Seed> seeds)
+    {
+        if (mark is PathAttribute path) AddPath(path, method);
+        if (mark is RpcAttribute rpc) Calls.Add(rpc.Command, new Endpoint(method, Access.Session));
+        if (mark is CommandAttribute command) Commands.Add(command.Name, new ControlCommand(method, command));
+        if (mark is DueAttribute && new Doer(method) is var doer) Doers.Add(doer.Kind, doer);
+        if (mark is SeedAttribute seed) seeds.Add(seed.Name, new Seed(method, seed));
+    }
 
     private void AddPath(PathAttribute mark, MethodInfo method)
     {

@@ -28,6 +28,9 @@ public class RewardPreviewItem : Component
     [Bound] private List<SpecialScaleInfo> _specialScaleList = [];
     [Bound] private Skeleton? _spine;
 
+    /// <summary>Of an entry that is a card in the colour of its property.</summary>
+    [Bound] private RewardCardBack? _back = null;
+
     private readonly Listeners _listeners = new();
     private Routine? _iconLoaderCo, _tipLoader;
     private GameAssetRequest? _spineAssetRequest;
@@ -50,6 +53,7 @@ public class RewardPreviewItem : Component
 
         // Written anew each time: an entry may have grown in place, and coins are shortened where other amounts are not.
         PropertyUtils.SetRewardNumText(_numText, reward, _numFormat);
+        _back?.Show(reward, alwaysNamed: true);
         if (!reward.IsSameRewardType(Data) || reward.SpecialImg != Data?.SpecialImg) SetIcon(reward);
         Data = reward;
     }

@@ -98,6 +98,7 @@ public sealed class UnionStorePropItem : Component
         _lockObj.SetActive(isLocked);
         _priceLockObj.SetActive(isLocked);
         _contributionImage.Node.SetActive(!isLocked);
+        PictureUtils.SetImageGreyStatus(_exchangeBtn.Node, !isLocked);
     }
 
     /// <summary>The union has just reached the good's level: the locks shake, and fall off.</summary>
