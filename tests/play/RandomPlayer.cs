@@ -16,7 +16,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private const int TriesToCalmDown = 120;
     private const int TriesToMove = 20;
     private const int TriesToFind = 30, TriesToGoHome = 60;
-    private const int TriesToQuit = 2;
+    private const int TriesToQuit = 2, TriesToSeeNewDay = 12;
     private const int ErrandsOnMind = 6;
     private const float ChanceOfDistraction = 0.04f;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
@@ -428,11 +428,12 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Do("server mend");
         Do("release");
         CalmDown();
-        if (AwaitsNewDay)
+        for (int tries = 0; AwaitsNewDay; tries++)
         {
+            // A banner or a hint begins the quiet minute anew.
+            if (tries == TriesToSeeNewDay) throw new PlayFailure("the new day's login does not come");
             Do($"wait {UntilNewDay}");
             CalmDown();
-            if (AwaitsNewDay) throw new PlayFailure("the new day's login does not come");
         }
 
         Do("expect-online"); // what was pushed meanwhile comes with the line
@@ -482,11 +483,13 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         {
             string unrest = Unrest();
             calm = unrest == "" ? calm + 1 : 0;
-            if (unrest != "" && tries >= TriesToCalmDown) throw new PlayFailure($"the game does not come to rest: {unrest}");
+            if (unrest != "" && tries >= TriesToCalmDown) throw new PlayFailure($"the game does not come to rest: {unrest}{HeldInput}");
             if (unrest != "") Leave();
             Do("wait 1");
         }
     }
+
+    private static string HeldInput => PointerDispatch.Enabled ? "" : $"; input is held by {GameStateMgr.Instance?.InputEnabled.GetChangedChannels()}";
 
     internal string Unrest() =>
         !IsPlaying ? "nobody is signed in"

@@ -26,15 +26,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     public WishTreeData? Data => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WishTree) as WishTreeData;
 
     /// <summary>The player's orbs.</summary>
-    public int WishPropNum
-    {
-        get => Global.userData.WishBall.ValueInt;
-        set
-        {
-            Global.userData.WishBall.Value = value;
-            if (Data?.IsEnoughWishProp() == true) HasCheckRedPoint = false;
-        }
-    }
+    public int WishPropNum => Global.userData.WishBall.ValueInt;
 
     /// <summary>The player has looked at the tree since there was last something new.</summary>
     public bool HasCheckRedPoint
@@ -73,7 +65,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         RequestEntireDataTimeGap = Math.Max(1, basic.GetInt("refreshTime"));
         (_broadcastDurationMinute, _broadcastIntervalMinute) = (basic.GetInt("broadcastDuration", 1), basic.GetInt("broadcastInterval", 30));
         tree.ParseConfig(config);
-        WishPropNum = data.GetInt("ballCount");
+        TakeBallCount(data);
         _isBaseInfoBack = true;
     }
 
@@ -138,7 +130,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         yield return GameStateUtils.ActiveLoadingUntil(request);
         JsonObject? reply = request.GetJsonData();
         JsonNode? data = reply.GetJson("data");
-        WishPropNum = data.GetJson("private").GetInt("ballCount", WishPropNum);
+        TakeBallCount(data.GetJson("private"));
         if (reply.GetRequestRet() != 0) yield break;
 
         Data?.ParseDetail(data);
@@ -192,7 +184,18 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
 
     /// <summary>The count has them already; writing it once more arms the red dot.</summary>
     [PushedReward(PropertyNames.WishBall)]
-    private static void OnWishBallsCollected() => Instance.WishPropNum = Instance.WishPropNum;
+    private static void OnWishBallsCollected() => Instance.OnBallsChanged();
+
+    private void TakeBallCount(JsonNode? json)
+    {
+        if (json.HasKey("ballCount")) Global.userData.WishBall.SetTotal(json.GetLong("ballCount"), json);
+        OnBallsChanged();
+    }
+
+    private void OnBallsChanged()
+    {
+        if (Data?.IsEnoughWishProp() == true) HasCheckRedPoint = false;
+    }
 
     private IEnumerator RequestBaseAndProgress()
     {

@@ -33,7 +33,7 @@ public sealed class IslandLoader : Component
             (_lastBundleName, _operation) = (_operation.AssetBundleName, again);
         }
 
-        if (IsIslandLoaded(islandId)) yield break;
+        // Also when somebody else has it loaded, such as the login page, who may let it go at any moment.
         _operation ??= AssetBundleManager.Load(name);
         bool showLoading = ShouldShowLoading(islandId);
 

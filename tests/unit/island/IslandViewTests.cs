@@ -119,6 +119,15 @@ public sealed class IslandViewTests : ContentTest
     }
 
     [Fact]
+    public void A_target_keeps_an_island_that_somebody_else_had_loaded()
+    {
+        IslandLoader[] loaders = [new Node("Login page").Add<IslandLoader>(), new Node("Target").Add<IslandLoader>()];
+        foreach (IslandLoader loader in loaders) Finish(loader.LoadAsset(5, null));
+        loaders[0].Unload();
+        Assert.Equal(1, AssetBundleManager.GetReferencedCount("island_5"));
+    }
+
+    [Fact]
     public void The_download_mark_shows_only_after_a_while()
     {
         var mark = Show("Common/IslandLoading").Require<IslandLoading>();
