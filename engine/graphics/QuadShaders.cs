@@ -42,7 +42,7 @@ internal static class QuadShaders
             // The bias takes the larger of two sizes a little longer: sharper between them.
             result = texture(picture, at, -0.4) * tint;
         #ifdef GREY
-            result.rgb = dot(result.rgb, vec3(0.30, 0.59, 0.11)) * vec3(1.0, 1.0, 0.95) + result.a * vec3(0.07, 0.115, 0.2);
+            result.rgb = dot(result.rgb, vec3(0.30, 0.59, 0.11)) * vec3(0.85, 0.86, 0.81) + result.a * vec3(0.07, 0.11, 0.19);
         #endif
         #ifdef SHAPE
             vec2 corner = (abs(inShape) - halfSize + radii) / radii;

@@ -59,6 +59,8 @@ public sealed class UIFindNewIsland : UIWin
         _hole.Padding = new Edges(low.X, high.Y, high.X, low.Y);
 
         _islandName.Value = IslandAsset.GetIslandNameById(Global.islandData.islandId);
+        string[] farewells = Language.GetArray("FindNewIsland.content");
+        _content.Value = farewells[(Global.islandData.islandId - 1) % farewells.Length];
         _content.Node.SetActive(true);
         _headImage.SetHead(Global.userData.BaseData.HeadUrl);
         _myName.Value = Global.userData.BaseData.Name;

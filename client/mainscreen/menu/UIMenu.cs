@@ -43,7 +43,7 @@ public sealed class UIMenu : UIWin
     {
         UserData player = Global.userData;
         (_starText.Value, _moneyText.Value) = (player.Star.ValueText, player.Money.ValueText);
-        (_diamondText.Value, _energyText.Value) = (player.Diamond.ValueText, player.Energy.ValueText);
+        (_diamondText.Value, _energyText.Value) = (player.Diamond.ValueText, Utils.FormatNum(player.Energy.Value));
         _nameInfoUtils.Init(player.BaseData, NameWidth);
         _privilegeInfo.RefreshStatus();
     }

@@ -24,6 +24,10 @@ public abstract class SpecialRewardDisplay
     /// <summary>A routine that ends with the presentation, and at once when the window does not open.</summary>
     internal IEnumerator Show(RewardDetailData entry)
     {
+        // Opened again, the window would forget the card of another reward that it shows.
+        if (IsOpen()) UIManager.Instance.BringToFront(Window);
+        while (IsOpen()) yield return null;
+
         bool done = false;
         yield return CoroutineProxy.Start(Open(entry, () => done = true));
         if (!IsOpen()) yield break;

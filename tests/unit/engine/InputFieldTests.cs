@@ -34,6 +34,7 @@ public sealed class InputFieldTests : InterfaceTest
     [InlineData("", "Marlw|[Left]|o", "Marlow")]
     [InlineData("value='aที่😀'", "[Backspace]|[Backspace]", "a")]
     [InlineData("", "Tie\u0302\u0301ng", "Tie\u0302\u0301ng")]
+    [InlineData("", "aש😀b", "ab")] // no font has them
     [InlineData("", "one two|[LeftControl Backspace]|[Home]|[Delete]", "ne ")]
     [InlineData("", "abc|[LeftShift Left]|[LeftShift Left]|[LeftControl X]|[Home]|[LeftControl V]", "bca")]
     [InlineData("limit='4'", "abc😀|de|[LeftControl A]|123456", "1234")]

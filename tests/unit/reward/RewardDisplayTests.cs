@@ -57,6 +57,15 @@ public sealed class RewardDisplayTests : PlayTest
     }
 
     [Fact]
+    public void Prizes_without_a_place_come_when_the_first_have_been_taken()
+    {
+        string[] keys = ["money", "tili", "diamond", "heart", "petExp", "miniShield", "speaker"];
+        new RewardDisplayInfo(new RewardData([.. keys.Select(key => new RewardDetailData(key, 1, 1))])).Display();
+        Play.ExpectText(Card, "Coins").Click("BtnConfirm").ExpectText(Card, "Loudspeaker").Claim();
+        AssertFree();
+    }
+
+    [Fact]
     public void One_that_is_covered_comes_forward_when_the_window_above_it_brings_the_next()
     {
         Reply("A", gain: 500, total: 500).Display();
@@ -73,6 +82,18 @@ public sealed class RewardDisplayTests : PlayTest
         Reply("B", gain: 30, total: 30).Display();
         Play.Click("UIGuardCardGainCard/Button").Claim();
         Assert.Equal("30 30 B", Trace);
+    }
+
+    [Theory]
+    [InlineData("guardCard-101 1", "UIGuardCardGainCard/Button")]
+    [InlineData("guardCardGod 1", "UIGainUniversalCard/Gain")]
+    public void The_cards_of_two_rewards_are_shown_one_after_the_other(string card, string button)
+    {
+        Named("A", Play.Grant(card)).Display();
+        Play.Expect(button);
+        Named("B", Play.Grant(card)).Collect();
+        Play.Click(button).Click(button).ExpectCards();
+        When(() => Trace is "A B" or "B A");
     }
 
     [Fact]
