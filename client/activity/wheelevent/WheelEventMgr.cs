@@ -24,6 +24,9 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     /// <summary>State and tables are there. They stay while they are asked for anew.</summary>
     public bool IsDataBack { get; private set; }
 
+    /// <summary>Points fly to the bar, or the next ones are about to.</summary>
+    public bool IsShowingGain { get; private set; }
+
     public string EntranceIconUrl => Utils.GetCdnImageUrlByI18N($"ActivityImg.Icon.{ActivityName.WheelEvent}{_data?.SubId}", "img/changeLog/");
 
     /// <summary>Null until it has been downloaded.</summary>
@@ -142,6 +145,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     // The event may have ended since, or end meanwhile, and with it the bar.
     private IEnumerator ShowGain(int increment)
     {
+        IsShowingGain = true;
         try
         {
             var gain = new WheelEventGain { Left = increment };
@@ -156,7 +160,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         finally
         {
             _waitingGains--;
-            if (_waitingGains == 0) GameStateMgr.Instance?.WheelButonEnabled.SetValue(true, GameStateChannel.WheelEvent);
+            IsShowingGain = _waitingGains > 0;
+            if (!IsShowingGain) GameStateMgr.Instance?.WheelButonEnabled.SetValue(true, GameStateChannel.WheelEvent);
         }
 
         if (_waitingGains == 0) ShowUnseen();

@@ -32,8 +32,7 @@ public sealed partial class UIChatTip : Component
 
     public enum TipsStatus { None, OnShow, Scroll }
 
-    public static bool CanShow => MyChatMgr.Instance is { CanShowChatTip: true } && Horn.ShowEnable && !Horn.Visible
-        && Global.Camera is { IsPlaying: false, Status: CameraStatus.Build or CameraStatus.Wheel };
+    public static bool CanShow => MyChatMgr.Instance is { CanShowChatTip: true } && Horn.ShowEnable && !Horn.Visible;
 
     [GeneratedRegex("<[^>]*>")]
     private static partial Regex Tag { get; }

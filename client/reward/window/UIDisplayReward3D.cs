@@ -20,6 +20,7 @@ public sealed class UIDisplayReward3D : UIWin
 
     private readonly List<RewardCard> _listCard = [];
     private readonly RewardData _commonRewardCache = new(), _skinRewardCache = new(), _specialRewardCache = new();
+    private RewardData _page = new();
     private RewardDisplayInfo _displayParams = new();
     private Progress _progress = Progress.Finish;
     private UIDisplayRewardPos? _cardPos;
@@ -138,10 +139,7 @@ public sealed class UIDisplayReward3D : UIWin
                 return true;
             case Progress.CommonReward when _commonRewardCache.RewardCount > 0:
                 _fadeMask.FadeIn();
-                RunWithoutInput(ShowRewards(_commonRewardCache, actualGetReward: true));
-                _autoAdvance?.Stop();
-                if (_displayParams.autoCloseSecond > 0)
-                    _autoAdvance = CoroutineProxy.Start(Utils.DelayInvoke(ConfirmByItself, _displayParams.autoCloseSecond));
+                RunWithoutInput(ShowPage());
                 return true;
             case Progress.Skin when _skinRewardCache.RewardCount > 0:
                 _fadeMask.FadeIn();
@@ -181,6 +179,16 @@ public sealed class UIDisplayReward3D : UIWin
             yield return null;
         _tapHint.SetActive(false);
         HandleProgress();
+    }
+
+    /// <summary>As many as the window has places for. The others come when these have been taken.</summary>
+    private IEnumerator ShowPage()
+    {
+        _page = new RewardData([.. _commonRewardCache.RewardList.Take(MaxShowRewardCount)]);
+        _commonRewardCache.RewardList.RemoveRange(0, _page.RewardCount);
+        _autoAdvance?.Stop();
+        if (_displayParams.autoCloseSecond > 0) _autoAdvance = CoroutineProxy.Start(Utils.DelayInvoke(ConfirmByItself, _displayParams.autoCloseSecond));
+        return ShowRewards(_page, actualGetReward: true);
     }
 
     private IEnumerator ShowFirstSkin() => ShowRewards(new RewardData(_skinRewardCache.GetRewardByIndex(0)), actualGetReward: true);
@@ -238,8 +246,11 @@ public sealed class UIDisplayReward3D : UIWin
                 yield return ShowFirstSkin();
                 yield break;
             case Progress.CommonReward:
-                yield return Collect(_commonRewardCache);
-                break;
+                yield return Collect(_page);
+                if (_commonRewardCache.RewardCount == 0) break;
+                _fadeMask.FadeIn();
+                yield return ShowPage();
+                yield break;
             default:
                 break;
         }

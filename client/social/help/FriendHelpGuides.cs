@@ -46,7 +46,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         }
 
         while (!GuideMgr.Instance.IsContainTargetKey(GuideTargetID.HelpCard) && !sequence.IsOver) yield return null;
-        if (!sequence.IsPicked) yield return ShowFingerOutMask(GuideTargetID.HelpCard);
+        if (!sequence.IsPicked) yield return PointAtCards();
         while (Stage != prepareToFly && !sequence.IsOver) yield return null;
         if (!sequence.IsOver) yield return Help.Data!.IsLimit ? ExplainRefusal(sequence) : LeadToIsland(sequence);
     }
@@ -61,6 +61,14 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
             _ => NoFriend,
         });
         yield return Help.Run(sequence.ToSpin());
+    }
+
+    /// <summary>The hand is on the first, and any of the four will do: the mask would keep the player from the others.</summary>
+    private IEnumerator PointAtCards()
+    {
+        SetMaskActive(false);
+        yield return ShowFingerOutMask(GuideTargetID.HelpCard);
+        SetMaskActive(true);
     }
 
     private IEnumerator LeadToIsland(FriendHelpSequence sequence)

@@ -72,10 +72,12 @@ public sealed class WheelButtonNew : Component
         if (Global.gameStatus != GameStatus.Playing || !IsOnWheelPage) return;
         WheelButtonMgr manager = WheelButtonMgr.Instance;
         bool clickable = IsClickable, idle = !WheelButtonMgr.IsSpinning;
-        bool enabled = GameStateMgr.Instance.WheelButonEnabled, isFlying = WheelCollectionAnimMgr.Instance.IsPlaying;
+        WheelCollectionAnimMgr flights = WheelCollectionAnimMgr.Instance;
+        bool enabled = GameStateMgr.Instance.WheelButonEnabled, isFlying = flights.IsPlaying || WheelEventMgr.Instance.IsShowingGain;
 
-        // While a spin's points fly to their entrances nothing takes a press, though the button looks ready. One on it counts right after.
-        _awaitsSpin = isFlying ? _awaitsSpin || Input.PointerPressed && IsPointedAt : _awaitsSpin && enabled;
+        // While what a spin has earned flies to its place nothing takes a press, though the button looks ready. One on it counts right after.
+        _awaitsSpin = (_awaitsSpin || isFlying && Input.PointerPressed && IsPointedAt)
+            && (isFlying || enabled || flights.IsWaiting) && !PopupMgr.Instance.PopupActive;
         bool pressed = enabled && (IsAutoPlay || _clicked || _awaitsSpin);
 
         if (pressed && idle && !BetData.EnergyMoreOrEqualMulti)

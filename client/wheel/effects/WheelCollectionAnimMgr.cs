@@ -20,6 +20,9 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
 
     public bool IsPlaying { get; private set; }
 
+    /// <summary>Something flies, or will as soon as it may.</summary>
+    public bool IsWaiting => _isInvoke;
+
     public bool CanShow => NavigationMgr.Instance.IsOnWheelPage && GameStateMgr.Instance.ContentEnabled;
 
     public Node Root => _root = _root.Alive() ?? new Node("animCollection", Global.Canvas!.Popup.Node);

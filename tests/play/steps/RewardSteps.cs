@@ -36,10 +36,19 @@ public static class RewardSteps
     public static PlaySession Claim(this PlaySession play)
     {
         play.Click("BtnConfirm").Events.RemoveAll(name => name == EventNames.OnRewardDisplayComplete);
-        play.Until(() => play.Events.Contains(EventNames.OnRewardDisplayComplete) || HasFrame(), () => "the presentation goes on");
+        while (true)
+        {
+            play.Until(() => IsOver() || !HasButton(), () => "the presentation goes on");
+            play.Until(() => IsOver() || HasButton(), () => "the presentation goes on");
+            if (IsOver()) break;
+            play.Click("BtnConfirm"); // more prizes than the window has places for
+        }
+
         if (HasFrame()) play.Click("UIGainHeadFrame/Confirm");
         return play.ExpectEvent(EventNames.OnRewardDisplayComplete);
 
+        bool IsOver() => play.Events.Contains(EventNames.OnRewardDisplayComplete) || HasFrame();
+        static bool HasButton() => NodeSearch.Find("BtnConfirm") is not null;
         static bool HasFrame() => UIManager.Instance.IsWinOpened(WinID.UIGainHeadFrame);
     }
 

@@ -72,7 +72,7 @@ public sealed class HelpPlayTests : SignedInTest
     public void The_guide_explains_a_first_help_that_is_refused(string refusal, string words)
     {
         SignIn();
-        Play.SpinHelp($"repair {refusal}").FollowFinger(GuideTargetID.HelpCard).ReadDialog(words).Claim();
+        Play.SpinHelp($"repair {refusal}").PickCard(2).ReadDialog(words).Claim();
         Play.ExpectNoGuide().ExpectWheelFree().ExpectLedger();
         Assert.True(GuideMgr.Instance.IsGuideFinish(GuideID.HelpUnlock));
     }

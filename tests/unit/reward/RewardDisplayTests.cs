@@ -57,6 +57,15 @@ public sealed class RewardDisplayTests : PlayTest
     }
 
     [Fact]
+    public void Prizes_without_a_place_come_when_the_first_have_been_taken()
+    {
+        string[] keys = ["money", "tili", "diamond", "heart", "petExp", "miniShield", "speaker"];
+        new RewardDisplayInfo(new RewardData([.. keys.Select(key => new RewardDetailData(key, 1, 1))])).Display();
+        Play.ExpectText(Card, "Coins").Click("BtnConfirm").ExpectText(Card, "Loudspeaker").Claim();
+        AssertFree();
+    }
+
+    [Fact]
     public void One_that_is_covered_comes_forward_when_the_window_above_it_brings_the_next()
     {
         Reply("A", gain: 500, total: 500).Display();
