@@ -67,7 +67,7 @@ internal static class Program
         GameClient.Start(options.ServerAddress ?? server!.Address);
         GameWindow.Run();
         Application.AnnounceQuit();
-        return Application.Failure is { } failure ? Complain(failure) : 0;
+        return Application.Failure is { } failure ? Complain(failure, StartNotice.GetText("Start.ContentMissing")) : 0;
     }
 
     private static void DisposeOf(Task<GameServer?> starting)

@@ -115,19 +115,17 @@ public sealed class InputField : Widget, IDragHandler
     public void Unfocus()
     {
         if (!IsFocused) return;
-        string before = Value;
-        if (!ReadOnly && Input.Composition != "") Insert(Input.Composition); // what stands in the field is what the player has written
-        Input.Composition = "";
+        KeepComposition();
         (Focused, _releasedInFrame) = (null, Time.Frame);
         _editor.MoveTo(_editor.Caret, select: false);
         if (IsRunning) Show();
-        TellOfEdit(before);
         Ended?.Invoke(Value);
     }
 
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
+        if (IsFocused) KeepComposition();
         int index = Text.IndexAt(pointer.LocalIn(Text.Node));
         bool again = IsFocused && index == _editor.Caret && Clock.Uptime - _pressedAt < DoubleClickSeconds;
         _pressedAt = Clock.Uptime;
@@ -202,6 +200,17 @@ public sealed class InputField : Widget, IDragHandler
         if (submits || ends) Unfocus();
         if (submits) Submitted?.Invoke(value);
         if (way != 0) HandOn(way);
+    }
+
+    /// <summary>Whoever presses somewhere, or goes to another window, has finished the word: what stands in the field is what they have written.</summary>
+    internal void KeepComposition()
+    {
+        if (Input.Composition == "") return;
+        string before = Value;
+        if (!ReadOnly) Insert(Input.Composition);
+        Input.Composition = "";
+        if (IsRunning) Show();
+        TellOfEdit(before);
     }
 
     private void TellOfEdit(string before)

@@ -464,8 +464,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             Do("frames 20");
             string answer = isReminded ? "UIConfirmOption/LeftBtn" : "UI_Quit/Continue";
 
-            // A window that opens by itself in the same moment takes the key.
-            if (tries < TriesToQuit && NodeSearch.Find(answer) is null && Unrest() != "")
+            // A window or a banner that comes by itself in the same moment takes the key.
+            if (tries < TriesToQuit && NodeSearch.Find(answer) is null)
             {
                 CalmDown();
                 continue;

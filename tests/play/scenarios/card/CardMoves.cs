@@ -28,7 +28,8 @@ internal sealed class CardMoves : RandomMoves
     [
         (2, InGame(() =>
         {
-            if (!Global.userData.IsOnNoviceGuide) Do($"reward {Chance.Pick(Prizes)}");
+            // Something that the player has opened shows it, so never a spin or the round that follows.
+            if (!Global.userData.IsOnNoviceGuide && Wheel.Instance.Alive()?.IsPlaying != true) Do($"reward {Chance.Pick(Prizes)}");
         })),
         (2, InGame(() =>
         {
