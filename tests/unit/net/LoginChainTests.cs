@@ -10,6 +10,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     private readonly List<(string Path, WebAnswer? Answer)> _script = [];
     private readonly List<WebRequest> _requests = [];
     private readonly List<string> _funnel = [];
+    private IWebTransport _network = null!;
 
     public LoginChainTests() => Start();
 
@@ -213,7 +214,7 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     {
         _requests.Add(request);
         int next = _script.FindIndex(entry => request.Url.EndsWith(entry.Path, StringComparison.Ordinal));
-        if (next < 0) return ((IWebTransport)NetworkTransport.Instance).Send(request, abort);
+        if (next < 0) return _network.Send(request, abort);
         WebAnswer? answer = _script[next].Answer;
         _script.RemoveAt(next);
         if (answer is not null) return Task.FromResult(answer);
@@ -221,13 +222,12 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
         return new TaskCompletionSource<WebAnswer>().Task;
     }
 
-    Task<ISocketLink> IWebTransport.Connect(string url, string? origin, CancellationToken abort) =>
-        ((IWebTransport)NetworkTransport.Instance).Connect(url, origin, abort);
+    Task<ISocketLink> IWebTransport.Connect(string url, string? origin, CancellationToken abort) => _network.Connect(url, origin, abort);
 
     private PlaySession Start()
     {
         Play.StartClient();
-        Web.Transport = this;
+        (_network, Web.Transport) = (Web.Transport, this);
         Play.Until(static () => GameManager.Instance is not null, static () => "there is no manager root");
         _funnel.Clear();
         GameManager.Instance.AdTracker.Reported += tracked => _funnel.Add(tracked.Name);
