@@ -17,7 +17,10 @@ internal sealed class EventMoves : RandomMoves
 
     private static readonly string[] News = ["friend-answers yes next", "friend-answers no next", "fruit-wait", "swaps-lapse"];
 
-    /// <summary>The friend has been asked already, has had enough today, or has answered under the open window.</summary>
+    /// <summary>
+    /// The friend has been asked already, has had enough today, or has answered under the open window. The last: the wait for the next
+    /// orders was ended on the server alone.
+    /// </summary>
     public override IEnumerable<string> ErrorsOfFaults =>
     [
         .. new[]
@@ -26,6 +29,7 @@ internal sealed class EventMoves : RandomMoves
             ZALT_ERR.EPicChangeHasMsgCheckNotFound, ZALT_ERR.ESlingshotChangeGetMsg, ZALT_ERR.ESlingshotSendOverLimit, ZALT_ERR.ESlingshotRecvOverLimit,
             ZALT_ERR.ESlingshotChangeCancelOrRefuse,
         }.Select(code => $"ErrorCode:{(int)code}"),
+        $"{URLs.IndentMissionBatchRefresh} ErrorCode:{(int)ZALT_ERR.EFruitData}",
     ];
 
     public override IEnumerable<Errand> Errands =>
