@@ -71,11 +71,16 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
     {
         if (roundProcessInfo.RoundType != _lastRoundType) _waitForRestoringEnabled = false;
         int delay = OnPrePerformProcessInfoCallbackList.ToArray().Select(ask => ask(roundProcessInfo)).DefaultIfEmpty().Max();
-        _delayProcessRoundProcessCoroutine?.Stop();
         ranking.Enabled = false;
         ranking.ClearRankingList();
-        if (delay < 1) DoProcessRoundProcessInfo(roundProcessInfo);
-        else _delayProcessRoundProcessCoroutine = CoroutineProxy.Start(PerformLater(roundProcessInfo, delay));
+        if (delay < 1)
+        {
+            DoProcessRoundProcessInfo(roundProcessInfo);
+            return;
+        }
+
+        _delayProcessRoundProcessCoroutine?.Stop();
+        _delayProcessRoundProcessCoroutine = CoroutineProxy.Start(PerformLater(roundProcessInfo, delay));
     }
 
     public void DoProcessRoundProcessInfo(UnionCompetitionRoundProcessInfo? roundProcessInfo)
@@ -85,6 +90,10 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
             Debug.LogError("DoProcessRoundProcessInfo,", "roundProcessInfo=null");
             return;
         }
+
+        // One that still waits is older. Its curtain opens all the same.
+        bool wasPutOff = _delayProcessRoundProcessCoroutine is { IsDone: false };
+        _delayProcessRoundProcessCoroutine?.Stop();
 
         model.ProcessInfo.AnalyseServerData(roundProcessInfo);
         if (HasBegun && round != _lastRoundType)
@@ -101,6 +110,7 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
         if (schedule == CompetitionRoundScheduleTypeNotStarted && _lastRoundType == CompetitionRoundTypeFinal) CompetitionFinished?.Invoke();
         ranking.Enabled = schedule == CompetitionRoundScheduleTypeRunning;
         _lastRoundType = round;
+        if (wasPutOff) PerformedLate?.Invoke(roundProcessInfo);
     }
 
     public void ForceReset()
@@ -123,6 +133,5 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
     {
         yield return Wait.Seconds(milliseconds / 1000f);
         DoProcessRoundProcessInfo(info);
-        PerformedLate?.Invoke(info);
     }
 }
