@@ -182,6 +182,16 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         yield return WaitForCameraStatus(page);
     }
 
+    /// <summary>As <see cref="Lead"/>, and back to the page if something turns it meanwhile, as a window's button may.</summary>
+    private IEnumerator LeadOn(CameraStatus page, GuideTargetID target, Func<bool> isDone)
+    {
+        while (!isDone())
+        {
+            yield return LeadToPage(page);
+            yield return Lead(target, () => isDone() || !IsOn(page), FingerDelayShowTime);
+        }
+    }
+
     private IEnumerator GuideInit()
     {
         Image black = UIUtils.CreatImage("mask", null);
@@ -304,7 +314,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         if (UIBuild.GetBuildItem(buildingNo) is not { } card) yield break;
         Guides.SetTarget(GuideTargetID.BuyBuilding, card.Node);
         _tutorial.CanBuildBuilding = true;
-        yield return Lead(GuideTargetID.BuyBuilding, () => !_tutorial.CanBuildBuilding, FingerDelayShowTime);
+        yield return LeadOn(CameraStatus.Build, GuideTargetID.BuyBuilding, () => !_tutorial.CanBuildBuilding);
         yield return WaitForTime(0.2f);
     }
 
@@ -359,7 +369,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         _tutorial.SetWheelDestinyEffectPlayStatus(false);
         _tutorial.SetCanPlayWheelState(true);
         AllowSpin(true);
-        yield return Lead(GuideTargetID.Wheel, () => !_tutorial.CanPlayWheel, FingerDelayShowTime);
+        yield return LeadOn(CameraStatus.Wheel, GuideTargetID.Wheel, () => !_tutorial.CanPlayWheel);
 
         if (step is { HasExtraParam: true, Type: not (WheelItemType.Attack or WheelItemType.Steal or WheelItemType.Destiny) })
             _tutorial.ChangeCkData(step);
