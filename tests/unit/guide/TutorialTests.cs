@@ -72,6 +72,16 @@ public sealed class TutorialTests : PlayTest
     }
 
     [Fact]
+    public void A_page_that_a_window_turns_away_from_the_finger_is_found_again()
+    {
+        const int SpinOfSecondIsland = 13;
+        Play.BeginTutorial(2).ObeyTutorial(SpinOfSecondIsland).Expect(GuideSteps.Finger).Seconds(1);
+        NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Build);
+        Play.Seconds(2).FollowFinger(GuideTargetID.NaviWheel).ObeyTutorial();
+        ExpectOutcome(2);
+    }
+
+    [Fact]
     public void A_window_that_comes_in_between_can_be_closed()
     {
         Play.BeginTutorial().ObeyTutorial(FirstBuildStep).Expect(GuideSteps.Finger).Open(WinID.UIQuit).ExpectNo(GuideSteps.Finger);
