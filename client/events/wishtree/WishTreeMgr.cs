@@ -182,7 +182,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     private static IEnumerator? OnSocketBack() =>
         Instance is { _isBaseInfoBack: true, Data: { IsActive: true } } tree ? tree.RequestBaseAndProgress() : null;
 
-    /// <summary>The count has them already; writing it once more arms the red dot.</summary>
+    /// <summary>The count has them already; the red dot may come with it.</summary>
     [PushedReward(PropertyNames.WishBall)]
     private static void OnWishBallsCollected() => Instance.OnBallsChanged();
 
