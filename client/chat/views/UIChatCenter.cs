@@ -33,6 +33,13 @@ public sealed class UIChatCenter : UIWin
         CoroutineProxy.Start(TellOfSpeakers());
     }
 
+    // The player may be taken into a union, or sent away, while its tab is open.
+    protected override void OnWinEnable()
+    {
+        Listeners.On(EventNames.UnionJoin, ShowUnionAnew);
+        Listeners.On(EventNames.UnionQuit, ShowUnionAnew);
+    }
+
     protected override void OnWinDisable() => MyChatMgr.Instance?.IsUnionChating = false;
 
     protected override void OnClose()
@@ -48,6 +55,11 @@ public sealed class UIChatCenter : UIWin
         if (!IsOpened) UISpeakerTip.HideTip();
         yield return Wait.Until(static () => !UISpeakerTip.IsShown);
         if (IsOpened) UIChatFoot.OfferVideoWithoutSpeakers();
+    }
+
+    private void ShowUnionAnew()
+    {
+        if (_tabGroup.SelectedIndex == UnionTab) SetChatType(RoomType.Union);
     }
 
     private void SetChatType(RoomType type)

@@ -140,6 +140,22 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
+    public void In_a_game_that_stays_open_absences_grow_and_a_friend_who_overtakes_another_moves_up()
+    {
+        SignIn("befriend 3");
+        Play.Jump(JumpType.RankList).Expect("FriendsList/Medal").Close(WinID.LeaderboardPanel);
+        List<FriendData> friends = FriendMgr.Instance.GetFriendListExceptType(FriendType.NPC);
+        int away = friends[0].LastTime;
+        Play.Seconds(60);
+        Assert.InRange(friends[0].LastTime, away + 59, away + 61);
+
+        FriendData last = friends.MinBy(friend => friend.StarNum)!;
+        int stars = last.StarNum;
+        last.RefreshData(friends.Max(friend => friend.StarNum) + 1, isInSubscription: false, invokeRefreshEvent: true);
+        Play.Jump(JumpType.RankList).Until(() => last.StarNum == stars, () => "the board has not been fetched anew");
+    }
+
+    [Fact]
     public void A_board_that_did_not_come_is_asked_for_again_and_a_season_counts_down()
     {
         SignIn("union-join member Night Tide", "union-season begin 1h", "union-contribute 30", "refuse 1 100018 rank/get");
