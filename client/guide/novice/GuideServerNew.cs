@@ -66,6 +66,9 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         NoviceGuideMgr.Instance.SaveToLocal();
         GuideMgr.Instance.SkipGuide();
         GiveMainScreenBack();
+
+        // What stands there is the lesson's island, which may even be the next one.
+        yield return OwnIsland.AfterRefresh(GuideRewardJson);
     }
 
     /// <summary>A routine. The last step's report is repeated until it is taken, with input off; the others are sent once.</summary>
