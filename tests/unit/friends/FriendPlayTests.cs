@@ -74,6 +74,7 @@ public sealed class FriendPlayTests : SignedInTest
         Assert.NotEqual(first, TextAt("UI_FriendInform/Name") ?? first);
         Play.Click("UI_FriendInform/Ignore").Seconds(1);
         Assert.Equal(1, FriendMgr.Instance.Applications.FriendApplyNotManagedNum());
+        Assert.True(FriendMgr.Instance.NewApply > 0); // the one that went unanswered is marked in the menu
 
         foreach ((int wait, bool isShown) in new[] { (0, true), (30, false), (31, true) })
         {
