@@ -40,9 +40,13 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
         }
     }
 
-    /// <summary>A press on its middle meets a reward, a window that it is not part of or, for a thing in the scene, another page.</summary>
+    /// <summary>
+    /// A press on its middle meets a reward, a window that it is not part of or, for a thing in the scene, another page. Or it has slid off
+    /// the screen.
+    /// </summary>
     /// <param name="view">In which it was pointed at.</param>
-    internal bool IsCovered(CameraStatus? view) => PointerCast.TopMost(Area.Center)?.Node is { } top
+    internal bool IsCovered(CameraStatus? view) => !new Box(Vector2.Zero, Screen.Size).Contains(Area.Center)
+        || PointerCast.TopMost(Area.Center)?.Node is { } top
         && top != node && !top.IsBelow(node) && !node.IsBelow(top) && top.GetAbove<UIGuide>() is null
         && (RewardMgr.Instance.IsDisplayingReward
             || (node.Rect is null ? Global.Camera?.Status != view : top.GetAbove<Popup>() is { } window && window != node.GetAbove<Popup>()));

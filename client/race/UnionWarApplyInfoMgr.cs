@@ -58,8 +58,8 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
         {
             (_remainTimeMax, _remainTime, _opensAt) = (info.EnterBeforeStandby, info.TimeRemain, Clock.Uptime + info.TimeRemain);
             _remainTImeCoroutine?.Stop();
-            if (_remainTime > 0) _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime());
-            else OnRemainTimeChanged?.Invoke(_remainTime); // no second will tell
+            _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime()); // also of a race that is on: the next one follows it
+            if (_remainTime < 1) OnRemainTimeChanged?.Invoke(_remainTime); // no second will tell
             if (CanEnterCompetition() && _requestCallBack is not null) ShowRemindEnterCompetition();
         }
 

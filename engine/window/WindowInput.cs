@@ -40,6 +40,7 @@ internal static unsafe class WindowInput
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     InputField.Focused?.KeepComposition();
                     _isAway = true;
+                    LetGo();
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_EDITING or SDL_EventType.SDL_EVENT_TEXT_INPUT when _isAway: break; // what has been kept
                 case SDL_EventType.SDL_EVENT_TEXT_EDITING:
@@ -72,6 +73,14 @@ internal static unsafe class WindowInput
             if (passed is { } key) Input.FeedKey(key, true);
             passed = null;
         }
+    }
+
+    /// <summary>A button that comes up over the other window is not heard of. What it held is let go, and not clicked.</summary>
+    private static void LetGo()
+    {
+        if (!_held) return;
+        PointerDispatch.Current.CanClick = false;
+        Input.FeedPointer(Input.PointerPosition, _held = false);
     }
 
     /// <summary>A Mac tells a tenth of the points by which fingers move on a trackpad, in fractions, and the content is to go with them.</summary>

@@ -104,7 +104,7 @@ public sealed class UIPass : UIWin
         return left switch
         {
             < 1 => Language.GetText("UIPass.SeasonEndsIn.End"),
-            < 61 => Language.GetText("UIPass.SeasonEndsIn.Second", time.Seconds),
+            < 61 => Language.GetText("UIPass.SeasonEndsIn.Second", left),
             <= 3600 => Language.GetText("UIPass.SeasonEndsIn.Minute", (int)time.TotalMinutes, time.Seconds),
             <= NewDays.SecondPerDay => Language.GetText("UIPass.SeasonEndsIn.Hours", (int)time.TotalHours, time.Minutes),
             _ => Language.GetText("UIPass.SeasonEndsIn.Days", time.Days, time.Hours),

@@ -174,8 +174,8 @@ public sealed class UIWheelSkinSelector : UIWin
 
     private IEnumerator SlideIn(AssetBundleOperation load, int index, bool isQuit)
     {
-        yield return Waiting.ChangeWheelSkin(load);
         while (IsOpened && (Centre.IsTweening || Waiting.IsTweening)) yield return null;
+        yield return Waiting.ChangeWheelSkin(load); // only now is it out of sight
         if (!IsOpened) yield break; // the models have gone, in the midst of a slide that will never end
         bool direction = index < _lastSelectedIndex;
         Centre.Run(Centre.TweenOut(direction, null, killCurrentTween: false));

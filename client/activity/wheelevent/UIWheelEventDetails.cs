@@ -117,7 +117,9 @@ public sealed class UIWheelEventDetails : UIWin
         {
             _countDown.Value = _data.RemainTimeText;
             bool isOn = happyHours is { IsActive: true, LeftSecond: > 0 };
-            _happyHours.SetActive(isOn && _data.CurrentLevelLimitedReward is not null);
+            RewardDetailData? extra = isOn ? _data.CurrentLevelLimitedReward : null;
+            if (extra is not null && !_happyHours.Active) _rewardLimited.SetItem(extra); // they have begun under the open window
+            _happyHours.SetActive(extra is not null);
             _limitedCoutDown.Value = isOn ? Utils.SecondToHMS(happyHours.LeftSecond) : "";
             yield return Yielders.GetWaitForSeconds(1);
         }

@@ -26,12 +26,13 @@ internal abstract class MessageCenterContent
         _emptyGO.SetActive(false);
     }
 
-    public virtual void SetupStatus(bool resetPosition)
+    /// <param name="isNewList">It has been fetched anew: at its limit the list is as long as before.</param>
+    public virtual void SetupStatus(bool resetPosition, bool isNewList = false)
     {
         _emptyGO.SetActive(Count == 0);
         List.Node.SetActive(Count > 0);
         // A mail that has been claimed stays open.
-        if (List.ItemCount != Count) List.Rebuild(Count);
+        if (isNewList || List.ItemCount != Count) List.Rebuild(Count);
         if (resetPosition) List.scrollRect.VerticalPosition = 1;
     }
 
@@ -69,9 +70,9 @@ internal sealed class MessageCenterContent_Mail : MessageCenterContent
         _getAllButton.Node.SetActive(false);
     }
 
-    public override void SetupStatus(bool resetPosition)
+    public override void SetupStatus(bool resetPosition, bool isNewList = false)
     {
-        base.SetupStatus(resetPosition);
+        base.SetupStatus(resetPosition, isNewList);
         _getAllButton.Node.SetActive(Count > 0);
         Utils.SetButtonLocked(_getAllButton, MessageCenterMgr.Instance.canHandleMailCount < 1);
     }

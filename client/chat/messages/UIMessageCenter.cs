@@ -86,8 +86,8 @@ public sealed class UIMessageCenter : UIWin
         if (MailItem.IsReading) yield break;
         yield return Mgr.RequestData(auto: false);
         if (!Mgr.IsDataBack) yield break;
-        Refresh(_messageContent);
-        Refresh(_mailContent);
+        Refresh(_messageContent, isNewList: true);
+        Refresh(_mailContent, isNewList: true);
     }
 
     private IEnumerator SlideOutAndClose()
@@ -97,9 +97,9 @@ public sealed class UIMessageCenter : UIWin
         Close();
     }
 
-    private void Refresh(MessageCenterContent content)
+    private void Refresh(MessageCenterContent content, bool isNewList = false)
     {
-        content.SetupStatus(resetPosition: false);
+        content.SetupStatus(resetPosition: false, isNewList);
         SetRedPoint();
     }
 

@@ -2,7 +2,7 @@ using static Tidewarden.Client.MyChatMgr;
 
 namespace Tidewarden.Client;
 
-/// <summary>The world's chat and the union's.</summary>
+/// <summary>The world's chat and the union's. It opens with <see cref="RoomType.Union"/> on that tab, else on the world's.</summary>
 public sealed class UIChatCenter : UIWin
 {
     private const int WorldTab = 0, UnionTab = 1;
@@ -27,10 +27,17 @@ public sealed class UIChatCenter : UIWin
     protected override void OnOpen(object? openParams)
     {
         _tabGroup.SelectedIndex = -1;
-        _tabGroup.SelectedIndex = WorldTab;
+        _tabGroup.SelectedIndex = openParams is RoomType.Union ? UnionTab : WorldTab;
         _tabGroup.Buttons[UnionTab]?.Node.SetActive(ActivityCenterMgr.Instance.IsActivityShow("family"));
         _unionNotice.SetActive(UnionManager.Instance.RedController.GetUnionRedByType(UnionRedType.UnionChat));
         CoroutineProxy.Start(TellOfSpeakers());
+    }
+
+    // The player may be taken into a union, or sent away, while its tab is open.
+    protected override void OnWinEnable()
+    {
+        Listeners.On(EventNames.UnionJoin, ShowUnionAnew);
+        Listeners.On(EventNames.UnionQuit, ShowUnionAnew);
     }
 
     protected override void OnWinDisable() => MyChatMgr.Instance?.IsUnionChating = false;
@@ -48,6 +55,11 @@ public sealed class UIChatCenter : UIWin
         if (!IsOpened) UISpeakerTip.HideTip();
         yield return Wait.Until(static () => !UISpeakerTip.IsShown);
         if (IsOpened) UIChatFoot.OfferVideoWithoutSpeakers();
+    }
+
+    private void ShowUnionAnew()
+    {
+        if (_tabGroup.SelectedIndex == UnionTab) SetChatType(RoomType.Union);
     }
 
     private void SetChatType(RoomType type)

@@ -83,7 +83,7 @@ public sealed partial class UIChatTip : Component
         {
             Scroll();
         }
-        else if (Time.Now - _onShowTime >= OnShowDuration)
+        else if (Time.ExactNow - _onShowTime >= OnShowDuration)
         {
             ShowMsg(_newText);
             // A line that would only push itself away stands still until there is another.
@@ -113,7 +113,7 @@ public sealed partial class UIChatTip : Component
     {
         _curRect.AnchoredPosition = default;
         field.Value = ProcessMsg(field);
-        _onShowTime = Time.Now;
+        _onShowTime = Time.ExactNow;
     }
 
     private string ProcessMsg(Text field)
@@ -159,7 +159,7 @@ public sealed partial class UIChatTip : Component
 
     private void Scroll()
     {
-        float share = (float)(Time.Now - _onShowTime) / ScrollSeconds;
+        float share = (float)(Time.ExactNow - _onShowTime) / ScrollSeconds;
         _curRect.AnchoredPosition = new Vector2(0, share < 1 ? ScrollHeight * share : 0);
         if (share >= 1) (_curStatus, _curText.Value) = (TipsStatus.OnShow, _newText.Value);
     }

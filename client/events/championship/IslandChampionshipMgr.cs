@@ -242,11 +242,15 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         using Hold rise = _rankRises.Take();
         StartCountDown();
         ShowCollectAnim(flyScore);
-        yield return RequestRankingData(requestImidiate: true); // it brings the first score, which the bar counts up to
+        Routine asking = Run(RequestRankingData(requestImidiate: true)); // it brings the first score, which the bar counts up to
+        yield return WaitForRank(asking);
+        bool isLate = !asking.IsDone;
+        if (isLate) rise.Dispose();
+        yield return asking;
         yield return ShowProgressAnimat();
         AnnounceStatus();
         AnnounceRank();
-        if (Entrance is not { } entrance) yield break;
+        if (isLate || Entrance is not { } entrance) yield break;
         entrance.ShowRankUp();
         while (entrance.IsRankUp) yield return null;
     }
@@ -263,9 +267,8 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         using (_rankRises.Take())
         {
-            // The spin button waits as well. A rank that comes later is told without its show.
             Routine asking = Run(RequestRankingData(requestImidiate: true));
-            for (float latest = Time.Now + MostSecondsForRank; !asking.IsDone && Time.Now < latest;) yield return null;
+            yield return WaitForRank(asking);
             if (!asking.IsDone || Data.Rank >= _lastRank) yield break;
 
             while (!_collectionAllArriveFinish || _hasFinishProgress && Time.Now - _collectionAnimFiniTime < SecondsForOtherProgress) yield return null;
@@ -275,6 +278,12 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         }
 
         AnnounceRank();
+    }
+
+    /// <summary>A routine. The spin button waits as well, so a rank that comes later is told without its show.</summary>
+    private static IEnumerator WaitForRank(Routine asking)
+    {
+        for (float latest = Time.Now + MostSecondsForRank; !asking.IsDone && Time.Now < latest;) yield return null;
     }
 
     private IEnumerator StartRankTimer()

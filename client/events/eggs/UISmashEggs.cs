@@ -330,6 +330,7 @@ public sealed class UISmashEggs : SceneWin
         if (IsDestroyed || !IsOpened) return;
         if (result is true)
         {
+            _isViewIdle = true;
             SetAllEggsTouchEnabled(true);
             EggItem[] whole = [.. _eggItemList.Where(egg => !egg.IsBrokenTroublemaker)];
             if (whole.Length > 0) Chance.Show.Pick(whole).ShowReviveSmashGuide();

@@ -54,7 +54,9 @@ public sealed class UISmashEggsRevive : UIWin
         _consumeTag.SetActive(!isByFilm);
         _owned.SetActive(!isByFilm);
         if (isByFilm) return;
-        _reviveConsume.SetItem(_smashEggsData.GetReviveConsume());
+        RewardDetailData price = _smashEggsData.GetReviveConsume();
+        _reviveConsume.SetItem(price);
+        if (price.PropertyKey == PropertyNames.Money) _reviveConsume.Node.GetBelow<Text>()!.Value = Utils.ShortenPrice(price.Num);
         Layout.RebuildNow(_btnRevive.Node);
     }
 

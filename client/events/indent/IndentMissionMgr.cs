@@ -137,9 +137,9 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     public void OnReceiveTradeStateChange(TradeSystemExchangeState state, int friendUid, int friendPropId, int myPropId, bool isCounted = false)
     {
         HasNewMsg = true;
-        if (!IsDataBack || isCounted) return;
-        if (state == TradeSystemExchangeState.Accept) TakeFromFriend(friendUid, friendPropId);
-        else if (state == TradeSystemExchangeState.Refuse) Change(myPropId, 1);
+        if (!IsDataBack) return;
+        if (state == TradeSystemExchangeState.Accept && !isCounted) TakeFromFriend(friendUid, friendPropId);
+        else if (state == TradeSystemExchangeState.Refuse && !isCounted) Change(myPropId, 1);
         else RefreshPanel();
     }
 
@@ -147,8 +147,9 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     public void OnReceiveFriendSend(int fuid, int subKey, bool isCounted = false)
     {
         if (!IsDataBack) return;
-        if (!isCounted) TakeFromFriend(fuid, subKey);
         HasNewMsg = true;
+        if (isCounted) RefreshPanel();
+        else TakeFromFriend(fuid, subKey);
     }
 
     /// <summary>Whether the kind was counted after this push.</summary>

@@ -81,6 +81,16 @@ public sealed class UIIndentMissionMsg : UIWin
         RequestMsgList(false);
     }
 
+    // What has come meanwhile was shown here.
+    protected override void OnClose()
+    {
+        base.OnClose();
+        IndentMissionMgr orders = IndentMissionMgr.Instance;
+        if (!orders.HasNewMsg) return;
+        orders.HasNewMsg = false;
+        orders.RefreshPanel();
+    }
+
     private void RequestMsgList(bool showLoading) => Run(IndentMissionMgr.Instance.RequestMessageList(showLoading, messages =>
     {
         _loadingGO.SetActive(false);

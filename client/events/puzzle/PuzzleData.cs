@@ -353,6 +353,7 @@ public sealed class PuzzleData
         }
 
         _isComplete = false;
+        NeedFreshData = true; // the next picture's turn has come
         rewardCount++;
         CheckIsComplete();
         ReduceFriendSendProp();

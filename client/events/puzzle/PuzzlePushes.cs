@@ -25,6 +25,7 @@ internal static class PuzzlePushes
         int id = push.GetInt("picId");
         UIPuzzle.Data?.MarkRedPoint(PuzzleData.RedPointType.tradePiece, true);
         TakeFromFriend(push, id);
+        EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
         TopTip.Show(Language.GetText("UI.Puzzle.WebSocketTopTip", PuzzleData.NameOf(id), Text.Literal(push.GetString("name"))));
     }
 

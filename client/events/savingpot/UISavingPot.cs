@@ -51,6 +51,7 @@ public sealed class UISavingPot : UIWin
     protected override void OnClose()
     {
         base.OnClose();
+        HideLevelDetail(); // left open, it would keep the top bar away from the main screen
         SavingPotMgr.Instance?.isUIOnClaim = false;
 
         // Also where something else closes it, such as a jump: the player must not be left in an empty mine.

@@ -24,6 +24,7 @@ internal static class SlingshotPushes
         TopTip.Show(Language.GetText("Vadedivor.ReceiveSendProp.Toptip", VadedIvorData.NameOf(push.GetInt("id")), Text.Literal(push.GetString("name"))));
         VadedIvorContext.Instance.OnReceiveProp(push);
         MarkNews(VadedIvorData.GiftRedPoint);
+        EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged);
     }
 
     [Push("slingshotChange")]

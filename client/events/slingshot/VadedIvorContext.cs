@@ -192,7 +192,11 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
                 data.selfProps[reward.SubKey - 1] += int.CreateSaturating(reward.NumGrantedAfter(data.CountedAt));
         });
         _listeners.On(EventNames.VadedIvorEnter, (object? friend) => GameStateUtils.DisableInputUntil(Enter(friend as int? ?? 0)));
-        _listeners.On(EventNames.Logout, OnViewDestroy);
+        _listeners.On(EventNames.Logout, () =>
+        {
+            // A scene that is there stands until the login page has covered it, and then gives its template back itself.
+            if (View is null) OnViewDestroy();
+        });
         _listeners.On(EventNames.ActivityDataReady, OnActionDataBack);
         _listeners.On<string>(EventNames.RefreshActivityStatus, id =>
         {

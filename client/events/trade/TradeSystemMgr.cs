@@ -96,6 +96,7 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
     {
         if (ParamsOf(push) is not [var friend, _, var prop, ..]) yield break;
         TradeModule.Of(push.GetString("modName"))?.OnFriendSent(push, friend, prop);
+        EventCenter.Invoke(EventNames.TradeSystemExchangeStateChanged); // an open list of messages has a new line
         yield return UIInform.Show(new InformDataTradeSystem(TradeType.FriendSend, friend, push, prop, 0));
     }
 

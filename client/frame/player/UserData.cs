@@ -7,7 +7,7 @@ public sealed class UserData
 {
     public int uid;
 
-    /// <summary>How many islands the player has reached.</summary>
+    /// <summary>The id of the game's last island.</summary>
     public int maxIslandId;
     public string mtkey = "";
     public string skey = "";

@@ -49,6 +49,17 @@ public static class NumberTexts
             return value.ToString(WithDecimals(decimals), Invariant) + unit;
         }
 
+        /// <summary>A price in coins, with three digits: "1.21M". It is rounded up, so whoever has what it says can pay it.</summary>
+        public static string ShortenPrice(long price)
+        {
+            long step = 1;
+            while (price / step >= 1000) step *= 10;
+            decimal value = (price + step - 1) / step * step;
+            int unit = -1;
+            for (; value >= 1000 && unit < s_moneyUnits.Length - 1; unit++) value /= 1000;
+            return value.ToString("0.##", Invariant) + (unit < 0 ? "" : s_moneyUnits[unit]);
+        }
+
         /// <summary>Fills a pattern with the number and date rules of the player's language.</summary>
         public static string Format(string? pattern, params object?[]? args) =>
             StringUtils.Format(LanguageController.CurrentCultureInfo, pattern, args);

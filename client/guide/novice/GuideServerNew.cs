@@ -66,6 +66,9 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         NoviceGuideMgr.Instance.SaveToLocal();
         GuideMgr.Instance.SkipGuide();
         GiveMainScreenBack();
+
+        // What stands there is the lesson's island, which may even be the next one.
+        yield return OwnIsland.AfterRefresh(GuideRewardJson);
     }
 
     /// <summary>A routine. The last step's report is repeated until it is taken, with input off; the others are sent once.</summary>
@@ -156,6 +159,7 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         foreach (UserPropertyData property in (UserPropertyData[])[player.Star, player.Energy, player.Money])
             property.SetTotal(data.GetLong(property.propertyKey, property.Value), data);
         IslandData.ParseBuildings(data.GetJson("planet"), true);
+        BuildMgr.Instance.CalculateBuildNum();
         EventCenter.Invoke(EventNames.RefreshUIMain);
         GuideRewardJson = data;
     }

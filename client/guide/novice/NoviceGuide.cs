@@ -93,7 +93,9 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
             _tutorial.CanBuildBuilding = false;
             int step = GuideId;
             yield return Play(GuideData.GetGuideStepDataByID(step));
-            while (GuideId == step) yield return null;
+
+            // The next may be one that cannot be left in the middle.
+            while (GuideId == step || UIGuide.Instance is { IsSkipPending: true }) yield return null;
         }
 
         if (IsExiting) yield break; // skipped
@@ -183,12 +185,12 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
     }
 
     /// <summary>As <see cref="Lead"/>, and back to the page if something turns it meanwhile, as a window's button may.</summary>
-    private IEnumerator LeadOn(CameraStatus page, GuideTargetID target, Func<bool> isDone)
+    private IEnumerator LeadOn(CameraStatus page, GuideTargetID target, Func<bool> isDone, bool darken = false)
     {
         while (!isDone())
         {
             yield return LeadToPage(page);
-            yield return Lead(target, () => isDone() || !IsOn(page), FingerDelayShowTime);
+            yield return Lead(target, () => isDone() || !IsOn(page), FingerDelayShowTime, darken);
         }
     }
 
@@ -323,7 +325,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         yield return TurnTo(CameraStatus.Build);
         int CountDamaged() => Global.islandData.buildingDataList.Count(static building => building.IsDamaged);
         int before = CountDamaged();
-        yield return Lead(GuideTargetID.RepairButton, () => before == 0 || CountDamaged() < before, darken: true);
+        yield return LeadOn(CameraStatus.Build, GuideTargetID.RepairButton, () => before == 0 || CountDamaged() < before, darken: true);
         yield return WaitForTime(3);
 
         // The staged attack took a star but no level, so the repair has earned one more than flew.

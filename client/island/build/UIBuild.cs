@@ -149,7 +149,7 @@ public sealed class UIBuild : Component
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.MiniShield), RefreshMiniShieldNum);
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, OnSelectedPageChange);
         foreach (string change in (string[])[EventNames.SelfBeAttacked, EventNames.NewIsland, EventNames.OnLineLoss, EventNames.RecoverBuilding,
-            EventNames.BuildRequestAllComplete, EventNames.GameUpdated]) _listeners.On(change, RefreshUI);
+            EventNames.BuildRequestAllComplete, EventNames.GameUpdated, EventNames.NewbieGuideFinish]) _listeners.On(change, RefreshUI);
         foreach (string change in (string[])[EventNames.BuildingComplete, EventNames.BuildingNumChanged, PropertyUtils.MoneyChangeEventName])
             _listeners.On(change, RefreshBuildPart);
         _listeners.On(EventNames.ActivityDataReady, RefreshPlanetUpgrade);

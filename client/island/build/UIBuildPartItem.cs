@@ -121,9 +121,9 @@ public sealed class UIBuildPartItem : Component
         _priceButton.Node.SetActive(!IsReachBuildingMaxLevel);
         _priceButton.Sprite = isRepair ? _repairSprite : _buySprite;
         _priceText.Effects = _priceText.Effects with { OutlineColor = isRepair ? _repairOutline : _buyOutline };
-        _priceText.Value = Utils.ShortenMoney(Price(withoutSale: false));
+        _priceText.Value = Utils.ShortenPrice(Price(withoutSale: false));
         _originPriceGo.SetActive(!IsReachBuildingMaxLevel && Global.islandData.config?.DiscountCfg.TimeInDiscount == true);
-        _originPriceText.Value = Utils.ShortenMoney(Price(withoutSale: true));
+        _originPriceText.Value = Utils.ShortenPrice(Price(withoutSale: true));
     }
 
     public void SetMiniShieldIcon() => _miniShieldGO.SetActive(IsBuildingProtected);

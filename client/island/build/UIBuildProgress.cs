@@ -77,6 +77,7 @@ public sealed class UIBuildProgress : Component
         _countDown.SetActive(IsRushRunning && !_rewardsPreivew.IsShowing());
         yield return PlanetUpgradeMgr.Instance.CountDown(_countDownText);
         _countDown.SetActive(false);
+        SetRewardItem(BuildIslandRewardItemType.RushIsland, null);
     }
 
     public IEnumerator SetRewardInfo()

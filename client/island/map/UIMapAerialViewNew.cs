@@ -339,7 +339,11 @@ public sealed class UIMapAerialViewNew : Component
         if (!MayTap) return;
 
         (_dragsFrom, _touchOperator.TouchEnable) = (Time.ExactNow + DragRest, false);
-        if (islandId == Data.CurrentIslandId) TopTip.Show(Language.GetText("MapAerialView.Tips.IslandBuilding"));
+        if (islandId == Data.CurrentIslandId)
+        {
+            bool isAllBuilt = Global.islandData is { IsCompleted: true, CanPassIsland: false };
+            TopTip.Show(Language.GetText(isAllBuilt ? "MapAerialView.Tips.IsMaxIslandTheme" : "MapAerialView.Tips.IslandBuilding"));
+        }
         else if (islandId > Data.CurrentIslandId) TopTip.Show(Language.GetText("MapAerialView.Tips.IslandLocking"));
         else
         {

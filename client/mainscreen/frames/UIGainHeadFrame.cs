@@ -15,7 +15,7 @@ public sealed class UIGainHeadFrame : UIWin
 
     protected override void OnAwake()
     {
-        _useButton.Clicked += () => Run(UserCardMgr.Instance.ModifyHeadFrame(_frameId, _ => Close()));
+        _useButton.Clicked += () => UserCardMgr.Instance.Run(UserCardMgr.Instance.ModifyHeadFrame(_frameId, _ => Close()));
         _confirmButton.Clicked += CloseWithoutParam;
     }
 

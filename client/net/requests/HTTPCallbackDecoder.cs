@@ -112,9 +112,12 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
     }
 
     /// <summary>Path and length only: a body that cannot be read cannot be cleaned of secrets, and a parser's message quotes it.</summary>
-    private static void HandleException(bool useProto, HTTPOperation operation, Exception error) => Debug.LogErrorFormat(
-        "[{0}] Exception on parsing rspdata(useProto:{1}) from {2}, Length = {3}\n{4}",
-        LogTag, useProto, operation.GameUrl, operation.Bytes?.Length, error is WireException ? error.Message : error.GetType().Name);
+    private static void HandleException(bool useProto, HTTPOperation operation, Exception error)
+    {
+        if (operation.IsOutdated) return;
+        Debug.LogErrorFormat("[{0}] Exception on parsing rspdata(useProto:{1}) from {2}, Length = {3}\n{4}",
+            LogTag, useProto, operation.GameUrl, operation.Bytes?.Length, error is WireException ? error.Message : error.GetType().Name);
+    }
 
     private static void Process(int code, HTTPOperation operation)
     {

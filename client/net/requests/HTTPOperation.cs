@@ -18,6 +18,7 @@ public class HTTPOperation : IOperation
 
     private readonly byte[]? _reqProtoBytes;
     private readonly int _timeout;
+    private readonly bool _processErrorCodeByDefault;
 
     /// <summary>Whoever asked. By the second attempt or the answer somebody else may have signed in.</summary>
     private readonly UserData _user = Global.userData;
@@ -40,7 +41,7 @@ public class HTTPOperation : IOperation
         _wwwForm = wwwForm ?? [];
         _wwwForm.Add("time", RequestTimestamp);
         _timeout = (int)timeout;
-        ProcessErrorCodeByDefault = processErrorCodeByDefault;
+        _processErrorCodeByDefault = processErrorCodeByDefault;
         _reqProtoBytes = reqProtoBytes;
         IsUseSymCrypt = Global.IsEnableSymCrypt && gameUrl != URLs.CheckUpdate;
         SymCryptKey = gameUrl == URLs.GameLogin ? Global.SymKey : _user.cryptKey;
@@ -52,7 +53,10 @@ public class HTTPOperation : IOperation
     public string UrlForLog => Url + _reqCmdLogText;
     public bool IsUseSymCrypt { get; }
     public string SymCryptKey { get; }
-    public bool ProcessErrorCodeByDefault { get; }
+    public bool ProcessErrorCodeByDefault => _processErrorCodeByDefault && _user == Global.userData;
+
+    /// <summary>Whoever asked has signed in anew since, as after a night asleep: the server no longer knows the keys, and refuses them in plain.</summary>
+    public bool IsOutdated => _user != Global.userData && _user.uid == Global.userData.uid;
 
     /// <summary>Milliseconds since 1970. The second attempt has the same, which is how the server knows it for a repeat.</summary>
     public long RequestTimestamp { get; }
@@ -129,6 +133,7 @@ public class HTTPOperation : IOperation
         if (!IsTimeout && IsRequestSuccess()) return true;
 
         _onRequestFail?.Invoke(this);
+        if (IsOutdated) return GiveUp();
         if (_isRetry)
         {
             // An answer that came after this would make a request look fine that its caller was told had failed.
@@ -201,6 +206,7 @@ public class HTTPOperation : IOperation
 
     private bool RecallAnswer(AnswerRecall recall)
     {
+        if (IsOutdated) return GiveUp();
         if (recall.MoveNext()) return true;
         if (recall.Answer is null)
         {
@@ -212,6 +218,12 @@ public class HTTPOperation : IOperation
         Finish();
         if (Debug.enabled) Debug.LogFormat("{0} Answer recalled, url={1}", LogTag, UrlForLog);
         return false;
+    }
+
+    private bool GiveUp()
+    {
+        _webRequest?.Abort();
+        return Fail();
     }
 
     private bool Fail()

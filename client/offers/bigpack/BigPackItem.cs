@@ -93,7 +93,7 @@ public sealed class BigPackItem : Component
         CostCurrencyType.Cash => Item.GetLocalPrice(),
         CostCurrencyType.Diamond => Utils.GetImgPriceRichText(Utils.FormatNum(Item.FullPrice), 0.5f, CostType),
         _ => Item.FullPrice == 0 ? Language.GetText("UIBigPack.BuyText.Free")
-            : Utils.GetImgPriceRichText(Utils.ShortenMoney(Item.FullPrice), 0.5f, CostType),
+            : Utils.GetImgPriceRichText(Utils.ShortenPrice(Item.FullPrice), 0.5f, CostType),
     };
 
     private void PorcessBuyClick()

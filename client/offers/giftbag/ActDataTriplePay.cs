@@ -37,7 +37,7 @@ public sealed class ActDataTriplePay : ActivityData
     {
         if (_isOn) return;
         Type = data.Type;
-        HTTP.Submit(URLs.ActionReward, new Form { ["id"] = Id, ["giftType"] = Type, ["giftId"] = data.giftId });
+        HTTP.Submit(URLs.ActionReward, new Form { ["id"] = Id, ["giftType"] = Type, ["giftId"] = data.giftId }, callback: null);
         _isOn = true;
         SetEndTime(data, NewDays.LocalTimeStamp + _maxTime);
     }

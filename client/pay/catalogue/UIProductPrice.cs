@@ -92,6 +92,6 @@ public sealed class UIProductPrice : Component
     {
         CostCurrencyType currency = item.GetCostCurrencyType();
         bool isShort = currency == CostCurrencyType.Money ? _shortMoneyStr : _shortDiamondStr;
-        return Utils.GetImgPriceRichText(isShort ? Utils.ShortenMoney(amount) : Utils.FormatNum(amount), _iconScale, currency);
+        return Utils.GetImgPriceRichText(isShort ? Utils.ShortenPrice(amount) : Utils.FormatNum(amount), _iconScale, currency);
     }
 }

@@ -11,11 +11,17 @@ public sealed class UIShopCardBoxVerify : TradeConfirmWindow
     [Bound] private UICardBoxVerifyCardDisplay _rightCard = null!;
     [Bound] private Text _cardNumText = null!;
 
+    /// <summary>The counter of what the price is in shows.</summary>
+    [Bound] private Node _diamonds = null!, _coins = null!;
+
     protected override int Times => _tradeTimes.Times;
 
     protected override void Fill()
     {
         int boxType = Item.RewardDetail.SubKey, extra = GuardCardMgr.Instance.GetExtraSendNum(boxType);
+        bool inCoins = Item.GetCostCurrencyType() == CostCurrencyType.Money;
+        _coins.SetActive(inCoins);
+        _diamonds.SetActive(!inCoins);
         _tradeTimes.Init(Item, cost => _cost.Show(Item, Times, cost));
         _cardNumText.Value = $"{GuardCardMgr.Instance.GetGuardCardBoxNum(boxType)}{(extra > 0 ? $"+{extra}" : "")}";
         if (!StarsOfBox.TryGetValue(boxType, out var stars)) return;

@@ -17,12 +17,12 @@ internal static class SceneRewards
     [SceneReward(SceneSubsidyType.RepairBuilding)]
     private static void OnRepair(SceneReward reward) => Offers.ChooseAnotherRepair(reward.IsSuccess);
 
-    /// <summary>The lottery's window runs to the prize before it shows it.</summary>
+    /// <summary>The lottery's window runs to the prize before it shows it, unless it was closed before the film.</summary>
     [SceneReward(SceneSubsidyType.Lottery)]
     private static void OnLottery(SceneReward reward)
     {
-        reward.DefaultDisplayReward = false;
-        if (reward.IsSuccess)
+        reward.DefaultDisplayReward = !UIManager.Instance.IsWinShowing(WinID.UIAdvertisingLottery);
+        if (reward.IsSuccess && !reward.DefaultDisplayReward)
             EventCenter.Invoke(EventNames.AdvertisingLotteryReward, new AdvertisingLotteryReward(reward.Data.GetInt("lotteryID") - 1, reward.Info));
     }
 

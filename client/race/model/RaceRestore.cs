@@ -13,7 +13,6 @@ internal sealed class RaceRestore(UnionCompetitionModel model, RaceNotices notic
     private const float SecondsCovered = 2;
 
     private Routine? _restoring;
-    private CloudManage? _cover;
     private int _requests;
 
     public void OnTcpChannelReconnected()
@@ -27,11 +26,7 @@ internal sealed class RaceRestore(UnionCompetitionModel model, RaceNotices notic
         });
     }
 
-    public void Destroy()
-    {
-        _restoring?.Stop();
-        Uncover();
-    }
+    public void Destroy() => _restoring?.Stop();
 
     private void OnReply(IMessage? message)
     {
@@ -46,29 +41,20 @@ internal sealed class RaceRestore(UnionCompetitionModel model, RaceNotices notic
         _restoring?.Stop();
         if (reply is { ArenaInfo: not null, RoundProcessInfo.RoundType: not CompetitionRoundTypeNone } && rounds.HasBegun)
         {
-            _restoring = CoroutineProxy.StartWithoutStop(DoRestoreModelOnReconnnectedInCoroutine(reply));
+            Debug.Log(LogTag, "DoRestoreModelOnReconnnectedInCoroutine");
+            IEnumerator steps = StartOver(reply);
+            _restoring = CoroutineProxy.StartWithoutStop(Global.Camera is { } rig ? rig.Cloud.Behind(CloudManage.leaf, steps) : steps);
             return;
         }
 
-        Uncover();
         DoRestoreModelOnReconnnected(reply);
     }
 
-    private IEnumerator DoRestoreModelOnReconnnectedInCoroutine(UnionCompetitionRestoreRsp reply)
+    private IEnumerator StartOver(UnionCompetitionRestoreRsp reply)
     {
-        Debug.Log(LogTag, "DoRestoreModelOnReconnnectedInCoroutine");
-        try
-        {
-            _cover = Global.Camera?.Cloud;
-            yield return _cover?.Show(CloudManage.leaf);
-            rounds.ForceReset();
-            DoRestoreModelOnReconnnected(reply);
-            yield return Wait.Seconds(SecondsCovered);
-        }
-        finally
-        {
-            Uncover();
-        }
+        rounds.ForceReset();
+        DoRestoreModelOnReconnnected(reply);
+        yield return Wait.Seconds(SecondsCovered);
     }
 
     private void DoRestoreModelOnReconnnected(UnionCompetitionRestoreRsp reply)
@@ -83,11 +69,5 @@ internal sealed class RaceRestore(UnionCompetitionModel model, RaceNotices notic
         {
             notices.IsRestoring = false;
         }
-    }
-
-    private void Uncover()
-    {
-        _cover.Alive()?.Hide();
-        _cover = null;
     }
 }

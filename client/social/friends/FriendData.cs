@@ -9,6 +9,9 @@ public sealed class FriendData : IFriendData
 
     private readonly List<FriendType> _friendTypeList = [];
 
+    /// <summary>In Unix seconds. Not a duration: the game can stay open for hours after it was read.</summary>
+    private long _lastOnline = NewDays.LocalTimeStamp;
+
     /// <summary>The built-in friend.</summary>
     public FriendData() : this(NpcUid)
     {
@@ -42,7 +45,11 @@ public sealed class FriendData : IFriendData
     public bool isOnline { get; set; }
 
     /// <summary>Seconds since the friend was last online.</summary>
-    public int LastTime { get; internal set; }
+    public int LastTime
+    {
+        get => int.CreateSaturating(NewDays.LocalTimeStamp - _lastOnline);
+        internal set => _lastOnline = NewDays.LocalTimeStamp - value;
+    }
 
     public int Constellation { get; private set; }
     public bool IsNewFriend { get; private set; }
@@ -67,7 +74,7 @@ public sealed class FriendData : IFriendData
         version = json.GetString("version");
         createTimestamp = json.GetLong("createtime");
         if (json.HasKey("online")) isOnline = json.GetInt("online") == 1;
-        LastTime = int.CreateSaturating(NewDays.LocalTimeStamp - json.GetLong("lasttime"));
+        _lastOnline = json.GetLong("lasttime");
         Constellation = json.GetInt("horoscope");
         IsNewFriend = json.GetInt("new") > 0;
     }

@@ -44,9 +44,9 @@ public sealed class UIMyFriend : Component
 
     public void SetHeadClick()
     {
-        int uid = _uid;
+        (int uid, UIMyFriends.showType tab) = (_uid, UIMyFriends.ShownType);
         if (uid < 1) _headClick.Init();
-        else _headClick.InitForFriends(Friend.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(false), () => UIMyFriends.Show(checkData: false),
+        else _headClick.InitForFriends(Friend.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(false), () => UIMyFriends.Show(tab, checkData: false),
             Friend.IsSingleType(FriendType.union) ? null : () => MyChatMgr.OpenPrivateChat(uid));
     }
 

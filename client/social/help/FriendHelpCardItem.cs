@@ -37,9 +37,13 @@ public sealed class FriendHelpCardItem : Component, IPointerClickHandler
         if (enable) _button.OnClick += OnSelect;
     }
 
-    public void OnSelect() => EventCenter.Invoke(EventNames.SelectWheelHelpCard, _index);
+    public void OnSelect()
+    {
+        GuideMgr.Instance.SetTarget(GuideTargetID.HelpCardMiddle, _button.Node, GuideTargetType.Scene);
+        EventCenter.Invoke(EventNames.SelectWheelHelpCard, _index);
+    }
 
-    /// <summary>From now on the pointer meets it. The first card is the one that the guide points at.</summary>
+    /// <summary>From now on the pointer meets it. The first card is the one that the guide points at, unless another is picked.</summary>
     public void SetCollider()
     {
         _button.Node.GetOrAdd<PointerBox>().Size = _size;

@@ -71,7 +71,7 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
         (Islands.OnShowIslandComplete, Islands.BeforeHideIsland) = (() => ListenToSwipes(true), () => ListenToSwipes(false));
         yield return action.MoveToIsland(help.randomIslandData!);
         _content?.Dispose(); // until then the view is still the wheel's, and what waits for that would lead the player away
-        yield return UIManager.Instance.OpenWin(WinID.UIBetGainAnim);
+        yield return UIManager.Instance.OpenWin(WinID.UIBetGainAnim, null, help.multiple);
         yield return _targetList;
         if (_isReturning) yield break;
         AttackTargetPanel.Instance?.GetTabGroup().onChanged += OnSliderPanelTabChange;

@@ -27,9 +27,9 @@ public sealed class UIMyNewFriend : Component
 
     public void InitHeadUtils()
     {
-        int uid = _data.Uid;
+        (int uid, UIMyFriends.showType tab) = (_data.Uid, UIMyFriends.ShownType);
         if (!_isHeadClick) _headUtils.Init();
-        else _headUtils.InitForFriends(_data.BaseData, UserCardScene.None, CloseWindows, () => UIMyFriends.Show(), () =>
+        else _headUtils.InitForFriends(_data.BaseData, UserCardScene.None, CloseWindows, () => UIMyFriends.Show(tab), () =>
         {
             CloseWindows();
             MyChatMgr.OpenPrivateChat(uid);

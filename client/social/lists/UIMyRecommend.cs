@@ -28,7 +28,8 @@ public sealed class UIMyRecommend : Component
         _nick.Init(data.BaseData, NameLength);
         _reason.Value = data.RecommendText;
         ShowAdd();
-        _headClick.InitForFriends(data.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(true), () => UIMyFriends.Show(checkData: false));
+        UIMyFriends.showType tab = UIMyFriends.ShownType;
+        _headClick.InitForFriends(data.BaseData, UserCardScene.Friend, () => UIMyFriends.Hide(true), () => UIMyFriends.Show(tab, checkData: false));
     }
 
     protected override void Awake() => _btnAdd.Clicked += () => Add(_data);

@@ -15,6 +15,9 @@ public sealed class LeaderboradStarData : LeaderboradData
 {
     public List<LeaderboardItemData> ItemDataList { get; } = [];
 
+    /// <summary>Nobody stands below somebody with fewer stars.</summary>
+    internal bool IsInOrder => ItemDataList.Zip(ItemDataList.Skip(1)).All(static pair => pair.First.BaseData.StarNum >= pair.Second.BaseData.StarNum);
+
     /// <summary>Moves the player's row to where these stars belong: before all who have no more.</summary>
     internal void Resort(int selfUid, int stars)
     {

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// The five boards. A first index of 0 means the players' (world, country, friends), any other the unions' (contribution, stars); the
-/// second is clamped. Each is fetched once a login and day, the friends' again whenever the friends change.
+/// second is clamped. Each is fetched once a login and day, the friends' again whenever the friends change, and any whose order has changed.
 /// </summary>
 public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
 {
@@ -75,8 +75,14 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
     public void UpdateSelfStars()
     {
         int stars = Global.userData.Star.ValueInt;
-        if (stars == _selfStar) return;
-        foreach (LeaderboradStarData board in _starDatas) board.Resort(Global.userData.uid, stars);
+        foreach (LeaderboradStarData board in _starDatas)
+        {
+            if (stars != _selfStar) board.Resort(Global.userData.uid, stars);
+
+            // A friend's row shows the stars that the friend has by now, and may no longer stand where they belong.
+            board.NeedUpdate |= !board.IsInOrder;
+        }
+
         _selfStar = stars;
     }
 

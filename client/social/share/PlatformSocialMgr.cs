@@ -128,7 +128,8 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
         report.SetResult(destination, outcome, result);
         ReportHelper.ReportToDataCenter(report);
         if (outcome == SocialResult.Success)
-            HTTP.Submit(URLs.ReportShare, new Form { ["type"] = (int)report.ActiveType, ["subType"] = (int)report.Type, ["subTypeSrc"] = (int)outcome });
+            HTTP.Submit(URLs.ReportShare,
+                new Form { ["type"] = (int)report.ActiveType, ["subType"] = (int)report.Type, ["subTypeSrc"] = (int)outcome }, callback: null);
         Debug.Log("[PlatformSocialMgr] ReportSocialData : ", report);
     }
 

@@ -149,7 +149,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
         BeKickOutUnion = 0;
         TopTip.Show(Language.GetText("UI.union.kickOut.tip1"), 2);
-        HTTP.Submit(URLs.UnionReportBeKickOut);
+        HTTP.Submit(URLs.UnionReportBeKickOut, null, callback: null);
     }
 
     /// <summary>What waits until the player comes to the page.</summary>
@@ -345,7 +345,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private static IEnumerator ChiefChangeTipCor() => UIConfirmOption.Ask(new ConfirmOptionParam(Language.GetText("Union.ChiefDenoted.Content"), isConfirmed =>
     {
         if (!isConfirmed) return;
-        HTTP.Submit(URLs.UnionCleanIsDemoted);
+        HTTP.Submit(URLs.UnionCleanIsDemoted, null, callback: null);
         UnionData.Instance.MyData.IsDemoted = false;
     }, title: Language.GetText("Union.ChiefDenoted.Title")).DisShowCancelButton());
 }

@@ -102,7 +102,9 @@ public sealed class UnionRecruit
         {
             union.ApplyUnionApproveType = card.ApproveType;
             union.GetUnionModel().GetUnionApply().ApplyJoinUnion(card.UnionId);
-            if (joinsAtOnce) UIManager.Instance.CloseWin(WinID.ChatCenter);
+            if (!joinsAtOnce) return;
+            UIManager.Instance.CloseWin(WinID.ChatCenter);
+            UIMyFriends.Hide(autoDestroy: true); // a friend's card is tapped in a private chat, which stands on it
         }
     }
 

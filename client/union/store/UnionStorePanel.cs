@@ -44,6 +44,7 @@ public sealed class UnionStorePanel : TabSelectItem
         Fill(_store.GetUnionStorePropertyList());
         (_wordIndex, _isPlayAni, _hasOpen) = (0, false, true);
         _dialogue.ShowDialog(UnionData.Instance.IsLvUpFirstEnterStore() ? Language.GetText("ui.unionstore.levelup.omarWords") : WordAt(0));
+        _listeners.On(EventNames.NewDays, _store.RequestStoreData); // each week the limits begin anew
         _listeners.On(EventNames.UnionStroePropSoldOut, () =>
         {
             if (!_isPlayAni) ShowTips(Language.GetText("ui.unionstore.goodsSoldout.tips"), hideTween: true, showTween: true);

@@ -26,12 +26,12 @@ internal sealed class EnergyEffect
         yield return Wait.Seconds(ChargeSeconds + PourSeconds);
 
         Global.userData.Energy.ResumeValueOnShow();
-        _hide = runner.Run(Hide(_effectGO, (int)result.TargetItem.value));
+        _hide = runner.Run(Hide(_effectGO, (int)result.TargetItem.value, result.Multiple));
     }
 
-    private static IEnumerator Hide(Node effect, int gainEnergy)
+    private static IEnumerator Hide(Node effect, int count, int multiple)
     {
-        yield return ShowGainEnergyText(gainEnergy, 1);
+        yield return ShowGainEnergyText(count, multiple);
         effect.SetActive(false);
     }
 }

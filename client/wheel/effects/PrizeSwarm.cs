@@ -39,7 +39,7 @@ public sealed class PrizeSwarm : Component
             float wait = i * flight.Gap;
             _flyers.Add(new Flyer(
                 node, flight.Sound, from, new Vector2(cos, sin) * Chance.Show.Range(flight.Burst.X, flight.Burst.Y), target - Screen.Size / 2,
-                Born: Time.Now + (flight.Stream ? wait : 0), Leaves: Time.Now + BurstSeconds + wait,
+                Born: Time.ExactNow + (flight.Stream ? wait : 0), Leaves: Time.ExactNow + BurstSeconds + wait,
                 Seconds: i == 0 ? ShortestFlight : Chance.Show.Range(ShortestFlight, LongestFlight)));
         }
     }
@@ -55,7 +55,7 @@ public sealed class PrizeSwarm : Component
         for (int i = _flyers.Count - 1; i >= 0; i--)
         {
             Flyer flyer = _flyers[i];
-            if (Time.Now < flyer.Leaves + flyer.Seconds)
+            if (Time.ExactNow < flyer.Leaves + flyer.Seconds)
             {
                 Place(flyer);
                 continue;
@@ -68,9 +68,9 @@ public sealed class PrizeSwarm : Component
 
     private static void Place(in Flyer flyer)
     {
-        float age = Time.Now - flyer.Born;
+        float age = (float)(Time.ExactNow - flyer.Born);
         float burst = 1 - MathF.Pow(1 - Maths.Clamp01(age / BurstSeconds), 3);
-        float flown = Maths.Clamp01((Time.Now - flyer.Leaves) / flyer.Seconds);
+        float flown = Maths.Clamp01((float)(Time.ExactNow - flyer.Leaves) / flyer.Seconds);
         float along = flown * flown;
 
         // It drifts on outwards while it waits, and swings out the same way when it leaves.
@@ -91,5 +91,5 @@ public sealed class PrizeSwarm : Component
         AudioPlayer.Play(flyer.Sound);
     }
 
-    private readonly record struct Flyer(Node Node, string Sound, Vector2 From, Vector2 Scatter, Vector2 To, float Born, float Leaves, float Seconds);
+    private readonly record struct Flyer(Node Node, string Sound, Vector2 From, Vector2 Scatter, Vector2 To, double Born, double Leaves, float Seconds);
 }

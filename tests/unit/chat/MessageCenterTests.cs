@@ -59,6 +59,16 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void A_letter_is_shown_also_when_it_comes_to_a_full_list()
+    {
+        SignIn("befriend 1");
+        for (int raid = 0; raid < 50; raid++) Server("message Steal");
+        Open();
+        Server("letter evening");
+        Play.Expect("Message/HandleButton").Seconds(0.5).ExpectText("Message/Content", "10 energy");
+    }
+
+    [Fact]
     public void The_window_that_waits_for_its_turn_keeps_its_news_over_another_automatic_fetch()
     {
         SignIn();

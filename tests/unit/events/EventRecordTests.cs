@@ -1,3 +1,5 @@
+using Tidewarden.Play;
+
 namespace Tidewarden.UnitTests;
 
 /// <summary>What the client makes of the lists of the picture puzzle and the fruit orders.</summary>
@@ -19,6 +21,24 @@ public sealed class EventRecordTests : SignedInTest
         Assert.Equal("8", data.FormatSpecialPuzzleData);
 
         static IEnumerable<int> Ids() => Enumerable.Range(1, 9);
+    }
+
+    [Fact]
+    public void The_next_picture_comes_also_when_the_box_waited_for_another_visit()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "activity start pic 5d", "stock piece 1 1 1 1 1 1 1 1 1");
+        Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
+        PuzzleData data = UIPuzzle.Data!;
+        string finished = Picture();
+        foreach (IEnumerator step in (IEnumerator[])[data.RequestComplete(isUsePuzzle: false), data.Request(), data.RequestReward(null, isExtra: false)])
+        {
+            Routine asked = CoroutineProxy.Start(step);
+            Play.Until(() => asked.IsDone, () => "the server has not answered");
+        }
+
+        Play.Claim().Jump(JumpType.Puzzle).Until(() => Picture() != finished, () => "the finished picture is there again");
+
+        static string Picture() => UserPrefs.GetString(UserPrefsKeys.PuzzleLastAssetBundleName);
     }
 
     [Fact]

@@ -24,6 +24,15 @@ public sealed class UtilsTests : WorldTest
     public void Amounts_with_decimals(long amount, int decimals, string text) => Assert.Equal(text, Utils.ShortenMoney(amount, decimals));
 
     [Theory]
+    [InlineData(900, "900")]
+    [InlineData(38_500, "38.5K")]
+    [InlineData(176_800, "177K")]
+    [InlineData(999_900, "1M")]
+    [InlineData(1_210_000, "1.21M")]
+    [InlineData(2_392_000, "2.4M")]
+    public void A_price_is_never_more_than_it_says(long price, string text) => Assert.Equal(text, Utils.ShortenPrice(price));
+
+    [Theory]
     [InlineData("$4.99", 0.5, GiftBagDiscountType.Discount, "$9.98")]
     [InlineData("1200 VND", 1, GiftBagDiscountType.SendMore, "2,400 VND")]
     [InlineData("NT$1,490", 1, GiftBagDiscountType.SendMore, "NT$2,980")]

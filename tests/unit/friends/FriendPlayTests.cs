@@ -74,6 +74,7 @@ public sealed class FriendPlayTests : SignedInTest
         Assert.NotEqual(first, TextAt("UI_FriendInform/Name") ?? first);
         Play.Click("UI_FriendInform/Ignore").Seconds(1);
         Assert.Equal(1, FriendMgr.Instance.Applications.FriendApplyNotManagedNum());
+        Assert.True(FriendMgr.Instance.NewApply > 0); // the one that went unanswered is marked in the menu
 
         foreach ((int wait, bool isShown) in new[] { (0, true), (30, false), (31, true) })
         {
@@ -137,6 +138,31 @@ public sealed class FriendPlayTests : SignedInTest
         Play.Click("FriendsPage/Add").ExpectText("FriendsPage/Add", "Asked");
         Assert.False(Find<Button>("FriendsPage/Add")!.Interactable);
         Play.Click("Id/Clear").Expect("FriendsPage/Spin");
+    }
+
+    [Fact]
+    public void After_a_visit_the_window_is_back_on_the_tab_that_the_visit_began_on()
+    {
+        Server("befriend 1");
+        Play.SignInAccount("Ada").ExpectWheelFree().Jump(JumpType.SendEnergy).Expect("Platform/On");
+        Play.Click("Tabs/InGame").Click("FriendsPage/Avatar").Click("UI_UserInfoShow/Visit").ExpectVisit();
+        Play.Click("UI_CheckIsland/Leave").Expect("InGame/On");
+    }
+
+    [Fact]
+    public void In_a_game_that_stays_open_absences_grow_and_a_friend_who_overtakes_another_moves_up()
+    {
+        SignIn("befriend 3");
+        Play.Jump(JumpType.RankList).Expect("FriendsList/Medal").Close(WinID.LeaderboardPanel);
+        List<FriendData> friends = FriendMgr.Instance.GetFriendListExceptType(FriendType.NPC);
+        int away = friends[0].LastTime;
+        Play.Seconds(60);
+        Assert.InRange(friends[0].LastTime, away + 59, away + 61);
+
+        FriendData last = friends.MinBy(friend => friend.StarNum)!;
+        int stars = last.StarNum;
+        last.RefreshData(friends.Max(friend => friend.StarNum) + 1, isInSubscription: false, invokeRefreshEvent: true);
+        Play.Jump(JumpType.RankList).Until(() => last.StarNum == stars, () => "the board has not been fetched anew");
     }
 
     [Fact]

@@ -80,8 +80,8 @@ public sealed class HelpPlayTests : SignedInTest
     [Fact]
     public void A_resumed_help_is_played_before_what_was_queued_after_it()
     {
-        foreach (string command in (string[])["guides-seen all", "round help", "owe welcome"]) Server(command);
-        Play.SignIn().PickCard(0).ExpectHelpReady().Seconds(3).ExpectNo("UIDisplayReward3D", 0);
+        foreach (string command in (string[])["guides-seen all", "round help 5", "owe welcome"]) Server(command);
+        Play.SignIn().PickCard(0).ExpectHelpReady().ExpectText("UI_BetGainAnim", "5").Seconds(3).ExpectNo("UIDisplayReward3D", 0);
         Play.SwipeHelp().ExpectWindow(WinID.UIDisplayReward3D, 30);
     }
 

@@ -71,14 +71,15 @@ public sealed class TutorialTests : PlayTest
         Assert.InRange(Global.userData.Money.Value, 600_000, 713_400);
     }
 
-    [Fact]
-    public void A_page_that_a_window_turns_away_from_the_finger_is_found_again()
+    [Theory]
+    [InlineData(2, 13, NavigationPageIndex.Build, GuideTargetID.NaviWheel)] // a spin
+    [InlineData(1, 14, NavigationPageIndex.Wheel, GuideTargetID.NaviBuild)] // the repair
+    public void A_page_that_a_window_turns_away_from_the_finger_is_found_again(int table, int step, NavigationPageIndex away, GuideTargetID back)
     {
-        const int SpinOfSecondIsland = 13;
-        Play.BeginTutorial(2).ObeyTutorial(SpinOfSecondIsland).Expect(GuideSteps.Finger).Seconds(1);
-        NavigationMgr.Instance.JumpToAssignedPage(NavigationPageIndex.Build);
-        Play.Seconds(2).FollowFinger(GuideTargetID.NaviWheel).ObeyTutorial();
-        ExpectOutcome(2);
+        Play.BeginTutorial(table).ObeyTutorial(step).Expect(GuideSteps.Finger).Seconds(1);
+        NavigationMgr.Instance.JumpToAssignedPage(away);
+        Play.Seconds(2).FollowFinger(back).ObeyTutorial();
+        ExpectOutcome(table);
     }
 
     [Fact]

@@ -129,6 +129,13 @@ public sealed class VoyageTests : BuildTest
     }
 
     [Fact]
+    public void The_gift_box_promises_no_rush_bonus_after_the_events_end()
+    {
+        SignIn("activity start planetUpgrade 40s", "island 5");
+        Do("to-build-page; click GiftBoxContainer; expect RushIsland; expect-no RushIsland 50; expect PassIsland");
+    }
+
+    [Fact]
     public void The_badge_of_a_sale_comes_with_a_new_island_and_goes_with_the_sale()
     {
         // The sale of this weekend spares the first island, and has a minute and a half to go.

@@ -72,6 +72,24 @@ public sealed class RequestTests : WindowTest
         Assert.Equal(ret == 0 && failedAttempts == 0, TakeErrors().Length == 0);
     }
 
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(true, 1)]
+    [InlineData(true, 2)]
+    [InlineData(false, 0)]
+    public void After_a_new_login_the_old_ones_requests_are_not_repeated_and_tell_nobody(bool isLost, int failedBefore)
+    {
+        Global.IsEnableSymCrypt = true;
+        for (int attempt = 0; attempt <= failedBefore; attempt++) _answers.Enqueue(isLost ? null : new WebAnswer(200, Refusal));
+        HTTPOperation request = HTTP.Submit("pet/feed", null, 1f, true);
+        StepUntil(() => request.IsDone || _network.Requests.Count > failedBefore);
+        Global.userData = new UserData { uid = 7, cryptKey = "the-next-login's-key" };
+
+        Assert.Null(Await(request).GetJsonData());
+        Assert.Equal((failedBefore + 1, ""), (_network.Requests.Count, Tip));
+        Assert.DoesNotContain(TakeErrors(), line => line.Contains("parsing"));
+    }
+
     [Fact]
     public void A_retry_is_the_same_form_after_the_whole_seconds_of_the_time_out()
     {

@@ -37,12 +37,15 @@ public sealed class PetScreenTests : SignedInTest
         Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
     }
 
-    [Fact]
-    public void The_sockets_are_sent_too_when_a_new_login_takes_the_list_away()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_sockets_are_sent_too_when_a_new_login_takes_the_list_away(bool isInFlight)
     {
         SignIn();
         Open();
-        Play.Click("UIPet/Socket1_").Seconds(0.5).Click("UIPetCard[1]").Until(() => !Screens.IsCarryMasking, () => "no flight").Click("UIPet/Socket0_");
+        Play.Click("UIPet/Socket1_").Seconds(0.5).Click("UIPetCard[1]");
+        if (!isInFlight) Play.Until(() => !Screens.IsCarryMasking, () => "no flight").Click("UIPet/Socket0_");
         Play.Minimise(1800).ExpectEvent(EventNames.Logout).ExpectGame().LoadPets();
         Assert.Equal((PetID.turtle, false), (PetMgr.Instance.GetData(PetStatus.carry1).Id, Screens.IsCarryMasking));
     }

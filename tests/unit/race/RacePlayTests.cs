@@ -297,6 +297,18 @@ public sealed class RacePlayTests : SignedInTest
     }
 
     [Fact]
+    public void Who_comes_during_a_race_hears_of_the_next()
+    {
+        SignIn();
+        Server("race-start");
+        UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, null);
+        Play.Seconds(1);
+        Assert.Equal(0, UnionWarApplyInfoMgr.Instance.RemainTime);
+        Play.Seconds(601);
+        Assert.InRange(UnionWarApplyInfoMgr.Instance.RemainTime, 1, 3600);
+    }
+
+    [Fact]
     public void Another_request_does_not_swallow_the_answer_to_a_press()
     {
         SignIn();

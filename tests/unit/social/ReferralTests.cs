@@ -64,6 +64,19 @@ public sealed class ReferralTests : SignedInTest
     }
 
     [Fact]
+    public void Friends_who_join_while_others_balls_are_claimed_wait_until_the_board_is_at_rest()
+    {
+        Server("activity start bingoInvite");
+        Server("island 3 1 1 1 1 1");
+        Play.SignInAccount("Ada").ExpectWheelFree();
+        Server("somebody-joins 5");
+        Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Claim().Claim();
+        Server("somebody-joins 3");
+        for (int friend = 2; friend < 8; friend++) Play.Claim();
+        Play.Seconds(1).Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled, () => $"{Bingo.AniPlayingCount} animations go on", 12);
+    }
+
+    [Fact]
     public void A_bingo_prize_is_shown_when_the_board_closes_right_after_the_claim()
     {
         Server("activity start bingoInvite");

@@ -102,10 +102,10 @@ public sealed class WheelResultTests : WheelTest
     }
 
     [Fact]
-    public void An_energy_win_shows_its_amount_at_the_bet_and_the_tip_the_sectors_own()
+    public void An_energy_win_shows_its_amount_at_the_bet_in_the_tip_too()
     {
         Bet(3);
-        Play.Spin("tili").ExpectLanding().ExpectNumber("Rounds/Amount", 15, limit: 1).ExpectNumber("AddEnergyTips", 5, limit: 4.2);
+        Play.Spin("tili").ExpectLanding().ExpectNumber("Rounds/Amount", 15, limit: 1).ExpectNumber("AddEnergyTips", 15, limit: 4.2);
     }
 
     [Fact]

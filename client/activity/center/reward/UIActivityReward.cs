@@ -93,6 +93,7 @@ public sealed class UIActivityReward : UIWin
     {
         HideSlots();
         _txtClaim.Value = Language.GetText("Common.ok");
+        CountPage();
         yield return Prepare(_singleReward, param.GetRewardDetailData(0));
         TakeFirst(param);
         _claim.Node.SetActive(true);
@@ -105,7 +106,7 @@ public sealed class UIActivityReward : UIWin
     {
         HideSlots();
         _txtClaim.Value = param.Count > _multiRewards.Length ? Language.GetText("Common.continueClaimReward") : Language.GetText("Common.ok");
-        _txtClaimTimes.Value = Language.GetText("Common.claimedSchedule", ++_curPage, _totalPages);
+        CountPage();
         if (_isFirstShow) ShowControls(false);
         foreach (Skeleton slot in _multiRewards.Take(param.Count))
         {
@@ -148,6 +149,8 @@ public sealed class UIActivityReward : UIWin
         _showedReward.AddReward(param.GetRewardDetailData(0));
         param.Remove1stData();
     }
+
+    private void CountPage() => _txtClaimTimes.Value = Language.GetText("Common.claimedSchedule", ++_curPage, _totalPages);
 
     private void ShowSplitTips() => CoroutineProxy.Start(RewardMgr.Instance.ShowRewardSplitTips(_showedReward));
 

@@ -108,6 +108,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
 
     public override void RequestUserAuth()
     {
+        if (_requestingAuthForPlayAd) return; // pressed twice: one question is enough
         _requestingAuthForPlayAd = true;
         GameStateUtils.ActiveLoadingUntil(ShowConsentDialog());
     }

@@ -53,7 +53,7 @@ public sealed class HangTagAnchor : Component
         _item.SizeDelta = new Vector2(0, _hiddenLength);
     }
 
-    protected override void Update() => _item.Node.LocalEuler = new Vector3(0, 0, SwingDegrees * MathF.Sin(SwingRate * Time.Now));
+    protected override void Update() => _item.Node.LocalEuler = new Vector3(0, 0, SwingDegrees * (float)Math.Sin(SwingRate * Time.ExactNow));
 
     private Tween LetOut(float length, Ease ease)
     {

@@ -9,7 +9,7 @@ public sealed class ItemFloat : Component
 
     protected override void Start() => _startPos = Node.LocalPosition;
 
-    protected override void Update() => Node.LocalPosition = _startPos + new Vector3(0, MathF.Sin(Time.Now * Rate) * Range, 0);
+    protected override void Update() => Node.LocalPosition = _startPos + new Vector3(0, (float)Math.Sin(Time.ExactNow * Rate) * Range, 0);
 }
 
 /// <summary>Turns its node about its own forward axis.</summary>
