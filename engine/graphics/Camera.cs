@@ -59,6 +59,8 @@ public sealed class Camera : Component
     /// <summary>Null for the screen.</summary>
     public RenderTexture? Target { get; set; }
 
+    internal SeenClimate SeenClimate { get; } = new();
+
     /// <summary>The viewport in points of the screen, or pixels of the target.</summary>
     public Box ScreenArea
     {

@@ -4,9 +4,11 @@ namespace Tidewarden.Engine;
 public sealed class Climate : Component
 {
     private static readonly List<Climate> Running = [];
-    private static Climate _lastSeen = new();
 
-    static Climate() => World.Resetting += () => _lastSeen = new Climate();
+    static Climate() => World.Resetting += () => LastSeen = new Climate();
+
+    /// <summary>By any camera.</summary>
+    internal static Climate LastSeen { get; private set; } = new();
 
     [Bound] public Color SkyTop { get; set; } = Color.Hex(0x2F9BF2);
 
@@ -43,19 +45,37 @@ public sealed class Climate : Component
 
     [Bound] public float RingReach { get; set; } = 0.098f;
 
-    /// <summary>While there is none, as between two islands, the last one stays.</summary>
     /// <param name="place">Its x and z.</param>
-    internal static Climate Nearest(Vector2 place, LayerMask layers)
+    internal static Climate? Nearest(Vector2 place, LayerMask layers, float within)
     {
-        float nearest = float.MaxValue;
+        Climate? nearest = null;
         foreach (Climate climate in Running)
         {
-            Vector3 position = climate.Node.Position;
-            float distance = Vector3.Distance(position, new Vector3(place.X, Sea.Level ?? 0, place.Y));
-            if (distance < nearest && layers.Has(climate.Node.Layer)) (nearest, _lastSeen) = (distance, climate);
+            float distance = Vector3.Distance(climate.Node.Position, new Vector3(place.X, Sea.Level ?? 0, place.Y));
+            if (distance < within && layers.Has(climate.Node.Layer)) (within, nearest) = (distance, climate);
         }
 
-        return _lastSeen;
+        LastSeen = nearest ?? LastSeen;
+        return nearest;
+    }
+
+    /// <summary>Takes on a share of another's colours.</summary>
+    internal void Approach(Climate other, float share)
+    {
+        SkyTop = Color.Lerp(SkyTop, other.SkyTop, share);
+        SkyLow = Color.Lerp(SkyLow, other.SkyLow, share);
+        Haze = Color.Lerp(Haze, other.Haze, share);
+        SeaShore = Color.Lerp(SeaShore, other.SeaShore, share);
+        SeaShallow = Color.Lerp(SeaShallow, other.SeaShallow, share);
+        SeaDeep = Color.Lerp(SeaDeep, other.SeaDeep, share);
+        SeaFar = Color.Lerp(SeaFar, other.SeaFar, share);
+        Foam = Color.Lerp(Foam, other.Foam, share);
+        Ring = Color.Lerp(Ring, other.Ring, share);
+        ShoreReach = float.Lerp(ShoreReach, other.ShoreReach, share);
+        ShallowReach = float.Lerp(ShallowReach, other.ShallowReach, share);
+        DeepReach = float.Lerp(DeepReach, other.DeepReach, share);
+        FoamReach = float.Lerp(FoamReach, other.FoamReach, share);
+        RingReach = float.Lerp(RingReach, other.RingReach, share);
     }
 
     protected override void OnEnable() => Running.Add(this);

@@ -12,7 +12,7 @@ internal readonly struct SceneView
         Eye = camera.Node.Position - (camera.Orthographic ? forward * Horizon.Haze.X / 2 : default);
         var along = new Vector2(forward.X, forward.Z);
         Focus = new Vector2(camera.Node.Position.X, camera.Node.Position.Z) + along / Math.Max(along.Length(), 1e-3f) * Horizon.Focus;
-        Climate = Climate.Nearest(Focus, camera.Mask);
+        Climate = camera.SeenClimate.At(Focus, camera.Mask);
     }
 
     public Horizon Horizon { get; }

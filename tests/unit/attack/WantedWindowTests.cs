@@ -28,6 +28,20 @@ public sealed class WantedWindowTests : SignedInTest
         Play.Open(WinID.UIBadMan).Expect("UI_BadMan/Empty").ExpectNumber("Stock/Count", 2, limit: 0);
     }
 
+    [Fact]
+    public void A_wanted_friend_is_not_called_to_the_hunt()
+    {
+        int[] friends = Array.ConvertAll(Server("befriend 2 platform").Split(' '), int.Parse);
+        EventCenter.Invoke(EventNames.UpdataFriendData);
+        Play.Until(() => FriendMgr.Instance.HasFriendExceptUnion(friends[1]), () => "no friends");
+        Global.IsHideShareEntry = false; // as with an account
+
+        WantedOrders.Offer(FriendMgr.Instance.GetFriendByUid(friends[0]).BaseData);
+        Play.Click("UI_BadmanTips/Confirm").Click("UI_Wanted_Use/LargeBtn").ExpectWindow(WinID.UIQuietMessageListPanel);
+
+        Assert.Equal(1, UIManager.Instance.GetWinInstance(WinID.UIQuietMessageListPanel)!.Node.GetBelow<VirtualList>()!.ItemCount);
+    }
+
     [Theory]
     [InlineData("want rival", "already wanted", 2)]
     [InlineData("set tongjiling 0", "no wanted posters", 0)]
