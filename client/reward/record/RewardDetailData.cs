@@ -80,7 +80,9 @@ public sealed class RewardDetailData
         minNum += other.minNum;
         maxNum += other.maxNum;
         CountedNum += other.CountedNum;
-        KnownAt = Math.Max(KnownAt, other.KnownAt);
+
+        // A card's stars have come with its first copy.
+        KnownAt = PropertyKey == PropertyNames.GuardCard ? Math.Min(KnownAt, other.KnownAt) : Math.Max(KnownAt, other.KnownAt);
         return true;
     }
 

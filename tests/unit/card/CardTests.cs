@@ -31,6 +31,20 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void A_card_that_is_found_again_before_it_is_shown_brings_its_stars_once()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided);
+        Play.ExpectOnline().Open(WinID.UIRuleWin);
+        foreach (string news in (string[])["push-reward guardCard-107 1", "set star 500", "push-reward guardCard-107 1"])
+        {
+            Server(news);
+            Play.Send("hb");
+        }
+
+        Play.Close(WinID.UIRuleWin).Click("UIGuardCardGainCard/Gain/Button").ExpectNo("UIGuardCardGainCard").ExpectCards(10);
+    }
+
+    [Fact]
     public void Cards_are_dealt_though_their_pictures_never_come_and_the_chest_has_no_animation()
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided, "stall 99 cdn/img/changeLog");
