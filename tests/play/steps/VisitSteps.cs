@@ -82,6 +82,7 @@ public static class VisitSteps
             else break;
         }
 
+        hand.CalmDown(); // else the next visit would begin with the last spin's round
         string[] callers = [.. fronts.Unasked.Where(Callers.Contains)];
         Console.WriteLine($"       island {Global.islandData.islandId}; unasked: {string.Join(", ", callers)}; all windows: {fronts}");
         if (interruptions.Count > 0) throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
