@@ -56,6 +56,6 @@ internal sealed class AttackRules() : RuleTable("AttackRules")
     /// <summary>A wait between the rows NAMEMin and NAMEMax.</summary>
     public int Wait(string name) => Dice.Between(Rule(name + "Min"), Rule(name + "Max"));
 
-    /// <summary>What a sector is worth on the player's wheel.</summary>
-    public long ValueOf(Player player, string sector) => Get<Spins>().SectorsOf(player).FirstOrDefault(one => one.Key == sector)?.Value ?? 0;
+    /// <summary>What a sector is worth on the player's wheel, also while a seal lies on it.</summary>
+    public long ValueOf(Player player, string sector) => Get<Spins>().PlainSectorsOf(player).FirstOrDefault(one => one.Key == sector)?.Value ?? 0;
 }

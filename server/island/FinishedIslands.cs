@@ -1,19 +1,16 @@
 namespace Tidewarden.Server;
 
 /// <summary>What a finished island brings besides its reward: something for sharing it, and after the last one a rank.</summary>
-internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandReached>, IListener<LevelBuilt>
+internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandReached>, IListener<LevelBuilt>, IListener<BuildingRestored>
 {
     /// <summary>Those who had built everything before the first player came.</summary>
     private const int MadeUpFinishers = 6;
 
     public void On(IslandReached news) => news.Player.State<ShareState>().Unshared = news.Player.Island.Id - 1;
 
-    /// <summary>The last island's reward: any other comes with the way on.</summary>
-    public void On(LevelBuilt news)
-    {
-        Player player = news.Player;
-        if (RankOf(player) > 0 && player.Claims.TryOnce("lastIsland")) Rewards.Push(player, Get<IslandTables>().PassReward(player.Island.Id));
-    }
+    public void On(LevelBuilt news) => RewardLast(news.Player);
+
+    public void On(BuildingRestored news) => RewardLast(news.Player);
 
     /// <summary>So that the client knows whether the last island's reward is still to come.</summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) => reply["islandRank"] = RankOf(signIn.Player);
@@ -38,6 +35,12 @@ internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandRea
         int top = (int)tables.Row(player.Island.Id).BuildingLength, last = player.Island.Buildings.Count - 1;
         Get<Islands>().Place(player, player.Island.Id, [.. Enumerable.Repeat(top, last), top - 1]);
         player.SetAmount(Prop.Money, Math.Max(player.Money, tables.Price(player.Island, last)));
+    }
+
+    /// <summary>The last island's reward: any other comes with the way on.</summary>
+    private void RewardLast(Player player)
+    {
+        if (RankOf(player) > 0 && player.Claims.TryOnce("lastIsland")) Rewards.Push(player, Get<IslandTables>().PassReward(player.Island.Id));
     }
 
     /// <summary>Enters a player who stands on the finished last island for the first time. 0 for one who never has.</summary>

@@ -74,6 +74,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         building.Level += levels;
         (building.Hp, building.LevelsLost, building.IsRepairPaid) = (IslandBuilding.Intact, 0, false);
         Rewards.Add(owner, Prop.Star, levels);
+        Raise(new BuildingRestored(owner));
     }
 
     /// <summary>Restores all that was hit.</summary>

@@ -38,5 +38,8 @@ internal sealed record LevelBuilt(Player Player, int Building, long Price, bool 
     public JsonObject Reply { get; } = [];
 }
 
+/// <summary>Raised when a building that was hit has got all its levels back at once.</summary>
+internal sealed record BuildingRestored(Player Player);
+
 /// <summary>Raised when a player has finished an island and stands on the next.</summary>
 internal sealed record IslandReached(Player Player);

@@ -14,11 +14,14 @@ internal sealed class Spins : Feature, ILoginPart, IActivity
 
     public IReadOnlyList<ZhuanPanShowItem> SectorsOf(Player player)
     {
-        ZhuanPanShowItem[] sectors = [.. Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary
-            .Where(row => row.PlanetId <= LevelOf(player)).MaxBy(row => row.PlanetId)!.Rand];
+        ZhuanPanShowItem[] sectors = [.. PlainSectorsOf(player)];
         foreach (IWheelChanger changer in Game.All<IWheelChanger>()) changer.ChangeSectors(player, sectors);
         return sectors;
     }
+
+    /// <summary>As the table has them, whatever an event puts in their places.</summary>
+    public IEnumerable<ZhuanPanShowItem> PlainSectorsOf(Player player) => Tables.Get<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig).Ary
+        .Where(row => row.PlanetId <= LevelOf(player)).MaxBy(row => row.PlanetId)!.Rand;
 
     /// <summary>
     /// Decides where the player's next spins stop, after those that are decided already: sector types ("steal") or numbers from 1.

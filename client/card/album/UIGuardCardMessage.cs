@@ -20,7 +20,11 @@ public sealed class UIGuardCardMessage : UIWin
         _list.OnInited = () => _list.scrollRect.VerticalPosition = 0;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnWinEnable() => Listeners.On(WebSocketClient.EventOf("guardCard"), Load);
+
+    protected override void OnOpen(object? openParams) => Load();
+
+    private void Load()
     {
         GuardCardMgr cards = GuardCardMgr.Instance;
         cards.OnMsgNoticeNumChanged(-cards.MsgNoticeNum);

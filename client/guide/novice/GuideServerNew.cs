@@ -159,6 +159,7 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         foreach (UserPropertyData property in (UserPropertyData[])[player.Star, player.Energy, player.Money])
             property.SetTotal(data.GetLong(property.propertyKey, property.Value), data);
         IslandData.ParseBuildings(data.GetJson("planet"), true);
+        BuildMgr.Instance.CalculateBuildNum();
         EventCenter.Invoke(EventNames.RefreshUIMain);
         GuideRewardJson = data;
     }

@@ -93,7 +93,9 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
             _tutorial.CanBuildBuilding = false;
             int step = GuideId;
             yield return Play(GuideData.GetGuideStepDataByID(step));
-            while (GuideId == step) yield return null;
+
+            // The next may be one that cannot be left in the middle.
+            while (GuideId == step || UIGuide.Instance is { IsSkipPending: true }) yield return null;
         }
 
         if (IsExiting) yield break; // skipped

@@ -37,9 +37,9 @@ public sealed class SkipButton : Component
             return;
         }
 
-        // A spin or a round that has begun belongs to the lesson, and could not be played on without it.
-        bool isDue = Global.userData.IsOnNoviceGuide && TaskPredicate.IsAlmostPlayOrIsland() && Wheel.Instance is { IsPlaying: false }
-            && !CGUtils.IsPlaying; // which has a button of its own
+        // A spin, a round or the farewell to an island that has begun belongs to the lesson, and could not be played on without it.
+        bool isDue = Global.userData.IsOnNoviceGuide && GameStateMgr.Instance.UIMainVisible && TaskPredicate.IsAlmostPlayOrIsland()
+            && Wheel.Instance is { IsPlaying: false } && !CGUtils.IsPlaying; // which has a button of its own
         if (isDue != _isShown) Slide(isDue);
     }
 

@@ -6,14 +6,25 @@ public sealed class SkipConfirm : Component
     [Bound] private Node Container = null!;
     [Bound] private Button _skipButton = null!, _cancelButton = null!;
 
-    public void Show() => Container.SetActive(true);
+    /// <summary>From the question on, until the player stays or the tutorial is over.</summary>
+    public bool IsPending { get; private set; }
+
+    public void Show()
+    {
+        IsPending = true;
+        Container.SetActive(true);
+    }
 
     public void Hide() => Container.SetActive(false);
 
     /// <summary>Not on the overlay, whose routines end with the guide.</summary>
     public void OnSkip() => CoroutineProxy.Start(Skip());
 
-    public void OnCancel() => Hide();
+    public void OnCancel()
+    {
+        IsPending = false;
+        Hide();
+    }
 
     protected override void Awake()
     {
@@ -25,5 +36,6 @@ public sealed class SkipConfirm : Component
     {
         Hide();
         yield return GuideServerNew.SkipGuide();
+        IsPending = false;
     }
 }

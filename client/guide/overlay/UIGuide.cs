@@ -192,6 +192,8 @@ public sealed class UIGuide : Component
     /// <summary>The height of the hole's lower edge on the screen.</summary>
     public float GetPosY() => _mask?.Hole.Bottom ?? 0;
 
+    public bool IsSkipPending => _skipConfirm is { IsPending: true };
+
     public void OnSkip() => _skipConfirm?.Show();
 
     public void DestroyGuide()

@@ -5,7 +5,7 @@ public sealed class StoreSheet : Component
 {
     [Bound] private RewardPreviewItem _goods = null!;
 
-    /// <summary>Stands for a subscription, which is more than the first of its gifts.</summary>
+    /// <summary>Stands for a subscription, which is more than the first of its gifts, and for the season pass, which has none.</summary>
     [Bound] private Node _crown = null!;
 
     [Bound] private Text _title = null!;
@@ -22,9 +22,10 @@ public sealed class StoreSheet : Component
         var goods = new RewardData(item.reward);
         if (goods.RewardCount > 0) goods.RewardList[0].minNum = goods.RewardList[0].maxNum = item.BuyNumTotal;
         bool isSubscription = item.buyType == ShopType.Subscription;
-        _crown.SetActive(isSubscription);
+        bool isPass = item.buyType == ShopType.Pass;
+        _crown.SetActive(isSubscription || isPass);
         _goods.SetItem(goods.RewardCount > 0 && !isSubscription ? goods.RewardList[0] : null);
-        _title.Value = item.Title;
+        _title.Value = isPass ? Language.GetText("UIPass.BuyPass.Title") : item.Title;
         _description.Value = isSubscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
         _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
         DesktopStore.LookIntoPurse(left =>

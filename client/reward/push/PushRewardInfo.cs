@@ -25,8 +25,7 @@ public sealed class PushRewardInfo(RewardDetailData reward, Action? onShowDone =
     /// <summary>Takes the amounts of an entry of the same type, and its callback in place of this one's.</summary>
     public bool TryMerge(PushRewardInfo other)
     {
-        if (!reward.IsSameRewardType(other.Reward)) return false;
-        reward.Merge(other.Reward);
+        if (!reward.IsSameRewardType(other.Reward) || !reward.Merge(other.Reward)) return false;
         _onShowDone = other._onShowDone;
         return true;
     }

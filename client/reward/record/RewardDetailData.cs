@@ -70,10 +70,10 @@ public sealed class RewardDetailData
     /// <summary>The copy shares the inner entries.</summary>
     public RewardDetailData Clone() => new(this);
 
-    /// <summary>Takes the amounts of an entry of the same key and sub key; false for any other.</summary>
+    /// <summary>Takes the amounts of an entry of the same key and sub key; false for any other, and for a box that has its own contents.</summary>
     public bool Merge(RewardDetailData? other)
     {
-        if (other?.propertyItem != propertyItem) return false;
+        if (other?.propertyItem != propertyItem || other is { IsSplitable: false, actualRewardList.Count: > 0 }) return false;
         if (_merged.Count == 0) _merged.Add((minNum, GrantedAt));
         if (other._merged.Count == 0) _merged.Add((other.minNum, other.GrantedAt));
         else _merged.AddRange(other._merged);

@@ -71,7 +71,7 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
     /// <summary>The answer to a gift, be the row still there or not.</summary>
     protected void OnSent(UnionDotationExtraMsg extra, bool isSuccess, int code, int contribution)
     {
-        extra.canSend = code is PieceLocked or BirdLocked;
+        extra.canSend = code is PieceLocked or BirdLocked or HTTP.UnknowErrorCode; // the last: nothing has come of it
         if (isSuccess)
         {
             extra.hasReceive = true;

@@ -44,6 +44,14 @@ public sealed class CardTests : SignedInTest
     }
 
     [Fact]
+    public void Two_chests_of_one_kind_in_a_reward_are_both_opened()
+    {
+        SignIn("island 6 1 1 1 1 1", Collects, Unguided);
+        Play.ActivityReward("guardCardBox-1 1 guardCardBox-1 1").Seconds(1).Click("UI_ActivityReward/Claim");
+        Play.ExpectSound("GuardCardBoxOpen").ExpectSound("GuardCardBoxOpen").ExpectWheelFree().ExpectCards();
+    }
+
+    [Fact]
     public void A_new_card_that_a_chest_holds_twice_brings_its_stars_once()
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided);

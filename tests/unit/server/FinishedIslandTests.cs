@@ -45,6 +45,18 @@ public sealed class FinishedIslandTests : ServerTest
     }
 
     [Fact]
+    public void The_last_island_pays_too_when_a_pet_has_mended_its_last_building()
+    {
+        Control("island 30 5 5 5 5 5", "damage 5", "unlock all", "pet starfish", "pet-mana starfish 0");
+        Client.Call(CMD.PetStatusReq, new PetStatusRpcReq { News = { 5, -1, -1 } });
+        long before = Amount("diamond");
+
+        for (int heart = 0; heart < 2; heart++) Client.Call(CMD.PetFeedReq, new PetFeedRpcReq { Feed = 1, Type = 1, Id = 5 });
+
+        Assert.Equal((7, true), (RankOf(Client), Amount("diamond") > before));
+    }
+
+    [Fact]
     public void The_rush_counts_islands_in_its_range_while_it_runs_and_keeps_their_rewards_beyond_its_end()
     {
         Finish(Client, 2);
@@ -60,6 +72,17 @@ public sealed class FinishedIslandTests : ServerTest
 
         long before = Amount("money");
         Assert.Equal(before + 260_000 + 500_000, (long)Client.Post("planetUpgrade/reward")["data"]!["rewarded"]!["money"]!);
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
+    }
+
+    [Fact]
+    public void What_the_rush_owed_at_its_end_comes_with_the_next_login()
+    {
+        Control("activity start planetUpgrade 1h");
+        Finish(Client, 2);
+        Now = Now.AddHours(2);
+
+        Assert.Equal(260_000, (long)Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray().Single(prize => (string)prize!["type"]! == "money")!["num"]!);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
     }
 

@@ -63,6 +63,19 @@ public sealed class SealServerTests : ServerTest
     }
 
     [Fact]
+    public void A_seal_takes_no_coins_from_the_round_that_its_sector_has_opened()
+    {
+        Control("next-target damage");
+        JsonNode target = Spin("fire")["fireTarget"]!;
+        Control("sealed 2");
+        Assert.Equal(144_000, (long)Client.Shoot(target)["addMoney"]!);
+
+        Spin("steal");
+        Control("sealed 6");
+        Assert.InRange((long)Client.Post("userweapon/steal/", new Form { ["id"] = 0 })["data"]!["nextTarget"]!["money"]!, 1, long.MaxValue);
+    }
+
+    [Fact]
     public void Made_up_players_hit_back()
     {
         Control("people-pace 1");

@@ -5,6 +5,8 @@ namespace Tidewarden.Content;
 /// <summary>Takes the fonts of <c>content/fonts.txt</c> from their packages, the Chinese ones cut down to what players will see.</summary>
 internal sealed class FontStep : IContentStep
 {
+    private static IEnumerable<char> Traditional => Common(950, 0xA440, 0xC67E);
+
     public string Folder => "fonts";
 
     public void Run(ContentBuild build)
@@ -17,8 +19,8 @@ internal sealed class FontStep : IContentStep
             string? letters = cut switch
             {
                 [] => null,
-                ["simplified"] => LettersToKeep(build, Common(936, 0xB0A1, 0xF7FE)),
-                ["traditional"] => LettersToKeep(build, Common(950, 0xA440, 0xC67E)),
+                ["simplified"] => LettersToKeep(build, Common(936, 0xB0A1, 0xF7FE).Concat(Common(932, 0x8840, 0x98FC).Except(Traditional))),
+                ["traditional"] => LettersToKeep(build, Traditional),
                 _ => throw source.Error(line.Number, "a font is cut to \"simplified\" or \"traditional\""),
             };
             Blob font = build.Remember(build.Key("tools/content/fonts").With(build.Packages.Version, file, letters ?? ""), () =>
@@ -31,12 +33,12 @@ internal sealed class FontStep : IContentStep
         });
     }
 
-    /// <summary>What the texts use, what players are likely to type, and the wide punctuation.</summary>
+    /// <summary>What the texts use, what players are likely to type, and the wide punctuation, kana and Bopomofo, in which words begin.</summary>
     private static string LettersToKeep(ContentBuild build, IEnumerable<char> common)
     {
-        IEnumerable<char> punctuation = Enumerable.Range(0x3000, 0x20).Concat(Enumerable.Range(0xFF01, 0x5E)).Select(code => (char)code);
+        IEnumerable<char> signs = Enumerable.Range(0x3000, 0x130).Concat(Enumerable.Range(0xFF01, 0x5E)).Select(code => (char)code);
         IEnumerable<char> used = build.Texts.AllTexts.SelectMany(text => text).Where(letter => letter >= '\u2000' && !char.IsSurrogate(letter));
-        return new string([.. common.Concat(punctuation).Concat(used).Distinct().Order()]);
+        return new string([.. common.Concat(signs).Concat(used).Distinct().Order()]);
     }
 
     /// <summary>The national two-byte codes keep their most common characters together in one range.</summary>

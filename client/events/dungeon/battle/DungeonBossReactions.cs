@@ -8,12 +8,14 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
     private float? _musicVolume;
     private Vector3? _shakeRange;
     private bool _isDying;
+    private Routine? _fall;
 
     private DungeonBossController Boss => scene.BossCtrl;
 
-    /// <summary>Ends its sounds, and gives back what a broken-off summons has taken.</summary>
+    /// <summary>Ends its sounds and its fall, and gives back what a broken-off summons has taken.</summary>
     public void Stop()
     {
+        _fall?.Stop();
         (_hitReferenceCount, _isDying) = (0, false);
         StopLaughing();
         if (_shakeRange is { } range)
@@ -70,7 +72,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         if (_isDying || Boss.IsStatus(BossStatus.Dead) || Boss.IsStatus(BossStatus.Sleep)) return;
         _isDying = true;
         scene.BossHp.Node.SetActive(false);
-        GameStateUtils.DisableInputUntil(scene.Run(Fall()));
+        GameStateUtils.DisableInputUntil(_fall = scene.Run(Fall()));
     }
 
     private IEnumerator React(bool isMiss)

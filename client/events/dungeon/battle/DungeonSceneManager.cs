@@ -95,6 +95,9 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         _reactions.Rest();
         Data.damageList.Clear();
         EventCenter.Invoke(EventNames.ExitDungeonBattle);
+
+        // A friend may have fired the last shell while the curtain was closed.
+        if (Mgr.IsSelfBossSummoned && Mgr.GetCurrentBossHp() < 1) _reactions.Die();
     }
 
     /// <summary>The shot leaves the moment the player lets go.</summary>
