@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>The rush event: each island of its range that is finished while it runs earns a reward, which waits until it is claimed.</summary>
-internal sealed class IslandRush : Feature, IActivity, IListener<IslandReached>
+internal sealed class IslandRush : Feature, IActivity, ILoginPart, IListener<IslandReached>
 {
     private const string Id = "planetUpgrade";
 
@@ -17,6 +17,12 @@ internal sealed class IslandRush : Feature, IActivity, IListener<IslandReached>
         if (Run is not null && Rows.Any(row => row.Island == finished)) news.Player.State<RushState>().Waiting.Add(finished);
     }
 
+    /// <summary>A client asks for it only while the event is on: what the end has cut off waits as a gift.</summary>
+    public void AddToLogin(SignIn signIn, JsonObject reply)
+    {
+        if (Run is null && TakeWaiting(signIn.Player) is { Length: > 0 } due) SystemRewards.Offer(signIn.Player, due);
+    }
+
     [Path("planetUpgrade/check")]
     public Reply Check(Player player) => Ok(new
     {
@@ -29,12 +35,16 @@ internal sealed class IslandRush : Feature, IActivity, IListener<IslandReached>
     [Path("planetUpgrade/reward")]
     public Reply Claim(Player player)
     {
+        if (TakeWaiting(player) is not { Length: > 0 } due) return Refuse(ZALT_ERR.EHasReward);
+        return Ok(new { rewarded = Rewards.Grant(player, due).ToJson(), nextReward = Prize.ToJson(RewardOf(player.Island.Id)) });
+    }
+
+    private Prize[] TakeWaiting(Player player)
+    {
         List<int> waiting = player.State<RushState>().Waiting;
-        if (waiting.Count == 0) return Refuse(ZALT_ERR.EHasReward);
-        Granted granted = Rewards.Grant(player,
-            waiting.SelectMany(RewardOf).GroupBy(prize => prize.Key, (key, prizes) => new Prize(key, prizes.Sum(prize => prize.Amount))));
+        Prize[] due = Prize.Merge(waiting.SelectMany(RewardOf));
         waiting.Clear();
-        return Ok(new { rewarded = granted.ToJson(), nextReward = Prize.ToJson(RewardOf(player.Island.Id)) });
+        return due;
     }
 
     /// <summary>Outside the range, that of the nearest island in it.</summary>

@@ -44,8 +44,11 @@ public sealed class AccountDialog : Component
 
     private IEnumerator Stand(IReadOnlyList<string> known)
     {
+        // A guest in the game is after a new name: those that are known have islands of their own, and would be refused.
+        bool isInGame = Global.gameStatus == GameStatus.Playing;
+        if (isInGame) known = [];
         List(known);
-        if (GuestDataStoreHelper.HasGuestIsland && Global.gameStatus != GameStatus.Playing) _text.Value = Language.GetText("Account.guestStays");
+        if (GuestDataStoreHelper.HasGuestIsland && !isInGame) _text.Value = Language.GetText("Account.guestStays");
         if (known.Count == 0) _nameField.Focus();
         var back = new BackInfo(nameof(AccountDialog)) { close = () => Answer(null) };
         EventCenter.Invoke(EventNames.OpenWindow, back);

@@ -82,10 +82,12 @@ public static class VisitSteps
             else break;
         }
 
+        hand.CalmDown(); // else the next visit would begin with the last spin's round
         string[] callers = [.. fronts.Unasked.Where(Callers.Contains)];
         Console.WriteLine($"       island {Global.islandData.islandId}; unasked: {string.Join(", ", callers)}; all windows: {fronts}");
         if (interruptions.Count > 0) throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
         if (callers.Length > windows) throw new PlayFailure($"unasked came {string.Join(", ", callers)}");
+        hand.CalmDown(); // the time may be up in the middle of a round
 
         void LookClosely()
         {

@@ -76,6 +76,17 @@ public sealed class FinishedIslandTests : ServerTest
     }
 
     [Fact]
+    public void What_the_rush_owed_at_its_end_comes_with_the_next_login()
+    {
+        Control("activity start planetUpgrade 1h");
+        Finish(Client, 2);
+        Now = Now.AddHours(2);
+
+        Assert.Equal(260_000, (long)Client.SignInAsGuest()["system_reward"]!["reward"]!.AsArray().Single(prize => (string)prize!["type"]! == "money")!["num"]!);
+        AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
+    }
+
+    [Fact]
     public void A_week_away_from_a_wrecked_island_gives_each_hit_building_all_its_levels_back()
     {
         Control("island 2 4 3 2", "damage 1", "ruin 2");

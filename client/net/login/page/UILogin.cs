@@ -87,6 +87,7 @@ public sealed class UILogin : UIWin
         }
 
         onDestroy();
+        Node.SetActive(false); // this frame is still drawn, and the light already lifts in it
         Node.Destroy();
     }
 
