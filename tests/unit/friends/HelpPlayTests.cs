@@ -49,7 +49,9 @@ public sealed class HelpPlayTests : SignedInTest
     public void Only_the_first_pick_and_a_swipe_up_from_below_count()
     {
         SignIn("guides-seen all", "befriend 2");
-        Play.SpinHelp("minishield").PickCard(3).Click("Card0/Body");
+        Play.SpinHelp("minishield");
+        Assert.False(UIChatTip.CanShow); // a window that it opened would lead away in the middle
+        Play.PickCard(3).Click("Card0/Body");
         FriendHelpMgr help = FriendHelpMgr.Instance;
         Assert.Equal((3, 3), (help.SelectIndex, help.GetTypeInList(3)));
         Assert.Equal([1, 2, 3, 4], Enumerable.Range(0, 4).Select(help.GetTypeInList).Order());
