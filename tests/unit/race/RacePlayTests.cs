@@ -297,6 +297,17 @@ public sealed class RacePlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_race_that_was_slept_over_is_not_offered_any_more()
+    {
+        SignIn();
+        Server("race-start 600");
+        UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, null);
+        Play.Seconds(1).Minimise(1700).Seconds(5);
+        Assert.False(UIInform.IsActive);
+        Assert.InRange(UnionWarApplyInfoMgr.Instance.RemainTime, 1, 3600);
+    }
+
+    [Fact]
     public void Who_comes_during_a_race_hears_of_the_next()
     {
         SignIn();
