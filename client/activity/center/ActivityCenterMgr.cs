@@ -167,7 +167,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     // Rewards grow with the island, and some events begin to count there.
     private void AskForDetails()
     {
-        foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone).ToArray()) data.OnInitData();
+        foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone && !data.IsOver).ToArray()) data.OnInitData();
         Run(RenewOffers());
     }
 

@@ -37,6 +37,15 @@ public sealed class EventEndTests : PayTest
     }
 
     [Fact]
+    public void A_new_island_asks_nothing_about_an_event_that_is_over()
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "activity start starBox 20s");
+        Do("jump GrowBox; expect-window UIGrowBox; key escape; expect-no UIGrowBox; wait 20");
+        EventCenter.Invoke(EventNames.NewIsland);
+        Do("wait 2; expect-game");
+    }
+
+    [Fact]
     public void A_subscription_that_ends_is_offered_again_in_the_open_window()
     {
         SignIn("island 4 1 1 1 1 1", "vip 30s");
