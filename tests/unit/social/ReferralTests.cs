@@ -77,6 +77,18 @@ public sealed class ReferralTests : SignedInTest
     }
 
     [Fact]
+    public void Balls_that_the_board_shows_before_they_are_claimed_do_not_keep_it_waiting()
+    {
+        Server("activity start bingoInvite");
+        Server("island 3 1 1 1 1 1");
+        Play.SignInAccount("Ada").ExpectWheelFree();
+        Server("somebody-joins");
+        Play.Seconds(1).Jump(JumpType.BingoInvite).Click("UI_BingoInviteGuidePanel/InviteBtn").Expect("BtnConfirm");
+        EventCenter.Invoke(EventNames.BingoInviteUpdataBoard);
+        Play.Claim().Seconds(1).Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled, () => $"{Bingo.AniPlayingCount} animations go on", 12);
+    }
+
+    [Fact]
     public void A_bingo_prize_is_shown_when_the_board_closes_right_after_the_claim()
     {
         Server("activity start bingoInvite");
