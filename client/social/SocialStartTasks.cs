@@ -31,9 +31,13 @@ internal static class SocialStartTasks
     private static IEnumerator Help()
     {
         JsonNode? reply = null;
-        yield return FriendHelpMgr.Instance.TryRequestUnfinishOnLogin(answer => reply = answer);
-        if (reply.GetRequestRet() != 0) yield break;
-        FriendHelpMgr.Instance.ReadyForHelp(reply, reply.GetInt("multiple"), isResumed: true);
+        using (Hold.Input()) // a spin that began meanwhile would mix its round with the help
+        {
+            yield return FriendHelpMgr.Instance.TryRequestUnfinishOnLogin(answer => reply = answer);
+            if (reply.GetRequestRet() != 0) yield break;
+            FriendHelpMgr.Instance.ReadyForHelp(reply, reply.GetInt("multiple"), isResumed: true);
+        }
+
         yield return UnfinishedRounds.Resume(WheelItemType.Help, CameraStatus.Help);
 
         // The cards can lie for longer than a round is given to come into view.
