@@ -6,25 +6,19 @@ public sealed class SkipConfirm : Component
     [Bound] private Node Container = null!;
     [Bound] private Button _skipButton = null!, _cancelButton = null!;
 
-    /// <summary>From the question on, until the player stays or the tutorial is over.</summary>
-    public bool IsPending { get; private set; }
+    private Routine? _skipping;
 
-    public void Show()
-    {
-        IsPending = true;
-        Container.SetActive(true);
-    }
+    /// <summary>From the question on, until it has gone, whoever took it away, or the tutorial is over.</summary>
+    public bool IsPending => Container.ActiveInTree || _skipping is { IsDone: false };
+
+    public void Show() => Container.SetActive(true);
 
     public void Hide() => Container.SetActive(false);
 
     /// <summary>Not on the overlay, whose routines end with the guide.</summary>
-    public void OnSkip() => CoroutineProxy.Start(Skip());
+    public void OnSkip() => _skipping = CoroutineProxy.Start(Skip());
 
-    public void OnCancel()
-    {
-        IsPending = false;
-        Hide();
-    }
+    public void OnCancel() => Hide();
 
     protected override void Awake()
     {
@@ -36,6 +30,5 @@ public sealed class SkipConfirm : Component
     {
         Hide();
         yield return GuideServerNew.SkipGuide();
-        IsPending = false;
     }
 }
