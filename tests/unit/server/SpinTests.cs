@@ -67,7 +67,7 @@ public sealed class SpinTests : ServerTest
     [Fact]
     public void Energy_comes_back_in_portions_up_to_the_cap()
     {
-        Control("island 4", "set tili 50", "next-spin 3");
+        Control("island 5", "set tili 50", "next-spin 3");
         Exchange();
         Now += TimeSpan.FromHours(5);
         Assert.Equal(1200, (int)Spin()["data"]!["time"]!); // the time spent full earns nothing
