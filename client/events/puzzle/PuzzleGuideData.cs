@@ -30,7 +30,8 @@ public sealed class PuzzleGuideData : LoginSingleton<PuzzleGuideData>
     {
         if (json.GetInt("picGuide") != 1) return;
         _guideTrigger = true;
-        GuideMgr.Instance.ActiveGuide(GuideID.Puzzle);
+        new GameTask(static () => GuideMgr.Instance.PlayGuide(GuideID.Puzzle), TaskPriority.Guide,
+            static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet()).Invoke();
     }
 
     private IEnumerator TryRequestNextFrame()
@@ -43,7 +44,7 @@ public sealed class PuzzleGuideData : LoginSingleton<PuzzleGuideData>
     {
         _isRequesting = true;
         HTTPOperation request = HTTP.Submit(URLs.GetPuzzleGuide);
-        yield return GameStateUtils.ActiveLoadingUntil(request);
+        yield return request;
         _isRequesting = false;
         if (request.GetJsonData().GetRequestRet() == 0) ParseGuide(request.GetJsonData());
     }
@@ -63,6 +64,6 @@ public sealed class PuzzleNewGuide() : ActivityGuide(GuideID.Puzzle)
         yield return ShowDialogListMaskTarget(GuideTargetID.PuzzleInfo, 121);
         if (UIPuzzle.Instance.Alive() is { } panel) yield return panel.SlidePuzzle();
         yield return ShowDialogListMaskTarget(GuideTargetID.PuzzleBottomList, 122);
-        GuideMgr.Instance.ReportGuide(Type);
+        ReportFinished();
     }
 }

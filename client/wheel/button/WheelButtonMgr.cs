@@ -45,6 +45,7 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
         if (state == CurrentState || IsAutoPlay && KeepAutoPlay) return;
         CurrentState = state;
         HasTriggerAuto |= IsAutoPlay;
+        if (IsAutoPlay) GuideMgr.Instance.NoteLearnt(GuideID.WheelAutoPlayGuide);
         EventCenter.Invoke(EventNames.WheelAutoPlayStateChanged, state);
     }
 
@@ -116,7 +117,7 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
     private bool IsTimeForGuide()
     {
         GameStateMgr states = GameStateMgr.Instance;
-        if (!states.WheelButonEnabled || !states.ContentEnabled || !NavigationMgr.Instance.IsOnWheelPage || GuideMgr.Instance.IsGuideing)
+        if (!states.WheelButonEnabled || !states.ContentEnabled || !NavigationMgr.Instance.IsOnWheelPage || GuideMgr.Instance.IsTeaching)
             return false;
         (WheelAutoPlayGuideConfigData config, long energy) = (Data.AutoPlayGuideConfig, Global.userData.Energy.RealValue);
         return IsAutoPlayUnlocked && energy > 0 && (_hasGuideTimes < 1
