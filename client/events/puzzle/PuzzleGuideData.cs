@@ -30,8 +30,7 @@ public sealed class PuzzleGuideData : LoginSingleton<PuzzleGuideData>
     {
         if (json.GetInt("picGuide") != 1) return;
         _guideTrigger = true;
-        new GameTask(static () => GuideMgr.Instance.PlayGuide(GuideID.Puzzle), TaskPriority.Guide,
-            static () => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet()).Invoke();
+        GuideMgr.Instance.ActiveGuide(GuideID.Puzzle);
     }
 
     private IEnumerator TryRequestNextFrame()
@@ -44,7 +43,7 @@ public sealed class PuzzleGuideData : LoginSingleton<PuzzleGuideData>
     {
         _isRequesting = true;
         HTTPOperation request = HTTP.Submit(URLs.GetPuzzleGuide);
-        yield return request;
+        yield return GameStateUtils.ActiveLoadingUntil(request);
         _isRequesting = false;
         if (request.GetJsonData().GetRequestRet() == 0) ParseGuide(request.GetJsonData());
     }

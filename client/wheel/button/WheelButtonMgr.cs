@@ -45,7 +45,6 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
         if (state == CurrentState || IsAutoPlay && KeepAutoPlay) return;
         CurrentState = state;
         HasTriggerAuto |= IsAutoPlay;
-        if (IsAutoPlay) GuideMgr.Instance.NoteLearnt(GuideID.WheelAutoPlayGuide);
         EventCenter.Invoke(EventNames.WheelAutoPlayStateChanged, state);
     }
 
