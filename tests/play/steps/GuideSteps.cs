@@ -54,7 +54,9 @@ public static class GuideSteps
         if (!FucUnlockMgr.Instance.IsActOpen(id)) throw new PlayFailure($"{id} is still locked");
         return play.Until(() =>
         {
-            if (!GuideMgr.Instance.IsGuideing || GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) return true;
+            // Until the function's picture has landed, input is off and the guide has not begun.
+            if (!GuideMgr.Instance.IsGuideing) return GameStateMgr.Instance.InputEnabled;
+            if (GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) return true;
             if (Asked() is { } place) play.ClickAt(place.X, place.Y).Seconds(0.3);
             return false;
         }, static () => $"the guide {UIGuide.CurrentGuide} does not end", 90);
