@@ -33,6 +33,7 @@ public sealed class AttackTargetPanel : Component
     private ITargetPanelService? _service;
     private AttackTargetData? _previousTargetUser;
     private Routine? _switching, _changingTab;
+    private Vector2 _listPlace;
 
     public static AttackTargetPanel? Instance => Panel.Instance;
 
@@ -137,8 +138,9 @@ public sealed class AttackTargetPanel : Component
         _headGo.SetActive(withHead);
 
         // Who has no head here is named on their wheel, which the buttons and lists then make room for.
-        float raised = withHead ? 0 : HeadRoom;
-        _headLoading.Node.EnsureRect().AnchoredPosition = _sliderPanel.Node.Parent!.EnsureRect().AnchoredPosition = new Vector2(0, raised);
+        var raised = new Vector2(0, withHead ? 0 : HeadRoom);
+        _headLoading.Node.EnsureRect().AnchoredPosition = raised;
+        _sliderPanel.Node.Parent!.EnsureRect().AnchoredPosition = _listPlace + raised;
         SetTargetUser(target);
     }
 
@@ -152,6 +154,7 @@ public sealed class AttackTargetPanel : Component
 
     protected override void Awake()
     {
+        _listPlace = _sliderPanel.Node.Parent!.EnsureRect().AnchoredPosition;
         Global.Assets.loadingPrefab?.Instantiate(_loadingGo);
         _tabGroup.onChanged = OnTabChange;
         _closeButton.Clicked += OnCloseSliderPanel;

@@ -7,7 +7,6 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     private const int GuidePriority = -20;
     private const float PresentDelay = 0.1f;
 
-
     private int _curShowRecruitCardIndex;
     private bool _isPresenting;
     private readonly GameTask _recruitGuideTask =

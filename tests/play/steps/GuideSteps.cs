@@ -52,11 +52,12 @@ public static class GuideSteps
         play.FollowFinger(GuideTargetID.ActivityUnlockBtn).ExpectWindow(WinID.UIFucUnlockAni).Seconds(1).Picture($"claim-{id}");
         play.Click("UIFucUnlockAni/Claim").ExpectNo("UIFucUnlockAni");
         if (!FucUnlockMgr.Instance.IsActOpen(id)) throw new PlayFailure($"{id} is still locked");
+
+        // The guide begins when the function's picture has landed. Until then input is off.
+        play.Until(static () => GuideMgr.Instance.IsGuideing || GameStateMgr.Instance.InputEnabled, static () => "input stays off");
         return play.Until(() =>
         {
-            // Until the function's picture has landed, input is off and the guide has not begun.
-            if (!GuideMgr.Instance.IsGuideing) return GameStateMgr.Instance.InputEnabled;
-            if (GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) return true;
+            if (!GuideMgr.Instance.IsGuideing || GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) return true;
             if (Asked() is { } place) play.ClickAt(place.X, place.Y).Seconds(0.3);
             return false;
         }, static () => $"the guide {UIGuide.CurrentGuide} does not end", 90);
