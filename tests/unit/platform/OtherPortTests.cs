@@ -24,7 +24,7 @@ public sealed class OtherPortTests
         Web.Sent += request => downloads.Add(request.Url);
         second.SignIn();
         Assert.Equal(uid, Global.userData.uid);
-        Assert.StartsWith(second.Server.Address + "tw-test/", Global.CgiBaseUrl);
+        Assert.Equal(second.Server.Address + "tw-test", GameSettings.Instance.GetInUseServerHost());
         Assert.DoesNotContain(downloads, url => url.Contains("/cdn/"));
     }
 }
