@@ -24,7 +24,8 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
                 extractWelfareTimes = rule.Draws, refreshMoneyLevelTimes = rule.Rerolls, refreshMoneyLevelNeedsDiamonds = rule.Gems,
                 refreshDiscountLevelTimes = rule.Rerolls, refreshDiscountLevelNeedsDiamonds = rule.Gems,
             },
-            levelItem = new { productIds = rule.Packs, discountLevel = rule.Bonuses },
+            // What was drawn before the drums changed is still on them.
+            levelItem = new { productIds = state.Pack == "" ? rule.Packs : rule.Packs.Union([state.Pack]), discountLevel = rule.Bonuses },
         }));
     }
 

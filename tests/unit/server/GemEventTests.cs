@@ -76,10 +76,10 @@ public sealed class GemEventTests : ServerTest
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));
         Detail("starBox");
         AssertCode(ZALT_ERR.EParamVerify, Client.Post("starBox/buy"));
-        Control("box-grows 200", "set diamond 200");
-        Assert.Equal(200, (int)Detail("starBox")["curValue"]!);
+        Control("box-grows 700", "set diamond 200");
+        Assert.Equal(700, (int)Detail("starBox")["curValue"]!);
         JsonNode bought = Client.Post("starBox/buy")["data"]!;
-        Assert.Equal((200, 280), ((int)bought["reward"]!["reward"]![0]!["num"]!, (int)bought["diamond"]!));
+        Assert.Equal((194, 274), ((int)bought["reward"]!["reward"]![0]!["num"]!, (int)bought["diamond"]!));
         AssertCode(ZALT_ERR.EPaypackageNotOpen, Client.Post("starBox/buy"));
     }
 
