@@ -29,7 +29,12 @@ internal static class Program
             return Complain(error.Message);
         }
 
-        if (options.DataFolder == DataFolder.ByConvention(Title)) options = options with { DataFolder = DataFolder.WithOlderFiles(Title) };
+        if (options.DataFolder == DataFolder.ByConvention(Title))
+        {
+            options = options with { DataFolder = DataFolder.WithOlderFiles(Title) };
+            DataFolder.CloseToOthers(options.DataFolder);
+        }
+
         AppDomain.CurrentDomain.UnhandledException += static (_, crash) => Log.Error($"On another thread: {crash.ExceptionObject}");
         try
         {
