@@ -108,6 +108,7 @@ internal static class Program
             try
             {
                 server = starting.GetAwaiter().GetResult();
+                OpenKeys(options.DataFolder, server);
                 return true;
             }
             catch (ServerStartException problem)
@@ -119,6 +120,23 @@ internal static class Program
 
             TakeFolder(options);
             starting = BeginServer(options);
+        }
+    }
+
+    /// <summary>Without them this start and each after it would be a new player's.</summary>
+    private static void OpenKeys(string folder, GameServer? server)
+    {
+        try
+        {
+            DataFolder.Use(folder);
+            PlayerKeys.Open();
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            server?.Dispose();
+            throw refusal.InnerException is null or IOException or UnauthorizedAccessException
+                ? StartFaults.Explain(folder, refusal)
+                : new ServerStartException($"The settings in {folder} are damaged: move that folder away to begin anew.", refusal);
         }
     }
 

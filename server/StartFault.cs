@@ -22,12 +22,12 @@ public enum StartFault
     ContentMissing,
 }
 
-internal static class StartFaults
+public static class StartFaults
 {
     private const int NoSpaceOnUnix = 28, NoSpaceOnWindows = unchecked((int)0x80070070);
 
     /// <summary>What a failure of the saved game comes from.</summary>
-    public static StartFault Of(Exception failure) => failure switch
+    internal static StartFault Of(Exception failure) => failure switch
     {
         DatabaseException database => database.Fault,
         JsonException => StartFault.SaveDamaged,

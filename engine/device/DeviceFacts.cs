@@ -11,7 +11,10 @@ public sealed record DeviceFacts
     /// <summary>Name and version of the operating system.</summary>
     public required string System { get; init; }
     public required string Model { get; init; }
-    /// <summary>32 hexadecimal digits, the same in every run of this user on this machine. Tells nothing about either.</summary>
+    /// <summary>
+    /// 32 hexadecimal digits, the same for this user of this machine until one of them is renamed. Tells nothing about either, but others on the
+    /// machine can work it out: it proves nothing.
+    /// </summary>
     public required string Id { get; init; }
     public required int MemoryMegabytes { get; init; }
     public required string Processor { get; init; }

@@ -9,6 +9,9 @@ public static class Prefs
     private static Dictionary<string, object>? _values;
     private static bool _changed;
 
+    /// <summary>Why the settings that are there cannot be read. Nothing is written over them before the folder is used anew.</summary>
+    private static IOException? _problem;
+
     static Prefs()
     {
         World.Hook(FramePhase.Draw, Save);
@@ -16,7 +19,9 @@ public static class Prefs
         Application.Quitting += Save;
     }
 
-    private static Dictionary<string, object> Values => _values ??= PrefsFile.Read(DataFolder.PathOf(PrefsFile.Name));
+    private static string FilePath => DataFolder.PathOf(PrefsFile.Name);
+
+    private static Dictionary<string, object> Values => _values ??= Read();
 
     public static bool HasKey(string key) => Values.ContainsKey(key);
 
@@ -40,14 +45,32 @@ public static class Prefs
         Values.Clear();
     }
 
+    /// <summary>
+    /// Copies these to where no power cut takes them. From there they come back by themselves when the settings cannot be read, and through
+    /// <see cref="GetKept"/> when these were deleted. Waits for the disk if one of them has changed.
+    /// </summary>
+    /// <exception cref="IOException">They cannot be written, or the settings not be read. The system may also forbid it.</exception>
+    public static void Keep(params string[] keys)
+    {
+        Dictionary<string, object> chosen = Values.Where(entry => keys.Contains(entry.Key)).ToDictionary();
+        if (_problem is not null) throw _problem;
+        if (IsKept(chosen)) return;
+        PrefsFile.Write(FilePath, Values);
+        PrefsFile.Keep(FilePath, chosen);
+    }
+
+    /// <summary>A text as <see cref="Keep"/> had it last.</summary>
+    /// <exception cref="IOException">It cannot be read, though there may be one.</exception>
+    public static string GetKept(string key) => PrefsFile.ReadKept(FilePath).GetValueOrDefault(key) as string ?? "";
+
     /// <summary>Writes what has changed. If the disk refuses, the values stay in memory and the next change tries again.</summary>
     public static void Save()
     {
-        if (!_changed) return;
+        if (!_changed || _problem is not null) return;
         _changed = false;
         try
         {
-            PrefsFile.Write(DataFolder.PathOf(PrefsFile.Name), Values);
+            PrefsFile.Write(FilePath, Values);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -59,7 +82,33 @@ public static class Prefs
     internal static void Close()
     {
         Save();
-        _values = null;
+        (_values, _changed, _problem) = (null, false, null);
+    }
+
+    private static Dictionary<string, object> Read()
+    {
+        try
+        {
+            return PrefsFile.Read(FilePath);
+        }
+        catch (IOException problem)
+        {
+            _problem = problem;
+            return [];
+        }
+    }
+
+    private static bool IsKept(Dictionary<string, object> values)
+    {
+        try
+        {
+            Dictionary<string, object> kept = PrefsFile.ReadKept(FilePath);
+            return kept.Count == values.Count && values.All(entry => entry.Value.Equals(kept.GetValueOrDefault(entry.Key)));
+        }
+        catch (IOException)
+        {
+            return false; // all of them are in the settings
+        }
     }
 
     private static T Get<T>(string key, T fallback) => Values.GetValueOrDefault(key) is T value ? value : fallback;

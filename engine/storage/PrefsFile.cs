@@ -5,22 +5,48 @@ using System.Text.Json;
 namespace Tidewarden.Engine;
 
 /// <summary>
-/// The stored settings on disk: a JSON file with one section a kind of value, and a spare copy for the day when a power cut or an
-/// editor ruins the first.
+/// The stored settings on disk: a JSON file with one section a kind of value, and a spare copy for the day when an editor ruins the first.
+/// A power cut can empty both, which are written too often to wait for the disk; so the few that must not be lost have a third file.
 /// </summary>
 internal static class PrefsFile
 {
     public const string Name = "settings.json";
-    public const string SpareEnding = ".spare";
+    public const string SpareEnding = ".spare", KeptEnding = ".kept";
 
+    /// <exception cref="IOException">There are settings, but nobody can read them now.</exception>
     public static Dictionary<string, object> Read(string path)
     {
         // Whoever deletes the file wants a fresh start, not the spare.
         if (!File.Exists(path)) return [];
-        return TryRead(path) ?? TryRead(path + SpareEnding) ?? [];
+        Exception? spare = null;
+        if ((TryRead(path, out Exception? first) ?? TryRead(path + SpareEnding, out spare)) is { } values) return values;
+        if (ReadKept(path) is { Count: > 0 } kept) return kept;
+        return Array.Find([first, spare], static problem => problem is IOException or UnauthorizedAccessException) is { } problem
+            ? throw new IOException(problem.Message, problem)
+            : [];
+    }
+
+    /// <summary>What <see cref="Keep"/> wrote last; empty before it has.</summary>
+    /// <exception cref="IOException">It cannot be read.</exception>
+    public static Dictionary<string, object> ReadKept(string path) =>
+        TryRead(path + KeptEnding, out Exception? problem) ?? (problem is null ? [] : throw new IOException(problem.Message, problem));
+
+    /// <summary>Comes back when the disk has them, which is too slow for a frame of the game.</summary>
+    public static void Keep(string path, Dictionary<string, object> values)
+    {
+        // Without the settings beside them they would be those of somebody who wanted a fresh start.
+        SafeFile.Flush(path);
+        SafeFile.Write(path + KeptEnding, Encode(values), flush: true);
     }
 
     public static void Write(string path, Dictionary<string, object> values)
+    {
+        ReadOnlySpan<byte> bytes = Encode(values);
+        SafeFile.Write(path, bytes);
+        SafeFile.Write(path + SpareEnding, bytes);
+    }
+
+    private static ReadOnlySpan<byte> Encode(Dictionary<string, object> values)
     {
         var buffer = new ArrayBufferWriter<byte>();
         using (var json = new Utf8JsonWriter(buffer, new JsonWriterOptions { Indented = true }))
@@ -40,12 +66,14 @@ internal static class PrefsFile
                 json.WriteEndObject();
             }
         }
-        SafeFile.Write(path, buffer.WrittenSpan);
-        SafeFile.Write(path + SpareEnding, buffer.WrittenSpan);
+        return buffer.WrittenSpan;
     }
 
-    private static Dictionary<string, object>? TryRead(string path)
+    /// <summary>Null with the problem, or without one where there is no such file.</summary>
+    private static Dictionary<string, object>? TryRead(string path, out Exception? problem)
     {
+        problem = null;
+        if (!File.Exists(path)) return null;
         try
         {
             using var document = JsonDocument.Parse(File.ReadAllBytes(path));
@@ -62,6 +90,7 @@ internal static class PrefsFile
                                       or IOException or UnauthorizedAccessException)
         {
             Log.Warning($"Cannot read {Path.GetFileName(path)}: {e.Message}");
+            problem = e;
             return null;
         }
     }

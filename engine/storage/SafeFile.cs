@@ -13,11 +13,21 @@ public static class SafeFile
     /// <summary>Writes one file. A test puts a disk here that runs full.</summary>
     internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = WriteAll;
 
-    public static void Write(string path, ReadOnlySpan<byte> bytes)
+    /// <param name="flush">Comes back when the disk itself has the file. Else a power cut may leave it empty.</param>
+    public static void Write(string path, ReadOnlySpan<byte> bytes, bool flush = false)
     {
         using var draft = new Draft(path);
         Disk(draft.Name, bytes);
+        if (flush) Flush(draft.Name);
         draft.TakePlace();
+        if (flush) Flush(path); // its name is in the folder's pages
+    }
+
+    /// <summary>Waits until the disk has what was written into a file.</summary>
+    public static void Flush(string path)
+    {
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
+        file.Flush(flushToDisk: true);
     }
 
     /// <param name="forAll">Others on the computer may read it.</param>

@@ -5,22 +5,28 @@ using System.Text;
 namespace Tidewarden.Wire;
 
 /// <summary>
-/// The access token of a desktop account: a proof that only its device can make, a point, and the account's name. There is no
-/// platform that the server could ask for the name.
+/// The access token of a desktop account: a proof that only its data folder can make, the account's name, and the proof that an earlier
+/// version sent, with points between them. There is no platform that the server could ask for the name.
 /// </summary>
 public static class AccountToken
 {
     public const int LongestName = 16;
 
-    public static string Create(string name, string deviceId)
-    {
-        byte[] spelled = Encoding.UTF8.GetBytes(name);
-        return $"{Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(deviceId), spelled))}.{Base64Url.EncodeToString(spelled)}";
-    }
+    private const int ProofLength = 2 * HMACSHA256.HashSizeInBytes;
+
+    /// <param name="key">The folder's secret.</param>
+    /// <param name="earlierKey">What stood for the device until the folder had a secret.</param>
+    public static string Create(string name, string key, string earlierKey) =>
+        $"{Proof(name.ToUpperInvariant(), key)}.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes(name))}.{Proof(name, earlierKey)}";
 
     /// <summary>Empty for a token of another kind.</summary>
     public static string NameIn(string token) =>
-        token.Split('.') is [{ Length: 2 * HMACSHA256.HashSizeInBytes }, var name] && Base64Url.IsValid(name)
-            ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(name))
-            : "";
+        token.Split('.') is [{ Length: ProofLength }, var name, ..] && Base64Url.IsValid(name) ? Encoding.UTF8.GetString(Base64Url.DecodeFromChars(name)) : "";
+
+    /// <summary>By what the server knows the account, now and in an earlier version; the token itself, and nothing, for one of another kind.</summary>
+    public static (string Identity, string Earlier) Read(string token) =>
+        token.Split('.') is [{ Length: ProofLength } proof, var name, { Length: ProofLength } earlier] ? (proof, $"{earlier}.{name}") : (token, "");
+
+    private static string Proof(string name, string key) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(name)));
 }

@@ -113,11 +113,22 @@ internal sealed class Accounts : Feature
         }
     }
 
-    private int OwnerOf(int type, string identity) =>
+    private int OwnerOf(int type, string token)
+    {
+        (string identity, string earlier) = AccountToken.Read(token);
+        int uid = OwnerOfIdentity(type, identity);
+        if (uid != 0 || earlier == "") return uid;
+
+        // Others on the computer can make the earlier proof, so it counts only until the account has a better one.
+        Game.Database.Run("UPDATE accounts SET identity = $3 WHERE type = $1 AND identity = $2", type, Sessions.Digest(earlier), Sessions.Digest(identity));
+        return OwnerOfIdentity(type, identity);
+    }
+
+    private int OwnerOfIdentity(int type, string identity) =>
         (int)Game.Database.Number("SELECT uid FROM accounts WHERE type = $1 AND identity = $2", type, Sessions.Digest(identity));
 
-    private void AddAccount(int type, string identity, Player player) =>
-        Game.Database.Run("INSERT INTO accounts VALUES ($1, $2, $3)", type, Sessions.Digest(identity), player.Uid);
+    private void AddAccount(int type, string token, Player player) =>
+        Game.Database.Run("INSERT INTO accounts VALUES ($1, $2, $3)", type, Sessions.Digest(AccountToken.Read(token).Identity), player.Uid);
 
     private Player Register(int type, string identity, Form form)
     {

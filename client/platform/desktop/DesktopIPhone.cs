@@ -51,7 +51,7 @@ public class DesktopIPhone
     private static JsonObject Credential(string name) => new()
     {
         ["success"] = true,
-        ["code"] = AccountToken.Create(name, Device.Facts.Id),
+        ["code"] = PlayerKeys.TokenOf(name),
         ["user"] = Utils.StringToMD5(name),
         ["givenName"] = name,
         ["familyName"] = "",

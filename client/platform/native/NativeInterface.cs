@@ -41,17 +41,16 @@ public static class NativeInterface
 
     private static string ReadOrMakeId()
     {
-        string id = Prefs.GetString(PrefsKeys.DeviceUniqueIdentifierKey);
-        if (id == "")
+        try
         {
-            // A folder that has had a login and has no id of its own signed in with the machine's.
-            id = Utils.GetLastLoginUIDFromCache() > 0
-                ? Device.Facts.Id
-                : Convert.ToBase64String(Guid.NewGuid().ToByteArray()).Replace("=", "").Replace("+", "");
-            Prefs.SetString(PrefsKeys.DeviceUniqueIdentifierKey, id);
-            Prefs.Save();
+            PlayerKeys.Open();
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Debug.LogError("The player's keys cannot be kept: " + problem.Message);
         }
 
+        string id = Prefs.GetString(PrefsKeys.DeviceUniqueIdentifierKey);
         Redactor.Hide(id);
         Debug.Log("[deviceUniqueIdentifier] ", id);
         return id;

@@ -1,8 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// Stands in for the social platform on a desktop. An account is a name that somebody chose on this device; its token is worked out
-/// from the two, so it is stored nowhere and the same name on another device is another player.
+/// Stands in for the social platform on a desktop. An account is a name that somebody chose here; its token is worked out from that and the
+/// data folder's own key, so it is stored nowhere and the same name in another folder is another player.
 /// </summary>
 public sealed class DesktopSocialSdk : ISocialSdk
 {
@@ -14,16 +14,7 @@ public sealed class DesktopSocialSdk : ISocialSdk
 
     public bool IsLoggedIn => SignedIn != "";
 
-    public string AccessToken
-    {
-        get
-        {
-            if (!IsLoggedIn) return "";
-            string token = AccountToken.Create(SignedIn, Device.Facts.Id);
-            Redactor.Hide(token);
-            return token;
-        }
-    }
+    public string AccessToken => IsLoggedIn ? PlayerKeys.TokenOf(SignedIn) : "";
 
     private static string SignedIn => Prefs.GetString(SignedInKey);
 

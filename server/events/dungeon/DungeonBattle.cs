@@ -84,6 +84,9 @@ internal sealed class DungeonState
     public int FreeShells { get; set; }
     public int FreeSummons { get; set; }
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The newest first. The oldest are forgotten.</summary>
     public List<DungeonSpoil> Spoils { get; set; } = [];
+
+    /// <summary>The battles with the most damage whose spoils are forgotten.</summary>
+    public int ForgottenVictories { get; set; }
 }

@@ -39,9 +39,10 @@ internal sealed class DungeonSpoils : Feature
             if (fighter.Uid != battle.Owner) Raise(new FriendAided(player, Players.Get(battle.Owner), "monster"));
             Pushes.Send(player.Uid, Describe(spoil).With(new { msgType = Dungeons.Id, type = "over" }));
             if (!earns) continue;
-            List<DungeonSpoil> spoils = player.State<DungeonState>().Spoils;
-            spoils.Insert(0, spoil);
-            if (spoils.Count > Rules.RewardsKept) spoils.RemoveRange(Rules.RewardsKept, spoils.Count - Rules.RewardsKept);
+            DungeonState state = player.State<DungeonState>();
+            state.Spoils.Insert(0, spoil);
+            state.ForgottenVictories += state.Spoils.Skip(Rules.RewardsKept).Count(IsVictory);
+            state.Spoils = [.. state.Spoils.Take(Rules.RewardsKept)];
             if (!Pushes.IsOnline(player.Uid)) Get<Mailbox>().Post(player, new Letter(LetterKind.DungeonReward) { End = spoil.Until });
         }
     }
@@ -69,10 +70,14 @@ internal sealed class DungeonSpoils : Feature
         if (spoil.IsClaimed) return Refuse(ZALT_ERR.EDungeonRewardHadReward);
         if (spoil.Until <= Clock.Now) return Refuse(ZALT_ERR.EDungeonRewardExpire);
         spoil.IsClaimed = true;
-        if (player.State<DungeonState>().Spoils.Count(each => each is { IsClaimed: true, Rank: 1 }) >= Rules.FrameVictories)
+        DungeonState state = player.State<DungeonState>();
+        if (state.ForgottenVictories + state.Spoils.Count(IsVictory) >= Rules.FrameVictories)
             Get<HeadFrames>().Honour(player, "monsters");
         return Ok(Rewards.Grant(player, spoil.Prizes).ToJson());
     }
+
+    /// <summary>Whether the player hit hardest, and has taken the reward.</summary>
+    private static bool IsVictory(DungeonSpoil spoil) => spoil is { IsClaimed: true, Rank: 1 };
 
     private static Prize Enlarged(Prize prize, int times, int bonus) =>
         prize with { Amount = prize.Amount * times * (prize.Key == Prop.Money ? 100 + bonus : 100) / 100 };

@@ -63,16 +63,22 @@ public sealed class ProgramTests : IDisposable
     [InlineData("a file in its place", "Nothing can be written")]
     [InlineData("a damaged save", "is damaged: move that folder away")]
     [InlineData("a newer save", "newer version")]
+    [InlineData("damaged keys", "The settings in")]
     public async Task What_keeps_it_from_starting_stands_in_the_window_until_that_is_closed(string trouble, string reason)
     {
         string server = Path.Combine(_data.FullName, "server"), file = Path.Combine(server, "game.db");
         if (trouble == "a file in its place") await File.WriteAllTextAsync(server, "", TestContext.Current.CancellationToken);
         else Directory.CreateDirectory(server);
         if (trouble == "a damaged save") await File.WriteAllBytesAsync(file, [.. Enumerable.Repeat((byte)7, 9000)], TestContext.Current.CancellationToken);
+        foreach (string name in trouble == "damaged keys" ? ["settings.json", "settings.json.kept"] : Array.Empty<string>())
+            await File.WriteAllTextAsync(Path.Combine(_data.FullName, name), "?", TestContext.Current.CancellationToken);
         if (trouble == "a newer save") new Database(server, [.. Schema.Steps, "SELECT 1"]).Dispose();
 
         using Process program = Start(Environment.GetEnvironmentVariable("DISPLAY")!);
-        Assert.Contains(reason, await program.StandardError.ReadLineAsync(TestContext.Current.CancellationToken));
+        string? said;
+        do said = await program.StandardError.ReadLineAsync(TestContext.Current.CancellationToken);
+        while (said?.StartsWith("[Warning]", StringComparison.Ordinal) == true);
+        Assert.Contains(reason, said);
         await Task.Delay(500, TestContext.Current.CancellationToken);
         Assert.False(program.HasExited);
         Process.Start("sh", ["-c", $"kill {program.Id}"]).Dispose();

@@ -59,6 +59,41 @@ public sealed class PrefsTests : WorldTest
         Assert.Equal(4, Prefs.GetInt("island"));
     }
 
+    [Theory]
+    [InlineData("emptied", 0, "secret", "secret")]
+    [InlineData("deleted", 0, "", "secret")]
+    [InlineData("whole", 3, "secret", "secret")]
+    public void What_is_kept_outlives_the_settings_but_returns_unasked_only_when_nobody_deleted_them(string settings, int island, string key, string kept)
+    {
+        Prefs.SetInt("island", 3);
+        Prefs.SetString("key", "secret");
+        Prefs.Keep("key");
+        World.Reset(SteppedClock);
+        foreach (string path in (string[])[SettingsPath, SettingsPath + PrefsFile.SpareEnding])
+        {
+            if (settings == "emptied") File.WriteAllBytes(path, []);
+            if (settings == "deleted") File.Delete(path);
+        }
+
+        DataFolder.Use(_folder);
+        Assert.Equal((island, key, kept), (Prefs.GetInt("island"), Prefs.GetString("key"), Prefs.GetKept("key")));
+    }
+
+    [Fact]
+    public void Settings_that_nobody_can_read_are_never_written_over()
+    {
+        Prefs.SetString("key", "secret");
+        Prefs.Keep("key");
+        World.Reset(SteppedClock);
+        foreach (string path in Directory.GetFiles(_folder)) File.WriteAllText(path, "?");
+
+        DataFolder.Use(_folder);
+        Prefs.SetString("key", "another");
+        Assert.Throws<IOException>(() => Prefs.Keep("key"));
+        Restart();
+        Assert.All(Directory.GetFiles(_folder), path => Assert.Equal("?", File.ReadAllText(path)));
+    }
+
     [Fact]
     public void A_disk_that_refuses_is_logged_once_and_the_values_stay()
     {

@@ -85,6 +85,34 @@ public sealed class DungeonServerTests : ServerTest
         AssertCode(ZALT_ERR.EDungeonGetPlayerDataEmpty, Claim(battle));
     }
 
+    [Fact]
+    public void Five_first_places_earn_the_hunters_frame_however_long_they_take()
+    {
+        string battle = SummonAfterLesson();
+        foreach (bool isFirst in (bool[])[true, true, true, .. Enumerable.Repeat(false, 20), true])
+        {
+            Beat(battle, isFirst);
+            Assert.False(HasFrame());
+            Control("set summon 1");
+            battle = Summon();
+        }
+
+        Beat(battle, isFirst: true);
+        Assert.True(HasFrame());
+
+        bool HasFrame() => AvatarFrameListRsp.Parser.ParseFrom(Client.Call(CMD.AvatarFrameListReq, new AvatarFrameListReq()).Body)
+            .Config.Single(frame => frame.AvatarID == 9).Stat == AvatarFrameStat.Owned;
+    }
+
+    private void Beat(string battle, bool isFirst)
+    {
+        Control("set dungeongun 4", isFirst ? "monster hp 300" : "monster-shot 20");
+        for (int shot = 0; shot < 3; shot++) Shoot(battle, 70);
+        Control("monster hp 1");
+        Shoot(battle, 70);
+        AssertCode(ZALT_ERR.Init, Claim(battle));
+    }
+
     private static ZALT_ERR CodeOf(JsonObject reply) => (ZALT_ERR)(int)reply["ret"]!;
 
     private static int Damage(JsonObject data, string uid) => (int)data["player_list"]!.AsArray().Single(fighter => $"{fighter!["uid"]}" == uid)!["damage"]!;

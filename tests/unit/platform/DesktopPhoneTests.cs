@@ -168,6 +168,24 @@ public sealed class DesktopPhoneTests : SignedInTest
         Assert.Matches("^[A-Za-z0-9/]{12,22}$", NativeInterface.deviceUniqueIdentifier);
     }
 
+    [Fact]
+    public void Captain_and_guest_keep_their_islands_when_the_computer_gets_another_name_and_a_power_cut_empties_the_settings()
+    {
+        Play.StartClient().SignInAccount("Anna");
+        int captain = Global.userData.uid;
+        Play.LogOut().SignIn();
+        int guest = Global.userData.uid;
+        Application.AnnounceQuit();
+        foreach (string file in (string[])[PrefsFile.Name, PrefsFile.Name + PrefsFile.SpareEnding]) File.WriteAllBytes(DataFolder.PathOf(file), []);
+
+        Play.StartClient();
+        Device.Facts = Device.Facts with { Id = "of a new name" };
+        Play.SignIn();
+        Assert.Equal(guest, Global.userData.uid);
+        Play.LogOut().SignInAccount("anna");
+        Assert.Equal(captain, Global.userData.uid);
+    }
+
     [Theory]
     [InlineData("drop 999")]
     [InlineData("delay 999 60s")]

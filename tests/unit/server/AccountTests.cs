@@ -59,6 +59,20 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
+    public void An_account_of_an_earlier_version_comes_over_and_its_old_token_opens_nothing_more()
+    {
+        const string Old = "4ebdf074aa74a74caf6c648d1feeee90508573575775dec826f6025f484c20e2.w4BubmE";
+        int uid = SignIn(Old);
+        AssertCode(ZALT_ERR.EGameBindHadBindUser, Client.Post("game/bind/", Platform(AccountToken.Create("Ànna", "a random key", "0123abcd"))));
+        Assert.Equal(uid, SignIn(AccountToken.Create("Ànna", "a random key", "0123abcd")));
+        Assert.Equal(uid, SignIn(AccountToken.Create("ànna", "a random key", "a computer with a new name")));
+        Assert.NotEqual(uid, SignIn(Old));
+        Assert.NotEqual(uid, SignIn(AccountToken.Create("Ànna", "another key", "0123abcd")));
+
+        int SignIn(string token) => (int)NewClient().SignIn(Platform(token))["uid"]!;
+    }
+
+    [Fact]
     public async Task A_second_sign_in_ends_the_first_session()
     {
         using ClientWebSocket socket = await Client.OpenPushSocket();
