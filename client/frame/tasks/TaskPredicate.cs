@@ -24,9 +24,11 @@ public static class TaskPredicate
 
     /// <summary>The same on whichever page of the main screen, for what belongs to one of the others.</summary>
     public static bool IsAtRest() => IsAlmostPlayOrIsland() && !Global.Camera!.IsPlaying && !GuideMgr.Instance.IsGuideing && !WheelButtonMgr.Instance.IsAutoPlay
-        && GameStateMgr.Instance.ContentEnabled is { Value: true } content
-        && Time.Now - Math.Max(content.ChangedAt, Input.PointerHeldAt) > RestSeconds;
+        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > RestSeconds
+        && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled)); // whoever waits for it presses as soon as it is back
 
     /// <summary>The player rests at the wheel.</summary>
     public static bool IsWheelQuiet() => CameraAtPlay() && IsAtRest();
+
+    private static bool IsFreeForLong(GameState state) => state && Time.Now - state.ChangedAt > RestSeconds;
 }
