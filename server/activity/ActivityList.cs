@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>The list of activities that a client asks for once a login: the calendar's rows, as their owners fill them in.</summary>
+/// <summary>The list of activities that a client asks for at the login and on each new island: the calendar's rows, as their owners fill them in.</summary>
 internal sealed class ActivityList : Feature
 {
     /// <summary>The entrance of the panel, through which the player reaches what a full bar leaves out.</summary>

@@ -59,10 +59,10 @@ internal sealed class WantedOrders : Feature
     public bool TryPlace(Player accuser, Player target)
     {
         if (accuser == target || On(target.Uid) is not null) return false;
-        var order = new WantedOrder { Target = target.Uid, Accuser = accuser.Uid, EndsAt = Clock.Now + Rules.OrderSeconds };
+        var order = new WantedOrder { Target = target.Uid, Accuser = accuser.Uid, EndsAt = Clock.Moment + Rules.OrderSeconds };
         Shared.Get<Board>().Open.Add(order);
         Deeds.At(order.EndsAt, new RunsOut(target.Uid));
-        Deeds.In(Rules.Wait(accuser.IsMadeUp ? "slowHunt" : "firstHunt"), new Hunt(target.Uid));
+        Deeds.At(Clock.Moment + Rules.Wait(accuser.IsMadeUp ? "slowHunt" : "firstHunt"), new Hunt(target.Uid));
         Get<Incidents>().Tell(target, accuser, new { msgType = "BeenWanted" });
         Raise(new WantedPlaced(order));
         return true;
@@ -77,7 +77,7 @@ internal sealed class WantedOrders : Feature
         if (shot.Outcome == ShotOutcome.Blocked) order.Blocked++;
         else if (shot.Outcome == ShotOutcome.Damaged) order.Damaged++;
         else order.Destroyed++;
-        if (order.Hunters.Count >= Rules.OrderHits) End(order, Clock.Now);
+        if (order.Hunters.Count >= Rules.OrderHits) End(order, Clock.Moment);
     }
 
     [Path("tongji/use/")]

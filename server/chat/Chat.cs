@@ -33,7 +33,7 @@ internal sealed class Chat : Feature
     /// <param name="secondsAgo">For what was said while nobody listened.</param>
     public ChatLine Say(Player sender, string room, string text, JsonObject? append = null, long secondsAgo = 0)
     {
-        ChatLine line = NewLine(sender, 0, text, append) with { Time = Clock.Now - secondsAgo };
+        ChatLine line = NewLine(sender, 0, text, append) with { Time = Clock.Moment - secondsAgo };
         sender.WasSeen(line.Time);
         Keep(Shared.Get<Lines>(room), line, Rules.RoomLinesKept);
         Socket.Deliver(room, line);
@@ -77,7 +77,7 @@ internal sealed class Chat : Feature
         profile["position"] = Game.All<IChatRooms>().Select(owner => owner.PositionOf(sender)).FirstOrDefault(position => position > 0);
         var ext = new JsonObject { ["ext"] = ChatScrambler.Encode(profile.ToJsonString(), Game.Options.ChatKey) };
         if (append is not null) ext["append"] = append.DeepClone();
-        return new ChatLine(++Shared.Get<Ids>().Last, Clock.Now, sender.Uid, to, text, ext.ToJsonString());
+        return new ChatLine(++Shared.Get<Ids>().Last, Clock.Moment, sender.Uid, to, text, ext.ToJsonString());
     }
 
     [Saved("chatLines")]

@@ -22,7 +22,7 @@ internal sealed record Letter(LetterKind Kind)
     /// <summary>Later than that, if the player was away. Older letters have only the one.</summary>
     public long PostedAt { get; init; }
 
-    /// <summary>When it goes, claimed or not. Left at 0, it stays for a week and shows no countdown.</summary>
+    /// <summary>When it goes, claimed or not. Left at 0, it shows no countdown, and stays for a week, or a message's reward until it is claimed.</summary>
     public long End { get; init; }
 
     /// <summary>The sender's uid; 0 for the game itself.</summary>

@@ -52,9 +52,10 @@ internal sealed class Mailbox : Feature
 
         List<Letter> letters = Tidy(player);
         List<Letter> messages = [.. letters.Where(letter => !letter.IsMail).OrderByDescending(letter => letter.Waits).ThenByDescending(letter => letter.Time)];
-        // The client opens its window for any message that an automatic fetch lists.
-        if (form.Text("type") == "auto" && !messages.Exists(message => message.Waits || (IsBusy && !message.IsSeen))) messages.Clear();
-        foreach (Letter message in messages) message.IsSeen = true;
+        // The client opens its window for any message that an automatic fetch lists, unless something else has greeted the player.
+        bool isAutomatic = form.Text("type") == "auto";
+        if (isAutomatic && !messages.Exists(message => message.Waits || (IsBusy && !message.IsSeen))) messages.Clear();
+        if (!isAutomatic) messages.ForEach(static message => message.IsSeen = true);
         return Ok(new MessageCenterRsp
         {
             ServerTime = (uint)Clock.Now,
@@ -134,7 +135,11 @@ internal sealed class Mailbox : Feature
         return letters;
     }
 
-    private long EndOf(Letter letter) => letter.End > 0 ? letter.End : Math.Max(letter.Time, letter.PostedAt) + Rules.LetterSeconds;
+    /// <summary>A reward that shows no countdown does not vanish either.</summary>
+    private long EndOf(Letter letter) =>
+        letter.End > 0 ? letter.End
+        : letter is { IsMail: false, Waits: true, Prizes.Count: > 0 } ? long.MaxValue
+        : Math.Max(letter.Time, letter.PostedAt) + Rules.LetterSeconds;
 
     private Letter Worded(Player player, Letter letter)
     {

@@ -31,7 +31,7 @@ internal sealed class UnionApplications : Feature
         if (WaitingFor(union).Count() >= Rules.ApplicationsKept) return ZALT_ERR.EFamilyBegListFull;
 
         membership.AppliedTo.Add(union.Id);
-        union.Applications = [new UnionApplication(player.Uid, Clock.Now), .. union.Applications.Where(old => old.Uid != player.Uid)];
+        union.Applications = [new UnionApplication(player.Uid, Clock.Moment), .. union.Applications.Where(old => old.Uid != player.Uid)];
         TellOfficers(union, "BegJoin");
         Raise(new UnionAppliedTo(union, player));
         return ZALT_ERR.Init;
@@ -115,7 +115,7 @@ internal sealed class UnionApplications : Feature
 
     private void Settle(Union union, int uid, UnionAnswer answer)
     {
-        union.Applications = union.Applications.ConvertAll(one => one.Uid == uid && one.Waits ? one with { Answer = answer, At = Clock.Now } : one);
+        union.Applications = union.Applications.ConvertAll(one => one.Uid == uid && one.Waits ? one with { Answer = answer, At = Clock.Moment } : one);
         HashSet<UnionApplication> old = [.. union.Applications.Where(one => !one.Waits).OrderByDescending(one => one.At).Skip(Rules.AnswersKept)];
         union.Applications.RemoveAll(old.Contains);
         if (!WaitingFor(union).Any()) TellOfficers(union, "JoinEmpty");

@@ -119,8 +119,9 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
     private void CloseWeek()
     {
-        // Every second week a season ends in the same second, and the next one has nothing yet.
-        List<BoardRow> given = ContributionBoard() is { Count: > 0 } board ? board : Now.LastBoard, stars = StarBoard();
+        // Every second week a season ends in the same second, before or after this. Only a new world has had none.
+        List<BoardRow> given = SeasonBoard() is { Count: > 0 } board ? board : Now.LastBoard is { Count: > 0 } last ? last : ContributionBoard();
+        List<BoardRow> stars = StarBoard();
         Shared.Get<LastPlaces>("week").ByUnion =
             stars.ToDictionary(row => row.Union, row => new Places(PlaceOf(row.Union, given), PlaceOf(row.Union, stars)));
     }

@@ -43,7 +43,7 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
     {
         Get<UnionApplications>().WithdrawAll(player, joined: union);
         foreach (UnionMember member in union.Members) Get<Friendships>().Link(player, Players.Get(member.Uid), FriendSource.Union);
-        union.Members.Add(new UnionMember { Uid = player.Uid, Position = position, JoinedAt = Clock.Now });
+        union.Members.Add(new UnionMember { Uid = player.Uid, Position = position, JoinedAt = Clock.Moment });
         player.Union = BadgeOf(union);
         player.State<Membership>().WasRemoved = false;
         Raise(new UnionJoined(union, player));

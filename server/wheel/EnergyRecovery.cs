@@ -8,20 +8,14 @@ internal sealed class EnergyRecovery : Feature, IListener<PlayerArrived>
     {
         PlanetTiliItem rule = Get<IslandTables>().Row(player.Island.Id).Tili;
         long now = Clock.Now;
-        (long cap, long portion) = TermsOf(player, rule);
         var state = player.State<RecoveryState>();
-        if (player.Energy < cap)
-        {
-            if (state.NextAt == 0) state.NextAt = now + rule.Time;
-            if (state.NextAt <= now)
-            {
-                long portions = (now - state.NextAt) / rule.Time + 1;
-                Rewards.Add(player, Prop.Energy, Math.Min(portions * portion, cap - player.Energy));
-                state.NextAt += portions * rule.Time;
-            }
-        }
 
-        if (player.Energy >= cap) state.NextAt = 0;
+        // A subscription may have ended since the last look.
+        if (player.VipUntil <= now) AddDue(player, state, rule.Time, (rule.VipMax, rule.VipRecover), player.VipUntil);
+        (long Cap, long Portion) terms = TermsOf(player, rule);
+        AddDue(player, state, rule.Time, terms, now);
+        if (player.Energy >= terms.Cap) state.NextAt = 0;
+        else if (state.NextAt == 0) state.NextAt = now + rule.Time;
         return state.NextAt == 0 ? rule.Time : state.NextAt - now;
     }
 
@@ -38,6 +32,14 @@ internal sealed class EnergyRecovery : Feature, IListener<PlayerArrived>
 
     [Path("zhuanpan/exchange")]
     public Reply Exchange(Player player) => Ok(new JsonObject { ["time"] = Settle(player), ["tili"] = player.Energy });
+
+    private void AddDue(Player player, RecoveryState state, long wait, (long Cap, long Portion) terms, long until)
+    {
+        if (state.NextAt == 0 || state.NextAt > until || player.Energy >= terms.Cap) return;
+        long portions = (until - state.NextAt) / wait + 1;
+        Rewards.Add(player, Prop.Energy, Math.Min(portions * terms.Portion, terms.Cap - player.Energy));
+        state.NextAt += portions * wait;
+    }
 
     private (long Cap, long Portion) TermsOf(Player player, PlanetTiliItem rule) =>
         player.VipUntil > Clock.Now ? (rule.VipMax, rule.VipRecover) : (rule.Max, rule.Recover);

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The activities that the server listed at the login, and where their entrances stand. The list is not asked for again: what comes
-/// and goes meanwhile follows from the records, which are looked at once a second. Their details are, on each new island.
+/// The activities that the server listed at the login, and where their entrances stand. On a new island the list is asked for again,
+/// but only for the amounts in it: what comes and goes follows from the records, which are looked at once a second.
 /// </summary>
 public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 {

@@ -122,11 +122,12 @@ public sealed class ScratchCardPanelItem : Component
             for (int i = 0; i < rewardCount; i++) _rewardNumItemList.Add(_rewardItem.Instantiate<ScratchLuckyNumItem>(_rewardNumsTrans));
         if (_scratchItemList.Count == 0)
             for (int i = 0; i < scratchCount; i++) _scratchItemList.Add(_scratchItem.Instantiate<ScratchItem>(_scratchNumsTrans));
+        foreach (ScratchItem field in _scratchItemList) field.IsCardCovered = () => _scratchItemList.Exists(static other => other.CanScratch);
     }
 
     private void SetMask(bool show)
     {
-        if (_panelMaskAnim.IsRunning) _panelMaskAnim.SetTrigger(show ? "ShowMask" : "FadeMask");
+        if (_panelMaskAnim.IsRunning) _panelMaskAnim.SetBool("IsDark", show);
         foreach (ScratchItem field in _scratchItemList) field.SetMask(show);
     }
 }

@@ -40,6 +40,9 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
     /// <summary>It answers to the finger.</summary>
     public bool CanScratch { get; private set; }
 
+    /// <summary>Whether any field of the card does.</summary>
+    internal Func<bool> IsCardCovered { get; set; } = static () => false;
+
     public void Init(ScratchCardPosition record, Action<int> scratchDone)
     {
         (_selfItem, _scratchDone, _isOpend, CanScratch) = (record, scratchDone, record.IsOpen, !record.IsOpen);
@@ -71,7 +74,7 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
     /// <summary>Winning fields stay bright.</summary>
     public void SetMask(bool show)
     {
-        if (!HasReward && _maskAnim.IsRunning) _maskAnim.SetTrigger(show ? "ShowMask" : "FadeMask");
+        if (!HasReward && _maskAnim.IsRunning) _maskAnim.SetBool("IsDark", show);
     }
 
     public void PlayGetReward()
@@ -103,7 +106,7 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
             TurnCoverTo(pointer);
             Scratch();
         }
-        else if (HasReward && !_coverSpine.Node.Active) TopTip.Show(Language.GetText("ScratchCard.TopTip.NeedScratchOver"), TopTip.DefaultStayTime);
+        else if (HasReward && !_coverSpine.Node.Active && IsCardCovered()) TopTip.Show(Language.GetText("ScratchCard.TopTip.NeedScratchOver"), TopTip.DefaultStayTime);
     }
 
     public void Scratch()

@@ -182,7 +182,7 @@ public sealed class UIPayExtraTimes : UIWin
         finally
         {
             listeners.Clear();
-            _isPaying = false;
+            _isPaying = result is { type: PayController.ResultType.Succ }; // then the window is about to close
         }
 
         if (result.type != PayController.ResultType.Succ) yield break;

@@ -74,6 +74,8 @@ public sealed class ActDataSceneGiftBag : ActivityData
         if (json.GetString("giftType") != "") SetBagType(GiftBagMgr.Instance.ResumeSceneGiftBag(json).LeftSecond);
     }
 
+    public override bool HasListedAmounts => true;
+
     public override bool IsShowAble() => LeftSecond >= 0;
 
     public void SetBagType(int leftTime) => (_endTimestamp, IsShowLeftSecond, IsDone) = (NewDays.LocalTimeStamp + leftTime, true, false);

@@ -11,7 +11,7 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
     public IEnumerator OpenWin()
     {
         if (Data is not { IsActive: true } data) yield break;
-        if (!data.IsDetailBack) yield return RequestDetail();
+        yield return RequestDetail(); // only the server knows which stars it has counted
         if (!data.IsDetailBack) yield break;
         ReportHandle(ReportAction.ClickEntrance);
         yield return UIManager.Instance.OpenWin(WinID.UIGrowBox, _ =>

@@ -109,6 +109,8 @@ public sealed class ActDataSuperGiftBag : ActivityData
 {
     public ActDataSuperGiftBag(JsonNode? json) : base(json) => SuperGiftBagMgr.Instance.SetGiftBagData(json);
 
+    public override bool HasListedAmounts => true;
+
     /// <summary>Until it has been opened on that day.</summary>
     public override bool IsShowNotice() => DailyFlag.Instance.IsFresh(DailyFlag.SuperGiftBag);
 

@@ -14,7 +14,6 @@ internal sealed class ShopTabTips(ShopMgr shop)
     private readonly List<Routine> _openedTimeCountList = [];
     private ShopMallBoxDetail[] _mallBoxDetail = [];
     private Routine? _timeTriggleCountCo;
-    private string _adBoxDialogText = "";
     private int _canWatchNum;
 
     public UIShopNavigationTip Tab { get; } = (UIShopNavigationTip)NavigationMgr.Instance.GetNavigationDataByName(NavigationName.Shop)!;
@@ -63,10 +62,12 @@ internal sealed class ShopTabTips(ShopMgr shop)
 
     private long PauseOf(MallDialogKey colour) => _dialogDict.GetValueOrDefault(colour)?.ShopMallBoxAppear ?? 0;
 
+    private string TextOf(MallBoxKey kind) => Array.Find(_mallBoxDetail, detail => detail.Id == kind)?.LanguageText ?? "";
+
     private bool TryTriggerTip(ShopMallBoxDetail detail)
     {
         if (detail.Order < 0) return false;
-        if (detail.Id == MallBoxKey.ADBox) return TrySetADBox(detail.LanguageText);
+        if (detail.Id == MallBoxKey.ADBox) return TrySetADBox();
         if (NewsOf(detail.Id) is not ({ } group, > 0 and var count) || !Tab.IsTriggerTimeCondition(detail.Id)) return false;
         UIShop.SetShowGroupType(group);
         Tab.TriggleTip(isRedNotice: true, count, detail.LanguageText);
@@ -85,9 +86,8 @@ internal sealed class ShopTabTips(ShopMgr shop)
         _ => (null, 0),
     };
 
-    private bool TrySetADBox(string text)
+    private bool TrySetADBox()
     {
-        _adBoxDialogText = text;
         if (!HasAdBoxes) return false;
         bool isDue = Tab.IsTriggerTimeCondition(MallBoxKey.ADBox);
         RecountAdBoxes();
@@ -104,7 +104,7 @@ internal sealed class ShopTabTips(ShopMgr shop)
             if (SceneSubsidyMgr.Instance.IsTriggerAble(ADBoxConfig.FirstBox))
             {
                 UIShop.SetShowGroupType(ShopGroupType.AdBox);
-                Tab.TriggleTip(isRedNotice: false, _canWatchNum, _adBoxDialogText);
+                Tab.TriggleTip(isRedNotice: false, _canWatchNum, TextOf(MallBoxKey.ADBox));
             }
 
             Tab.SetNextTimestamp(PauseOf(MallDialogKey.GreenPoint), MallBoxKey.ADBox);

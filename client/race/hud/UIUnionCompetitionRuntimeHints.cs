@@ -118,16 +118,13 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
 
     private void ShowCountDown(int number)
     {
+        if (number == 0 && !_aniGoPlayEnable) return;
         _objCountDown.SetActive(true);
-        if (number != 0 || _aniGoPlayEnable)
-        {
-            string name = StringUtils.Format("{0}", number);
-            _textNumber.Value = number != 0 ? name : Language.GetText("UnionCompetition.Go");
-            _countDownAnimation.ClearAll();
-            _countDownAnimation.Play(name);
-        }
-
-        if (number == 0 && _aniGoPlayEnable)
+        string name = StringUtils.Format("{0}", number);
+        _textNumber.Value = number != 0 ? name : Language.GetText("UnionCompetition.Go");
+        _countDownAnimation.ClearAll();
+        _countDownAnimation.Play(name);
+        if (number == 0)
         {
             _aniGoPlayEnable = false;
             CancelCalls(Go);

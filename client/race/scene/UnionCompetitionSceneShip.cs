@@ -116,11 +116,11 @@ public sealed class UnionCompetitionSceneShip : Component
     {
         Node.LocalPosition = new Vector3((float)(x / PosDevidendX), 0, (float)(y / PosDevidendY));
         OnShipPosChangedEvent?.Invoke();
+        Node.LocalEuler = new Vector3(0, -rotation, 0); // also when nothing has turned: the ship may have lain in the pool
         if (_way is not null) PointTheWay(x, y, rotation);
         if (rotation == _rotation) return;
         float behind = (float)Math.IEEERemainder(rotation - _rotation, 360) + _hull.LocalEuler.Y;
         _rotation = rotation;
-        Node.LocalEuler = new Vector3(0, -rotation, 0);
         Tween.StopAll(this);
         Tween.To((float)Math.IEEERemainder(behind, 360), 0, TurnSeconds, angle => _hull.LocalEuler = new Vector3(0, angle, 0)).For(this).Eased(Ease.OutQuad);
     }

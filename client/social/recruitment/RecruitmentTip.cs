@@ -6,6 +6,8 @@ public sealed class RecruitmentTip : Component
     [Bound] private HeadImage _head = null!;
     [Bound] private Text _desc = null!, _earnings = null!;
 
+    private int _shown;
+
     public void Init(string headUrl, string recruitDesc, string earningsStr)
     {
         _head.SetHead(headUrl);
@@ -15,9 +17,10 @@ public sealed class RecruitmentTip : Component
     /// <summary>A routine.</summary>
     public IEnumerator Show(float seconds)
     {
+        int number = ++_shown;
         Node.SetActive(false); // its entrance plays again for each
         Node.SetActive(true);
         yield return Wait.Seconds(seconds);
-        Node.Alive()?.SetActive(false);
+        if (number == _shown) Node.Alive()?.SetActive(false);
     }
 }

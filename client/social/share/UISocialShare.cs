@@ -43,7 +43,7 @@ public sealed class UISocialShare : UIWin
         }
 
         (_info, _titleText.Value, _shareText.Value) = (info, info.Title, info.ShareTips);
-        _reward.SetItem(info.Reward);
+        _reward.SetItem(info.Reward is { PropertyKey: not "" } counted ? counted : null); // some offers are a chance, not a thing
         PlatformSocialSwitchConfig switches = PlatformSocialMgr.Instance.GetShareSwitchConfig(info.ShareType);
         _dialogueButton.Node.SetActive(switches.IsShareEnable(ShareWay.Dialogue));
         _shareButton.Node.SetActive(switches.IsShareEnable(ShareWay.ShareAll));

@@ -81,9 +81,9 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     {
         get
         {
-            DateTime today = Clock.LocalNow;
-            int firstDay = (int)new DateTime(today.Year, 1, 1).DayOfWeek;
-            return StringUtils.Format("{0}/{1}", today.Year, (int)Math.Ceiling((firstDay + today.DayOfYear - 7) / 7.0) + 1);
+            DateTime sunday = Clock.LocalNow.AddDays(-(int)Clock.LocalNow.DayOfWeek); // a week in which the year changes stays one
+            int firstDay = (int)new DateTime(sunday.Year, 1, 1).DayOfWeek;
+            return StringUtils.Format("{0}/{1}", sunday.Year, (int)Math.Ceiling((firstDay + sunday.DayOfYear - 7) / 7.0) + 1);
         }
     }
 

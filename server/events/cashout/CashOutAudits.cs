@@ -45,7 +45,7 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
     {
         if (application.Status != EarningOnlineAuditStatus.Init) return;
         application.Status = isPaid ? EarningOnlineAuditStatus.Success : EarningOnlineAuditStatus.Failed;
-        application.FinishedAt = Clock.Now;
+        application.FinishedAt = Clock.Moment;
         Pushes.Send(player.Uid, new { msgType = "earningOnlineChange", id = application.Id, AuditStatus = (int)application.Status });
         if (isPaid) SendGift(player, application);
         else Get<SupportDesk>().Say(player, "Server.Support.refused", FbType);

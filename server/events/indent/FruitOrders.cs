@@ -30,6 +30,7 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
         TradeRefusal.NotOwned => ZALT_ERR.EFruitNumber,
         TradeRefusal.AllFromFriends => ZALT_ERR.EPicSendPicLock,
         TradeRefusal.GiverLimit => ZALT_ERR.EPicSendPicLimit,
+        TradeRefusal.SwapLimit => ZALT_ERR.EPicChangeOverMax,
         TradeRefusal.ReceiverLimit => ZALT_ERR.EPicRecvPicLimit,
         TradeRefusal.NothingToAnswer => ZALT_ERR.EPicChangeHasMsgCheckNotFound,
         TradeRefusal.Closed => ZALT_ERR.EActionOffOnline,

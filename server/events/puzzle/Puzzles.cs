@@ -32,6 +32,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         TradeRefusal.NotOwned => ZALT_ERR.EPicSendPicNotEnough,
         TradeRefusal.AllFromFriends => ZALT_ERR.EPicSendPicLock,
         TradeRefusal.GiverLimit => ZALT_ERR.EPicSendPicLimit,
+        TradeRefusal.SwapLimit => ZALT_ERR.EPicChangeOverMax,
         TradeRefusal.ReceiverLimit => ZALT_ERR.EPicRecvPicLimit,
         TradeRefusal.ReceiverFull => ZALT_ERR.EPicSendToUidOverMaxSet,
         TradeRefusal.AlreadyAsked => ZALT_ERR.EPicChangeHadApply,

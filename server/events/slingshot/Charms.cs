@@ -46,6 +46,7 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
         TradeRefusal.NotOwned => ZALT_ERR.ESlingshotSendNoBaby,
         TradeRefusal.AllFromFriends => ZALT_ERR.ESlingshotSendBabyLock,
         TradeRefusal.GiverLimit => ZALT_ERR.ESlingshotSendOverLimit,
+        TradeRefusal.SwapLimit => ZALT_ERR.ESlingshotChangeOverLimit,
         TradeRefusal.ReceiverLimit or TradeRefusal.ReceiverFull => ZALT_ERR.ESlingshotRecvOverLimit,
         TradeRefusal.AlreadyAsked => ZALT_ERR.ESlingshotChangeGetMsg,
         TradeRefusal.NothingToAnswer => ZALT_ERR.ESlingshotChangeCancelOrRefuse,

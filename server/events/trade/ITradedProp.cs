@@ -33,7 +33,7 @@ internal interface ITradedProp
 
 internal enum TradeRefusal
 {
-    None, Closed, NotFriend, NotOwned, AllFromFriends, GiverLimit, ReceiverLimit, ReceiverFull, AlreadyAsked, NothingToAnswer,
+    None, Closed, NotFriend, NotOwned, AllFromFriends, GiverLimit, SwapLimit, ReceiverLimit, ReceiverFull, AlreadyAsked, NothingToAnswer,
 
     /// <summary>The request in the union's chat that the gift answers: it was answered already, is too old, or is not there.</summary>
     RequestAnswered, RequestExpired, NoRequest,

@@ -86,7 +86,7 @@ internal sealed class TradeBook : Feature, IListener<ActivityEnded>
         if (!prop.TakesPart(friend)) return TradeRefusal.Closed;
         if (Shortage(prop, asker, offered) is not TradeRefusal.None and var shortage) return shortage;
         if (rules.OneAPair && OpenBetween(prop, asker.Uid, friendUid) != null) return TradeRefusal.AlreadyAsked;
-        if (!asker.Claims.TryToday($"swap:{prop.PropKey}", Clock, rules.SwapsADay)) return TradeRefusal.GiverLimit;
+        if (!asker.Claims.TryToday($"swap:{prop.PropKey}", Clock, rules.SwapsADay)) return TradeRefusal.SwapLimit;
 
         prop.StockOf(asker).HoldBack(offered);
         Trade request = Note(prop, asker, friend, offered, wanted);

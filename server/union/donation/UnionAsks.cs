@@ -117,7 +117,8 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     /// <summary>Whether the prop can reach the player now. Cards are asked for only while they are missing.</summary>
     public bool MayAsk(Player player, string prop, int kind)
     {
-        if (prop != CardBook.Card) return Get<TradeBook>().Prop(prop) is { } traded && traded.TakesPart(player) && traded.StockOf(player).IsKind(kind);
+        if (prop != CardBook.Card) return Get<TradeBook>().Prop(prop) is { } traded && traded.TakesPart(player) && traded.StockOf(player).IsKind(kind)
+            && Get<TradeBook>().HasRoom(traded, player, kind);
         return (player.IsMadeUp || Get<Unlocks>().IsOpen(player, CardBook.Function)) && Get<CardBook>().Find(kind) is { } card && card.Island <= player.Island.Id
             && !Get<Albums>().Of(player).Has(card) && (!card.IsGold || Get<CardEvents>().IsSwapped(player, card));
     }

@@ -32,13 +32,24 @@ public sealed class MailboxTests : ServerTest
     }
 
     [Fact]
-    public void A_shot_leaves_a_message_that_opens_the_window_once()
+    public void A_reward_without_an_end_waits_until_it_is_claimed()
+    {
+        Control("befriend 1", "message RecallReward", "message Steal", "set tili 0");
+        Now += TimeSpan.FromDays(100);
+        int id = Assert.Single(Fetch().MessageList).Id;
+        AssertCode(ZALT_ERR.Init, Claim(Client, $"{id}"));
+        Assert.Empty(Fetch().MessageList);
+    }
+
+    [Fact]
+    public void A_shots_message_is_news_until_the_player_has_opened_the_list()
     {
         Control("post-on", "island 1 3 3 3 3 3", "send UserAttack destroy");
         MessageCenterMessageItem shot = Assert.Single(Fetch(auto: true).MessageList);
         Assert.Equal((4u, 1u), (shot.Type, Messages.Parse<MessageCenterMessageItemAttackCommon>(shot.SpecData.Span).Tj));
-        Assert.Empty(Fetch(auto: true).MessageList);
+        Assert.Single(Fetch(auto: true).MessageList); // something else may have greeted the player
         Assert.Single(Fetch().MessageList);
+        Assert.Empty(Fetch(auto: true).MessageList);
 
         Control("letter evening");
         Assert.Equal([2, 2], [Fetch(auto: true).MessageList.Count, Fetch(auto: true).MessageList.Count]);

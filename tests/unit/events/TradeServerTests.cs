@@ -91,6 +91,26 @@ public sealed class TradeServerTests : ServerTest
         AssertCode(ZALT_ERR.EPicChangeHasMsgCheckNotFound, ann.Post("pic/changeState/", new() { ["fuid"] = bob.Uid, ["state"] = 0 }));
     }
 
+    [Theory]
+    [InlineData("piece", ZALT_ERR.EPicChangeOverMax)]
+    [InlineData("fruit", ZALT_ERR.EPicChangeOverMax)]
+    [InlineData("baby", ZALT_ERR.ESlingshotChangeOverLimit)]
+    public void Used_up_swaps_are_refused_as_such_and_gifts_still_go(string key, ZALT_ERR code)
+    {
+        ScriptedClient[] players = Friends(2);
+        foreach (ScriptedClient player in players) As(player, $"stock {key} 3 3");
+        var book = Server.Game.Get<TradeBook>();
+        ITradedProp prop = book.Prop(key)!;
+        Server.Game.Transact(() =>
+        {
+            Player ann = Server.Game.Players.Get(players[0].Uid);
+            TradeRefusal refusal;
+            while ((refusal = book.Ask(prop, ann, players[1].Uid, 1, 2)) == TradeRefusal.None) book.Answer(prop, ann, book.OpenOf(prop, ann.Uid).Single(), accept: false);
+            Assert.Equal(code, prop.CodeOf(refusal));
+            Assert.Equal(TradeRefusal.None, book.Give(prop, ann, players[1].Uid, 1, form: null, out _));
+        });
+    }
+
     [Fact]
     public void Made_up_friends_answer_within_minutes_and_a_request_lapses_after_a_day()
     {

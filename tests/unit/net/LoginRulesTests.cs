@@ -121,12 +121,17 @@ public sealed class LoginRulesTests : HostTest
         Files[Season] = archive;
         Assert.Equal(Season, PageAfterDownload(Global.userData.device));
         Assert.Equal("login_spine_7", PageAfterDownload("another kind of device"));
+
+        // The table may also name the packed one, and a year later the season's again.
+        Assert.Equal(Season, PageAfterDownload(Global.userData.device));
+        Assert.Equal("login_spine_7", PageAfterDownload(Global.userData.device, "login_spine_7"));
+        Assert.Equal(Season, PageAfterDownload(Global.userData.device));
     }
 
-    private static string PageAfterDownload(string device)
+    private static string PageAfterDownload(string device, string page = Season)
     {
         ConfigCenterMgr tables = ConfigCenterMgr.Instance ?? Make<ConfigCenterMgr>();
-        var row = new LoginPageFilesConfig { File = Season, Device = device };
+        var row = new LoginPageFilesConfig { File = page, Device = device };
         tables.Put(ConfigKeys.LoginPageFilesConfig, new LoginPageFilesConfigAry { Ary = { row } });
         Finish(new LoginSpineLoader().DownloadSpine(), 120);
         return new LoginSpineLoader().GetCurrentBundleName();

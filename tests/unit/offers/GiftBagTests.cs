@@ -31,6 +31,44 @@ public sealed class GiftBagTests : PayTest
         Do("click BtnGroup/Buy; claim; expect-counters; expect-no payPackage/Icon; expect-server \"get diamond\" 20");
     }
 
+    [Theory]
+    [InlineData("bigItem")]
+    [InlineData("payPackage")]
+    public void An_offer_that_stands_grows_with_the_island(string activity)
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2", $"activity start {activity}", "offer destroy");
+        Do("start; sign-in; expect-catalogue; wait 3; key escape; wait 1");
+        long Coins() => (activity == "bigItem" ? SuperGiftBagMgr.Instance.Data : GiftBagMgr.Instance.GetCurGiftBagData(activity)).reward
+            .RewardList.Find(static reward => reward.PropertyKey == PropertyNames.Money)?.Num ?? 0;
+        long before = Coins();
+        Server("island 12 2 2 2 2 2");
+        EventCenter.Invoke(EventNames.NewIsland);
+        Do("wait 2");
+        Assert.True(before > 0 && Coins() > before, $"{before} and then {Coins()} coins");
+    }
+
+    [Fact]
+    public void The_star_box_shows_what_the_server_has_counted()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start starBox 5d");
+        Do("jump GrowBox; click Start; wait 1; key escape; expect-game");
+        GrowBoxMgr.Instance.Data!.RefreshCurrentValue(50); // as for stars that were taken off and shown anew
+        Do("server box-grows 7; jump GrowBox; expect-window UIGrowBox");
+        Assert.Equal(7, GrowBoxMgr.Instance.Data.CurrentValue);
+    }
+
+    [Fact]
+    public void A_pack_that_was_bought_once_more_is_not_sold_again_while_its_window_closes()
+    {
+        SignIn("island 2 2 2 2 2 2", "guides-seen all", "activity start payPackage", "next-multiplier 5", "offer wheel", "set diamond 50", "purse 6000");
+        Do("shop Diamond; click gems_2/Buy; click Sheet/Yes; claim; click Container/Pay; expect-text Container/Pay $1.99 30; click Container/Pay");
+        int paid = Raised(EventNames.PaymentStoped);
+        Do("click Sheet/Yes");
+        Play.Until(() => Raised(EventNames.PaymentStoped) > paid, () => "the payment does not end").Seconds(0.1);
+        NodeSearch.Find("UI_PayExtraTimes/Container/Pay")!.Require<Button>().Click();
+        Do("wait 0.2; expect-no StoreSheet; claim; expect-server \"get diamond\" 1250; expect-counters");
+    }
+
     [Fact]
     public void Whoever_lacks_few_cards_of_a_group_is_offered_a_bag_as_they_turn_away_from_the_album()
     {

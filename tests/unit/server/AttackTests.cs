@@ -274,6 +274,22 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void An_order_of_the_first_night_away_is_hunted_and_over_when_the_player_returns()
+    {
+        Control("island 6 5 5 5 5 5");
+        int rival = Somebody("near");
+        long left = Server.Game.Clock.Now;
+        Server.Game.Transact(() => Server.Game.Get<DueDeeds>().In(300, new Rivals.Grudge(rival, Client.Uid, IsOrder: true)));
+        Now += TimeSpan.FromDays(8);
+        Client.SignInAsGuest();
+
+        Assert.Null(List()["beitongji"]);
+        Letter[] letters = Read(Client.Uid, player => Server.Game.Get<Mailbox>().Of(player).ToArray());
+        Assert.Contains(letters, letter => letter.Kind is >= LetterKind.AttackDefense and <= LetterKind.AttackDestroy);
+        Assert.All(letters, letter => Assert.InRange(letter.Time - left, 0, 2 * ServerClock.SecondsADay));
+    }
+
+    [Fact]
     public void Mini_shields_keep_their_limits_and_their_numbers_on_the_next_island()
     {
         ZALT_ERR Place(int building) => (ZALT_ERR)(int)Client.Post("userplanet/protect/", new Form { ["id"] = building })["ret"]!;

@@ -27,6 +27,21 @@ public sealed class ReturnTests : ServerTest
     }
 
     [Fact]
+    public void A_friends_answer_to_the_evenings_last_line_is_not_dated_with_the_morning()
+    {
+        int friend = int.Parse(Server.Control.Run($"as {Client.Uid} befriend 1"));
+        Server.Game.Transact(() => Server.Game.Players.Get(friend).AwayUntil = 0);
+        long asked = Server.Game.Clock.Now;
+        using (var evening = new ScriptedChatter(Client)) evening.Whisper(friend, "Hi there");
+
+        Now += TimeSpan.FromHours(10);
+        Client.SignInAsGuest();
+        using var morning = new ScriptedChatter(Client);
+        morning.Beat();
+        Assert.InRange(morning.Heard.Single(line => line.SrcUID == $"{friend}").SendTime - asked, 1, 300);
+    }
+
+    [Fact]
     public void Each_busy_day_of_a_game_that_stays_open_is_rewarded()
     {
         for (int day = 0; day < 3; day++, Now = Now.AddDays(1))

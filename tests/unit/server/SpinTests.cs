@@ -82,6 +82,18 @@ public sealed class SpinTests : ServerTest
         Assert.Equal(70, Exchange().Energy);
     }
 
+    [Theory]
+    [InlineData("5h", 10, 80)]
+    [InlineData("40m", 40, 56)] // two portions of a subscriber's, and nothing after them
+    [InlineData("40m", 10, 50)]
+    public void A_subscription_that_ends_in_an_absence_fills_the_energy_until_then(string left, int before, int after)
+    {
+        Control("island 4", $"vip {left}", $"set tili {before}");
+        Exchange();
+        Now += TimeSpan.FromDays(1);
+        Assert.Equal(after, Exchange().Energy);
+    }
+
     [Fact]
     public void A_new_player_spins_about_fifty_times_and_finishes_the_first_island()
     {

@@ -22,6 +22,20 @@ public sealed class TopTipTests : WindowTest
     }
 
     [Fact]
+    public void A_recruits_toast_stays_for_its_own_time_after_an_earlier_one()
+    {
+        var toast = Show("ActivityCenter/Recruitment/UIRecruitmentTip").Require<RecruitmentTip>();
+        Routine first = Routines.RunKept(toast.Show(2));
+        double start = Clock.Uptime;
+        StepUntil(() => Clock.Uptime > start + 1);
+        Routine second = Routines.RunKept(toast.Show(2));
+        StepUntil(() => first.IsDone);
+        Assert.True(toast.Node.Active);
+        StepUntil(() => second.IsDone);
+        Assert.False(toast.Node.Active);
+    }
+
+    [Fact]
     public void A_long_message_scrolls_to_its_end_and_the_next_is_centred_again()
     {
         TopTip.Show(string.Concat(Enumerable.Repeat("Rough seas ahead. ", 6)));

@@ -108,6 +108,19 @@ public sealed class UnionEventServerTests : ServerTest
         Assert.Equal(1, More().HasSeasonRankReward);
     }
 
+    [Theory]
+    [InlineData(8)]
+    [InlineData(16)]
+    public void Last_weeks_place_is_that_of_the_season_however_late_its_member_looks(int days)
+    {
+        Start(Options with { Calendar = true });
+        Control("island 6 1 1 1 1 1", "unlock all", "union-join member Night Tide", "union-contribute 9000");
+        int union = Board("family/rank", "ctb").Mine.FamilyID;
+        Server.Game.Transact(() => Server.Game.Get<Unions>().Find(union)!.Contribution = 1); // the place of all time is the last one
+        Now += days * Day;
+        Assert.Equal(1, (int)Client.Post("family/pastRank", new Form { ["familyId"] = union })["ctb"]!);
+    }
+
     [Fact]
     public void Whoever_has_built_the_last_island_still_brings_the_cup_something()
     {

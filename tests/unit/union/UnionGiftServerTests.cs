@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -112,6 +113,21 @@ public sealed class UnionGiftServerTests : ServerTest
         Assert.Equal([("piece", 3u, 3u), ("baby", 3u, 0u), ("fruit", 3u, 0u), ("guard", 3u, 1u)], Page(ann).SendInfoList.Select(one => (one.Mode, one.Max, one.Send)));
         Now += TimeSpan.FromDays(1);
         Ask(ann, "piece", 4);
+    }
+
+    [Fact]
+    public void Nobody_asks_for_a_piece_of_which_they_can_hold_no_more()
+    {
+        ScriptedClient ann = Member("ann");
+        string Wish() => Server.Control.Run($"as {ann.Uid} union-ask piece 3");
+        Assert.NotEqual("", Wish());
+        Server.Game.Transact(() =>
+        {
+            Union union = Server.Game.Get<Unions>().Of(Server.Game.Players.Get(ann.Uid))!;
+            foreach (UnionMember member in union.Members) Server.Game.Get<Puzzles>().StockOf(Server.Game.Players.Get(member.Uid)).Owned[2] = 5;
+        });
+        Assert.Equal("", Wish());
+        AssertCode(ZALT_ERR.EFamilyParams, ann.Post("family/sendReport", new Form { ["type"] = "piece", ["param"] = 3 }));
     }
 
     [Fact]

@@ -45,24 +45,24 @@ public sealed class LoginSpineLoader
     {
         yield return ConfigCenterMgr.Instance.RequestConfig<LoginPageFilesConfigAry>(ConfigKeys.LoginPageFilesConfig, table => _configAry = table);
         if (_configAry is not { Ary.Count: > 0 }) yield break;
-        if (GetAssetBundleNameFromConfig() is not { Length: > 0 } name)
+        if (GetAssetBundleNameFromConfig() is not { Length: > 0 } name || name == _defaultBundleName)
         {
             Prefs.DeleteKey(PrefsKeys.LoginSpineBundleName);
             Prefs.DeleteKey(PrefsKeys.LoginSpineBundleUrl);
             yield break;
         }
 
-        if (name == _defaultBundleName || AssetBundleManager.IsCached(name)) yield break;
-        for (int attempt = 0; attempt < MostDownloads; attempt++)
+        // One of an earlier year may lie here still.
+        for (int attempt = 0; attempt < MostDownloads && !AssetBundleManager.IsCached(name); attempt++)
         {
             AssetBundleOperation load = AssetBundleManager.Load(name);
             yield return load;
             AssetBundleManager.Unload(name);
-            if (load.Error is not null) continue;
-            Prefs.SetString(PrefsKeys.LoginSpineBundleName, name);
-            Prefs.SetString(PrefsKeys.LoginSpineBundleUrl, AssetBundleManager.GetAssetBundleUrl(name));
-            yield break;
         }
+
+        if (!AssetBundleManager.IsCached(name)) yield break;
+        Prefs.SetString(PrefsKeys.LoginSpineBundleName, name);
+        Prefs.SetString(PrefsKeys.LoginSpineBundleUrl, AssetBundleManager.GetAssetBundleUrl(name));
     }
 
     public string? GetAssetBundleNameFromConfig() => _configAry?.Ary.FirstOrDefault(row => row.Device == Global.userData.device)?.File;

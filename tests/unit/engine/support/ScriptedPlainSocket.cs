@@ -1,7 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 
-namespace Tidewarden.Engine;
+namespace Tidewarden.UnitTests;
 
 /// <summary>The far end of a scripted TCP or UDP socket. What it does reaches the listeners within the call.</summary>
 /// <param name="local">Null for a stream.</param>

@@ -1,4 +1,4 @@
-namespace Tidewarden.Engine;
+namespace Tidewarden.UnitTests;
 
 /// <summary>The server's end of a scripted websocket. What it does reaches the client in the next frame.</summary>
 public sealed class ScriptedSocket(string url, string? origin) : ISocketLink

@@ -1,7 +1,8 @@
 using System.Net;
 using System.Net.Sockets;
+using WebRequest = Tidewarden.Engine.WebRequest;
 
-namespace Tidewarden.Engine;
+namespace Tidewarden.UnitTests;
 
 /// <summary>A network for tests: <c>Web.Transport = new ScriptedTransport(request => new WebAnswer(200, "{}"))</c>.</summary>
 /// <param name="script">Gives the answer, throws for a network error, or gives null to keep the request waiting.</param>

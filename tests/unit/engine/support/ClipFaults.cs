@@ -1,4 +1,4 @@
-namespace Tidewarden.Engine;
+namespace Tidewarden.UnitTests;
 
 /// <summary>Finds, without playing anything, the tracks and events of a branch's clips that lead nowhere.</summary>
 public static class ClipFaults
