@@ -35,7 +35,12 @@ internal static class Program
 
     private static int Play(AppOptions options)
     {
-        if (options.DataFolder == DataFolder.ByConvention(Title)) options = options with { DataFolder = DataFolder.WithOlderFiles(Title) };
+        if (options.DataFolder == DataFolder.ByConvention(Title))
+        {
+            options = options with { DataFolder = DataFolder.WithOlderFiles(Title) };
+            DataFolder.CloseToOthers(options.DataFolder);
+        }
+
         using IDisposable? folder = LinkPipe.TryTake(options.DataFolder);
         if (folder is null && LinkPipe.TryHandOver(options.DataFolder, options.Link ?? "")) return 0;
         using LinkPipe? links = LinkPipe.Listen(options.DataFolder, static link =>

@@ -25,6 +25,9 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
 
     protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true, this);
 
+    /// <summary>From now on it only points. What it kept for the player is handed over here.</summary>
+    protected virtual void OnLetGo() { }
+
     protected override void Init()
     {
         IsCompleted = false;
@@ -99,6 +102,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
         UIGuide.Instance?.OpenMask();
         NavigationMgr.Instance?.HandleGestureResponse(true, this);
         GiveScreenBack();
+        OnLetGo();
     }
 
     /// <summary>Until no pop-up and no reward is left. Under the mask they could never be closed.</summary>
@@ -129,6 +133,9 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     {
         if (UIGuide.Instance is not { IsTalking: false } overlay || !GameStateMgr.Instance.InputEnabled) return;
         if (!overlay.HoldsPointer && !IsOnFreePage) return;
+
+        // While the wheel turns or the ship sails there is nothing to press.
+        if (!HasLetGo && (GuideMgr.Instance.GetEventValue(GuideEvent.WheelRotating) || Global.Camera is { IsPlaying: true })) return;
         if (overlay.Step != _step) (_step, _presses, _heldSeconds) = (overlay.Step, 0, 0);
         if (Input.PointerPressed && (HasLetGo || !overlay.FingerHidden)) _presses++;
 

@@ -118,6 +118,12 @@ public abstract class GuideBase : GuideToolkit
         yield return null;
     }
 
+    /// <summary>Not if the last step has ended because the guide is being left: then it may come again.</summary>
+    protected void ReportFinished()
+    {
+        if (!IsExiting) Mgr.ReportGuide(Type);
+    }
+
     /// <summary>For guides whose steps end by conditions of their own. None of today's does.</summary>
     protected virtual void InvokeGuideStepFinishCondition(GuideTargetID targetId) { }
 

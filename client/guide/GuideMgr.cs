@@ -43,6 +43,9 @@ public sealed class GuideMgr : Component
 
     public CameraStatus CameraStatus => Global.Camera?.Status ?? CameraStatus.None;
 
+    /// <summary>A forced guide is running, even if it only points by now. A mere hint would end it.</summary>
+    public bool IsTeaching => Running is { ProType: not GuidePropertyType.Optional };
+
     /// <summary>A forced guide is running, and holds the screen.</summary>
     public bool IsGuideing => Running is { ProType: not GuidePropertyType.Optional, HasLetGo: false };
 
@@ -96,11 +99,13 @@ public sealed class GuideMgr : Component
         else if (args is [var first, ..]) StartGuide((GuideBase)constructor.Invoke([first]));
     }
 
-    /// <summary>A routine: like <see cref="ActiveGuide"/>, and ends when the guide has, or at once if none has come of it.</summary>
+    /// <summary>
+    /// A routine: like <see cref="ActiveGuide"/>, and ends when the guide has or lets the player go, or at once if none has come of it.
+    /// </summary>
     public IEnumerator PlayGuide(GuideID id, params object?[]? args)
     {
         ActiveGuide(id, args);
-        while (_curGuide?.Type == id || IsWaiting(id)) yield return null;
+        while (_curGuide is { HasLetGo: false } guide && guide.Type == id || IsWaiting(id)) yield return null;
     }
 
     /// <summary>
@@ -135,6 +140,16 @@ public sealed class GuideMgr : Component
     {
         // The logout cuts off the guide that is running, and its exit is no end.
         if (!s_isSignedOut) Run(Report(id));
+    }
+
+    /// <summary>
+    /// The player has just done what the guide teaches, and needs it no more. While it leads through that itself, it reports its own end.
+    /// </summary>
+    public void NoteLearnt(GuideID id)
+    {
+        if (IsGuideFinish(id) || IsHeldBy(id)) return;
+        ReportGuide(id);
+        if (IsForceGuideingById(id)) ExitCurrentGuide();
     }
 
     public void SetTarget(GuideTargetID targetId, Node transform, GuideTargetType targetType = GuideTargetType.UI)

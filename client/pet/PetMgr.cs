@@ -260,7 +260,9 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         HTTPOperation request = HTTP.SubmitProto(CMD.PetStatusReq, message);
         yield return request;
         IsCarring = false;
-        if (request.GetProtoData() is PetStatusRpcRsp { Head.Code: 0 } reply) SetSocketStatus(reply.TakeItems);
+        if (request.GetProtoData() is not PetStatusRpcRsp { Head.Code: 0 } reply) yield break;
+        SetSocketStatus(reply.TakeItems);
+        GuideMgr.Instance.NoteLearnt(GuideID.Pet);
     }
 
     private void SetSocketStatus(IEnumerable<PetTakeItem> items)

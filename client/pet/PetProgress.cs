@@ -71,7 +71,7 @@ internal sealed class PetProgress(PetMgr pets)
 
     public void PlayGainEffect(int id)
     {
-        if (pets.OwnPet(id) || GuideMgr.Instance.IsForceGuideingById(GuideID.Pet)) return;
+        if (pets.OwnPet(id) || GuideMgr.Instance.IsHeldBy(GuideID.Pet)) return;
         new GameTask(() => UIManager.Instance.ShowWin(WinID.UINewPet, id, _ => pets.GetData(id).HasNewTag = true), TaskPriority.GainPet).Invoke();
     }
 

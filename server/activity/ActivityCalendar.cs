@@ -102,8 +102,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     // A stretch of the calendar that a command has cut short does not begin again; one that a commanded run reaches into is joined late.
     private ActivityRun? NextOf(ActivityRow row, Runs runs) =>
         (Game.Options.Calendar || row is { IsStanding: true, Offer: false })
-        && row.Slot(runs.Last?.Start ?? -1, runs.Last?.End ?? runs.KnownSince, Clock) is var (start, end)
-            ? row.Run(runs.NextNumber, Math.Max(start, runs.Last?.End ?? 0), end)
+        && row.Slot(runs.Last?.Start ?? -1, runs.Last?.End ?? runs.KnownSince, Clock) is var (start, end, turn)
+            ? row.Run(runs.NextNumber, Math.Max(start, runs.Last?.End ?? 0), end, turn)
             : null;
 
     private string Describe(ActivityRow row)

@@ -27,20 +27,23 @@ internal sealed record ActivityRow(
     public bool IsBehind(int island) => To != 0 && island > To;
 
     /// <summary>The calendar's first stretch for it that begins after one time and ends after another. A standing row has only one.</summary>
-    public (long Start, long End)? Slot(long beginsAfter, long endsAfter, ServerClock clock)
+    /// <returns>With the stretch's place in the cycle, from 0.</returns>
+    public (long Start, long End, int Turn)? Slot(long beginsAfter, long endsAfter, ServerClock clock)
     {
-        if (IsStanding) return beginsAfter < 0 ? (0, ActivityRun.Never) : null;
+        if (IsStanding) return beginsAfter < 0 ? (0, ActivityRun.Never, 0) : null;
         for (long cycle = CycleStart(endsAfter, clock) - Cycle; ; cycle += Cycle)
         {
             for (int turn = 0; turn < Starts.Length; turn++)
             {
                 long start = cycle + Seconds(Starts[turn]), end = start + Seconds(Days[turn % Days.Length]);
-                if (start > beginsAfter && end > endsAfter) return (start, end);
+                if (start > beginsAfter && end > endsAfter) return (start, end, turn);
             }
         }
     }
 
-    /// <summary>The variants are taken in turn, a run each.</summary>
-    public ActivityRun Run(int number, long start, long end) => new(Id, number, start, end,
-        Sids.Length == 0 ? 0 : Sids[(number - 1) % Sids.Length], Modes.Length == 0 ? "" : Modes[(number - 1) % Modes.Length]);
+    /// <summary>The variants are taken in turn, a run each. With one for each stretch of the calendar, every stretch has its own.</summary>
+    /// <param name="turn">The stretch's place in the cycle; null for a run outside the calendar.</param>
+    public ActivityRun Run(int number, long start, long end, int? turn = null) => new(Id, number, start, end,
+        Sids.Length == 0 ? 0 : Sids[(Sids.Length == Starts.Length && turn is { } place ? place : number - 1) % Sids.Length],
+        Modes.Length == 0 ? "" : Modes[(number - 1) % Modes.Length]);
 }

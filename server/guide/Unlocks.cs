@@ -25,7 +25,8 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
 
     /// <summary>A function that has no row is always open.</summary>
     public bool IsOpen(Player player, string id) => Row(id) is not { } row || IsClaimed(player, row)
-        || (Events.Contains(id) && (player.IsMadeUp ? player.Island.Id >= row.PlanetId : player.Island.Id > row.PlanetId));
+        || (Events.Contains(id) && (player.IsMadeUp ? player.Island.Id >= row.PlanetId : player.Island.Id > row.PlanetId))
+        || (id == Dungeons.Id && Dungeons.HasSummoned(player)); // its island has moved on since
 
     public bool List(Player player, ActivityRun run, JsonObject entry) => !Rows.All(row => IsOpen(player, row.Id));
 

@@ -14,11 +14,11 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
     public override void Exit()
     {
         base.Exit();
-
-        // Ended before its time, it must not keep what the server has given.
-        PresentGift();
+        HandOver();
         EventCenter.Invoke(EventNames.FucUnlockGuideComplete);
     }
+
+    protected override void OnLetGo() => HandOver();
 
     protected override IEnumerator MainGuide()
     {
@@ -27,14 +27,20 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
         SetMaskActive(false);
         yield return null;
         while (GameStateMgr.Instance.LoadingActive || UIManager.Instance.IsWinOpened(WinID.UIWheelSkinSelector)) yield return null;
-        GuideMgr.Instance.ReportGuide(Type);
-        if (PresentGift() is { } gift) yield return gift.WaitForComplete();
+        ReportFinished();
+        if (TakeGift() is { } gift) yield return gift.Display().WaitForComplete();
     }
 
-    private static RewardDisplayInfo? PresentGift()
+    /// <summary>Ended before its time, it must not keep what the server has given. By now the player may be busy with something else.</summary>
+    private static void HandOver()
+    {
+        if (TakeGift() is { } gift) new GameTask(() => gift.Display().WaitForComplete(), TaskPredicate.IsQuiet).Invoke();
+    }
+
+    private static RewardDisplayInfo? TakeGift()
     {
         RewardDisplayInfo? gift = s_reward;
         s_reward = null;
-        return gift?.Display();
+        return gift;
     }
 }

@@ -68,6 +68,7 @@ public sealed class UIWheelSkinSelector : UIWin
     protected override void OnOpen(object? openParams)
     {
         CoroutineProxy.Start(Global.Camera!.Play(CameraStatus.Skin));
+        GuideMgr.Instance.NoteLearnt(GuideID.SkinSystem);
         Mgr.CheckCompensation();
         _skins = Mgr.GetSkinDataListByType(SkinType, needSort: false);
         int worn = Mgr.GetUsingSkinId(SkinType);

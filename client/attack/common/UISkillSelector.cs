@@ -179,6 +179,7 @@ public sealed class UISkillSelector : Component
     private IEnumerator UseSkill()
     {
         (UsingId, _contentShowingId) = (_contentShowingId, 0);
+        if (UsingId == PetID.octopus) GuideMgr.Instance.NoteLearnt(GuideID.Usectopus);
         Hide();
         _isPlayingEffect = true;
         try

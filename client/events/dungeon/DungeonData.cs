@@ -80,6 +80,9 @@ public sealed class DungeonData
 
     public bool HasSummon => id != "";
 
+    /// <summary>The player can call a monster now.</summary>
+    public bool HasHorn => summonNum > 0 || freeSummonNum > 0;
+
     public bool IsBossWeak => bossStatus == Weak && remainWeakTime > 0;
 
     public bool IsBossDeafeat => joinRemainHp < 1;

@@ -314,6 +314,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         }
 
         if (!IsStage(DungeonStage.NotInBattle)) return;
+        GuideMgr.Instance.NoteLearnt(GuideID.Dungeon);
         Data!.ParseCreateBattle(reply!);
         _selfBossStatus = DungeonSelfBossStatus.Summoned;
         GameStateUtils.DisableInputUntil(StartBattle());
@@ -326,6 +327,15 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         yield return DungeonSceneManager.Instance?.CreateBattle();
     }
 
+    /// <summary>The own monster has gone, and the hall shows it.</summary>
+    internal void TakeSelfBossAway()
+    {
+        OnSelfBossTimeOut();
+        if (!IsStage(DungeonStage.NotInBattle)) return;
+        DungeonSceneManager.Instance?.RefreshSelfBossStatus();
+        UIDungeonMain.mInstance?.RefreshView(false);
+    }
+
     private void OnRequestJoinFail(int code, int uid)
     {
         Cloud?.Hide();
@@ -335,10 +345,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         else ErrorCodeHelper.ProcessErrorCodeGenerally(code);
 
         // The own monster may also have swum away while the player was in the hall.
-        if (!isOwn || (!isWon && code != (int)pb.ZALT_ERR.EDungeonGetDungeonEmpty)) return;
-        _selfBossStatus = DungeonSelfBossStatus.NoSummoned;
-        DungeonSceneManager.Instance?.RefreshSelfBossStatus();
-        UIDungeonMain.mInstance?.RefreshView(false);
+        if (isOwn && (isWon || code == (int)pb.ZALT_ERR.EDungeonGetDungeonEmpty)) TakeSelfBossAway();
     }
 
     private void StoreSelfBattleData()

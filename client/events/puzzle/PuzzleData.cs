@@ -278,7 +278,7 @@ public sealed class PuzzleData
         if (!IsDataBack) return;
 
         // Whoever lays a piece needs no lesson in it.
-        if (useOrUnload && !GuideMgr.Instance.IsGuideFinish(GuideID.Puzzle)) GuideMgr.Instance.ReportGuide(GuideID.Puzzle);
+        if (useOrUnload) GuideMgr.Instance.NoteLearnt(GuideID.Puzzle);
         _frame.Set(id - 1, useOrUnload, isSpecialPuzzle);
         _frame.Save(id - 1, IsComplete);
         if (Panel is not { } panel) return;

@@ -63,6 +63,6 @@ public sealed class PuzzleNewGuide() : ActivityGuide(GuideID.Puzzle)
         yield return ShowDialogListMaskTarget(GuideTargetID.PuzzleInfo, 121);
         if (UIPuzzle.Instance.Alive() is { } panel) yield return panel.SlidePuzzle();
         yield return ShowDialogListMaskTarget(GuideTargetID.PuzzleBottomList, 122);
-        GuideMgr.Instance.ReportGuide(Type);
+        ReportFinished();
     }
 }

@@ -101,6 +101,7 @@ public sealed class SavingPotData
 
         Global.userData.MoneyHaveCost += GetLevelUpCost();
         ParseData(reply.GetJson("data"));
+        GuideMgr.Instance.NoteLearnt(GuideID.OreIsland);
         BeyondFriendController.Instance.ShowBeyondFriendRank();
         TrackerReportMgr.Instance.ReportUpgradeMine();
     }

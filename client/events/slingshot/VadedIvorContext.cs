@@ -52,6 +52,7 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
         if (_isEntered) yield return camera.Play(CameraStatus.Disable);
         if (!_isEntered) yield break;
 
+        GuideMgr.Instance.NoteLearnt(GuideID.VadedIvor);
         _countDownTime = CoroutineProxy.Start(CountDown());
         if (friendUid != 0 && !Data.NeedGuidePlay) yield return EnterFriend(friendUid, true);
         yield return View?.OnEnter();

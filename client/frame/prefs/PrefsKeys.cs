@@ -45,7 +45,7 @@ public static class PrefsKeys
     public const string GuideToWheel = "Guide2Wheel";
 
     /// <summary>A prefix; the function's id follows.</summary>
-    public const string FunctionGuideTimes = "FunctionGuideTimes.";
+    public const string FunctionGuideTimes = "FunctionGuideTimes.", FunctionFingerTimes = "FunctionFingerTimes.";
     public const string UnionLocalSaveLevelKey = "UnionLocalSaveLevelKey";
     public const string UnionLocalSaveUnion = "UnionLocalSaveUnion";
     public const string UnionReceivedGifts = "UnionReceivedGifts";

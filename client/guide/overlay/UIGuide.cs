@@ -45,7 +45,7 @@ public sealed class UIGuide : Component
 
     public bool SwipeHidden => _swipe?.hidden ?? true;
 
-    /// <summary>Grows with each thing that the player is asked for.</summary>
+    /// <summary>Grows with each thing that the player is asked for, and again when that is done.</summary>
     internal int Step { get; private set; }
 
     /// <summary>The guide means to keep the pointer from all but the mask's hole.</summary>
@@ -136,7 +136,11 @@ public sealed class UIGuide : Component
 
     public void ShowLongPress(GuideTargetID fingerKey, float showDelay) => _finger?.ShowLongPress(fingerKey, showDelay);
 
-    public void HideFinger() => _finger?.Hide();
+    public void HideFinger()
+    {
+        Step++;
+        _finger?.Hide();
+    }
 
     public void ShowSwipe(bool isLeft, float delay) => _swipe?.Show(isLeft, delay);
 

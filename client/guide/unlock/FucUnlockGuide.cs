@@ -4,17 +4,11 @@ namespace Tidewarden.Client;
 [Guide(GuideID.FucUnlock)]
 public sealed class FucUnlockGuide() : ForceGuideBase(GuideID.FucUnlock)
 {
-    private bool _followed;
-
-    protected internal override void OnExitDone()
-    {
-        if (HasLetGo && !_followed && Global.gameStatus == GameStatus.Playing) FucUnlockMgr.Instance.LeaveToPlayer();
-    }
+    protected override void OnLetGo() => FucUnlockMgr.Instance.LeaveToPlayer();
 
     protected override IEnumerator MainGuide()
     {
         yield return WaitForCanAtiveGuide();
         yield return ShowFingerWithMask(GuideTargetID.ActivityUnlockBtn);
-        _followed = !IsExiting;
     }
 }

@@ -18,6 +18,8 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
 
     private static UIPetMgr Screens => UIPetMgr.Instance;
 
+    private static bool IsCarried => PetMgr.Instance.IsCarried(PetID.octopus);
+
     /// <summary>Takes the gift that comes with unlocking the pets. The guide presents it.</summary>
     public static void SetUnlockResult(JsonNode? gift) => SetUnlockResult(new RewardDisplayInfo(gift));
 
@@ -38,8 +40,8 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
         if (_rewardInfo is null)
         {
             // It was cut off before. Whoever has found the sockets alone since then needs no more.
-            if (PetMgr.Instance.GetData(PetStatus.carry0).Id == 0) yield return CheckPetNew();
-            else GuideMgr.Instance.ReportGuide(Type);
+            if (!IsCarried && PetMgr.Instance.GetData(PetStatus.carry0).Id == 0) yield return CheckPetNew();
+            else ReportFinished();
             yield break;
         }
 
@@ -124,7 +126,7 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
         yield return ShowDialogListOnMask(CarryDialog);
         yield return ShowFingerWithMask(GuideTargetID.PetCarryArea);
         yield return PointAtCard();
-        while (PetMgr.Instance.GetData(PetStatus.carry0).Id != PetID.octopus) yield return null;
+        while (!IsCarried) yield return null;
         yield return WaitForTime(1);
         yield return PointAtCard();
     }
@@ -139,6 +141,14 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
     {
         while (UIManager.Instance.CurrentWinId != WinID.UIPetDetail || !Screens.Is2ndActive) yield return null;
         yield return WaitForTime(0.5f);
+        PetData octopus = PetMgr.Instance.GetData(PetID.octopus);
+        if (octopus.CanFeed && Global.userData.Heart.Value > 0) yield return ShowSnack();
+        if (octopus.Level < octopus.LvMax && Global.userData.PetExp.Value > 0) yield return ShowTonic();
+        ReportFinished();
+    }
+
+    private IEnumerator ShowSnack()
+    {
         GuideMgr.Instance.SetTarget(GuideTargetID.PetEngery, Screens.GetTransForPetGuide(PetGuideTrans.heart)!);
         GuideMgr.Instance.SetTarget(GuideTargetID.PetEngeryBtn, Screens.GetTransForPetGuide(PetGuideTrans.heartClickBtn)!);
         yield return ShowDialogListOnMask(FeedDialog);
@@ -146,12 +156,14 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
         yield return ShowFingerWithMask(GuideTargetID.PetEngeryBtn);
         HideTopMask();
         while (!feedingFinished) yield return null;
+    }
 
+    private IEnumerator ShowTonic()
+    {
         GuideMgr.Instance.SetTarget(GuideTargetID.PetLeveUp, Screens.GetTransForPetGuide(PetGuideTrans.levelUp)!);
         ShowTopMask(GuideTargetID.PetPatch);
         yield return ShowDialogList(LevelDialog);
         yield return ShowFingerWithMask(GuideTargetID.PetLeveUp);
         HideTopMask();
-        GuideMgr.Instance.ReportGuide(Type);
     }
 }

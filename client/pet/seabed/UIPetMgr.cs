@@ -80,7 +80,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         IsCarryMasking = isShow;
 
         // The guide darkens the screen itself.
-        if (IsGuided || _uiPet is not { } list) return;
+        if (IsHeld || _uiPet is not { } list) return;
         list.TipVisible = isShow;
         foreach (Node hidden in list.hide4mask) hidden.SetActive(!isShow);
         MaskObjects(list.Node);

@@ -13,7 +13,7 @@ public sealed class UnionGuide() : ForceGuideBase(GuideID.Union)
     protected override IEnumerator MainGuide()
     {
         yield return ShowFingerWithMask(GuideTargetID.UnionButton);
-        GuideMgr.Instance.ReportGuide(Type);
+        ReportFinished();
         yield return WaitForTime(0.3f);
     }
 }

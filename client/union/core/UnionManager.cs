@@ -273,7 +273,9 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     private void OnSelectedPageChange(SelectPageChangeParam param)
     {
-        if (param.SelectedPage == (int)NavigationPageIndex.Union) CoroutineProxy.Start(EnterUnion());
+        if (param.SelectedPage != (int)NavigationPageIndex.Union) return;
+        if (IsUnLock) GuideMgr.Instance.NoteLearnt(GuideID.Union);
+        CoroutineProxy.Start(EnterUnion());
     }
 
     private void OnContributionChange()

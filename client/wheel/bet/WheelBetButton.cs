@@ -16,7 +16,7 @@ public sealed class WheelBetButton : Component
         (GameStateMgr.Instance.WheelButonEnabled || IsPointedAt) && !WheelButtonMgr.IsSpinning && GameStateMgr.Instance.ContentEnabled;
 
     private static bool IsPointedAt =>
-        GuideMgr.Instance.IsForceGuideingById(GuideID.BetUnlockMultiple) || GuideMgr.Instance.IsForceGuideingById(GuideID.Bet);
+        GuideMgr.Instance.IsHeldBy(GuideID.BetUnlockMultiple) || GuideMgr.Instance.IsHeldBy(GuideID.Bet);
 
     public void RefreshVisible() => Node.SetActive(BetData.IsUnlocked);
 
@@ -47,6 +47,7 @@ public sealed class WheelBetButton : Component
             return;
         }
 
+        GuideMgr.Instance.NoteLearnt(GuideID.Bet);
         int highest = BetData.UnlockedMultiple;
         int next = BetData.GetMultiple(BetData.SavedMultiple > highest ? -1 : 1);
         long now = Clock.UtcNow.Ticks;

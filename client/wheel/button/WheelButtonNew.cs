@@ -139,6 +139,7 @@ public sealed class WheelButtonNew : Component
         if (!IsClickable || !CanTriggerAutoPlay) return;
         SetProgress(1);
         WheelButtonMgr.Instance.ChangeCurrentState(WheelButtonState.AutoPlay);
+        GuideMgr.Instance.NoteLearnt(GuideID.WheelAutoPlayGuide);
     }
 
     private void OnFingerUp()

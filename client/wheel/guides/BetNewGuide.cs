@@ -15,9 +15,16 @@ public sealed class BetNewGuide() : ForceGuideBase(GuideID.Bet)
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();
+        if (BetData.SavedMultiple > 1)
+        {
+            // Somebody who bets knows how, and from the highest bet the finger would lead back to the lowest.
+            ReportFinished();
+            yield break;
+        }
+
         EventCenter.Invoke(EventNames.BetMultipleNewGuideStarting);
         yield return ShowDialogListOnMask(Introduction);
         yield return ShowFingerWithMask(GuideTargetID.BetMultipleButton);
-        GuideMgr.Instance.ReportGuide(Type);
+        ReportFinished();
     }
 }

@@ -204,7 +204,7 @@ internal sealed class WheelEvents
     /// <summary>Everybody gets a kind in which they can score, and keeps it for the run.</summary>
     private Kind KindFor(Player player, int planned) => (Kind)planned switch
     {
-        Kind.Beginners when player.Island.Id > LastIslandOfBeginners => Kind.Attacks,
+        _ when player.Island.Id <= LastIslandOfBeginners => Kind.Beginners,
         Kind.AttackPets when !Get<Unlocks>().IsOpen(player, "pet") => Kind.Attacks,
         Kind.RaidPets when !Get<Unlocks>().IsOpen(player, "pet") => Kind.Raids,
         Kind.Seals when !Get<Seals>().TakesPart(player) => Kind.AllDeeds,

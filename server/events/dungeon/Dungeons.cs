@@ -23,6 +23,8 @@ internal sealed class Dungeons : Feature, IActivity
 
     public DungeonBattle? LatestOf(Player player) => player.State<DungeonState>().Summoned is > 0 and var last ? Find(IdOf(player, last)) : null;
 
+    public static bool HasSummoned(Player player) => player.State<DungeonState>().Summoned > 0;
+
     public bool TakesPart(Player player) => Get<ActivityCalendar>().RunFor(player, Id) is not null;
 
     /// <summary>Checks nothing, and costs nothing.</summary>

@@ -38,7 +38,7 @@ internal static class MonthOfPlay
         var player = new SensiblePlayer(play, pays) { Diary = isDetailed ? [] : null };
         var ledger = new MonthLedger();
         long began = Stopwatch.GetTimestamp();
-        Console.WriteLine("day    island  levels  spins         coins  energy   gems  minutes  unasked");
+        Console.WriteLine("day    island  levels  spins         coins  energy   gems  cards  minutes  unasked");
         for (int sitting = 0; sitting < days * 2; sitting++)
         {
             ledger.Day = sitting / 2 + 1;
@@ -56,10 +56,11 @@ internal static class MonthOfPlay
             double minutes = (Clock.UtcNow - satDown).TotalMinutes;
             string name = $"{ledger.Day}{(sitting % 2 == 0 ? "a" : "b")}";
             int levels = Global.islandData.buildingDataList.Sum(building => building.level);
+            int cards = GuardCardMgr.Instance.cardGroupDataDict.Values.Sum(group => group.GetHasOwnCardNum());
             UserData has = Global.userData;
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
                 $"{name,-6} {Global.islandData.islandId,6}  {levels,6}  {ledger.Spins - spun,5}  {has.Money.RealValue,12:N0}  {has.Energy.Value,6}"
-                + $"  {has.Diamond.Value,5}  {minutes,7:F0}  {string.Join(' ', player.Unasked)}"));
+                + $"  {has.Diamond.Value,5}  {cards,5}  {minutes,7:F0}  {string.Join(' ', player.Unasked)}"));
             if (isDetailed)
             {
                 Console.WriteLine($"       coins of {ListGiven(given => given.Coins)}");

@@ -98,7 +98,8 @@ internal static class ThreeMonths
         return (int)cup["rank"]!;
     }
 
-    private static void Play(GameServer server, ScriptedClient client)
+    /// <summary>Spends a usual day's energy.</summary>
+    internal static void Play(GameServer server, ScriptedClient client)
     {
         string me = $"as {client.Uid} ";
         server.Control.Run(me + "unlock all");

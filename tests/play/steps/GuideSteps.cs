@@ -46,6 +46,10 @@ public static class GuideSteps
         play.Until(static () => !GuideMgr.Instance.IsGuidingIncludeOptional && NodeSearch.Find("UIGuide/Mask") is null,
             static () => $"the guide {UIGuide.CurrentGuide} runs", limit);
 
+    [Step("expect-learnt", "these guides, by their numbers, count as finished")]
+    public static PlaySession ExpectLearnt(this PlaySession play, string rest) =>
+        play.Until(() => Unlearnt(rest) == "", () => $"these guides would still come: {Unlearnt(rest)}");
+
     [Step("claim-function", "follows the finger to the unlock entrance, claims this function, and goes through the guide that follows it")]
     public static PlaySession ClaimFunction(this PlaySession play, string id)
     {
@@ -64,6 +68,9 @@ public static class GuideSteps
     public static Vector2? Asked() =>
         Prompts.Select(NodeSearch.Find).FirstOrDefault(node => node is not null)?.ScreenCenter ?? PressedAt
         ?? GuideMgr.Instance.GetTarget(GuideTargetID.StealSelect)?.transform.ScreenCenter;
+
+    private static string Unlearnt(string guides) =>
+        string.Join(' ', guides.Split(' ').Select(Enum.Parse<GuideID>).Where(static guide => !GuideMgr.Instance.IsGuideFinish(guide)));
 
     /// <summary>None while no finger is seen.</summary>
     public static GuideTargetID PointedAt => Pointed?.configItem?.TargetID ?? GuideTargetID.None;

@@ -25,6 +25,18 @@ public sealed class DungeonServerTests : ServerTest
     }
 
     [Fact]
+    public void Who_has_met_the_monster_keeps_it_when_it_opens_later()
+    {
+        Control("island 6", "lock dungeon");
+        AssertCode(ZALT_ERR.EDungeonInitDungeon, Client.Post("dungeon/create"));
+        Control("unlock dungeon");
+        string battle = Summon();
+        Control("lock dungeon");
+        AssertCode(ZALT_ERR.Init, Client.Post("dungeon/entrance"));
+        AssertCode(ZALT_ERR.Init, Shoot(battle, 60));
+    }
+
+    [Fact]
     public void A_shot_that_cannot_be_is_refused_and_costs_nothing()
     {
         string battle = SummonAfterLesson();

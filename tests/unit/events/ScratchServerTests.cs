@@ -32,14 +32,14 @@ public sealed class ScratchServerTests : ServerTest
     {
         StartEvent("set tili 100", "set scratchCard 0");
         Info();
-        Control("tickets 57");
+        Control("tickets 147");
         Spin(guided: 1); // the client counts none while a guide runs
-        Assert.Equal(57u, Info().Data.Ticket);
+        Assert.Equal(147u, Info().Data.Ticket);
         Spin();
         Assert.Equal((1u, 0u, ScratchCardStatus.Open), (Info().Data.RemainderCard, Info().Data.Ticket, Info().Condition.Status));
         Spin();
         Assert.Equal(3u, Info().Data.Ticket);
-        Control("tickets 125");
+        Control("tickets 305");
         Assert.Equal((5u, 5u), (Info().Data.RemainderCard, Info().Data.Ticket));
 
         void Spin(int guided = 0)
@@ -60,7 +60,7 @@ public sealed class ScratchServerTests : ServerTest
         Assert.Equal((472u, 1u), (Buy(3).Diamond, Info().Data.RemainderCard + 1));
         Assert.Equal(3u, Info().Data.Multiple);
         for (int position = 0; position < 6; position++) Open(position);
-        Control("set scratchCard 0", "tickets 30", "set diamond 100");
+        Control("set scratchCard 0", "tickets 75", "set diamond 100");
         Assert.Equal(ZALT_ERR.EScratchCardParam, Buy(7).Ret);
         Assert.Equal((88u, 2u), Terms(Buy(2)));
         Control("set scratchCard 0");
@@ -90,7 +90,7 @@ public sealed class ScratchServerTests : ServerTest
     [Fact]
     public void At_the_events_end_the_cards_of_a_full_bar_lie_with_the_others_and_are_no_gift()
     {
-        StartEvent("tickets 130", "activity end scratchCard");
+        StartEvent("tickets 310", "activity end scratchCard");
         Assert.Equal(1 + 4, Amount("scratchCard"));
         Assert.Null(Client.SignInAsGuest()["system_reward"]);
     }

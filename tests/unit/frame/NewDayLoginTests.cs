@@ -44,7 +44,7 @@ public sealed class NewDayLoginTests : SignedInTest
     [Fact]
     public void Midnight_brings_the_days_cannonballs_into_the_open_hall()
     {
-        SignIn("island 6 1 1 1 1 1", "guides-seen all", "activity start dungeon 3d");
+        SignIn("island 9 1 1 1 1 1", "guides-seen all", "activity start dungeon 3d");
         Play.CloseGreetings().ToCove();
         Server("set dungeongun 1");
         Play.Until(() => Global.userData.Shell.ValueInt == 1, () => "the client has not heard of the loss");

@@ -14,9 +14,10 @@ public sealed class FucUnlockTests : PlayTest
     [InlineData("guides-seen 5; set star 35", "pet", true)]
     [InlineData("guides-seen all; island 2", "slingshot", false)]
     [InlineData("guides-seen all; island 3", "slingshot", true)]
-    [InlineData("guides-seen all; island 4", "dungeon", true)] // who has sailed past its island has the slingshot
-    [InlineData("guides-seen all; island 5", "skin", false)]
-    [InlineData("guides-seen all; island 6", "skin", true)]
+    [InlineData("guides-seen all; island 7", "dungeon", false)] // who has sailed past its island has the slingshot
+    [InlineData("guides-seen all; island 8", "dungeon", true)]
+    [InlineData("guides-seen all; island 9", "skin", false)]
+    [InlineData("guides-seen all; island 10", "skin", true)]
     public void The_first_locked_function_is_next(string commands, string next, bool canUnlock)
     {
         SignIn(commands);
@@ -27,10 +28,10 @@ public sealed class FucUnlockTests : PlayTest
     [Fact]
     public void All_are_claimed_in_order_with_their_gifts_and_stay_open()
     {
-        SignIn("island 6; set tili 20");
+        SignIn("island 10; set tili 20");
         var entrance = new ActDataFunctionUnlock(null);
         Assert.True(entrance.IsActive);
-        foreach (string id in (string[])["bet", "pet", "guardCard", "mineShell", "family", "skin"])
+        foreach (string id in (string[])["bet", "pet", "guardCard", "family", "mineShell", "skin"])
         {
             Assert.DoesNotContain("FunctionUnlock.", Unlocks.GetUnlockDataById(id).GetLockedNotice());
             Assert.False(Unlocks.AllUnlock() || Unlocks.IsActOpen(id));

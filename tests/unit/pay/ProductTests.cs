@@ -31,7 +31,7 @@ public sealed class ProductTests : PayTest
         SignIn("set diamond 30", "set money 100000", "sale diamond");
         (long Need, string Pid)[] gems = [(0, "gems_1"), (130, "gems_1"), (131, "gems_2"), (1L << 40, "gems_6")];
         Assert.Equal(gems, gems.Select(row => (row.Need, Products.GetItemByDiamond(row.Need).pid)));
-        Assert.Equal(("coins_1", "coins_2"), (Products.GetItemByMoney(500_000).pid, Products.GetItemByMoney(500_001).pid));
+        Assert.Equal(("coins_1", "coins_2"), (Products.GetItemByMoney(600_000).pid, Products.GetItemByMoney(600_001).pid));
         Assert.Equal(("package_pet", ""), (Products.GetPackageByQuickPropType("petExp").pid, Products.GetPackageByQuickPropType("speaker").pid));
     }
 
@@ -66,7 +66,7 @@ public sealed class ProductTests : PayTest
 
         item.SetPrice("$1.99", fromNative: true);
         EventCenter.Invoke(EventNames.PayOfficalBack);
-        Assert.Equal(["$1.99", "$5.27"], Shown());
+        Assert.Equal(["$1.99", "$4.88"], Shown());
 
         IEnumerable<string> Shown() => label.AllBelow<RichText>().Where(text => text.IsRunning).Select(text => text.Value).Order();
     }

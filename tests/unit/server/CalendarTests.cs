@@ -43,6 +43,26 @@ public sealed class CalendarTests : ServerTest
             Calendar.Rows.Select(row => row.Id).Order());
     }
 
+    /// <summary>Also where the world began in the middle of a cycle.</summary>
+    [Theory]
+    [InlineData(6, new[] { 1, 4, 5, 6, 7, 8, 9, 10 })]
+    [InlineData(5, new[] { 101 })]
+    public void Each_kind_of_the_wheel_challenge_has_its_turn(int island, int[] kinds)
+    {
+        Now = new DateTime(2026, 3, 18, 12, 0, 0, DateTimeKind.Utc);
+        Start(Options with { Calendar = true });
+        Control($"island {island} 1 1 1 1 1", "unlock all");
+        Now = Now.AddDays(3); // the run that was on has begun on the first island
+        HashSet<int> met = [];
+        for (int day = 0; day < 21; day++, Now = Now.AddDays(1))
+        {
+            Client.SignInAsGuest();
+            met.Add((int)List()["wheelEvent"]["sid"]!);
+        }
+
+        Assert.Equal(kinds, met.Order());
+    }
+
     [Theory]
     [InlineData("SingleRecharge", 14.9, null, null)]
     [InlineData("SingleRecharge", 15.5, 5, 4.5)]

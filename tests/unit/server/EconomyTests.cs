@@ -26,7 +26,7 @@ public sealed class EconomyTests : ServerTest
             {
                 Assert.True(spins > last.Spins && spins < last.Spins * 2.5, $"Island {island} costs {spins:F0} spins after {last.Spins:F0}.");
                 Assert.True(worth > last.Worth && top >= last.Top, $"The wheel of island {island} pays {worth:F0} after {last.Worth:F0}, and {top} at best.");
-                Assert.InRange(islands.PassReward(island - 1).Single(prize => prize.Key == "money").Amount / worth, 3, 100);
+                Assert.InRange(islands.PassReward(island - 1).Single(prize => prize.Key == "money").Amount / worth, 3, 120);
             }
 
             last = (spins, worth, top);

@@ -71,7 +71,7 @@ public sealed class FinishedIslandTests : ServerTest
         Assert.Equal((2, 0), ((int)state["count"]!, (int)state["remainTime"]!));
 
         long before = Amount("money");
-        Assert.Equal(before + 260_000 + 500_000, (long)Client.Post("planetUpgrade/reward")["data"]!["rewarded"]!["money"]!);
+        Assert.Equal(before + 260_000 + 580_000, (long)Client.Post("planetUpgrade/reward")["data"]!["rewarded"]!["money"]!);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("planetUpgrade/reward"));
     }
 

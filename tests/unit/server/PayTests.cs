@@ -50,7 +50,7 @@ public sealed class PayTests : ServerTest
     {
         Control("set diamond 1000", "set money 0", "sale money 1h", "island 9 1 1 1 1 1");
         Trade("coins_1");
-        Assert.Equal(400_000, Amount("money"));
+        Assert.Equal(500_000, Amount("money"));
         Assert.Empty(Catalogue().DisPayList);
         Trade("coins_1");
         Assert.True(Amount("money") > 1_400_000);

@@ -67,7 +67,7 @@ public sealed class SpinTests : ServerTest
     [Fact]
     public void Energy_comes_back_in_portions_up_to_the_cap()
     {
-        Control("island 4", "set tili 50", "next-spin 3");
+        Control("island 5", "set tili 50", "next-spin 3");
         Exchange();
         Now += TimeSpan.FromHours(5);
         Assert.Equal(1200, (int)Spin()["data"]!["time"]!); // the time spent full earns nothing
@@ -88,7 +88,7 @@ public sealed class SpinTests : ServerTest
     [InlineData("40m", 10, 50)]
     public void A_subscription_that_ends_in_an_absence_fills_the_energy_until_then(string left, int before, int after)
     {
-        Control("island 4", $"vip {left}", $"set tili {before}");
+        Control("island 5", $"vip {left}", $"set tili {before}");
         Exchange();
         Now += TimeSpan.FromDays(1);
         Assert.Equal(after, Exchange().Energy);

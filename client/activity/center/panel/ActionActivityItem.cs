@@ -180,7 +180,7 @@ public class ActionActivityItem : Component
         public void SetStatus(ActivityData data)
         {
             bool shown = !FucUnlockMgr.Instance.IsActOpen(data.Id)
-                || GuideMgr.Instance.IsForceGuideingById(ActivityDataFactory.GetGuideIdByActivityID(data.Id));
+                || GuideMgr.Instance.IsHeldBy(ActivityDataFactory.GetGuideIdByActivityID(data.Id));
             _gameObject.SetActive(shown);
             if (!shown) return;
             _backgroundImage?.Color = Color.White;

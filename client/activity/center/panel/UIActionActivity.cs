@@ -78,6 +78,13 @@ public sealed class UIActionActivity : UIWin
     private void OnMoveToActivityItem(string id)
     {
         float target = GetActivityItemNormalizedPosition(id);
-        Scroll.ScrollTo(target, GetAutoMoveTime(Scroll.VerticalPosition - target), callback: () => EnableScrollView(!GuideMgr.Instance.IsGuideing));
+        Scroll.ScrollTo(target, GetAutoMoveTime(Scroll.VerticalPosition - target), callback: () => Run(HoldStill()));
+    }
+
+    private IEnumerator HoldStill()
+    {
+        EnableScrollView(false);
+        while (GuideMgr.Instance.IsGuideing) yield return null;
+        EnableScrollView(true);
     }
 }

@@ -7,7 +7,16 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
     // However far it has come: for the server the monster is dead.
     protected internal override void OnExitDone()
     {
-        if (Global.gameStatus != GameStatus.Playing || DungeonMgr.Instance is not { Data: { } data } dungeons || !dungeons.IsInBattle()) return;
+        if (Global.gameStatus != GameStatus.Playing || DungeonMgr.Instance is not { Data: { } data } dungeons) return;
+        dungeons.OnBossDeafeat();
+        if (!dungeons.IsStage(DungeonStage.InMyBattle))
+        {
+            // The reward waits in the list.
+            data.hasEntranceReward = true;
+            dungeons.TakeSelfBossAway();
+            return;
+        }
+
         data.ShowResultOf(data.joinId);
         CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonReward));
     }

@@ -28,6 +28,13 @@ public sealed class DungeonNewGuide() : ActivityGuide(GuideID.Dungeon)
         }
 
         yield return WaitForPopups();
+        if (!Mgr.IsSelfBossSummoned && Mgr.Data is { HasHorn: false })
+        {
+            // The button would lead to the shop. The lesson comes with the next horn.
+            ExitOnce();
+            yield break;
+        }
+
         yield return ShowDialogListOnMask(110, 111);
         yield return WaitForPopups();
         yield return ShowFingerWithMask(GuideTargetID.DungeonClickSummon);

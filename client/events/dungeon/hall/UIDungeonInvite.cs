@@ -150,6 +150,9 @@ public sealed class UIDungeonInvite : Component
         if (!isSent) yield break;
         Hide();
         List<FriendData> platformFriends = [.. chosen.Select(FriendMgr.Instance.GetFriendByUid).Where(static friend => friend.IsType(FriendType.FBandTencent))];
-        if (platformFriends.Count > 0) QuietMgr.Instance.SendQuiet(ShareType.BossInvite, platformFriends, null, false, ShareActive.Invite);
+
+        // They are called in the game already. The platform opens its sheet over the battle, so it is asked once a day.
+        if (platformFriends.Count > 0 && DailyFlag.Instance.TryFresh(DailyFlag.MonsterMessage))
+            QuietMgr.Instance.SendQuiet(ShareType.BossInvite, platformFriends, null, false, ShareActive.Invite);
     }
 }

@@ -97,7 +97,7 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
     private static void Enter()
     {
         if (Mgr.IsSelfBossSummoned) GameStateUtils.DisableInputUntil(Mgr.JoinBattle(Global.userData.uid, Data.id));
-        else if (Data.summonNum > 0 || Data.freeSummonNum > 0) Mgr.ShowSummonUsePanel();
+        else if (Data.HasHorn) Mgr.ShowSummonUsePanel();
         else if (IsSubsidyReady) SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.DefeatBoss, null, false, "");
         else Buy(PropertyNames.Summon);
     }

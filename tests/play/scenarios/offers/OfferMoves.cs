@@ -36,7 +36,7 @@ internal sealed class OfferMoves : RandomMoves
             ["jump SingleRecharge", "Buttons/Bottom", "wait 5", "?TurnMoney", "wait 3", "Buttons/Bottom", "Sheet/Yes", "wait 2", "?Buttons/Bottom"]),
         new("pay-again", ["activity start payPackage 5d", "next-multiplier 5", "offer wheel"],
             ["jump ShopDiamond", "gems_2/Buy", "Sheet/Yes", "wait 2", "UI_PayExtraTimes/Pay", "wait 6", "?UI_PayExtraTimes/Pay", "?Sheet/Yes"]),
-        new("star-box", ["activity start starBox 5d"], ["jump GrowBox", "?Start", "home", "server box-grows 400", "jump GrowBox", "UIGrowBox/Buy"]),
+        new("star-box", ["activity start starBox 5d"], ["jump GrowBox", "?Start", "home", "server box-grows 900", "jump GrowBox", "UIGrowBox/Buy"]),
         new("big-pack", ["activity start bigPack 4d"], ["jump BigPack", "Stage1/Buy", "BtnConfirm", "Stage2/Buy"]),
     ];
 

@@ -194,7 +194,7 @@ internal sealed record KnownRequest(string Path, string Fields, string[] Before)
         slingshot/shot/ target={me}&boxId=3 | chime full
         slingshot/shot/ target={friend}&boxId=100 | chime-friend loaded
         slingshot/useMagicBottle/ | chime empty
-        starBox/buy | /action/detail/ id=starBox; box-grows 160
+        starBox/buy | /action/detail/ id=starBox; box-grows 500
         starComp/check
         starComp/rankNew
         starComp/reward | championship rank 1; activity end starComp
