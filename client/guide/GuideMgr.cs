@@ -147,7 +147,7 @@ public sealed class GuideMgr : Component
     /// </summary>
     public void NoteLearnt(GuideID id)
     {
-        if (IsGuideFinish(id) || IsHeldBy(id)) return;
+        if (IsGuideFinish(id) || IsHeldBy(id) || FucUnlockMgr.Instance.IsAhead(id)) return;
         ReportGuide(id);
         if (IsForceGuideingById(id)) ExitCurrentGuide();
     }

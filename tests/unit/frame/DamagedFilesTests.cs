@@ -2,7 +2,10 @@ namespace Tidewarden.UnitTests;
 
 public sealed class DamagedFilesTests : SignedInTest
 {
-    /// <summary>The program or the machine stopped as the files were written: they are cut short, or hold nothing.</summary>
+    /// <summary>
+    /// The program or the machine stopped as the files were written: they are cut short, or hold nothing. Not so the one that waits for the disk,
+    /// which leads back to the island.
+    /// </summary>
     [Theory]
     [InlineData(2)]
     [InlineData(int.MaxValue)]
@@ -14,10 +17,14 @@ public sealed class DamagedFilesTests : SignedInTest
         Application.AnnounceQuit();
 
         string ofServer = Path.Combine(DataFolder.Path, "server");
-        foreach (string file in Directory.GetFiles(DataFolder.Path, "*", SearchOption.AllDirectories).Where(file => !file.StartsWith(ofServer, StringComparison.Ordinal)))
+        foreach (string file in Directory.GetFiles(DataFolder.Path, "*", SearchOption.AllDirectories))
+        {
+            if (file.StartsWith(ofServer, StringComparison.Ordinal) || file.EndsWith(".kept", StringComparison.Ordinal)) continue;
             File.WriteAllBytes(file, File.ReadAllBytes(file)[..(int)(new FileInfo(file).Length / divisor)]);
+        }
 
         Play.AllowError("eserialize local record fail").StartClient();
         SignIn();
+        Assert.Equal(5, Global.islandData.islandId);
     }
 }
