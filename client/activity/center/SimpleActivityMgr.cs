@@ -48,7 +48,7 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
 
     public bool IsNeedShowBonusPanel() => !Global.IsAppVerify && UserPrefs.GetString(AutoShowBonusPanelPrekey) != TodayDateStr;
 
-    public bool AutoShowBonusPanelPredicate() => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.CameraAtPlay();
+    public bool AutoShowBonusPanelPredicate() => TaskPredicate.IsWheelQuiet();
 
     /// <summary>A routine. After a failure the package stays without its details.</summary>
     public IEnumerator RequestDailyPackageDetail(ActDataDailyPackage package)

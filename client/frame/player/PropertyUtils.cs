@@ -18,6 +18,16 @@ public static class PropertyUtils
     public static string GetPropertyNameText(string key, int subKey = 0) =>
         subKey > 0 && IsNamedBySubKey(key) ? Language.GetText($"PropName.{key}{subKey}") : TextOf("PropName.", key, subKey);
 
+    /// <summary>What stands below an amount: "Star" for one, "Stars" for more, in the languages that tell them apart.</summary>
+    public static string GetCountedNameText(string key, int subKey, long num)
+    {
+        const string amount = "{0} ", choice = "{0|";
+        string pattern = Language.GetText(BonusKey(key, subKey));
+        return pattern.StartsWith(amount, StringComparison.Ordinal) && pattern.Contains(choice, StringComparison.Ordinal)
+            && StringUtils.Format(pattern[amount.Length..], num) is [var first, .. var rest] ? char.ToUpperInvariant(first) + rest
+            : GetPropertyNameText(key, subKey);
+    }
+
     public static string GetPropDesc(string key, int subKey = 0) => TextOf("PropDesc.", key, subKey);
 
     public static string GetPropertyDescription(string key, int subKey = 0) => NumberedText("UI.actionBonusExplain.", key, subKey);
@@ -127,8 +137,11 @@ public static class PropertyUtils
     private static string Describe(RewardDetailData entry)
     {
         string key = entry.PropertyKey, amount = entry.minNum < 1 ? "?" : Utils.FormatNum(entry.minNum);
-        return Language.GetText(IsDifferentPropBySubKey(key) || (entry.SubKey > 0 && key is ShotBirdProp or IndentProp) ? $"UI.actionBonus.{key}{entry.SubKey}" : $"UI.actionBonus.{key}", amount, entry.SubKey);
+        return Language.GetText(BonusKey(key, entry.SubKey), amount, entry.SubKey);
     }
+
+    private static string BonusKey(string key, int subKey) =>
+        IsDifferentPropBySubKey(key) || (subKey > 0 && key is ShotBirdProp or IndentProp) ? $"UI.actionBonus.{key}{subKey}" : $"UI.actionBonus.{key}";
 
     private static Sprite? StockPicture(string key, int subKey) => key switch
     {
