@@ -23,7 +23,7 @@ public sealed class DamagedFilesTests : SignedInTest
             File.WriteAllBytes(file, File.ReadAllBytes(file)[..(int)(new FileInfo(file).Length / divisor)]);
         }
 
-        Play.AllowError("eserialize local record fail").StartClient();
+        Play.AllowError("eserialize local record fail").AllowError("The chat records cannot be read").StartClient();
         SignIn();
         Assert.Equal(5, Global.islandData.islandId);
     }
