@@ -62,7 +62,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
         {
             if (left == OneMinute) Run(MinuteInit());
             _timeText.Value = Language.GetText("IslandChampion.RankPanel.Time", Utils.SecondToHMS(left));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         _timeText.Value = Language.GetText("IslandChampion.RankPanel.ChampionEnd");
@@ -110,7 +110,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
     {
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
         if (manager.ChampionshipStatus != IslandChampionshipStatus.FinishReward || !manager.HasReward) yield break;
-        yield return Yielders.GetWaitForSeconds(0.5f);
+        yield return Wait.Seconds(0.5f);
         UIManager.Open(WinID.IslandChampionRewardPanel);
     }
 
