@@ -80,6 +80,7 @@ public sealed class ActivityPanelTests : MainScreenTest
     {
         Play.ShowsDailyCodes = true;
         SignIn();
+        Play.Seconds(2); // for a quiet moment
         Global.islandData.islandId = DynamicConfig.GetInt(DynamicConfigKeys.ShowGiftCodeIslandId);
         CoroutineProxy.Start(SimpleActivityMgr.Instance.AutoShowBonusPanel());
         bool next = false;
