@@ -185,7 +185,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
 
     private static IEnumerator Delayed(Action action, float seconds)
     {
-        yield return Yielders.GetWaitForSeconds(seconds);
+        yield return Wait.Seconds(seconds);
         action();
     }
 

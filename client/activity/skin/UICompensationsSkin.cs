@@ -27,8 +27,8 @@ public sealed class UICompensationsSkin : UIWin<UICompensationsSkin.OpenParam>
         Tween.After(ClaimDelay, () => _claimButton.Node.SetActive(true)).For(this);
         param.Reward.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardParentTrans, _rewardItemList);
         SkinSystemMgr skins = SkinSystemMgr.Instance;
-        _noticeText.Value = Language.GetText(StringUtils.Format("Compensations.Skin.InfoNotice.{0}", param.SkinType));
-        _historicalOwnText.Value = Language.GetText(StringUtils.Format("Compensations.Skin.OwnNotice.{0}", param.SkinType), skins.GetOwnSkinNum(param.SkinType));
+        _noticeText.Value = Language.GetText($"Compensations.Skin.InfoNotice.{param.SkinType}");
+        _historicalOwnText.Value = Language.GetText($"Compensations.Skin.OwnNotice.{param.SkinType}", skins.GetOwnSkinNum(param.SkinType));
         _historicalCostText.Value = $"{skins.GetOwnSkinTotalCostStampNum(param.SkinType)}";
     }
 

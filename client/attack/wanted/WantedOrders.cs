@@ -16,7 +16,7 @@ public static class WantedOrders
             }
 
             Feature(target);
-            UIManager.Open(WinID.UIWantedUse, new WantedBuyParam(StringUtils.Format("{0}", target.Uid), target.Name, immediatelyUse, module));
+            UIManager.Open(WinID.UIWantedUse, new WantedBuyParam($"{target.Uid}", target.Name, immediatelyUse, module));
         }));
 
     /// <summary>As <see cref="Offer"/>, but where guests may not place orders, they are asked to connect an account.</summary>

@@ -46,11 +46,11 @@ public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
 
     private static void FillChannel(GuardCardCardData card, PlatformSocialChannelParam channel)
     {
-        string group = Language.GetText(StringUtils.Format("GuardCard.GroupName_{0}", card.GroupId));
+        string group = Language.GetText($"GuardCard.GroupName_{card.GroupId}");
         channel.title = channel.title.Replace("{cardName}", card.Name);
         channel.content = channel.content.Replace("{cardName}", card.Name).Replace("{groupName}", group);
         channel.picPath = card.PicUrlNoCgi;
-        string time = Utils.StringToMD5(StringUtils.Format("{0}_{1}", Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture), Global.userData.uid));
+        string time = Utils.StringToMD5($"{Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture)}_{Global.userData.uid}");
         channel.linkUrl = Global.ShareCgi + StringUtils.Format("?type={0}&lang={1}&cardName={2}&groupName={3}&img={4}&time={5}",
             ShareType.GuardCard.Name(), LanguageController.CurrentLanguage, Uri.EscapeDataString(card.Name), Uri.EscapeDataString(group), card.PicUrlNoCgi, time);
         Debug.Log("[GuardCardShareDialog] linkUrl: ", channel.linkUrl);
@@ -80,6 +80,6 @@ public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
     /// <summary>Lists who has the card.</summary>
     private void OpenGroupPage()
     {
-        if (MayBeAskedFor()) Utils.OpenURL(LocalPages.AddressOf(StringUtils.Format("swaps?card={0}", _card!.Id)));
+        if (MayBeAskedFor()) Utils.OpenURL(LocalPages.AddressOf($"swaps?card={_card!.Id}"));
     }
 }

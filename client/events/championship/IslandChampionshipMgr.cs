@@ -287,7 +287,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
             if (NewDays.LocalTimeStamp - _lastRequestRankStamp >= RequestRankTimerGap) yield return RequestRankingData(requestImidiate: false);
         }
     }
@@ -301,7 +301,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     private IEnumerator StartChampionshipCountDown()
     {
-        while (ChampionshipLeftTime >= 0) yield return Yielders.GetWaitForSeconds(1);
+        while (ChampionshipLeftTime >= 0) yield return Wait.Seconds(1);
         _championshipCountDownCoroutine = null;
         yield return RequestBaseData(needShowErrorTips: true);
         AnnounceStatus();

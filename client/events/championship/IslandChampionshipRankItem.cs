@@ -39,8 +39,8 @@ public sealed class IslandChampionshipRankItem : Component
         Sprite? medal = _rankSprite.ElementAtOrDefault(_rankIndex - 1);
         _rankImg.Node.SetActive(medal is not null);
         _rankImg.Sprite = medal;
-        _rankText.Value = medal is null ? StringUtils.Format("{0}", _rankIndex) : "";
-        _raiseStarNumText.Value = StringUtils.Format("{0}", _itemData.actScore);
+        _rankText.Value = medal is null ? $"{_rankIndex}" : "";
+        _raiseStarNumText.Value = $"{_itemData.actScore}";
     }
 
     private void InitUserInfo()

@@ -110,7 +110,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
     {
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
         if (manager.ChampionshipStatus != IslandChampionshipStatus.FinishReward || !manager.HasReward) yield break;
-        yield return Yielders.GetWaitForSeconds(0.5f);
+        yield return Wait.Seconds(0.5f);
         UIManager.Open(WinID.IslandChampionRewardPanel);
     }
 

@@ -138,7 +138,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
 
         static IEnumerator Warn(int seconds)
         {
-            if (seconds > 0) yield return Yielders.GetWaitForSeconds(seconds);
+            if (seconds > 0) yield return Wait.Seconds(seconds);
             TopTip.Show(Language.GetText("SmashEggs.ActivityWillExpireTips"), TipSeconds);
         }
     }
@@ -206,7 +206,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
             },
         });
         while (!hasArrived) yield return null;
-        yield return Yielders.GetWaitForSeconds(SecondsAfterFlight);
+        yield return Wait.Seconds(SecondsAfterFlight);
         done();
     }
 

@@ -108,7 +108,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
 
     public void CleanGainNotice() => _gainNotice = false;
 
-    public void LogNum(string text) => Debug.Log($"{text}:{string.Concat(_dictPropNum.Select(pair => StringUtils.Format("{0}:{1}", pair.Key, pair.Value)))}");
+    public void LogNum(string text) => Debug.Log($"{text}:{string.Concat(_dictPropNum.Select(pair => $"{pair.Key}:{pair.Value}"))}");
 
     /// <summary>A fruit has gone to a friend, or is held back for a swap.</summary>
     public void OnRequestTradeSuccess(FriendData friend, int propId, ShareType quietType)

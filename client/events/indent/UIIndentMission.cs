@@ -33,9 +33,9 @@ public sealed class UIIndentMission : UIWin
     {
         _goRefreshEffect.SetActive(true);
         AudioPlayer.Play("StarGain.mp3");
-        yield return Yielders.GetWaitForSeconds(0.2f);
+        yield return Wait.Seconds(0.2f);
         RefreshPanel();
-        yield return Yielders.GetWaitForSeconds(0.5f);
+        yield return Wait.Seconds(0.5f);
         _goRefreshEffect.Alive()?.SetActive(false);
     }
 

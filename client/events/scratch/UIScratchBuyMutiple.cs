@@ -64,7 +64,7 @@ public sealed class UIScratchBuyMutiple : UIWin<UIScratchBuyMutipleOpenParam>
         for (; _timeCount >= 0; _timeCount--)
         {
             _countDownText.Value = $"{_timeCount} <color=#8E4821>{unit}</color>";
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
         }
 
         Close(false);

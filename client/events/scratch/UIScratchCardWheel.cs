@@ -94,7 +94,7 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
     {
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
             _emptyTime = ScratchCardMgr.Instance.isPlayingGuide || _isPlayingAnim ? 0 : _emptyTime + 1;
             if (_emptyTime <= IdleSeconds) continue;
             _emptyTime = 0;

@@ -227,7 +227,7 @@ public sealed class UIWishTree : UIWin
             _entireBgGO.SetActive(!isOwn);
             _entireEffectGO.SetActive(!isOwn && UIManager.Instance.CurrentWinId == WinID.UIWishTree);
             if (isOwn) yield break;
-            yield return Yielders.GetWaitForSeconds(EffectSeconds);
+            yield return Wait.Seconds(EffectSeconds);
             _entireEffectGO.SetActive(false);
         }
     }

@@ -148,7 +148,7 @@ public sealed class UIMain : Component
                 AudioPlayer.Play("MapGoldCollect.mp3");
                 coin.Destroy();
             });
-            yield return Yielders.GetWaitForSeconds(0.1f);
+            yield return Wait.Seconds(0.1f);
         }
         Global.userData.Money.ResumeValueOnShow();
     }

@@ -116,7 +116,7 @@ public sealed class UIMyFriendsSpins : Component
     private IEnumerator ShowClaimSpins(int num, Vector3? pos)
     {
         Node text = _claimSpin.Node;
-        _claimSpin.Value = StringUtils.Format("#+{0}", num);
+        _claimSpin.Value = $"#+{num}";
         _claimSpin.Rect.AnchoredPosition = AboveFoot;
         if (pos is { } row) text.Position = new Vector3(text.Position.X, row.Y + AboveRow, row.Z);
         text.Restart();
@@ -140,14 +140,14 @@ public sealed class UIMyFriendsSpins : Component
     }
 
     private void RefreshClaimSpinTipText() => _claimSpinTop.Value = FriendSendEnergyMgr.Instance is { } gifts
-        ? StringUtils.Format("{0}/{1}", gifts.SpinsHaveClaimed, gifts.SpinsClaimLimit)
+        ? $"{gifts.SpinsHaveClaimed}/{gifts.SpinsClaimLimit}"
         : "0/50";
 
     private void Check4ShowAddNotice()
     {
         int waiting = FriendMgr.Instance.Applications.FriendApplyNotManagedNum();
         _applyNotice.SetActive(waiting > 0);
-        _applyNoticeNum.Value = waiting > MostApplicationsShown ? "10+" : StringUtils.Format("{0}", waiting);
+        _applyNoticeNum.Value = waiting > MostApplicationsShown ? "10+" : $"{waiting}";
     }
 
     private void EmptySearch()

@@ -62,7 +62,7 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
         else if (param.contents is { Length: > 0 } lines)
             FillRows<UIRuleDetailItem>(_ruleItemPrefab, lines.Length, (row, i) => row.Init(i + 1, lines[i]));
         _contentTrans.Rect!.AnchoredPosition = Vector2.Zero;
-        yield return Yielders.GetWaitForSeconds(0.1f);
+        yield return Wait.Seconds(0.1f);
         Layout.RebuildNow(Node);
     }
 

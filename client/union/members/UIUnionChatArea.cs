@@ -44,8 +44,8 @@ public sealed class UIUnionChatArea : Component
     private void ShowPlace()
     {
         int stars = UnionChampionshipMgr.Instance.UnionChampionshipStar;
-        _championRank.Value = StringUtils.Format("{0}", UnionChampionshipMgr.Instance.UnionChampionshipRank);
-        _championStar.Value = stars > MaxShowNum ? StringUtils.Format("{0}+", MaxShowNum) : StringUtils.Format("{0}", stars);
+        _championRank.Value = $"{UnionChampionshipMgr.Instance.UnionChampionshipRank}";
+        _championStar.Value = stars > MaxShowNum ? $"{MaxShowNum}+" : $"{stars}";
     }
 
     /// <summary>What is known may be from the login.</summary>

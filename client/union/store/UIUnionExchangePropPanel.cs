@@ -32,7 +32,7 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
         _smallWin.titleText.Value = Language.GetText("ui.unionStore.exchange.title");
         _smallWin.largeBtnText.Value = Language.GetText("ui.unionStore.exchange.buy");
         _rewardPreviewItem.SetItem(good.RewardData.GetRewardByIndex(0));
-        _currentContributionText.Value = StringUtils.Format("{0}", UnionData.Instance.CurrentContribution);
+        _currentContributionText.Value = $"{UnionData.Instance.CurrentContribution}";
         Refresh();
     }
 
@@ -52,7 +52,7 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
 
     private void Refresh()
     {
-        (_countText.Value, _needContributionText.Value) = (StringUtils.Format("{0}", _count), StringUtils.Format("{0}", NeedContributionNum));
+        (_countText.Value, _needContributionText.Value) = ($"{_count}", $"{NeedContributionNum}");
         Utils.SetGreyStatusRecursively(_reduceBtn.Node, _count > 1);
         Utils.SetGreyStatusRecursively(_addBtn.Node, _count < _property.LeftNum);
     }

@@ -17,7 +17,7 @@ public sealed class UIUnionSelfContribution : Component
 
     public Node ContributionImgTrans => _contributionIcon;
 
-    public void SetContributionNum(long num) => _contributionNumTxt.Value = StringUtils.Format("{0}", num);
+    public void SetContributionNum(long num) => _contributionNumTxt.Value = $"{num}";
 
     public void SetDescText(string key) => _descriptionTxt.Value = Language.GetText(key);
 

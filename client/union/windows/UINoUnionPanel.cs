@@ -215,12 +215,12 @@ public sealed class UIUnionItem : Component
     {
         (_data, _applyCallBack) = (data, applyCallBack);
         _unionFagImage.Sprite = Global.GetUnionFlag(data.Flag);
-        (_nameLabel.Value, _totalStarLabel.Value) = (Utils.ShortenNick(data.Name, NameWidth), StringUtils.Format("{0}", data.TotalStars));
-        _membersLabel.Value = StringUtils.Format("{0}/{1}", data.CurrentMeberNum, data.MaxMemberNum);
+        (_nameLabel.Value, _totalStarLabel.Value) = (Utils.ShortenNick(data.Name, NameWidth), $"{data.TotalStars}");
+        _membersLabel.Value = $"{data.CurrentMeberNum}/{data.MaxMemberNum}";
         _levelText.Value = Language.GetText("union.level.desc", data.Level);
         _applyBtnText.Value = UnionUtils.GetApplyText(data.ApproveType);
         _needStar.SetActive(data.NeedStar > 0);
-        _needStarText.Value = StringUtils.Format("{0}+", data.NeedStar);
+        _needStarText.Value = $"{data.NeedStar}+";
         ShowApplied();
     }
 
