@@ -32,7 +32,7 @@ public sealed class UIDiamondMaker : UIWin
     protected override void OnAwake()
     {
         _btnClose.Clicked += CloseWithoutParam;
-        _btnRule.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDiamondMakerRule));
+        _btnRule.Clicked += () => UIManager.Open(WinID.UIDiamondMakerRule);
         _btnExchange.Clicked += OnBtnExchangeClick;
         _btnTip.Clicked += ShowTip;
         _btnDiamondNum.Clicked += GoToShop;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Client;
 
 /// <summary>A card that the player lacks, and the ways of getting it from others.</summary>
-public sealed class GuardCardShareDialog : UIWin
+public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
 {
     private const float TipSeconds = 2;
 
@@ -31,15 +31,9 @@ public sealed class GuardCardShareDialog : UIWin
         if (card == _card) Close();
     });
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(GuardCardCardData card)
     {
-        _card = openParams as GuardCardCardData;
-        if (_card is null)
-        {
-            Close();
-            return;
-        }
-
+        _card = card;
         _cardItem.SetItem(_card, enableClick: false, showNum: true, showBestCardEffect: true);
         _cardItem.SetExchangeIcon(false);
         bool isLocked = _card.IsRestrictedSendCardType;

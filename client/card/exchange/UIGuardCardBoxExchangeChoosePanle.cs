@@ -84,7 +84,7 @@ public sealed class UIGuardCardBoxExchangeChoosePanle : UIWin
         if (_choice.Stars > offer.NeedStar)
         {
             var tip = new GuardCardExchangeStarTipData(_choice.Stars - offer.NeedStar, _choice.Copies, offer.exchangeId);
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGuardCardExchangeStarTip, null, tip));
+            UIManager.Open(WinID.UIGuardCardExchangeStarTip, tip);
             return;
         }
 

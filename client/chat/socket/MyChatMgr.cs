@@ -79,7 +79,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
 
     private static string SpeakerTipKey => StringUtils.Format(PrefsKeys.SpeakerTip, Global.userData.uid);
 
-    public static void OpenPrivateChat(int uid) => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.PrivateChat, null, uid));
+    public static void OpenPrivateChat(int uid) => UIManager.Open(WinID.PrivateChat, uid);
 
     /// <summary>What a line carries beside its words. Our server writes the profile anew; only the append passes.</summary>
     public static string InitExtraMsg(PlayerBaseData sender, string location, int position, JsonNode? append, string limitVersion)

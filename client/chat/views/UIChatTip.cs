@@ -106,7 +106,7 @@ public sealed partial class UIChatTip : Component
     {
         if (_curStatus != TipsStatus.OnShow) return;
         HidePanel();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.ChatCenter));
+        UIManager.Open(WinID.ChatCenter);
     }
 
     private void ShowMsg(Text field)

@@ -75,8 +75,7 @@ public sealed class IslandChampionshipRankItem : Component
         }
         else if (reward.PropertyKey == PropertyNames.UniversalCard)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(
-                WinID.UILittleTipUp, null, new UILittltTip.Param(item.Node, Language.GetText("GuardCard.UCard.Tips"), new Vector2(TipShift, 0))));
+            UIManager.Open(WinID.UILittleTipUp, new UILittltTip.Param(item.Node, Language.GetText("GuardCard.UCard.Tips"), new Vector2(TipShift, 0)));
         }
     }
 }

@@ -227,16 +227,16 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
         switch (_smashData.CurStatus)
         {
             case SmashEggsStatus.WaitStart when isFromEntrance && _smashData.CurLevel == 1:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsGoPanel));
+                UIManager.Open(WinID.UISmashEggsGoPanel);
                 break;
             case SmashEggsStatus.WaitStart or SmashEggsStatus.WaitRevive or SmashEggsStatus.ReviveSuccess:
                 CoroutineProxy.Start(Global.Camera!.Cloud.Behind(CloudManage.leaf, SceneWin.Enter(WinID.UISmashEggs, _smashData)));
                 break;
             case SmashEggsStatus.RemainReward:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsFinalRewardPanel, null, _smashData));
+                UIManager.Open(WinID.UISmashEggsFinalRewardPanel, _smashData);
                 break;
             default:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsHammerCollectPanel, null, _smashData));
+                UIManager.Open(WinID.UISmashEggsHammerCollectPanel, _smashData);
                 break;
         }
     }

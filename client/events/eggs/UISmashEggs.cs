@@ -324,9 +324,9 @@ public sealed class UISmashEggs : SceneWin
         }
     }
 
-    private void OpenRevive() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsRevive, OnWinReviveClose, _smashEggsData));
+    private void OpenRevive() => UIManager.Open(WinID.UISmashEggsRevive, _smashEggsData, OnWinReviveClose);
 
-    private void OpenFinalReward() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsFinalRewardPanel, CloseWithLeaf, _smashEggsData));
+    private void OpenFinalReward() => UIManager.Open(WinID.UISmashEggsFinalRewardPanel, _smashEggsData, CloseWithLeaf);
 
     private void OnWinReviveClose(object? result)
     {
@@ -347,7 +347,7 @@ public sealed class UISmashEggs : SceneWin
     private void OnBtnExitClick()
     {
         int levels = _smashEggsData.NextWelfareLevel - _smashEggsData.CurLevel;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsExitConfirm, result =>
+        UIManager.Open(WinID.UISmashEggsExitConfirm, levels, result =>
         {
             if (result is not true) return;
             CloseWithLeaf(null);
@@ -355,7 +355,7 @@ public sealed class UISmashEggs : SceneWin
             {
                 if (reward is not null) Mgr.Report(ReportAction.SmashEggsExit, "");
             });
-        }, levels));
+        });
     }
 
     /// <summary>The window goes while the leaves are shut.</summary>

@@ -240,8 +240,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
         {
             RefreshPanel();
             Data.CalculateStatus();
-            if (Status == IndentMissionBatchData.Status.Reach)
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.IndentMissionEffect, _ => RefreshPanel()));
+            if (Status == IndentMissionBatchData.Status.Reach) UIManager.Open(WinID.IndentMissionEffect, onWinClose: _ => RefreshPanel());
         });
         if (Panel?.Deliver(mission, pay.commonRewardData) is { } delivery)
         {

@@ -38,7 +38,7 @@ public sealed class UISavingPot : UIWin
         _claimBtn.Clicked += ClaimMoney;
         _levelUpgrade.Clicked += LevelUp;
         _levelUpWin.levelUpBtn.Clicked += LevelUp;
-        _helpBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAssistant, null, UIAssistant.Scene.mapGold));
+        _helpBtn.Clicked += () => UIManager.Open(WinID.UIAssistant, UIAssistant.Scene.mapGold);
         _uiSmallWin.closeBtn.Clicked += HideLevelDetail;
     }
 

@@ -3,7 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The card that the wheel's jackpot can be. It is paid already: scratching tells the server nothing.</summary>
-public sealed class UIScratchCardWheel : UIWin
+public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOpenParam>
 {
     private const int IdleSeconds = 10;
 
@@ -37,10 +37,10 @@ public sealed class UIScratchCardWheel : UIWin
         _rewardHappenEffect.Restart();
     });
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(ScratchWheelOpenParam param)
     {
         StopRoutines();
-        _param = (ScratchWheelOpenParam)openParams!;
+        _param = param;
         (opendNum, _emptyTime, _isPlayingAnim) = (_param.cardList.Count(field => field.IsOpen), 0, false);
         _reward = new RewardDisplayInfo(_param.rewardData);
         _bet = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;

@@ -361,11 +361,11 @@ public sealed class UIMapAerialViewNew : Component
         visit.CheckJumpInfo.openPanleAction = OnCheckIslandInfoPanelBack;
 
         // The window's own callback comes also when it could not be opened.
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UICheckIsland, _ =>
+        UIManager.Open(WinID.UICheckIsland, visit, _ =>
         {
             SlidePanels(true);
             if (!IsDestroyed && Node.ActiveInTree) EndVisit();
-        }, visit));
+        });
         SlidePanels(false);
         yield return Wait.Seconds(0.5f);
     }

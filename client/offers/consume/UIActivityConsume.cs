@@ -27,7 +27,7 @@ public sealed class UIActivityConsume : UIWin
         _btnRequest10.Clicked += () => Draw(10);
         _btnRule.Clicked += static () => CoroutineProxy.Start(UISimpleRuleWin.Show(
             [.. Language.GetArray("UI.Consume.rules").Select(static line => Utils.Format(line, Mgr.ActivityDate))], openShortWin: false));
-        _btnRewards.Clicked += static () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIActivityConsumeCumulation));
+        _btnRewards.Clicked += static () => UIManager.Open(WinID.UIActivityConsumeCumulation);
     }
 
     protected override void OnWinEnable()

@@ -65,7 +65,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
 
         RequestAgainWhenAdExpire(data.Type);
         WinID window = data.Type == SceneSubsidyType.Lottery ? WinID.UIAdvertisingLottery : WinID.UIConfirmAdvertising;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(window, null, param));
+        UIManager.Open(window, param);
     }
 
     /// <summary>The player wants to watch.</summary>

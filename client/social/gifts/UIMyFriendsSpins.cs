@@ -109,7 +109,7 @@ public sealed class UIMyFriendsSpins : Component
 
     private static void OnBtnAdvancedSearchClick()
     {
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAdvancedSearch));
+        UIManager.Open(WinID.UIAdvancedSearch);
         FriendReports.Search(ReportOperationType.ClickAdvancedSearchEntrance);
     }
 
@@ -176,6 +176,5 @@ public sealed class UIMyFriendsSpins : Component
         FriendReports.Search(ReportOperationType.SearchByUid);
     }
 
-    private void OnBtnNewFriendClick() =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIMyNewFriends, null, new UIMyNewFriends.OpenParams(_showContentCallBack)));
+    private void OnBtnNewFriendClick() => UIManager.Open(WinID.UIMyNewFriends, new UIMyNewFriends.OpenParams(_showContentCallBack));
 }

@@ -26,7 +26,7 @@ public sealed class UIUnionChatArea : Component
     protected override void Awake()
     {
         _championBtn.Clicked += ShowRanking;
-        _askDotationBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionRequestDotation));
+        _askDotationBtn.Clicked += () => UIManager.Open(WinID.UIUnionRequestDotation);
         _championship.SetActive(false);
     }
 
@@ -58,7 +58,7 @@ public sealed class UIUnionChatArea : Component
     private static void ShowRanking()
     {
         if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.UnionChampionShip) is { IsShowLeftSecond: true, LeftSecond: < 1 }) return;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionChampionshipRankPanel, null, false));
+        UIManager.Open(WinID.UnionChampionshipRankPanel, false);
     }
 }
 

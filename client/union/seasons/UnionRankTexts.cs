@@ -22,7 +22,7 @@ internal static class UnionRankTexts
     public static void Open(UnionInfoData union)
     {
         UnionManager.Instance.LookIsland.RankLookIslandData = union;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, union));
+        UIManager.Open(WinID.UnionInfoPanel, union);
     }
 }
 

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>How many of a good the player buys. It closes with that number.</summary>
-public sealed class UIUnionExchangePropPanel : UIWin
+public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
 {
     private const float TipSeconds = 2;
 
@@ -25,15 +25,8 @@ public sealed class UIUnionExchangePropPanel : UIWin
         _reduceBtn.Clicked += () => Change(-1);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UnionStoreProperty good)
     {
-        base.OnOpen(openParams);
-        if (openParams is not UnionStoreProperty good)
-        {
-            Close();
-            return;
-        }
-
         (_property, _count) = (good, 1);
         _smallWin.ShowBtns();
         _smallWin.titleText.Value = Language.GetText("ui.unionStore.exchange.title");

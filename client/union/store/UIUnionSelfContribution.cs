@@ -43,7 +43,7 @@ public sealed class UIUnionSelfContribution : Component
     protected override void Awake()
     {
         ShowHideContributionChangeAni(false);
-        _rankBtn.Clicked += static () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionTaskMyRank));
+        _rankBtn.Clicked += static () => UIManager.Open(WinID.UIUnionTaskMyRank);
     }
 
     protected override void OnEnable()

@@ -126,7 +126,7 @@ public sealed class UnionStorePropItem : Component
         if (!good.IsUnLock()) Tip("unionstore.prop.lock");
         else if (!good.CanExchange()) EventCenter.Invoke(EventNames.UnionStroePropSoldOut);
         else if (!good.EnoughToExchange()) Tip("unionstore.prop.contributionshort");
-        else CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionExchangePropPanel, ExchangeProp, good));
+        else UIManager.Open(WinID.UIUnionExchangePropPanel, good, ExchangeProp);
     }
 
     /// <summary>Closed by its close button, the window says no number.</summary>

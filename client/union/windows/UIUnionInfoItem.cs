@@ -94,6 +94,6 @@ public sealed class UIUnionInfoItem : Component
     private void OpenMember()
     {
         if (Union.IsHaveUnion && _currentUnionId == Union.UnionId && Union.IsUnionPanel && _isCanClickSelf)
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionMemberInfoPanel, null, _data));
+            UIManager.Open(WinID.UnionMemberInfoPanel, _data);
     }
 }

@@ -38,9 +38,9 @@ public sealed class UIUnionInfoPanel : UIWin
         _messageButton.Clicked += () =>
         {
             Union.RedController.AddRed(UnionRedType.ApplyMessage, false);
-            Open(WinID.UnionMessagePanel);
+            UIManager.Open(WinID.UnionMessagePanel);
         };
-        _settingButton.Clicked += () => Open(WinID.UIUnionCreatePanel, _unionInfoData);
+        _settingButton.Clicked += () => UIManager.Open(WinID.UIUnionCreatePanel, _unionInfoData);
         _quitButton.Clicked += Quit;
         _enterButton.Clicked += Enter;
         _recruitBtn.Clicked += Recruit;
@@ -90,8 +90,6 @@ public sealed class UIUnionInfoPanel : UIWin
         else SetData(known, isInit: true);
         if (_unionId != 0) Request();
     }
-
-    private static void Open(WinID id, object? param = null) => CoroutineProxy.Start(UIManager.Instance.OpenWin(id, null, param));
 
     private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values), TipSeconds);
 

@@ -89,11 +89,11 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _unionInforamtion?.OnMyUnionInfoChangedEvent -= ShowUnionInfo;
     }
 
-    public void OnRankBtton() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionRankPanel));
+    public void OnRankBtton() => UIManager.Open(WinID.UnionRankPanel);
 
     protected override void OnDestroy() => Hide();
 
-    private static void OpenInfo() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, Union));
+    private static void OpenInfo() => UIManager.Open(WinID.UnionInfoPanel, Union);
 
     /// <summary>The first time, a guide shows how to ask.</summary>
     private static void CheckDotationInfo()
