@@ -71,9 +71,9 @@ public sealed class SpinButtonTests : MainScreenTest
     [InlineData(60, 500)]
     public void A_press_while_points_fly_ends_auto_play_and_charges_no_further_spin(int x, int y)
     {
-        SignIn("activity start passMedal");
+        SignIn("island 6", "unlock all", "guides-seen all", "activity start passMedal");
+        Play.CloseGreetings();
         StartAutoPlay();
-        Server("next-spin money money");
         Play.FlyIcons("passMedal 5").ClickAt(x, y);
         int spins = Spins;
         Play.Seconds(10);
