@@ -128,6 +128,8 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
     {
         public override string[] Keys => [PropertyNames.LuckyBox];
 
+        public override PropertyKinds Kinds => PropertyKinds.Items;
+
         public override IEnumerator? SetIcon(Image image, string key, int subKey, string? specialImg)
         {
             Instance?.SetLuckyBoxIconSprite(image, subKey);
