@@ -126,9 +126,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 /// <summary>The race can be entered.</summary>
 public sealed class InformDataUnionCompetition : OnlineInformData
 {
-    /// <summary>Once the race has begun, only whoever was in it can come back.</summary>
-    public override bool IsOutdated =>
-        UnionWarApplyInfoMgr.Instance is var race && (!race.CanEnterCompetition() || race.RemainTime < 1 && race.ApplyInfo?.TimeRemain > 0);
+    public override bool IsOutdated => !UnionWarApplyInfoMgr.Instance.CanEnterCompetition();
 
     public InformDataUnionCompetition() : base(HandleType.UnionCompetition, "") => Content = Language.GetText("UnionCompetition.UIInform.tips.canenter");
 }
