@@ -9,6 +9,12 @@ public sealed class UISimpleRuleWin : UIWin
     [Bound] private Template _ruleItemPrefab = null!;
     [Bound] private Template _ruleTitleItem = null!;
     [Bound] private Node _contentTrans = null!;
+    [Bound] private Node _frame = null!;
+
+    /// <summary>A frame that is lower grows with its text, up to this.</summary>
+    [Bound] private float _mostHeight;
+
+    private float _leastHeight;
 
     public static IEnumerator Show(string languageKeyPrefix, bool openShortWin = true, RuleOpenType type = RuleOpenType.SingleIndex)
     {
@@ -37,6 +43,8 @@ public sealed class UISimpleRuleWin : UIWin
         titles = Language.GetArray(key + ".ruleTitles");
         return titles is [] ? null : [.. titles.Select((_, index) => Language.GetArray($"{key}.ruleContents{index}_"))];
     }
+
+    protected override void OnAwake() => _leastHeight = _frame.Rect!.Height;
 
     protected override void OnOpen(object? openParams)
     {
@@ -72,8 +80,17 @@ public sealed class UISimpleRuleWin : UIWin
         else if (param.contents is { Length: > 0 } lines)
             FillRows<UIRuleDetailItem>(_ruleItemPrefab, lines.Length, (row, i) => row.Init(i + 1, lines[i]));
         _contentTrans.Rect!.AnchoredPosition = Vector2.Zero;
+        FitFrame();
         yield return Yielders.GetWaitForSeconds(0.1f);
         Layout.RebuildNow(Node);
+    }
+
+    private void FitFrame()
+    {
+        if (_mostHeight <= _leastHeight) return;
+        Layout.RebuildNow(Node);
+        float margins = _frame.Rect!.Height - _contentTrans.Parent!.Rect!.Height;
+        _frame.Rect.Height = Math.Clamp(_contentTrans.Rect!.Height + margins, _leastHeight, _mostHeight);
     }
 
     private void FillTitles(string[] titles, string[][] lines) => FillRows<UIRuleTitlesItem>(_ruleTitleItem, titles.Length, (row, i) =>
