@@ -82,6 +82,21 @@ public static class DataFolder
             ? Inherit(ByConvention(application), System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application))
             : ByConvention(application);
 
+    /// <summary>Lets nobody else on the computer look into a folder, and makes it if need be. Elsewhere than on Unix a user's folders are so already.</summary>
+    public static void CloseToOthers(string path)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        try
+        {
+            Directory.CreateDirectory(path);
+            File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Whoever needs to write there will say so.
+        }
+    }
+
     internal static string Inherit(string path, string older)
     {
         if (Directory.Exists(path) || !Directory.Exists(older)) return path;

@@ -8,7 +8,7 @@ internal sealed class AdNetwork : Feature, IWebFeature
 {
     private const int KeptSeconds = 3600;
 
-    private string _next = AdPaths.Plays;
+    private string _next = AdPaths.Plays, _lastFilm = "";
 
     public string WebRoot => AdPaths.Root;
 
@@ -20,7 +20,10 @@ internal sealed class AdNetwork : Feature, IWebFeature
         _next = AdPaths.Plays;
         if (behaviour is AdPaths.NoFill) return WebPage.Json(new { error = "No fill" });
 
-        Row ad = Dice.Pick(Tables.Rows<Row>("Ads").Where(row => row.Film == isFilm).ToArray());
+        Row[] ads = [.. Tables.Rows<Row>("Ads").Where(row => row.Film == isFilm)];
+        if (ads.Length > 1) ads = [.. ads.Where(row => row.Scene != _lastFilm)];
+        Row ad = Dice.Pick(ads);
+        if (isFilm) _lastFilm = ad.Scene;
         int kept = behaviour == AdPaths.Expires ? 5 : KeptSeconds;
         return WebPage.Json(new { scene = ad.Scene, group = ad.Group, revenue = ad.Revenue / 1_000_000m, currency = "USD", kept, behaviour });
     }

@@ -21,7 +21,7 @@ internal sealed class SwapBoard : Feature
         CardKind[] spare = player is null ? [] : [.. book.All.Where(kind => Get<Albums>().Of(player).Cards.GetValueOrDefault(kind.Id) is { Spare: > 0 })];
         return writer.Page("swaps", $"<p>{writer.Format("swaps.text", NameOf(card))}</p>" + string.Concat(owners.Select(owner =>
         {
-            CardKind? wanted = Array.Find(spare, kind => !Get<Albums>().Of(owner).Has(kind));
+            CardKind? wanted = Array.Find(spare, kind => !Get<Albums>().Of(owner).Has(kind) && Get<CardPost>().Refusal(player!, owner, kind) is null);
             string wish = wanted is null ? writer["swaps.gives"] : writer.Format("swaps.wants", NameOf(wanted));
             return $"<h2>{WebUtility.HtmlEncode(owner.Name)}</h2><p>ID {owner.Uid} &middot; {wish}</p>";
         })));

@@ -9,13 +9,13 @@ namespace Tidewarden.Server;
 internal sealed class Favours : Feature
 {
     private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Friends = "friends", Help = "help";
-    private const string Greeting = "greeting", Thanks = "thanks", State = "state", Stars = "stars", Question = "question", Remark = "remark";
+    private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", State = "state", Stars = "stars", Question = "question", Remark = "remark";
 
     /// <summary>What can be asked for, the more particular words first.</summary>
     private static readonly string[] Wishes = [Card, Monster, Joining, Energy, Friends];
 
     /// <summary>What else is understood, in the order in which it counts.</summary>
-    private static readonly string[] Moods = [Stars, "how", Greeting, State, Thanks, "good", "bad"];
+    private static readonly string[] Moods = [Stars, "how", Goodbye, Greeting, State, Thanks, "good", "bad"];
 
     private Phrases Phrases => Get<Phrases>();
 
@@ -24,13 +24,16 @@ internal sealed class Favours : Feature
     public string TopicOf(string language, string text)
     {
         bool Mentions(string what) => Phrases.Mentions(language, text, what);
-        bool asks = text.AsSpan().ContainsAny('?', '？');
+        bool isQuestion = text.AsSpan().ContainsAny('?', '？'), asks = Mentions("ask");
 
         // "Thanks for the card", but not "A card, please, thanks".
-        if (!asks && Phrases.BeginsWith(language, text, Thanks)) return Thanks;
-        if ((asks || Mentions("ask")) && Array.Find(Wishes, Mentions) is { } wish) return wish;
+        if (!isQuestion && Phrases.BeginsWith(language, text, Thanks)) return Thanks;
+        if ((isQuestion || asks) && Array.Find(Wishes, Mentions) is { } wish) return wish;
+
+        // A question mark alone is not enough: many cards are called like what people talk about.
+        if (asks && CardNamedIn(language, text) is not null) return Card;
         if (Mentions(Help)) return Help;
-        return Array.Find(Moods, Mentions) ?? (asks ? Question : Remark);
+        return Array.Find(Moods, Mentions) ?? (isQuestion ? Question : Remark);
     }
 
     /// <summary>It takes a friend, or somebody from the player's union.</summary>
@@ -43,7 +46,7 @@ internal sealed class Favours : Feature
         card = null;
         Get<Presence>().Visit(person);
         string language = player.Language, topic = TopicOf(language, text);
-        if (topic == Help) topic = Get<Dungeons>().LatestOf(player) is { IsRunning: true } ? Monster : Question;
+        if (topic == Help && Get<Dungeons>().LatestOf(player) is { IsRunning: true }) topic = Monster;
         if (topic is Card or Energy or Monster && !BecomeFriends(person, player, out bool hasAsked)) return Say(hasAsked ? "stranger" : "strangerFull");
 
         switch (topic)
@@ -90,14 +93,17 @@ internal sealed class Favours : Feature
         return Phrases.Of(player.Language, left > 1 ? "state" : "stateLast", player.Name, TextOf(person.Island.Id), TextOf(left));
     }
 
+    /// <summary>By its name in the player's language, or in English. Of several, the one with the longest name.</summary>
+    private CardKind? CardNamedIn(string language, string text) => new[] { language, "en" }
+        .SelectMany(one => Get<CardBook>().All.Select(card => (Card: card, Name: Tables.TextOf(one, card.NameKey))))
+        .Where(named => Keywords.Holds(text, named.Name)).OrderByDescending(named => named.Name.Length).FirstOrDefault().Card;
+
     private string GiveCard(Player person, Player player, string text)
     {
         var people = Get<CardPeople>();
         if (!people.Collects(player)) return Phrases.Of(player.Language, "cardLater", player.Name);
-        string NameOf(CardKind card) => TextFor(player, card.NameKey);
-        CardKind? named = Get<CardBook>().All.Where(card => text.Contains(NameOf(card), StringComparison.OrdinalIgnoreCase)).MaxBy(card => NameOf(card).Length);
-        return people.TryGive(person, player, named) is { } given
-            ? Phrases.Of(player.Language, "cardSent", player.Name, NameOf(given))
+        return people.TryGive(person, player, CardNamedIn(player.Language, text)) is { } given
+            ? Phrases.Of(player.Language, "cardSent", player.Name, TextFor(player, given.NameKey))
             : Phrases.Of(player.Language, "cardTomorrow", player.Name);
     }
 

@@ -21,6 +21,14 @@ internal static class Keywords
     public static bool Lead(string text, string keywords) =>
         keywords != "" && Regex.IsMatch(text, @"^\W*" + PatternOf(keywords), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
+    /// <summary>Whether a name stands in the text, as whole words where there are spaces between words.</summary>
+    public static bool Holds(string text, string name)
+    {
+        name = name.Replace(LineBreakMark, "");
+        return text.Contains(name, StringComparison.OrdinalIgnoreCase)
+            && Regex.IsMatch(text, $"(?<!{NoLetter}){Regex.Escape(name)}(?!{NoLetter})", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+    }
+
     private static string PatternOf(string keywords)
     {
         IEnumerable<string> patterns = keywords.Replace(LineBreakMark, "").Split(',', StringSplitOptions.TrimEntries)

@@ -95,8 +95,8 @@ internal sealed class SmallTalk : Feature,
         Chat.Whisper(friend, player, Phrases.WithOwnWord(friend, player.Language, Phrases.Of(player.Language, "opener", player.Name), isThanked: false));
     }
 
-    /// <summary>Now and then what is fit for this time of the day.</summary>
-    public string TopicOfNow(string ofAnyTime) => !Whim.Percent(Rules.TimeOfDayPercent) ? ofAnyTime : ((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600) switch
+    /// <summary>Now and then what is fit for this time of the player's day, which need not be the server's.</summary>
+    public string TopicOfNow(string ofAnyTime) => !Whim.Percent(Rules.TimeOfDayPercent) ? ofAnyTime : ((Clock.Now / 3600 + Game.Options.TimeZone) % 24) switch
     {
         >= 5 and < 11 => "morning",
         >= 17 and < 22 => "evening",

@@ -35,10 +35,10 @@ internal sealed class Game : IDisposable
             foreach (Type type in catalogue.Types) _features[type] = Feature.Create(type, this);
             Transact(() =>
             {
-                IReadOnlyList<int> lost = options.DataFolder is { } saved ? SaveCheck.Mend(Database, new SavedCopies(saved)) : [];
                 Get<PlayedTime>().Resume();
                 Get<Seeds>().SowMissing();
-                foreach (int uid in lost) Get<MadeUpPeople>().Replace(Players.Get(uid));
+                foreach (PlayerCard lost in Players.Cards.Where(card => card is { IsMadeUp: true, Name: "" }).ToArray())
+                    Get<MadeUpPeople>().Replace(Players.Get(lost.Uid));
                 Raise(new ServerStarted());
             });
         }

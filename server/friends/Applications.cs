@@ -19,6 +19,9 @@ internal sealed class Applications : Feature, IListener<Befriended>
     public IEnumerable<int> IgnoredBy(Player player) =>
         player.State<Inbox>().IgnoredUntil.Where(wait => wait.Value > Clock.Now).Select(wait => wait.Key);
 
+    /// <summary>Whoever has just declined a player does not ask them in turn.</summary>
+    public bool HasDeclined(Player person, Player applicant) => IgnoredBy(person).Contains(applicant.Uid);
+
     /// <summary>0, or why not. Where the other has applied too, they are friends at once.</summary>
     public ZALT_ERR Apply(Player applicant, Player asked, FriendSource source, int scene = NoScene)
     {

@@ -6,6 +6,9 @@ internal interface IWebFeature
     /// <summary>Below the server's address, ending in "/". Faults leave it alone unless they name it.</summary>
     string WebRoot { get; }
 
+    /// <summary>Whether it takes nothing but posts. A picture's address on any web page would do for a plain question.</summary>
+    bool IsPostedTo => false;
+
     /// <summary>Null when there is nothing at that path.</summary>
     WebPage? Answer(WebCall call);
 }

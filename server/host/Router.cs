@@ -145,6 +145,7 @@ internal sealed class Router(Game game, Faults faults, RemoteControl? control)
 
     private async Task Visit(HttpContext http, string path, IWebFeature site)
     {
+        if (site.IsPostedTo && !IsPost(http)) return;
         byte[] fields = HttpMethods.IsPost(http.Request.Method) ? await ReadBody(http) : QueryOf(http);
         Fault? fault = faults.Take(path, NumberOf(http));
         if (!await GetsThrough(http, fault)) return;

@@ -45,7 +45,7 @@ internal sealed class WebHost : IHttpApplication<HttpContext>, IDisposable
                 failure is SocketException
                     ? $"Cannot listen on port {options.Port} of {options.Listen}: {failure.Message}."
                     : $"Port {options.Port} is taken: close the other Tidewarden, or choose another port with --port.",
-                failure) { Fault = failure is SocketException ? StartFault.Other : StartFault.PortTaken };
+                failure) { Fault = StartFault.PortTaken }; // some systems keep whole ranges of ports for themselves
         }
 
         Port = listener.IPEndPoint!.Port;

@@ -60,7 +60,10 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     }
 
     protected override IEnumerable<Prize> Owed(Player player, SingleRechargeState state) =>
-        state.IsPaid ? [new Prize(Prop.Diamond, state.Gems * state.Bonus / 100)] : [];
+        state.IsPaid ? [new Prize(Prop.Diamond, GemsOf(player, state) * state.Bonus / 100)] : [];
+
+    private long GemsOf(Player player, SingleRechargeState state) =>
+        state.Gems > 0 ? state.Gems : Get<Catalogue>().Find(player, state.Pack)?.Goods[0].Amount ?? 0;
 
     /// <summary>A new day brings new draws. What was drawn and not bought stays.</summary>
     private JsonObject Counters(Player player, SingleRechargeState state)
@@ -93,6 +96,6 @@ internal sealed class SingleRechargeState : RunState
     /// <summary>The pack was bought, and its bonus waits.</summary>
     public bool IsPaid { get; set; }
 
-    /// <summary>That it has brought: a local channel may give more than the store.</summary>
+    /// <summary>That it has brought: a local channel may give more than the store. 0 in a record of an earlier version.</summary>
     public long Gems { get; set; }
 }

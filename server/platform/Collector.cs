@@ -15,6 +15,8 @@ internal sealed class Collector : Feature, IWebFeature
 
     public string WebRoot => CollectorPaths.Root;
 
+    public bool IsPostedTo => true;
+
     public WebPage? Answer(WebCall call)
     {
         if (call.Path is CollectorPaths.Report or CollectorPaths.PreReport or CollectorPaths.TestReport)

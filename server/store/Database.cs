@@ -24,6 +24,7 @@ internal sealed class Database : IDisposable
     public Database(string? folder, IReadOnlyList<string> steps)
     {
         string file = folder == null ? ":memory:" : Path.GetFullPath(Path.Combine(folder, FileName));
+        bool isSaved = false;
         try
         {
             if (folder != null)
@@ -39,11 +40,24 @@ internal sealed class Database : IDisposable
             // The lock keeps a second server out. A commit is handed to the system at once, which a kill cannot undo;
             // a power cut may cost the last commits, but never half of one.
             RunScript("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
-            if (folder != null) KeepBeforeUpgrade(folder, steps.Count);
-            Upgrade(steps);
+            int version = Version;
+            isSaved = version > 0;
+            if (version > steps.Count) throw new ServerStartException("The data folder was written by a newer version of the game.")
+                { Fault = StartFault.SaveNewer };
+            if (folder != null && isSaved)
+            {
+                // Before the upgrade, which reads every record, and changes those that come from a copy too.
+                var copies = new SavedCopies(folder);
+                InOneStep(() => SaveCheck.Mend(this, copies));
+                if (version < steps.Count) copies.KeepBeforeUpgrade(this, version);
+            }
+
+            if (version < steps.Count) InOneStep(() => Upgrade(steps, version));
         }
         catch (Exception failure)
         {
+            if (isSaved && failure is DatabaseException { Fault: StartFault.Other } && !SaveCheck.IsWhole(this))
+                failure = new DatabaseException(raw.SQLITE_CORRUPT, failure.Message);
             Dispose();
             if (failure is not (DatabaseException or IOException or UnauthorizedAccessException)) throw;
             throw StartFaults.Explain(folder ?? file, failure);
@@ -54,6 +68,9 @@ internal sealed class Database : IDisposable
 
     /// <summary>Whether the open transaction has written a row.</summary>
     public bool HasChanges => raw.sqlite3_total_changes(_connection) != _changesAtBegin;
+
+    /// <summary>How many steps of the <see cref="Schema"/> it has had; 0 while it is empty.</summary>
+    public int Version => (int)Number("PRAGMA user_version");
 
     /// <summary>Opens a copy to read from it.</summary>
     public static Database OpenCopy(string file)
@@ -162,20 +179,16 @@ internal sealed class Database : IDisposable
         File.Open(file, ownerOnly).Dispose();
     }
 
-    private void KeepBeforeUpgrade(string folder, int newest)
+    private void Upgrade(IReadOnlyList<string> steps, int version)
     {
-        int version = (int)Number("PRAGMA user_version");
-        if (version > 0 && version < newest) new SavedCopies(folder).KeepBeforeUpgrade(this, version);
+        foreach (string step in steps.Skip(version)) RunScript(step);
+        RunScript($"PRAGMA user_version = {steps.Count}");
     }
 
-    private void Upgrade(IReadOnlyList<string> steps)
+    private void InOneStep(Action work)
     {
         Begin();
-        int version = (int)Number("PRAGMA user_version");
-        if (version > steps.Count) throw new ServerStartException("The data folder was written by a newer version of the game.")
-            { Fault = StartFault.SaveNewer };
-        foreach (string step in steps.Skip(version)) RunScript(step);
-        if (version < steps.Count) RunScript($"PRAGMA user_version = {steps.Count}");
+        work();
         Commit();
     }
 

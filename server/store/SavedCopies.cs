@@ -42,8 +42,15 @@ public sealed class SavedCopies(string folder)
         Prune(BeforeUpgrade, 1);
     }
 
-    /// <summary>The newest whole one, to read from. Null when there is none.</summary>
-    internal Database? Open() => FindNewest() is { } copy ? Database.OpenCopy(copy.FullName) : null;
+    /// <summary>The newest whole one, to read from. Null when there is none, or when it has another version.</summary>
+    internal Database? Open(int version)
+    {
+        if (FindNewest() is not { } file) return null;
+        Database copy = Database.OpenCopy(file.FullName);
+        if (copy.Version == version) return copy;
+        copy.Dispose();
+        return null;
+    }
 
     private static bool IsWhole(string file)
     {

@@ -35,6 +35,8 @@ internal static class Schema
         """
         UPDATE players SET record = json_set(record, '$.states.returnRewards.busyDays', 1)
             WHERE record ->> '$.states.returnRewards.hardworkDue';
+        UPDATE players SET record = json_set(record, '$.amounts.passMedal', (record ->> '$.amounts.passMedal') * 7 / 3)
+            WHERE record ->> '$.amounts.passMedal' > 0;
         """,
     ];
 }

@@ -66,8 +66,13 @@ internal sealed class DatabaseException(int code, string message) : Exception(me
     // The rest of a code says where in SQLite it came up.
     private const int PrimaryCode = 0xFF;
 
+    // What a read met: a checksum that is wrong, and a disk or a file system that gives nothing.
+    private const int DataError = SQLITE_IOERR | 32 << 8, CorruptFileSystem = SQLITE_IOERR | 33 << 8;
+
     public StartFault Fault => (code & PrimaryCode) switch
     {
+        // What cannot be written is no less whole for it.
+        SQLITE_IOERR when code is SQLITE_IOERR_READ or SQLITE_IOERR_SHORT_READ or DataError or CorruptFileSystem => StartFault.SaveDamaged,
         SQLITE_BUSY => StartFault.FolderTaken,
         SQLITE_FULL => StartFault.DiskFull,
         SQLITE_PERM or SQLITE_READONLY or SQLITE_CANTOPEN => StartFault.FolderRefused,
@@ -77,6 +82,8 @@ internal sealed class DatabaseException(int code, string message) : Exception(me
 
     public static void Check(sqlite3 connection, int code)
     {
-        if (code != SQLITE_OK) throw new DatabaseException(code, sqlite3_errmsg(connection).utf8_to_string());
+        if (code == SQLITE_OK) return;
+        int whole = sqlite3_extended_errcode(connection);
+        throw new DatabaseException((whole & PrimaryCode) == (code & PrimaryCode) ? whole : code, sqlite3_errmsg(connection).utf8_to_string());
     }
 }

@@ -7,6 +7,9 @@ internal sealed class UnionTalk : Feature,
     /// <summary>The first ones come while the player still looks at the result, and are read on the union's page.</summary>
     private const int LinesAfterFinal = 3;
 
+    /// <summary>That of the line with which the client tells the room of the daily chest.</summary>
+    private const string SignedIn = "union.sign.chat.msg";
+
     /// <summary>Dice of their own, so that a line more or less never changes a prize.</summary>
     private Dice Whim => field ??= new Dice(Game.Options.Seed);
 
@@ -29,6 +32,7 @@ internal sealed class UnionTalk : Feature,
     public void On(LineSaid news)
     {
         if (news.Sender.IsMadeUp || news.HasCard || news.Sender.Union is not { } own || news.Room != Union.KeyOf(own.Id)) return;
+        if (news.Text == TextFor(news.Sender, SignedIn)) return; // the game says it for the player
         Deeds.Withdraw<CrewAnswers>(other => other.Union == own.Id && other.To == news.Sender.Uid);
         Deeds.In(Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewAnswers(own.Id, news.Sender.Uid, RaceTopicOf(own.Id, news.Sender, news.Text), news.Text));
     }

@@ -94,8 +94,13 @@ public sealed class UIDiamondMaker : UIWin
     {
         _gainMax.Value = visible ? $"{Mgr.GainMax}" : "";
         _leftTime.Value = visible ? Language.GetText("UI.DiamondMaker.leftTime", Mgr.LeftTime) : "";
-        _consume.Value = visible ? $"{Mgr.Consume}" : "";
-        Utils.SetButtonLocked(_btnExchange, !visible || Mgr.MadeTimes >= Mgr.ConfigCount);
+        bool isOver = visible && Mgr.MadeTimes >= Mgr.ConfigCount;
+        _consume.Value = !visible ? "" : isOver ? Language.GetText("UI.FreeSpins.done") : $"{Mgr.Consume}";
+        _btnExchange.Node.Find("Face/Icon")?.SetActive(!isOver);
+        Utils.SetButtonLocked(_btnExchange, !visible || isOver);
+
+        // A purchase brings no more once all have been brought.
+        _btnTip.Node.SetActive(!visible || Mgr.AddedTime < Mgr.ConfigCount - Mgr.FreeTime);
     }
 
     private void WriteDiamonds() => _diamondNum.Value = Utils.FormatNum(Global.userData.Diamond.Value);

@@ -13,7 +13,8 @@ public sealed class MainEntranceItem_Skin : MainEntranceItem
 
     protected override Node GuideTarget => _button.Node;
 
-    private static bool IsInSkinView => Global.Camera?.Status == CameraStatus.Skin;
+    /// <summary>The selector of skins needs its place, and a sealer's tide would cover it.</summary>
+    private static bool IsAway => Global.Camera?.Status is CameraStatus.Skin or CameraStatus.Seal;
 
     protected override void OnItemAwake()
     {
@@ -32,12 +33,12 @@ public sealed class MainEntranceItem_Skin : MainEntranceItem
 
     protected override void OnItemDestory() => _listeners.Clear();
 
-    protected override void SetNotice() => _newFlagGO?.SetActive(!IsInSkinView && Data is { IsNotice: true, IsActive: true });
+    protected override void SetNotice() => _newFlagGO?.SetActive(!IsAway && Data is { IsNotice: true, IsActive: true });
 
     // The guide to it begins just after the function has opened.
     private void Refresh()
     {
-        _figure.SetActive(!IsInSkinView && FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Skin));
+        _figure.SetActive(!IsAway && FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Skin));
         SetNotice();
     }
 }

@@ -301,6 +301,8 @@ internal sealed class SkinIcons : PropertyKeeper
 {
     public override string[] Keys => [PropertyNames.WheelSkin];
 
+    public override PropertyKinds Kinds => PropertyKinds.Items;
+
     public override long? OwnedCount(string key, int subKey) => SkinSystemMgr.Instance?.IsOwnedSkin(key, subKey) == true ? 1 : 0;
 
     public override IEnumerator? SetIcon(Image image, string key, int subKey, string? specialImg) => SkinSystemMgr.Instance?.SetIconSprite(key, subKey, image);

@@ -41,13 +41,16 @@ public sealed class ActDataWheelEvent : ActivityData
     /// <summary>Whether happy hours may show.</summary>
     public bool IsEnableLimitActivity { get; private set; }
 
-    public RewardDetailData? CurrentLevelLimitedReward =>
+    /// <summary>Null outside the happy hours, and once there is no level left for them.</summary>
+    public RewardDetailData? CurrentLevelLimitedReward => IsCompleteAllLevel ? null :
         (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WheelLimitedTime) as ActDataWheelEventLimited)?.GetRewardData(CurrentLevel);
 
     public bool IsScoreType => WheelEventId.IsScoreType(SubId);
 
     public float CurrentLevelProgress =>
         IsCompleteAllLevel ? 1 : CurrentLevelTargetValue < 1 ? 0 : (float)CurrentLevelGainedValue / CurrentLevelTargetValue;
+
+    private int CompletedLevels => IsCompleteAllLevel ? _levelConfigList.Count : CurrentLevel - 1;
 
     public static bool HasVIPExtra(RewardDetailData reward) => VIPAddRewardTypes.Contains(reward.PropertyKey);
 
@@ -127,7 +130,7 @@ public sealed class ActDataWheelEvent : ActivityData
     public RewardData GetStoredVIPReward()
     {
         var stored = new RewardData();
-        for (int i = _hasGotVIPRewardLevel; VIPAddRate > 0 && i < Math.Min(CurrentLevel - 1, _levelConfigList.Count); i++)
+        for (int i = _hasGotVIPRewardLevel; VIPAddRate > 0 && i < CompletedLevels; i++)
         {
             RewardDetailData reward = Sized(_levelConfigList[i].Reward);
             if (HasVIPExtra(reward)) stored.AddReward(GetVIPRewardByOriginalReward(reward));

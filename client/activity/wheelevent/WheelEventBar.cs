@@ -56,7 +56,7 @@ public sealed class WheelEventBar : Component
     }
 
     /// <summary>Only during the happy hours.</summary>
-    public void ShowLimitedReward() => _limitedReward.Show(_data.IsCompleteAllLevel ? null : _data.CurrentLevelLimitedReward);
+    public void ShowLimitedReward() => _limitedReward.Show(_data.CurrentLevelLimitedReward);
 
     /// <summary>A routine. It takes off the gain what it has shown; the rest is left if the bar goes meanwhile.</summary>
     public IEnumerator PlayIncreaseProgress(WheelEventGain gain)

@@ -14,6 +14,8 @@ public static class DownloadHelper
     private const string DraftEnding = ".tmp";
     private const float TriggerTimeoutSeconds = 2;
 
+    private static readonly string UsualAddress = $"http://127.0.0.1:{ServerDefaults.Port}/";
+
     private static string _tidiedFolder = "";
 
     static DownloadHelper() => World.Resetting += () => _tidiedFolder = "";
@@ -68,6 +70,10 @@ public static class DownloadHelper
     internal static string CachePathOf(string url)
     {
         if (_tidiedFolder != DataFolder.Path) RemoveDrafts();
+
+        // The program's own server gets another port when somebody else has its usual one.
+        string own = GameClient.ServerAddress;
+        if (own != "" && url.StartsWith(own, StringComparison.Ordinal) && new Uri(own).IsLoopback) url = UsualAddress + url[own.Length..];
         return Utils.ConvertFileNameToLocalPath(FolderName, url);
     }
 

@@ -6,7 +6,7 @@ public sealed class AttackTargetPanel : Component
     public const int InvalidPageIndex = -1, RevengePageIndex = 0, FriendPageIndex = 1;
 
     private const int NameWidth = 4;
-    private const float TabSpacing = 20, TipSeconds = 0.56f;
+    private const float TabSpacing = 20, TipSeconds = 0.56f, HeadRoom = 84;
 
     private static readonly Vector2 TabSize = new(170, 75), ShrunkTabSize = new(148, 75);
     private static readonly Color ExtraRewardOutline = new(0.75686276f, 0.32156864f, 0);
@@ -33,6 +33,7 @@ public sealed class AttackTargetPanel : Component
     private ITargetPanelService? _service;
     private AttackTargetData? _previousTargetUser;
     private Routine? _switching, _changingTab;
+    private Vector2 _listPlace;
 
     public static AttackTargetPanel? Instance => Panel.Instance;
 
@@ -135,6 +136,11 @@ public sealed class AttackTargetPanel : Component
         SetUpTabs();
         SelectTabIndex(InvalidPageIndex);
         _headGo.SetActive(withHead);
+
+        // Who has no head here is named on their wheel, which the buttons and lists then make room for.
+        var raised = new Vector2(0, withHead ? 0 : HeadRoom);
+        _headLoading.Node.EnsureRect().AnchoredPosition = raised;
+        _sliderPanel.Node.Parent!.EnsureRect().AnchoredPosition = _listPlace + raised;
         SetTargetUser(target);
     }
 
@@ -148,6 +154,7 @@ public sealed class AttackTargetPanel : Component
 
     protected override void Awake()
     {
+        _listPlace = _sliderPanel.Node.Parent!.EnsureRect().AnchoredPosition;
         Global.Assets.loadingPrefab?.Instantiate(_loadingGo);
         _tabGroup.onChanged = OnTabChange;
         _closeButton.Clicked += OnCloseSliderPanel;

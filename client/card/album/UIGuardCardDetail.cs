@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>One card of the player's, and the way to send it to a friend.</summary>
+[TradesWithFriends]
 public sealed class UIGuardCardDetail : UIWin
 {
     private const float TipSeconds = 2;

@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The cards of one group. The player leafs through all groups, or chooses a card for a wild one.</summary>
+[TradesWithFriends]
 public sealed class UIGuardCardGroup : UIWin
 {
     private const float ArrowAlpha = 0.1f, ArrowSeconds = 0.9f, MaskAlpha = 0.8f, MaskSeconds = 0.1f;

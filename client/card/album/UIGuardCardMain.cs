@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The second page of the main screen: the seas of the album, and in them the groups.</summary>
+[TradesWithFriends]
 public sealed class UIGuardCardMain : UIWin
 {
     private const float Deviation = 5, ScrollSeconds = 0.5f;

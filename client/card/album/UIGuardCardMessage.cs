@@ -3,6 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>Which cards went to friends and came from them, and which wild cards have expired.</summary>
+[TradesWithFriends]
 public sealed class UIGuardCardMessage : UIWin
 {
     [Bound] private Node _loading = null!, _noMessageTip = null!;

@@ -2,6 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The gold cards that can be sent and asked for now.</summary>
 [EndsWith(ActivityName.GoldCardExchange)]
+[TradesWithFriends]
 public sealed class UIGoldCardExchange : UIWin
 {
     [Bound] private Node _cardContainer = null!;
@@ -12,12 +13,14 @@ public sealed class UIGoldCardExchange : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        List<int> cards = (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) as ActDataGoldCardExchange)?.cardIdList ?? [];
-        while (_cardItemList.Count < cards.Count) _cardItemList.Add(_goldCardItemPrefab.Instantiate<GoldCardExchangeItem>(_cardContainer));
+        // One that comes later than its set can be neither had nor asked for yet.
+        List<int> ids = (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) as ActDataGoldCardExchange)?.cardIdList ?? [];
+        GuardCardCardData[] cards = [.. ids.Select(GuardCardMgr.Instance.GetCardData).Where(card => !card.IsLocking || !GuardCardMgr.Instance.IsGroupUnlock(card.GroupId))];
+        while (_cardItemList.Count < cards.Length) _cardItemList.Add(_goldCardItemPrefab.Instantiate<GoldCardExchangeItem>(_cardContainer));
         for (int i = 0; i < _cardItemList.Count; i++)
         {
-            _cardItemList[i].Node.SetActive(i < cards.Count);
-            if (i < cards.Count) _cardItemList[i].SetItem(GuardCardMgr.Instance.GetCardData(cards[i]));
+            _cardItemList[i].Node.SetActive(i < cards.Length);
+            if (i < cards.Length) _cardItemList[i].SetItem(cards[i]);
         }
 
         Run(ActivityCountDown.Show(ActivityName.GoldCardExchange, _leftTimeText, "legendaryExchange.countDownText", showsEnd: false));

@@ -33,7 +33,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
 
     private bool AreListsInUse => IsAwaitedBack || IsQueued || UIManager.Instance.IsWinOpened(WinID.UIMessageCenter);
 
-    public static bool AutoShowPredicate() => TaskPredicate.IsPageFree();
+    public static bool AutoShowPredicate() => TaskPredicate.IsQuiet();
 
     public override void ClearDataAndStatus()
     {

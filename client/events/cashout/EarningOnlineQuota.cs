@@ -43,7 +43,11 @@ public sealed class EarningOnlineQuota
     public bool CanExchange => EarningOnlineMgr.Instance.THBNum >= THBCoin
         && (LimitAllPlayers <= 0 || ClaimAllPlayers < LimitAllPlayers) && Claim < Limit && Global.islandData.islandId >= LimitIsland;
 
-    public void ParseClaim(EarningOnlineWithdrawInfo info) => (_claim, _claimAllPlayers) = (info.Num, info.TodayTotalApplyNum);
+    /// <summary>What a letter brings when it has been paid.</summary>
+    public IReadOnlyList<RewardDetailData> Gift { get; private set; } = [];
+
+    public void ParseClaim(EarningOnlineWithdrawInfo info) =>
+        (_claim, _claimAllPlayers, Gift) = (info.Num, info.TodayTotalApplyNum, new RewardData(info.Gift).RewardList);
 
     public void AddClaim()
     {
@@ -61,5 +65,5 @@ public sealed class EarningOnlineQuota
     public void CleanOnNewDay() => _claimAllPlayers = 0;
 
     /// <summary>Takes the counts of the same tier from before its table was loaded again.</summary>
-    internal void KeepCounts(EarningOnlineQuota before) => (_claim, _claimAllPlayers) = (before._claim, before._claimAllPlayers);
+    internal void KeepCounts(EarningOnlineQuota before) => (_claim, _claimAllPlayers, Gift) = (before._claim, before._claimAllPlayers, before.Gift);
 }

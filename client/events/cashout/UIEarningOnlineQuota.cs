@@ -10,6 +10,9 @@ public sealed class UIEarningOnlineQuota : Component
     [Bound] private VirtualList _list = null!;
     [Bound] private Button _btnExchange = null!;
 
+    /// <summary>What comes with the chosen sum.</summary>
+    [Bound] private RewardPreviewItem[] _gift = [];
+
     private Action<int>? _onQuotaChange;
     private Routine? _checking;
 
@@ -58,6 +61,7 @@ public sealed class UIEarningOnlineQuota : Component
     {
         _consumeText.Value = Language.GetText("EarningOnline.exchangeConsume", THBCoinRichText + Utils.FormatNum(Chosen.THBCoin));
         Utils.SetButtonLocked(_btnExchange, !Chosen.CanExchange);
+        foreach ((int part, RewardPreviewItem item) in _gift.Index()) item.SetItem(Chosen.Gift.ElementAtOrDefault(part));
     }
 
     private void OnChecked(bool succeeded)

@@ -199,7 +199,8 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     [StartTask(StartStep.IslandChampionshipReward)]
     private static void AutoShowIslandChampionshipReward() =>
-        GameStartTask.Queue(Instance.TryPopReward, () => GameStartTask.IsReadyForOffers && !GuideMgr.Instance.IsGuideing && Instance.Inited);
+        GameStartTask.Queue(Instance.TryPopReward,
+            static () => RewardMgr.PushRewardShowPredicate() && ActivityCenterMgr.Instance.IsDataBack && Instance.Inited);
 
     private void OnWheelRotateFinish(string rewardType)
     {

@@ -62,7 +62,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
         {
             if (left == OneMinute) Run(MinuteInit());
             _timeText.Value = Language.GetText("IslandChampion.RankPanel.Time", Utils.SecondToHMS(left));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         _timeText.Value = Language.GetText("IslandChampion.RankPanel.ChampionEnd");

@@ -181,7 +181,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         while (Manager.ChampionshipLeftTime is >= 1 and var left)
         {
             _timeText.SetValue(Utils.SecondToHMS(left, stackalloc char[TimeTexts.LongestHMS]));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         SetActivityName();

@@ -95,7 +95,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         IsBattleRefused = false;
         if (!IsStage(DungeonStage.NotInBattle) || IsSelfBossSummoned) return;
         CoroutineProxy.Start(UIConfirmOptionWithProperty.Show(PropertyNames.Summon,
-            Language.GetText("UI.Dungeon.UseSummon.Detail", Data!.summonConsume),
+            Language.GetText("UI.Dungeon.UseSummon.Detail"),
             confirmed =>
             {
                 if (confirmed) CreateBattle();

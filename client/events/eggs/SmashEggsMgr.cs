@@ -18,9 +18,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     /// <summary>Waits for the server to pay for a film that was watched.</summary>
     private Action<bool>? _onFilmPaid;
 
-    public SmashEggsMgr() => _taskShowGoPanel = new GameTask(ShowGoPanel, TaskPriority.JoinSmashEggs, static () => GameStateMgr.Instance.ContentEnabled
-        && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing && Global.Camera?.Status == CameraStatus.Wheel
-        && !WheelButtonMgr.Instance.IsAutoPlay);
+    public SmashEggsMgr() => _taskShowGoPanel = new GameTask(ShowGoPanel, TaskPriority.JoinSmashEggs, TaskPredicate.IsWheelQuiet);
 
     public SmashEggsData GetSmashEggsData() => _smashData;
 

@@ -30,6 +30,9 @@ public sealed class UISmashEggs : SceneWin
 
     private static SmashEggsMgr Mgr => SmashEggsMgr.Instance;
 
+    /// <summary>Nobody leaves with an empty basket, nor before a level without a clown.</summary>
+    private bool IsHeld => _smashEggsData.CurLevel == 1 || _smashEggsData.IsWelfareLevel;
+
     public void SetViewIdle(bool isIdle) => _isViewIdle = isIdle;
 
     public bool isViewIdle() => _isViewIdle;
@@ -108,7 +111,7 @@ public sealed class UISmashEggs : SceneWin
         _curRound.Value = $"{_smashEggsData.CurLevel}";
         _endRound.Value = $"{_smashEggsData.MaxLevel}";
         RefreshView();
-        LockExit(_smashEggsData.CurLevel == 1);
+        LockExit(IsHeld);
         SetAllEggsSkinIsWelfare(_smashEggsData.IsWelfareLevel);
         SetTextWelfareEffect(_curRound, _smashEggsData.IsWelfareLevel);
         ShowNextWelfareTip();
@@ -186,7 +189,7 @@ public sealed class UISmashEggs : SceneWin
     {
         SetAllEggsTouchEnabled(true);
         egg.ResetEggStatus();
-        LockExit(_smashEggsData.CurLevel == 1);
+        LockExit(IsHeld);
         if (code == (int)pb.ZALT_ERR.EActionOffOnline)
         {
             CloseWithLeaf(null);
@@ -291,7 +294,7 @@ public sealed class UISmashEggs : SceneWin
         SetAllEggsTouchEnabled(true);
         ShowNextWelfareTip();
         PopIn(_nextWelfaretip, 0.12f);
-        LockExit(isWelfare);
+        LockExit(IsHeld);
         _isViewIdle = true;
     }
 

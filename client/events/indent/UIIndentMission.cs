@@ -2,6 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The market stall with its fruit orders; while the next ones are on their way, the wait for them.</summary>
 [EndsWith(ActivityName.IndentMission)]
+[TradesWithFriends]
 public sealed class UIIndentMission : UIWin
 {
     [Bound] private UIIndentMissionItems _items = null!;

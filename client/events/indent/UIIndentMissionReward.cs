@@ -59,6 +59,7 @@ public sealed class UIIndentMissionReward : UIWin
 
 /// <summary>The fruits that friends and the player have given each other and swapped.</summary>
 [EndsWith(ActivityName.IndentMission)]
+[TradesWithFriends]
 public sealed class UIIndentMissionMsg : UIWin
 {
     [Bound] private Node _goNoMsg = null!, _loadingGO = null!;

@@ -154,7 +154,7 @@ public sealed class UIIndentMissionWating : Component
         {
             _txtBatchSchedule.Value = Utils.SecondToHMS((int)_data.Countdown);
             _imgFill.Fill = _data.FloatCountdownSchedule;
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         _data.CalculateStatus();

@@ -14,7 +14,7 @@ public sealed class UIPuzzle : Component
 
     private static readonly List<GameAssetRequest> s_requests = [];
     private static Template? s_puzzleitemPrefab;
-    private static readonly GameTask s_sharePieceTask = new(ShowPieceShare, TaskPredicate.CameraAtPlay);
+    private static readonly GameTask s_sharePieceTask = new(ShowPieceShare, TaskPredicate.IsWheelQuiet);
     private static bool s_msgRedPointShow;
 
     [Bound] public UISpecialPuzzleItem specialItem = null!;

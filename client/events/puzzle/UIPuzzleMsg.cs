@@ -2,6 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>What friends and the player have given each other and swapped.</summary>
 [EndsWith(ActivityName.Pic)]
+[TradesWithFriends]
 public sealed class UIPuzzleMsg : UIWin
 {
     [Bound] private Node _noMsgGo = null!, _msgContainerGo = null!;

@@ -267,7 +267,7 @@ public sealed class UIScratchCard : UIWin
         _countDownText.Value = Mgr.GetRemainTime();
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
             _countDownText.Value = Mgr.GetRemainTime();
             bool isIdle = _data.nowStatue == ScratchCardStatus.Open && !Mgr.isPlayingGuide && !_isPlayingAnim;
             _emptyTime = isIdle ? _emptyTime + 1 : 0;

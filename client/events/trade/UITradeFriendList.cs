@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The friends with whom the feature of the flow in progress lets the player trade.</summary>
+[TradesWithFriends]
 public sealed class UITradeFriendList : UIWin, IServesActivity
 {
     /// <summary>The search field's right margin with two buttons beside it, and with one.</summary>

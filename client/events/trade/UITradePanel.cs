@@ -1,6 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A swap with a friend: a new request, the player's own that waits, or a friend's to answer.</summary>
+[TradesWithFriends]
 public sealed class UITradePanel : UIWin, IServesActivity
 {
     [Bound] private Text _bottomDescText = null!;
@@ -46,8 +47,9 @@ public sealed class UITradePanel : UIWin, IServesActivity
                 break;
         }
 
-        _bottomDescText.Value = Language.GetText(
-            "Trade.ExchangePanel.Description", TradeModule.Of(info.tradeSrc)?.ValidHours ?? 0, Trades.GetTradePropertyName(info.tradeSrc));
+        // Nothing has been taken from whoever is asked.
+        _bottomDescText.Value = Language.GetText(info.tradeType == TradeType.TradeRecv ? "Trade.ExchangePanel.Asked" : "Trade.ExchangePanel.Description",
+            TradeModule.Of(info.tradeSrc)?.ValidHours ?? 0, Trades.GetTradePropertyName(info.tradeSrc));
         _selfInfoUI.Init(Global.userData.BaseData);
         _friendInfoUI.Init(info.friendData.BaseData);
     }

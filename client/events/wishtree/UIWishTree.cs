@@ -92,7 +92,7 @@ public sealed class UIWishTree : UIWin
         while (Mgr.Data is { LeftSecond: >= 1 } tree)
         {
             _countDownText.Value = Language.GetText("Activity.Tips.CountDown", Utils.GetCountdownString(tree.LeftSecond, "hh:mm:ss"));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
             if (NewDays.LocalTimeStamp - _lastRefreshEntireTimestamp >= Mgr.RequestEntireDataTimeGap) Run(Mgr.RefreshEntireProgress());
         }
 

@@ -155,9 +155,23 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     }
 
     /// <summary>Starts the guide that shows a function which has opened.</summary>
-    public void GuideFuncUnlock(string id)
+    /// <param name="after">Seconds for the function's picture to reach its place, before the guide darkens the screen.</param>
+    public void GuideFuncUnlock(string id, float after = 0)
     {
         UserPrefs.SetInt(GuideTimesKey(id), UserPrefs.GetInt(GuideTimesKey(id)) + (IsThere(id) ? 1 : 0));
+        if (after > 0) Run(BeginGuide(id, after));
+        else BeginGuide(id);
+    }
+
+    private IEnumerator BeginGuide(string id, float after)
+    {
+        // Nothing else may take the screen meanwhile.
+        using (Hold.Input()) yield return Wait.Seconds(after);
+        BeginGuide(id);
+    }
+
+    private void BeginGuide(string id)
+    {
         if (id == FunctionIds.GuardCard) GuardCardMgr.Instance.CheckTriggerGuide();
         else if (Guides.TryGetValue(id, out GuideID guide)) GuideMgr.Instance.ActiveGuide(guide);
 

@@ -105,7 +105,7 @@ public sealed class UIFucUnlockAni : UIWin
         // The anchor makes its own copy, and has a sound for the flight; this one lasts while the window fades.
         int sound = AudioPlayer.Play("VadedIvorUseMagicStick.mp3");
         EventCenter.Invoke(EventNames.SpriteFly, new PropFlyDestinationAnchor.PropFlyParam(_unlockSprite.Node, GetSpriteDestiantionInfo()));
-        Unlocks.GuideFuncUnlock(_data.Id!);
+        Unlocks.GuideFuncUnlock(_data.Id!, GetSpriteDestiantionInfo().Destination == PropFlyDestination.None ? 0 : PropFlyDestinationAnchor.FlightSeconds);
         Tween.After(PropFlyDestinationAnchor.RewardFlyTime, () => AudioPlayer.Existing?.Stop(sound)).For(Unlocks);
         Hide();
     }

@@ -26,7 +26,6 @@ public sealed class UIServerMigration : UIWin
     protected override void OnClose()
     {
         base.OnClose();
-        UserPrefs.DeleteKey(UserPrefsKeys.NeedServerMigration);
         EventCenter.Invoke(EventNames.WheelGuideAnimation, true);
     }
 
@@ -38,6 +37,7 @@ public sealed class UIServerMigration : UIWin
             yield return current.PlayStep();
         }
 
+        UserPrefs.DeleteKey(UserPrefsKeys.NeedServerMigration);
         Close();
     }
 }

@@ -35,7 +35,7 @@ public class OnlineInformData(HandleType handleType, string name, bool isFriend 
     public bool CanWanted { get; set; }
     public int UID { get; set; }
 
-    /// <summary>It may also come over an open window, where the player is waiting for it.</summary>
+    /// <summary>The player waits for it at an open window, and so it may come over that.</summary>
     public virtual bool IsAwaited => false;
 
     /// <summary>It has waited too long to be worth a word.</summary>

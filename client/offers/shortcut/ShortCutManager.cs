@@ -15,7 +15,9 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 
     public ShortCutManager()
     {
-        _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, static () => GameStateMgr.Instance.ContentEnabled);
+        // A lower bet that the energy still covers is no offer, and is said at once.
+        _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, () =>
+            _isEnergyAskedFor || BetData.EnergyMoreOrEqualMulti ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.IsWheelQuiet());
         _checkEngryTask = new GameTask(OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, static () => IsShortOfEnergy);
     }
 

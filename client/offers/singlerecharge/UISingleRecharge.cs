@@ -120,7 +120,7 @@ public sealed class UISingleRecharge : UIWin
         else
         {
             SetButtons(Mgr.LotteryLeftTime > 0 ? Draw : null, "UI.SingleRecharge.draw", canMoney: false, canDiscount: false);
-            ShowTips(Language.GetText("UI.SingleRecharge.lotteryToday", Mgr.LotteryLeftTime, Mgr.LotteryLimit), "");
+            ShowTips(Language.GetText("UI.SingleRecharge.explain"), Language.GetText("UI.SingleRecharge.lotteryToday", Mgr.LotteryLeftTime, Mgr.LotteryLimit));
         }
     }
 

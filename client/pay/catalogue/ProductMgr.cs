@@ -225,7 +225,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
     private void Parse(PaycenterInfoRsp reply)
     {
         foreach (ShopListItem item in reply.List.Select(row => new ShopListItem(row))) Take(item);
-        foreach (PaycenterDisItem sale in reply.DisPayList) _groups.GetValueOrDefault((ShopGroupType)sale.GroupType)?.SetExpire(sale.Expire);
+        TakeEndsOfSales(reply);
         if (_items.Count == 0) return;
         _isShopConfigBack = UIShop.s_itemsChanged = true;
         EventCenter.Invoke(EventNames.ProductRspBack);
@@ -237,6 +237,11 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         GroupOf(item.GroupType).AddItem(item);
         _items[item.pid] = item;
         Prices.SetCachedPrice(item);
+    }
+
+    private void TakeEndsOfSales(PaycenterInfoRsp reply)
+    {
+        foreach (PaycenterDisItem sale in reply.DisPayList) _groups.GetValueOrDefault((ShopGroupType)sale.GroupType)?.SetExpire(sale.Expire);
     }
 
     private void TakeShowInfo(GiftBagShowInfoConfigAry table)
@@ -264,8 +269,11 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             }
 
             (item.reward, item.buyTimesToday) = (fresh.reward, fresh.buyTimesToday);
+            item.TakeSale(fresh);
             if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) (item.price, item.rawPrice) = (fresh.price, fresh.rawPrice);
         }
+
+        TakeEndsOfSales(reply);
 
         CheckOfficalPrice(); // of those that have come back
         UIShop.s_itemsChanged = true;

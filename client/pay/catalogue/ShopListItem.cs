@@ -123,6 +123,9 @@ public sealed class ShopListItem
 
     public void CleanSendAndDis() => (_sendNum, Discount) = (0, 0);
 
+    /// <summary>Bonus and discount grow with the island, as the goods do.</summary>
+    internal void TakeSale(ShopListItem fresh) => (_sendNum, Discount) = (fresh._sendNum, fresh.Discount);
+
     /// <param name="fromNative">It is the store's word of this run, not a remembered one.</param>
     public void SetPrice(string newPrice, bool fromNative)
     {

@@ -20,7 +20,8 @@ public sealed class StoreSheet : Component
     private void Show(ShopListItem item)
     {
         var goods = new RewardData(item.reward);
-        if (goods.RewardCount > 0) goods.RewardList[0].minNum = goods.RewardList[0].maxNum = item.BuyNumTotal;
+        int times = PayController.s_param.item?.pid == item.pid ? PayController.s_param.extraTimes : 1;
+        if (goods.RewardCount > 0) goods.RewardList[0].minNum = goods.RewardList[0].maxNum = item.BuyNumTotal * times;
         bool isSubscription = item.buyType == ShopType.Subscription;
         bool isPass = item.buyType == ShopType.Pass;
         _crown.SetActive(isSubscription || isPass);

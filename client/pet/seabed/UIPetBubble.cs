@@ -18,7 +18,8 @@ public sealed class UIPetBubble : Component
         Node.SetParent(parent);
         Node.LocalScale = new Vector3(chance.Range(0.1f, 0.5f));
         speed = new Vector2(chance.Range(-15f, 15f), chance.Range(70f, 90f));
-        img.Color = (UIPetMgr.Instance.IsCarryMasking ? UIPetSpirit.Dark : Color.White).WithAlpha(chance.Range(0.8f, 1f));
+        img.Color = Color.White.WithAlpha(chance.Range(0.8f, 1f));
+        img.Shade = UIPetMgr.Instance.IsCarryMasking ? UIPetSpirit.Dark : Color.White;
         Node.Position = rect.Node.Position;
         float angle = chance.Range(0f, MathF.Tau), distance = SpreadPoints * MathF.Sqrt(chance.Value);
         anchor += distance * new Vector2(MathF.Cos(angle), MathF.Sin(angle));

@@ -23,7 +23,8 @@ public sealed class UIPetSpirit : Component
         Node.LocalScale = new Vector3(chance.Range(0.2f, 0.4f));
         anchor = new Vector2(chance.Range(Beyond, Water.Width - Beyond), -Beyond);
         Node.SetActive(true);
-        spirit.Color = (UIPetMgr.Instance.IsCarryMasking ? Dark : Color.White).WithAlpha(chance.Range(0.5f, 1f));
+        spirit.Color = Color.White.WithAlpha(chance.Range(0.5f, 1f));
+        Node.Require<Graphic>().Shade = UIPetMgr.Instance.IsCarryMasking ? Dark : Color.White;
     }
 
     protected override void Awake() => spirit = Node.Require<Skeleton>();

@@ -13,7 +13,7 @@ public sealed partial class GameCommandCgi
     private static readonly PlatformServerConfig[] Projects = [new PlatformServerConfig_Tidewarden(), new PlatformServerConfig_Brackenhold()];
 
     /// <summary>Empty when the build's own host is used.</summary>
-    public static string CustomHostOfLocalCache => Prefs.GetString(PrefsKeys.TestCgi);
+    public static string CustomHostOfLocalCache => Today(Prefs.GetString(PrefsKeys.TestCgi));
 
     /// <summary>The override in force; empty for none.</summary>
     public string CurHost { get; private set; } = CustomHostOfLocalCache;
@@ -63,6 +63,13 @@ public sealed partial class GameCommandCgi
         }
     }
 
+    /// <summary>
+    /// What a release build has stored is a path on its own server, whose port may be another today: at the old one nobody answers, or somebody
+    /// else's server.
+    /// </summary>
+    private static string Today(string host) =>
+        GameSettings.Instance.IsReleaseEnv && LoopbackHost().Match(host) is { Success: true } stored ? PlatformServerConfig.OwnServer + stored.Groups["path"].Value : host;
+
     private static string OnThisMachine(string host) => LoopbackHost().IsMatch(host) ? host : "";
 
     [GeneratedRegex(@"^[a-z0-9-]+\z")]
@@ -71,7 +78,7 @@ public sealed partial class GameCommandCgi
     [GeneratedRegex(@"^[a-z0-9_./-]*\z")]
     private static partial Regex PathText();
 
-    [GeneratedRegex(@"^(https?://)?(localhost|127\.0\.0\.1|\[::1\])(:[0-9]{1,5})?(/[a-z0-9_./-]*)?\z")]
+    [GeneratedRegex(@"^(https?://)?(localhost|127\.0\.0\.1|\[::1\])(:[0-9]{1,5})?(?<path>/[a-z0-9_./-]*)?\z")]
     private static partial Regex LoopbackHost();
 
     private void SaveCGISetting(string host)

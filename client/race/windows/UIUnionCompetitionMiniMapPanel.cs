@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed class UIUnionCompetitionMiniMapPanel : UIWin
 {
     /// <summary>On the course's scale.</summary>
-    private const float NameHeight = 9;
+    private const float NameHeight = 11;
 
     [Bound] private Button _closeBtn = null!;
     [Bound] private Rect _myShipTran = null!;

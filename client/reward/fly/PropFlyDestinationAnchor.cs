@@ -7,6 +7,9 @@ public sealed class PropFlyDestinationAnchor : Component
 {
     public const float RewardFlyTime = 0.7f;
 
+    /// <summary>From the call to the landing.</summary>
+    public const float FlightSeconds = GrowSeconds + RewardFlyTime;
+
     private const float GrowSeconds = 0.2f, HoldSeconds = 0.5f;
     private const float GrownScale = 1.5f, ArrivalScale = 0.5f;
 

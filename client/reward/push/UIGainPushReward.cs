@@ -42,10 +42,13 @@ public sealed class UIGainPushReward : UIWin
         _param = group;
         group.Sort();
         _cardPos ??= _goPosPref.Instantiate<UIDisplayRewardPos>();
-        _cardPos.Init(new RewardDisplayInfo(group.rewardData));
+        _cardPos.Init(new RewardDisplayInfo()); // only for the height: made of the reward, it would count that once more
         Fill(group.rewardList, _cardPos);
-        RewardDetailData? strange = group.rewardList.Select(static info => info.Reward).FirstOrDefault(static reward => IsNew(reward.PropertyKey));
-        _about.Value = strange is null ? "" : About(strange.PropertyKey, strange.SubKey);
+
+        // Below several new things nobody could tell which one is meant.
+        RewardDetailData[] strange = [.. group.rewardList.Select(static info => info.Reward).Where(static reward => IsNew(reward.PropertyKey))];
+        _about.Value = strange is [var only] ? About(only.PropertyKey, only.SubKey) : "";
+        if (strange.Length == 1) UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{UserPrefs.GetString(PrefsKeys.KnownPushRewards)}|{strange[0].PropertyKey}");
     }
 
     // A frame's description says how to win it.
@@ -72,13 +75,8 @@ public sealed class UIGainPushReward : UIWin
     private static PushRewardShowParam Sample() => new(new PushRewardInfo(new RewardDetailData(PropertyNames.WishBall, 3, 3)));
 
     /// <summary>A thing that comes for the first time is explained. Coins, energy and gems need no words.</summary>
-    private static bool IsNew(string key)
-    {
-        string known = UserPrefs.GetString(PrefsKeys.KnownPushRewards);
-        if (key is PropertyNames.Money or PropertyNames.Energy or PropertyNames.Diamond || known.Split('|').Contains(key)) return false;
-        UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{known}|{key}");
-        return true;
-    }
+    private static bool IsNew(string key) => key is not (PropertyNames.Money or PropertyNames.Energy or PropertyNames.Diamond)
+        && !UserPrefs.GetString(PrefsKeys.KnownPushRewards).Split('|').Contains(key);
 
     private void Fill(List<PushRewardInfo> entries, UIDisplayRewardPos places)
     {

@@ -20,7 +20,8 @@ public sealed class RewardCardBack : Component
     public void Show(RewardDetailData entry, bool vip = false, bool alwaysNamed = false)
     {
         _face.Sprite = vip ? _textureVip : _faces.Get(entry.PropertyKey) ?? _textureNormal;
-        _caption.Value = IsNamed(entry) && !alwaysNamed ? "" : NameOf(entry);
+        _caption.Value = !IsNamed(entry) ? PropertyUtils.GetCountedNameText(entry.PropertyKey, entry.SubKey, entry.maxNum)
+            : alwaysNamed ? NameOf(entry) : "";
     }
 
     private static bool IsNamed(RewardDetailData entry) =>

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Greets the player at the start of the game with a gift that waits on the server, and claims it.</summary>
 public sealed class UIBackReward : UIWin
 {
-    private const int NickLength = 5;
+    private const int NickLength = 8;
 
     [Bound] private RewardPreviewItem[] _items = [];
     [Bound] private Text _title = null!;

@@ -194,7 +194,12 @@ public sealed class FriendApplications
     {
         int ret = reply.GetRequestRet();
         bool isSent = ret is 0 or (int)ZALT_ERR.ERelationshipAddSecond;
-        if (isSent) GameGeneralMiniLogicMgr.Instance.RecordAddFriend(uid);
+        if (isSent)
+        {
+            GameGeneralMiniLogicMgr.Instance.RecordAddFriend(uid);
+            EventCenter.Invoke(EventNames.FriendAsked);
+        }
+
         if (reply.GetInt("autoAgree") == 1)
         {
             RemoveInApplyList([TextOf(uid)]);

@@ -116,6 +116,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
         if (!_friendDict.TryGetValue(uid, out FriendData? friend)) return;
         if (friend.isOnline && !online) friend.LastTime = 0;
         friend.isOnline = online;
+        EventCenter.Invoke(EventNames.RefreshFriendStatus);
     }
 
     /// <summary>Does nothing for one who cannot be deleted.</summary>

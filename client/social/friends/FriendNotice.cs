@@ -3,8 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>A notice whose sender is named by a friend's id. One who is not in the table of friends goes by the push's own profile keys.</summary>
 public abstract class FriendNotice : OnlineInformData
 {
-    /// <summary>Gifts and answers come while the player is trading.</summary>
-    public override bool IsAwaited => true;
+    public override bool IsAwaited => TradesWithFriendsAttribute.IsInFront;
 
     protected FriendNotice(HandleType handleType, int friendUid, JsonNode? push, bool isFriend) : base(handleType, push.GetString("name"), isFriend)
     {

@@ -37,8 +37,6 @@ public sealed class UIMyFriend : Component
         UpdateComponents();
         if (uid == FriendData.NpcUid) GuideMgr.Instance.SetTarget(GuideTargetID.SendEnergyWiget, _imgSpin.Node.Parent!, GuideTargetType.UI);
         _src.SetIcon(FriendMgr.Instance.IsSocialFriend(uid));
-        _online.Value = friend.GetOnlineStatusStr();
-        _online.Color = friend.isOnline ? _onlineColor : _offlineColor;
         _newSignGo.SetActive(friend.IsNewFriend);
     }
 
@@ -52,6 +50,8 @@ public sealed class UIMyFriend : Component
 
     public void UpdateComponents()
     {
+        _online.Value = Friend.GetOnlineStatusStr();
+        _online.Color = Friend.isOnline ? _onlineColor : _offlineColor;
         if (data is not { } entry) return;
         (_imgSpin.Sprite, string label) = entry switch
         {

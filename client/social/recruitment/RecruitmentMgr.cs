@@ -7,8 +7,6 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
     private const int GuidePriority = -20;
     private const float PresentDelay = 0.1f;
 
-    private static readonly Vector3 TipPosition = new(-160, -320, 0);
-
     private int _curShowRecruitCardIndex;
     private bool _isPresenting;
     private readonly GameTask _recruitGuideTask =
@@ -117,6 +115,7 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
 
         if (_recruitmentTip.Alive() is not { } tip) yield break;
         slot.RefreshFriend();
+        tip.Node.LocalPosition = TipPosition(slot.recruitCardType);
         string sign = slot.recruitCardType == RecruitCardType.Foreman ? "-" : "+";
         tip.Init(slot.FriendHeadUrl, slot.RecruitEarningsTip, sign + Utils.FormatMoneyString(json.GetString("value")));
         yield return tip.Show(showTime);
@@ -147,10 +146,17 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         else if (push.GetInt("isBack") == 1) slot.recruitCardStatus = RecruitCardStatus.Working;
     }
 
+    private static Vector3 TipPosition(RecruitCardType post) => new(-160, post switch
+    {
+        RecruitCardType.Foreman => -106, // above the cards of the buildings
+        RecruitCardType.Accountant => -184, // between the amount and the words of a raid's result
+        _ => -320, // beside the spin button
+    }, 0);
+
     private void MakeTip()
     {
         if (_recruitmentTipRequest?.As<Template>() is not { } template || Global.Canvas is not { } canvas) return;
         _recruitmentTip = template.Instantiate<RecruitmentTip>(canvas.Top.Node);
-        (_recruitmentTip.Node.LocalScale, _recruitmentTip.Node.LocalPosition) = (Vector3.One, TipPosition);
+        _recruitmentTip.Node.LocalScale = Vector3.One;
     }
 }

@@ -76,7 +76,7 @@ public sealed class UnionChampionshipRankPanel : UIWin
         {
             if (before > OneMinute && left <= OneMinute) Run(Refresh());
             _timeText.Value = Language.GetText("UnionChampionship.RankPanel.LeftTime", Utils.SecondToHMS(left));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         _timeText.Value = Language.GetText("UnionChampion.RankPanel.ChampionEnd");

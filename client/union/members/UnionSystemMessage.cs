@@ -23,11 +23,16 @@ public sealed class UnionSystemMessage
         if (info.HandleType is UnionHandleType.Exit or UnionHandleType.Join) union.InitInformation();
     }
 
-    // A removal changes the page's window, and that closes all dialogs.
+    // A removal changes the page's window, and that closes all dialogs. A joining changes it once they are closed.
     private static IEnumerator ShowOnPage(UnionSysHandleInfo info)
     {
         WinID page = UnionManager.Instance.IsHaveUnion ? WinID.UnionMainPanel : WinID.UINoUnionPanel;
-        for (float waited = 0; waited < LongestChange && UIManager.Instance.GetWinInstance(page) is not { IsOpened: true }; waited += Time.Delta) yield return null;
+        for (float waited = 0; waited < LongestChange && UIManager.Instance.GetWinInstance(page) is not { IsOpened: true };)
+        {
+            yield return null;
+            if (!PopupMgr.Instance.PopupActive) waited += Time.Delta;
+        }
+
         UnionManager.Instance.HandleController.AddSystem(info);
     }
 

@@ -39,7 +39,7 @@ internal sealed class SeasonCountDown(Text text, Color lastDayColor)
             isRunning = true;
             text.Color = UnionUtils.IsLessThanOneDay(left) ? lastDayColor : Color.White;
             text.Value = Language.GetText("ui.UnionRankPanel.countDown", Utils.GetTimeStringDHMS(left));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         (text.Color, text.Value) = (lastDayColor, Language.GetText("ui.UnionRankPanel.seasonDown"));

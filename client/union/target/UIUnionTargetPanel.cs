@@ -131,7 +131,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
                 : Target.ActData.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var seconds
                     ? Language.GetText("UI.Union.Target.startsIn", seconds > NewDays.SecondPerDay ? Utils.GetTimeStringDH((int)seconds) : Utils.GetTimeStringFullHMS((int)seconds))
                 : Language.GetText("Activity.Tips.HasOver", Language.GetText("ActivityName.Name." + ActivityName.UnionTarget));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
             if (isOn == Target.Available) continue;
 
             // It has ended, or begun anew from 0.

@@ -189,6 +189,10 @@ public sealed class UINoUnionPanel : UIWin
     {
         UnionManager.Instance.InitInformation();
         UnionManager.Instance.InitSendInfo();
+
+        // The page closes all dialogs, and the player may be in the middle of a line.
+        while (PopupMgr.Instance.PopupActive || InputField.Focused is not null) yield return null;
+        if (!UnionManager.Instance.IsHaveUnion) yield break;
         yield return UIManager.Instance.OpenWin(WinID.UnionMainPanel, null, UIUnionPanel.TargetsTab);
         Close();
     }

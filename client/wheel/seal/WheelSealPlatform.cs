@@ -12,7 +12,7 @@ public sealed class WheelSealPlatform : Component
     private const float UsualField = 45, WideField = 56;
     private static readonly Vector3 UsualPlace = new(0, -2.63f, -3.3f), WidePlace = new(0, -2.63f, -4.1f);
 
-    private static readonly Vector3 ReleasePlace = new(-0.5f, 1.9f, 0.3f), EffectOffset = new(0, 0, -0.5f);
+    private static readonly Vector3 ReleasePlace = new(-0.09f, 1.9f, 0.3f), EffectOffset = new(0, 0, -0.5f);
 
     [Bound] private Node _shellAnim = null!, _goEffect = null!;
     [Bound] private WheelSealTrajectory _shellThrow = null!;

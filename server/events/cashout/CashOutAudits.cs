@@ -51,11 +51,14 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
         else Get<SupportDesk>().Say(player, "Server.Support.refused", FbType);
     }
 
-    /// <summary>The clams buy nothing, so a letter brings something of the game for them.</summary>
+    /// <summary>The clams buy nothing, so something of the game comes with them.</summary>
+    public Prize[] GiftFor(Player player, long clams) =>
+        Tables.Rows<Gift>("CashOutGifts").LastOrDefault(row => row.Clams <= clams) is { } gift ? Rewards.Sized(player, gift.Prizes, gift.Amounts) : [];
+
+    /// <summary>By letter.</summary>
     public void SendGift(Player player, CashApplication application)
     {
-        if (Tables.Rows<Gift>("CashOutGifts").LastOrDefault(row => row.Clams <= application.Amount) is { } gift)
-            Get<HarbourPost>().Send(player, "toyBank", Rewards.Sized(player, gift.Prizes, gift.Amounts));
+        if (GiftFor(player, application.Amount) is { Length: > 0 } gift) Get<HarbourPost>().Send(player, "toyBank", gift);
     }
 
     private sealed record Gift(int Clams, string[] Prizes, long[] Amounts);

@@ -220,6 +220,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         new EarningOnlineWithdrawInfo
         {
             Stage = tier.Sort, Num = state.Taken.GetValueOrDefault(tier.Sort), TodayTotalApplyNum = Today.Taken.GetValueOrDefault(tier.Sort),
+            Gift = { Get<CashOutAudits>().GiftFor(player, tier.Reward.Num).Select(prize => prize.ToMessage()) },
         });
 
     private ZALT_ERR? RefusalOf(Player player, CashOutState state, EarningOnlineWithdrawNewConfig tier) =>

@@ -86,8 +86,13 @@ internal sealed class SavingPots : Feature, IActivity
     private PotState Settled(Player player)
     {
         var pot = player.State<PotState>();
-        if (pot.At == 0) (pot.Scale, pot.Money, pot.At) = (ScaleFor(player), int.MaxValue, Clock.Now);
-        pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), CapacityOf(pot));
+        bool isNew = pot.At == 0;
+        if (isNew) (pot.Scale, pot.At) = (ScaleFor(player), Clock.Now);
+        int capacity = CapacityOf(pot);
+
+        // One that holds more was filled by an earlier table, and keeps what it has.
+        if (isNew) pot.Money = capacity;
+        else if (pot.Money < capacity) pot.Money = Math.Min(pot.Money + OutputASecond(pot) * (Clock.Now - pot.At), capacity);
         pot.At = Clock.Now;
         return pot;
     }

@@ -56,6 +56,9 @@ public static class GuideSteps
         play.FollowFinger(GuideTargetID.ActivityUnlockBtn).ExpectWindow(WinID.UIFucUnlockAni).Seconds(1).Picture($"claim-{id}");
         play.Click("UIFucUnlockAni/Claim").ExpectNo("UIFucUnlockAni");
         if (!FucUnlockMgr.Instance.IsActOpen(id)) throw new PlayFailure($"{id} is still locked");
+
+        // The guide begins when the function's picture has landed. Until then input is off.
+        play.Until(static () => GuideMgr.Instance.IsGuideing || GameStateMgr.Instance.InputEnabled, static () => "input stays off");
         return play.Until(() =>
         {
             if (!GuideMgr.Instance.IsGuideing || GuideMgr.Instance.IsForceGuideingById(GuideID.FucUnlock)) return true;

@@ -21,12 +21,16 @@ public sealed class CardTests : SignedInTest
         Play.ExpectBuilt();
     }
 
-    [Fact]
-    public void Cards_that_come_while_the_player_is_busy_are_collected_together()
+    [Theory]
+    [InlineData("advance 1s")]
+    [InlineData("set star 500")]
+    public void Cards_that_come_while_the_player_is_busy_are_collected_together(string meanwhile)
     {
         SignIn("island 6 1 1 1 1 1", Collects, Unguided);
         Play.ExpectOnline().Open(WinID.UIRuleWin);
         foreach (int card in (int[])[106, 107, 108]) Server($"push-reward guardCard-{card} 1");
+        Play.Send("hb").Seconds(1);
+        Server(meanwhile);
         Play.Send("hb").Seconds(1).Close(WinID.UIRuleWin).Click("UIGainPushReward/Get").Seconds(3).ExpectWindow(MainScreen, 0).ExpectCards(10).ExpectBuilt();
     }
 

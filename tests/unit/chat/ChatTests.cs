@@ -68,6 +68,7 @@ public sealed class ChatTests : SignedInTest
         Directory.CreateDirectory(Chat.Path);
         Chat.OnRecvMessage(Line(User, "", 7, $"{friend}"));
         Assert.Equal(0ul, NextAcknowledged()[0]);
+        Play.Frames(1); // the next attempt has begun, and must fail as well
         Directory.Delete(Chat.Path);
         Assert.Equal((7ul, true), (NextAcknowledged()[0], File.Exists(Chat.Path)));
     }

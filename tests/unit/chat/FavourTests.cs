@@ -5,19 +5,19 @@ namespace Tidewarden.UnitTests;
 /// <summary>Talking to the made-up people: what they understand, and what they do.</summary>
 public sealed class FavourTests : ServerTest
 {
-    private static readonly string[] Topics = ["card", "energy", "union", "monster", "greeting", "thanks", "friends", "stars", "how"];
+    private static readonly string[] Topics = ["card", "energy", "union", "monster", "greeting", "thanks", "friends", "stars", "how", "goodbye"];
 
     /// <summary>One line for each of the topics, as people write.</summary>
     [Theory]
-    [InlineData("en-US", "Can you send me a card", "I need more energy pls", "does anyone have a union for me?", "Help me with the sea monster!", "Hi there", "thanks for the card!", "anyone want to be friends?", "How many stars do you have?", "How does the wheel work??")]
-    [InlineData("de-DE", "Hast du eine Karte für mich?", "brauche dringend Energie", "Kann ich in eure Gilde?", "Hilf mir gegen das Ungeheuer", "Moin!", "Danke für die Karte", "Wollen wir Freunde sein?", "Wie viele Sterne hast du?", "Wie funktioniert das Rad?")]
-    [InlineData("es-ES", "¿Me das una carta?", "necesito energia porfa", "¿Puedo entrar en tu gremio?", "ayuda con el monstruo", "Hola, buenas", "¡Muchas gracias por la carta!", "¿Alguien quiere ser amigos?", "¿Cuántas estrellas tienes?", "¿Cómo funciona la rueda?")]
-    [InlineData("fr-FR", "Tu peux m'envoyer une carte ?", "besoin d'énergie svp", "je cherche une guilde", "Viens m'aider contre le monstre", "Coucou", "Merci pour la carte !", "On peut être amis ?", "Tu as combien d'étoiles ?", "Comment ça marche, la roue ?")]
-    [InlineData("id-ID", "minta kartu dong", "Boleh minta energi?", "mau gabung serikat", "tolong lawan monster", "Halo semua", "Makasih kartunya", "Ada yang mau berteman?", "Berapa bintangmu?", "Gimana cara mainnya?")]
-    [InlineData("th-TH", "ขอการ์ดหน่อย", "ส่งพลังงานให้หน่อยนะ", "อยากเข้าสมาคม", "ช่วยสู้สัตว์ร้ายหน่อย", "สวัสดีทุกคน", "ขอบคุณสำหรับการ์ดนะ", "มีใครอยากเป็นเพื่อนไหม", "มีกี่ดาวแล้ว", "เล่นยังไงอะ")]
-    [InlineData("vi-VN", "Cho mình xin một thẻ nhé", "cần năng lượng quá", "Mình muốn vào hội", "Giúp mình đánh thủy quái", "Chào bạn", "Cảm ơn thẻ của bạn", "Có ai muốn kết bạn không?", "Bạn có bao nhiêu sao rồi?", "Làm thế nào để lên đảo mới?")]
-    [InlineData("zh-CN", "能送我一张卡吗", "求体力", "可以加入你的公会吗？", "帮我打海怪", "大家好", "谢谢你的卡", "有人想交朋友吗", "你有多少星", "这个怎么玩")]
-    [InlineData("zh-TW", "可以送我一張卡嗎", "求體力", "想加入公會", "幫我打海怪", "哈囉", "感謝你的卡片", "有人想交朋友嗎", "你有多少星", "這個怎麼玩")]
+    [InlineData("en-US", "Can you send me a card", "I need more energy pls", "does anyone have a union for me?", "Help me with the sea monster!", "Hi there", "thanks for the card!", "anyone want to be friends?", "How many stars do you have?", "How does the wheel work??", "Bye, see you tomorrow!")]
+    [InlineData("de-DE", "Hast du eine Karte für mich?", "brauche dringend Energie", "Kann ich in eure Gilde?", "Hilf mir gegen das Ungeheuer", "Moin!", "Danke für die Karte", "Wollen wir Freunde sein?", "Wie viele Sterne hast du?", "Wie funktioniert das Rad?", "Tschüss, bis morgen!")]
+    [InlineData("es-ES", "¿Me das una carta?", "necesito energia porfa", "¿Puedo entrar en tu gremio?", "ayuda con el monstruo", "Hola, buenas", "¡Muchas gracias por la carta!", "¿Alguien quiere ser amigos?", "¿Cuántas estrellas tienes?", "¿Cómo funciona la rueda?", "Bueno, hasta mañana")]
+    [InlineData("fr-FR", "Tu peux m'envoyer une carte ?", "besoin d'énergie svp", "je cherche une guilde", "Viens m'aider contre le monstre", "Coucou", "Merci pour la carte !", "On peut être amis ?", "Tu as combien d'étoiles ?", "Comment ça marche, la roue ?", "Bon, à demain !")]
+    [InlineData("id-ID", "minta kartu dong", "Boleh minta energi?", "mau gabung serikat", "tolong lawan monster", "Halo semua", "Makasih kartunya", "Ada yang mau berteman?", "Berapa bintangmu?", "Gimana cara mainnya?", "Dadah, sampai besok")]
+    [InlineData("th-TH", "ขอการ์ดหน่อย", "ส่งพลังงานให้หน่อยนะ", "อยากเข้าสมาคม", "ช่วยสู้สัตว์ร้ายหน่อย", "สวัสดีทุกคน", "ขอบคุณสำหรับการ์ดนะ", "มีใครอยากเป็นเพื่อนไหม", "มีกี่ดาวแล้ว", "เล่นยังไงอะ", "ไปก่อนนะ แล้วเจอกัน")]
+    [InlineData("vi-VN", "Cho mình xin một thẻ nhé", "cần năng lượng quá", "Mình muốn vào hội", "Giúp mình đánh thủy quái", "Chào bạn", "Cảm ơn thẻ của bạn", "Có ai muốn kết bạn không?", "Bạn có bao nhiêu sao rồi?", "Làm thế nào để lên đảo mới?", "Mình đi ngủ đây, tạm biệt")]
+    [InlineData("zh-CN", "能送我一张卡吗", "求体力", "可以加入你的公会吗？", "帮我打海怪", "大家好", "谢谢你的卡", "有人想交朋友吗", "你有多少星", "这个怎么玩", "我先走了，明天见")]
+    [InlineData("zh-TW", "可以送我一張卡嗎", "求體力", "想加入公會", "幫我打海怪", "哈囉", "感謝你的卡片", "有人想交朋友嗎", "你有多少星", "這個怎麼玩", "先走了，掰掰")]
     public void Wishes_and_questions_are_understood_in_the_players_language(string language, params string[] lines) =>
         Assert.Equal(Topics, lines.Select(line => TopicOf(language, line)));
 
@@ -30,6 +30,10 @@ public sealed class FavourTests : ServerTest
     [InlineData("This is high praise", "remark")]
     [InlineData("A card, please. Thanks!", "card")]
     [InlineData("I found a card today", "remark")]
+    [InlineData("Can you help me with my island?", "help")]
+    [InlineData("could you send me the lion", "card")]
+    [InlineData("Is that a shark?", "question")]
+    [InlineData("I need some crabs", "remark")]
     [InlineData("ok thanks bye\nHow many stars do you have?", "stars")]
     [InlineData("", "remark")]
     public void Other_lines_get_an_answer_that_fits(string line, string topic) => Assert.Equal(topic, TopicOf("en-US", line));

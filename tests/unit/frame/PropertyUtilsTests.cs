@@ -16,6 +16,13 @@ public sealed class PropertyUtilsTests : ContentTest
         Assert.Equal(expected, text.Value);
     }
 
+    [Theory]
+    [InlineData("star", 1, "Star")]
+    [InlineData("heart", 3, "Pet snacks")]
+    [InlineData("tili", 40, "Energy")]
+    public void What_stands_below_an_amount_is_counted(string key, long amount, string expected) =>
+        Assert.Equal(expected, PropertyUtils.GetCountedNameText(key, 0, amount));
+
     [Fact]
     public void A_description_joins_the_entries_that_the_client_knows()
     {

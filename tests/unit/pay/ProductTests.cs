@@ -36,6 +36,19 @@ public sealed class ProductTests : PayTest
     }
 
     [Fact]
+    public void What_a_sale_adds_grows_with_the_island()
+    {
+        SignIn("island 2 1 1 1 1 1", "sale money");
+        ShopListItem pack = Products.GetItemByPid("coins_1");
+        (long coins, double share) = (pack.BuyNumOriginal, pack.SendRate + pack.DiscountRate);
+        Assert.NotEqual(0, share);
+        Server("island 12 1 1 1 1 1");
+        EventCenter.Invoke(EventNames.NewIsland);
+        Play.Until(() => pack.BuyNumOriginal > coins, () => "the goods are those of the last island");
+        Assert.Equal(share, pack.SendRate + pack.DiscountRate, 2);
+    }
+
+    [Fact]
     public void A_label_shows_each_kind_of_price()
     {
         SignIn();

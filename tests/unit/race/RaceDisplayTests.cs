@@ -27,6 +27,14 @@ public sealed class RaceDisplayTests : ContentTest
         (string, string)[] Pieces(params (int Column, int Row)[] cells) => Array.ConvertAll(cells, cell => buoys.PiecesAt(cell.Column, cell.Row));
     }
 
+    [Fact]
+    public void The_drawn_course_has_a_point_for_each_of_its_units()
+    {
+        UnionCompetitionMapConfig? course = null;
+        Finish(ConfigCenterMgr.Instance.RequestConfig<UnionCompetitionMapConfigAry>(UnionCompetitionModelMap.ConfKey, table => course = table.Ary[0]));
+        Assert.Equal(new Vector2(course!.TotalWidth, course.TotalHeight), Show("UnionCompetition/Markers").Rect!.Size);
+    }
+
     [Theory]
     [InlineData(5.5, "18:30")]
     [InlineData(-3, "10:00")]

@@ -61,7 +61,7 @@ public sealed class RewardDisplayTests : PlayTest
     {
         string[] keys = ["money", "tili", "diamond", "heart", "petExp", "miniShield", "speaker"];
         new RewardDisplayInfo(new RewardData([.. keys.Select(key => new RewardDetailData(key, 1, 1))])).Display();
-        Play.ExpectText(Card, "Coins").Click("BtnConfirm").ExpectText(Card, "Loudspeaker").Claim();
+        Play.ExpectText(Card, "Coin").Click("BtnConfirm").ExpectText(Card, "Loudspeaker").Claim();
         AssertFree();
     }
 

@@ -58,6 +58,7 @@ public sealed class DesktopServicesTests : ServerTest
         Post("collector/report", new Form { ["info"] = Convert.ToBase64String(Encoding.UTF8.GetBytes("a\nb" + new string('x', 5000))) });
         Post("collector/report", new Form { ["info"] = "not Base64" });
         Post("collector/events", new Form { ["line"] = "forged" });
+        Assert.Throws<HttpRequestException>(() => Client.Download(Server.Address + "collector/events?analytics=by-a-picture-on-a-web-page"));
         Client.Post("report/client/", new Form { ["what"] = "slow" });
 
         string[] kept = Server.Control.Run("reports 99999").Split('\n');

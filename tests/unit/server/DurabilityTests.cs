@@ -8,6 +8,9 @@ public sealed class DurabilityTests : ServerTest
 {
     private const int PageBytes = 4096;
 
+    private static readonly string[] WithDoubledMoney =
+        [.. Schema.Steps, "UPDATE players SET record = json_set(record, '$.amounts.money', (record ->> '$.amounts.money') * 2)"];
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -174,16 +177,57 @@ public sealed class DurabilityTests : ServerTest
         Assert.Equal([$"before-{Schema.Steps.Length + 1}.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")], copies);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_damaged_record_is_replaced_before_the_upgrade_or_the_copies_are_offered(bool hasCopy)
+    {
+        using (var old = new Database(DataFolder, Schema.Steps))
+        {
+            old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21}}')""");
+            old.Run("INSERT INTO accounts VALUES (0, x'07', 7)");
+            if (hasCopy) new SavedCopies(DataFolder).KeepDay(old, 1, static part => part());
+            old.Run("UPDATE players SET record = '{'");
+        }
+
+        if (hasCopy)
+        {
+            using var database = new Database(DataFolder, WithDoubledMoney);
+            Assert.Equal(42, new PlayerStore(database).Get(7).Money);
+        }
+        else
+        {
+            Assert.Equal(StartFault.SaveDamaged, Assert.Throws<ServerStartException>(() => new Database(DataFolder, WithDoubledMoney)).Fault);
+        }
+    }
+
+    [Fact]
+    public void A_save_of_the_fifth_version_keeps_its_level_of_the_pass_and_all_that_the_mine_held()
+    {
+        ServerOptions options = Options with { DataFolder = DataFolder };
+        Start(options);
+        Control("island 3", "unlock all");
+        Server.Dispose();
+        using (var database = new Database(DataFolder, Schema.Steps))
+        {
+            database.Run("UPDATE players SET record = json_patch(record, $2) WHERE uid = $1", Client.Uid,
+                """{"amounts":{"passMedal":4218},"states":{"savingPot":{"grade":30,"money":3485000,"at":1}}}""");
+            database.Run("PRAGMA user_version = 5");
+        }
+
+        Client.Address = Start(options).Address;
+        Client.SignInAsGuest();
+        Assert.Equal((9842, 3_485_000), (Amount("passMedal"), (float)Client.Post("mineShell/list/")["data"]!["getMoney"]!));
+    }
+
     [Fact]
     public void An_old_record_is_upgraded_once_and_a_newer_folder_is_left_alone()
     {
         using (var old = new Database(DataFolder, Schema.Steps))
             old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":21}}')""");
-        string[] later = [.. Schema.Steps,
-            "UPDATE players SET record = json_set(record, '$.amounts.money', (record ->> '$.amounts.money') * 2)"];
         for (int start = 0; start < 2; start++)
         {
-            using var database = new Database(DataFolder, later);
+            using var database = new Database(DataFolder, WithDoubledMoney);
             Player player = new PlayerStore(database).Get(7);
             Assert.Equal((42, 1), (player.Money, player.HeadFrame));
         }

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -22,8 +23,10 @@ public sealed class GemEventTests : ServerTest
         AssertCode(ZALT_ERR.EHasReward, Client.Post("singleRecharge/reward"));
         Pay(other);
         AssertCode(ZALT_ERR.EPayInvalidType, Turn("refreshMoney"));
+        Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).State<SingleRechargeState>().Gems = 0); // as in a save of an earlier version
         long before = Amount("diamond"), given = (long)Client.Post("singleRecharge/reward")["data"]!["reward"]![0]!["num"]!;
         Assert.Equal(before + given, Amount("diamond"));
+        Assert.NotEqual(0, given);
         AssertCode(ZALT_ERR.EHasReward, Client.Post("singleRecharge/reward"));
         Now = Now.AddDays(1);
         AssertCode(ZALT_ERR.Init, Turn("extractWelfare"));

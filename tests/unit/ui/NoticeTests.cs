@@ -95,11 +95,22 @@ public sealed class NoticeTests : SignedInTest
     public void A_present_waits_until_the_reward_in_front_has_been_taken()
     {
         SignIn("unlock all", "guides-seen all", "befriend 2");
-        Play.Open(WinID.UIAssistant).Reward("money 500").Seconds(2);
+        Play.Open(WinID.UIGuardCardMain).Reward("money 500").Seconds(2);
         Server("friend-card 101");
         Play.Seconds(2);
         Assert.Equal(0, Banners);
         Play.Claim().Expect("UI_Inform/Confirm").Reward("money 500").ExpectNo("UI_Inform", 2).Claim().Expect("UI_Inform/Confirm");
+    }
+
+    [Fact]
+    public void A_present_comes_to_the_album_but_not_over_a_line_that_is_being_written()
+    {
+        SignIn("unlock all", "guides-seen all", "befriend 2");
+        Play.Open(WinID.UIGuardCardMain).Open(WinID.ChatCenter).Seconds(2);
+        Server("friend-card 101");
+        Play.Seconds(4);
+        Assert.Equal(0, Banners);
+        Play.Close(WinID.ChatCenter).Expect("UI_Inform/Confirm");
     }
 
     [Fact]

@@ -25,7 +25,10 @@ internal static class SingleModels
         {
             Vector3[] viewers =
                 [viewer, Turns.ToViewer(above, 35), Turns.ToViewer(above, -35), Turns.ToViewer(above + 25), Turns.ToViewer(above / 4)];
-            var baker = new LightBaker(shape, viewers, around.Shape) { Finest = entry.Number("finest", palette, 0.2f) };
+            var baker = new LightBaker(shape, viewers, around.Shape)
+            {
+                Finest = entry.Number("finest", palette, 0.2f), KeepsHidden = entry.Named.ContainsKey("whole"),
+            };
             assets.Add(name, MeshWriter.Ending, MeshWriter.Baked(baker.Bake().Apply(shape, viewer)));
             return;
         }

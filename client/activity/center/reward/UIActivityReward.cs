@@ -62,6 +62,7 @@ public sealed class UIActivityReward : UIWin
     private static IEnumerator Prepare(Skeleton slot, RewardDetailData reward)
     {
         slot.Node.Require<RewardPreviewItem>().SetItem(reward);
+        slot.Node.Require<Text>("Num/Name").Value = PropertyUtils.GetPropertyNameText(reward.PropertyKey, reward.SubKey);
         slot.Node.Find("Num")!.SetActive(false);
         slot.Node.SetActive(false);
         slot.ClearAll();

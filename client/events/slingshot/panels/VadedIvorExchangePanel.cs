@@ -2,6 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The player's charms, and the boxes that sets of them open.</summary>
 [EndsWith(ActivityName.VadedIvor)]
+[TradesWithFriends]
 public sealed class VadedIvorExchangePanel : UIWin
 {
     private const string LimitScene = SceneSubsidyType.ShotBirdExchangeChance;

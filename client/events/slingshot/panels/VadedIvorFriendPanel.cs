@@ -2,6 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>Whose chimes there are to visit. A player without such friends meets new ones here.</summary>
 [EndsWith(ActivityName.VadedIvor)]
+[TradesWithFriends]
 public sealed class VadedIvorFriendPanel : UIWin
 {
     private const int RefreshRecommendGap = 300, RecommendNum = 5;

@@ -2,6 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The event's messages. Opened with any parameter, it shows the shots at the player's chime alone.</summary>
 [EndsWith(ActivityName.VadedIvor)]
+[TradesWithFriends]
 public sealed class VadedIvorMessagePanel : UIWin
 {
     [Bound] private Node _loading = null!, _noShotMsg = null!;

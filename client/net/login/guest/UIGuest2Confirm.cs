@@ -9,6 +9,10 @@ public sealed class UIGuest2Confirm : UIWin
     [Bound] private Text _titleText = null!, _descText = null!, _rewardText = null!;
     [Bound] private UICdnImage _fbBtnImage = null!;
 
+    /// <summary>The buttons of a returning guest: here the larger one leads to the own island.</summary>
+    [Bound] private Node _known = null!;
+    [Bound] private Button _continueBtn = null!, _connectBtn = null!;
+
     private UIGuestAccountBinding.OpenParam? _openParam;
 
     public static IEnumerator Show(UIGuestAccountBinding.OpenParam param, Action<object?>? onClose = null) =>
@@ -21,6 +25,8 @@ public sealed class UIGuest2Confirm : UIWin
         _fbBindBtn.Clicked += FacebookBind;
         _guestBtn.Clicked += GuestLogin;
         _appleButton.Clicked += GuestLogin;
+        _continueBtn.Clicked += GuestLogin;
+        _connectBtn.Clicked += FacebookBind;
         _rewardText.Value = $"{Global.FbRewardTipsOnLoginButton}";
         _rewardText.Node.Parent!.SetActive(Global.FbRewardTipsOnLoginButton >= 1);
     }
@@ -35,9 +41,14 @@ public sealed class UIGuest2Confirm : UIWin
             return;
         }
 
-        if (_openParam.IsFromLogin && GuestDataStoreHelper.HasGuestIsland) GreetReturningGuest();
         _guestBtn.Node.SetActive(false);
         _appleButton.Node.SetActive(false);
+        if (_openParam.IsFromLogin && GuestDataStoreHelper.HasGuestIsland)
+        {
+            GreetReturningGuest();
+            return;
+        }
+
         LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Connect, _fbBindBtn,
             _openParam.LoginTypeAtCancel == LoginType.Apple ? _appleButton : _guestBtn);
     }
@@ -55,7 +66,8 @@ public sealed class UIGuest2Confirm : UIWin
     {
         _titleText.Value = Language.GetText("Guest.known.title");
         _descText.Value = Language.GetText("Guest.confirm.kept");
-        _guestBtn.Node.GetBelow<Text>()?.Value = Language.GetText("Guest.known.continue");
+        _fbBindBtn.Node.SetActive(false);
+        _known.SetActive(true);
     }
 
     private void CancelBind()

@@ -11,6 +11,8 @@ internal sealed class Scenery
     /// <summary>How much ground behind it a thing hides from the island's camera, for each unit of its height.</summary>
     private const float HiddenPerHeight = 1.1f;
 
+    private const float HubRadius = 1.2f;
+
     private static readonly (Vector2 At, float Radius)[] IsletPlaces =
         [(new(-14.5f, 9), 1.6f), (new(13.2f, 13), 2.1f), (new(-20, 44), 4.2f), (new(19, 50), 4.6f), (new(2, 66), 5)];
 
@@ -32,6 +34,7 @@ internal sealed class Scenery
 
         Scatter(island.BeachThing, 1, 0.8f, 1, (0.8f, 1.3f), point => point.Y < _terrain.Hub.Y && Math.Abs(point.X) < 4, turns: false);
         Scatter(island.Part("torch"), 2, 0.5f, 1.2f, (1.5f, 99), point => _terrain.ToPath(point) < 0.85f);
+        _taken.Add((_terrain.Hub, HubRadius)); // raiders mark the place where they dig
         Scatter(island.TallPlant, 9, 0.8f, 2.4f, (0.7f, 3));
         Scatter(island.MiddlePlant, 6, 0.5f, 1.6f, (1.6f, 99), size: 0.9f);
         Scatter(island.LowPlant, 13, 0.42f, 0.4f, (1.7f, 99), size: 0.75f);

@@ -6,6 +6,10 @@ internal sealed class LightBaker
     private const int Rounds = 5;
     private const float LongestSide = 3, ViewerDistance = 60;
 
+    /// <summary>A large triangle is hidden if none of many points is seen, so far apart or less.</summary>
+    private const float ProbeDistance = 0.4f;
+    private const int MostProbesASide = 24;
+
     private static readonly Vector2[] Probes =
     [
         new(0.33f, 0.33f), new(0.03f, 0.03f), new(0.94f, 0.03f), new(0.03f, 0.94f), new(0.48f, 0.03f), new(0.03f, 0.48f), new(0.48f, 0.48f),
@@ -32,7 +36,7 @@ internal sealed class LightBaker
     /// <summary>A side is split if the light in its middle is wrong by more than this, divided by its length.</summary>
     public float Tolerance { get; init; } = 0.08f;
 
-    /// <summary>For close pictures, in which even a sliver of a triangle would be missed.</summary>
+    /// <summary>For close pictures, in which even a sliver of a triangle would be missed, and for what its surroundings leave.</summary>
     public bool KeepsHidden { get; init; }
 
     public BakedLight Bake()
@@ -92,10 +96,23 @@ internal sealed class LightBaker
             int side = Vector3.Dot(face, viewer) < 0 ? -1 : 1;
             if (KeepsHidden || _shape.Corners[triangle * 3].Rotor != 0) return side;
             foreach (Vector2 probe in Probes)
-                if (_obstacles.IsFree(PointAt(triangle, probe) + face * (side * 0.002f), viewer, ViewerDistance)) return side;
+                if (IsSeen(probe)) return side;
+
+            int steps = Math.Min(MostProbesASide, (int)(LongestSideOf(triangle) / ProbeDistance));
+            for (int u = 0; steps > 2 && u < steps; u++)
+                for (int v = 0; u + v < steps; v++)
+                    if (IsSeen(new Vector2(u + 0.33f, v + 0.33f) / steps)) return side;
+
+            bool IsSeen(Vector2 probe) => _obstacles.IsFree(PointAt(triangle, probe) + face * (side * 0.002f), viewer, ViewerDistance);
         }
 
         return 0;
+    }
+
+    private float LongestSideOf(int triangle)
+    {
+        Vector3 a = PointAt(triangle, Vector2.Zero), b = PointAt(triangle, Vector2.UnitX), c = PointAt(triangle, Vector2.UnitY);
+        return Math.Max(Vector3.Distance(a, b), Math.Max(Vector3.Distance(b, c), Vector3.Distance(c, a)));
     }
 
     private LightSample Sample(in LitPiece piece, Vector2 within)

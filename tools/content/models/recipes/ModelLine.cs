@@ -6,7 +6,7 @@ namespace Tidewarden.Content;
 internal sealed class ModelLine
 {
     private static readonly Regex NamedValue = new(@"^(\w+)=(?!=)(.*)$");
-    private static readonly string[] Flags = ["mirrorX", "mirrorZ", "smooth", "open", "live", "inlaid", "shades"];
+    private static readonly string[] Flags = ["mirrorX", "mirrorZ", "smooth", "open", "live", "whole", "inlaid", "shades"];
     private static readonly Formula Yes = _ => Vector3.One;
 
     private readonly Func<string, Exception> _error;

@@ -1,0 +1,11 @@
+namespace Tidewarden.Client;
+
+/// <summary>Marks a window of cards or of another trade: what friends send and answer comes while it is open.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class TradesWithFriendsAttribute : Attribute
+{
+    /// <summary>Such a window is in front, and nothing is being paid over it. The puzzle is a page that the window manager does not know.</summary>
+    internal static bool IsInFront => !PayController.IsBusy && (UIManager.Instance.OpenWins.FirstOrDefault() is { winType: not WinType.Bottom } front
+        ? front.GetType().IsDefined(typeof(TradesWithFriendsAttribute), inherit: false)
+        : UIPuzzle.Visible);
+}
