@@ -1,7 +1,6 @@
 namespace Tidewarden.Client;
 
 /// <summary>The second page of the main screen: the seas of the album, and in them the groups.</summary>
-[TradesWithFriends]
 public sealed class UIGuardCardMain : UIWin
 {
     private const float Deviation = 5, ScrollSeconds = 0.5f;
@@ -55,17 +54,17 @@ public sealed class UIGuardCardMain : UIWin
             // The list lies above the mask, and so between its groups a press means the same.
             if (ShowMode == GuardCardItemShowMode.UseUniversalCardSeletion) LeaveSelection();
         };
-        _ruleButton.Clicked += static () => Open(WinID.UIGuardCardRule);
+        _ruleButton.Clicked += static () => UIManager.Open(WinID.UIGuardCardRule);
         _exchangeButton.Clicked += () =>
         {
             _exchangeNotice.SetActive(false);
-            Open(WinID.UIGuardCardBoxExchange);
+            UIManager.Open(WinID.UIGuardCardBoxExchange);
         };
         _shopButton.Clicked += static () => ShopMgr.Instance.JumpToShop(ShopGroupType.GuardCardBox);
         _messageButton.Clicked += () =>
         {
             _messageNotice.SetActive(false);
-            Open(WinID.UIGuardCardMessage);
+            UIManager.Open(WinID.UIGuardCardMessage);
         };
         _loading.SetActive(false);
         _listBottom = _listCanvas.Rect.OffsetMin.Y;
@@ -95,8 +94,6 @@ public sealed class UIGuardCardMain : UIWin
         if (Cards.IsDataBack) OnDataBack();
         OnShow();
     }
-
-    private static void Open(WinID window) => CoroutineProxy.Start(UIManager.Instance.OpenWin(window));
 
     private void OnShow()
     {

@@ -291,7 +291,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
             if (NewDays.LocalTimeStamp - _lastRequestRankStamp >= RequestRankTimerGap) yield return RequestRankingData(requestImidiate: false);
         }
     }
@@ -305,7 +305,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     private IEnumerator StartChampionshipCountDown()
     {
-        while (ChampionshipLeftTime >= 0) yield return Yielders.GetWaitForSeconds(1);
+        while (ChampionshipLeftTime >= 0) yield return Wait.Seconds(1);
         _championshipCountDownCoroutine = null;
         yield return RequestBaseData(needShowErrorTips: true);
         AnnounceStatus();

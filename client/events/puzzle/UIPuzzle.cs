@@ -262,7 +262,7 @@ public sealed class UIPuzzle : Component
         _exchangeTextColor = _limitText.Color;
         _closeButton.Clicked += Hide;
         _mask.Clicked += HideMask;
-        _ruleButton.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPuzzleRule));
+        _ruleButton.Clicked += () => UIManager.Open(WinID.UIPuzzleRule);
         _msgButton.Clicked += ShowMessages;
         _tradeButton.Clicked += ShowFriends;
         _leftButton.Clicked += () => MoveRow(RowStep);
@@ -404,7 +404,7 @@ public sealed class UIPuzzle : Component
 
     private void ShowMessages()
     {
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPuzzleMsgPanel));
+        UIManager.Open(WinID.UIPuzzleMsgPanel);
         MsgRedPointShow = false;
     }
 

@@ -291,10 +291,10 @@ public sealed class UIScratchCard : UIWin
             return;
         }
 
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIScratchLeave, null, (Action<bool>)(leaves =>
+        UIManager.Open(WinID.UIScratchLeave, (Action<bool>)(leaves =>
         {
             if (leaves && !IsDestroyed) ClosePanel();
-        })));
+        }));
     }
 
     private void ClosePanel()

@@ -3,7 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>The card that the wheel's jackpot can be. It is paid already: scratching tells the server nothing.</summary>
-public sealed class UIScratchCardWheel : UIWin
+public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOpenParam>
 {
     private const int IdleSeconds = 10;
 
@@ -38,10 +38,10 @@ public sealed class UIScratchCardWheel : UIWin
         _rewardHappenEffect.Restart();
     });
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(ScratchWheelOpenParam param)
     {
         StopRoutines();
-        _param = (ScratchWheelOpenParam)openParams!;
+        _param = param;
         (opendNum, _emptyTime, _isPlayingAnim) = (_param.cardList.Count(field => field.IsOpen), 0, false);
         _reward = new RewardDisplayInfo(_param.rewardData);
         _bet = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
@@ -96,7 +96,7 @@ public sealed class UIScratchCardWheel : UIWin
     {
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
             _emptyTime = ScratchCardMgr.Instance.isPlayingGuide || _isPlayingAnim ? 0 : _emptyTime + 1;
             if (_emptyTime <= IdleSeconds) continue;
             _emptyTime = 0;

@@ -39,7 +39,7 @@ internal sealed class SubscriptionStatus
     /// <summary>It does not renew: the offer and the usual energy come back at once.</summary>
     public IEnumerator EndIn(long seconds)
     {
-        for (long end = UserData.ServerTime + seconds; UserData.ServerTime < end;) yield return Yielders.GetWaitForSeconds(1);
+        for (long end = UserData.ServerTime + seconds; UserData.ServerTime < end;) yield return Wait.Seconds(1);
         IsOn = false;
     }
 

@@ -99,7 +99,7 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
                 }
 
                 if (_retryTime >= MostRetries) yield break;
-                yield return Yielders.GetWaitForSeconds(RetrySeconds);
+                yield return Wait.Seconds(RetrySeconds);
             }
         }
         finally

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// A feature's rules, in the short window or the tall one. Under a prefix P the flat list is P0, P1 ...; titles are P.ruleTitles0 ...
 /// and the lines of title 0 are P.ruleContents0_0 ...
 /// </summary>
-public sealed class UISimpleRuleWin : UIWin
+public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
 {
     [Bound] private Template _ruleItemPrefab = null!;
     [Bound] private Template _ruleTitleItem = null!;
@@ -46,17 +46,7 @@ public sealed class UISimpleRuleWin : UIWin
 
     protected override void OnAwake() => _leastHeight = _frame.Rect!.Height;
 
-    protected override void OnOpen(object? openParams)
-    {
-        if (openParams is SimpleRuleWinOpenParam param)
-        {
-            Run(Fill(param));
-            return;
-        }
-
-        Debug.LogError("Wrong openParams to open UISimpleRuleWin");
-        Close();
-    }
+    protected override void OnOpen(SimpleRuleWinOpenParam param) => Run(Fill(param));
 
     private static IEnumerator Open(bool shortWin, SimpleRuleWinOpenParam param) =>
         UIManager.Instance.OpenWin(shortWin ? WinID.UISimpleRuleWin : WinID.UIRuleWin, null, param);
@@ -81,7 +71,7 @@ public sealed class UISimpleRuleWin : UIWin
             FillRows<UIRuleDetailItem>(_ruleItemPrefab, lines.Length, (row, i) => row.Init(i + 1, lines[i]));
         _contentTrans.Rect!.AnchoredPosition = Vector2.Zero;
         FitFrame();
-        yield return Yielders.GetWaitForSeconds(0.1f);
+        yield return Wait.Seconds(0.1f);
         Layout.RebuildNow(Node);
     }
 

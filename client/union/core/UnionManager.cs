@@ -83,7 +83,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         {
             DateTime sunday = Clock.LocalNow.AddDays(-(int)Clock.LocalNow.DayOfWeek); // a week in which the year changes stays one
             int firstDay = (int)new DateTime(sunday.Year, 1, 1).DayOfWeek;
-            return StringUtils.Format("{0}/{1}", sunday.Year, (int)Math.Ceiling((firstDay + sunday.DayOfYear - 7) / 7.0) + 1);
+            return $"{sunday.Year}/{(int)Math.Ceiling((firstDay + sunday.DayOfYear - 7) / 7.0) + 1}";
         }
     }
 
@@ -274,7 +274,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private void OnSelectedPageChange(SelectPageChangeParam param)
     {
         if (param.SelectedPage != (int)NavigationPageIndex.Union) return;
-        if (IsUnLock) GuideMgr.Instance.NoteLearnt(GuideID.Union);
+        if (FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Union)) GuideMgr.Instance.NoteLearnt(GuideID.Union); // not before the table is there
         CoroutineProxy.Start(EnterUnion());
     }
 

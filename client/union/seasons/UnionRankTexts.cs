@@ -6,7 +6,7 @@ internal static class UnionRankTexts
     public const int NameWidth = 6;
 
     /// <summary>A number with a plus from the limit on.</summary>
-    public static string Capped(int value, int limit) => value < limit ? StringUtils.Format("{0}", value) : StringUtils.Format("{0}+", limit - 1);
+    public static string Capped(int value, int limit) => value < limit ? $"{value}" : $"{limit - 1}+";
 
     /// <summary>The player's own may have been changed since the board came.</summary>
     public static Sprite? Flag(UnionInfoData union) =>
@@ -22,7 +22,7 @@ internal static class UnionRankTexts
     public static void Open(UnionInfoData union)
     {
         UnionManager.Instance.LookIsland.RankLookIslandData = union;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, union));
+        UIManager.Open(WinID.UnionInfoPanel, union);
     }
 }
 

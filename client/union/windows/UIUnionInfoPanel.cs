@@ -39,9 +39,9 @@ public sealed class UIUnionInfoPanel : UIWin
         _messageButton.Clicked += () =>
         {
             Union.RedController.AddRed(UnionRedType.ApplyMessage, false);
-            Open(WinID.UnionMessagePanel);
+            UIManager.Open(WinID.UnionMessagePanel);
         };
-        _settingButton.Clicked += () => Open(WinID.UIUnionCreatePanel, _unionInfoData);
+        _settingButton.Clicked += () => UIManager.Open(WinID.UIUnionCreatePanel, _unionInfoData);
         _quitButton.Clicked += Quit;
         _enterButton.Clicked += Enter;
         _recruitBtn.Clicked += Recruit;
@@ -92,8 +92,6 @@ public sealed class UIUnionInfoPanel : UIWin
         if (_unionId != 0) Request();
     }
 
-    private static void Open(WinID id, object? param = null) => CoroutineProxy.Start(UIManager.Instance.OpenWin(id, null, param));
-
     private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values), TipSeconds);
 
     private void Request() => UnionRequest.GetUnionInfoRequest(_unionId, reply =>
@@ -116,15 +114,15 @@ public sealed class UIUnionInfoPanel : UIWin
         _flagImage.Sprite = Global.GetUnionFlag(1);
     }
 
-    private static string RankText(int rank) => Language.GetText("UI.union.member.rank", rank is -1 or UnionInfoData.NotRanked ? "10000+" : StringUtils.Format("{0}", rank));
+    private static string RankText(int rank) => Language.GetText("UI.union.member.rank", rank is -1 or UnionInfoData.NotRanked ? "10000+" : $"{rank}");
 
     private void SetData(UnionInfoData data, bool isInit)
     {
         _unionNameLabel.Value = data.Name;
         (_approveLabel.Value, _applyText.Value) = (UnionUtils.GetUnionApproveTypeDesc(data.ApproveType), UnionUtils.GetApplyText(data.ApproveType));
-        _needStarLabel.Value = StringUtils.Format("{0}+", data.NeedStar);
+        _needStarLabel.Value = $"{data.NeedStar}+";
         _needStarLabel.Node.Parent!.SetActive(data.NeedStar > 0);
-        _memberNumLabel.Value = StringUtils.Format("{0}/{1}", data.CurrentMeberNum, data.MaxMemberNum);
+        _memberNumLabel.Value = $"{data.CurrentMeberNum}/{data.MaxMemberNum}";
         _noticeLabel.Value = data.Notice;
         _noticeLabel.Node.SetActive(data.Notice != "");
         _levelText.Value = Language.GetText("union.level.desc", data.Level);
