@@ -73,6 +73,7 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
     private IEnumerator RequestSoon()
     {
         yield return Wait.Seconds(Chance.Show.Range(1, 5));
+        while (!FucUnlockMgr.Instance.IsConfigBack) yield return null; // until then every function looks open
         if (FucUnlockMgr.Instance.IsActOpen(ActivityName.SavingPot)) yield return RequestDatas(null);
     }
 
