@@ -12,7 +12,7 @@ public sealed class UIGuardCardMain : UIWin
     [Bound] private ScrollView _list = null!;
     [Bound] private VerticalLayout _listLayout = null!;
     [Bound] private Canvas _listCanvas = null!;
-    [Bound] private Node _lockedGO = null!, _contentGO = null!, _loading = null!, _exchangeNotice = null!, _messageNotice = null!, _chooseTip = null!;
+    [Bound] private Node _lockedGO = null!, _contentGO = null!, _loading = null!, _exchangeNotice = null!, _messageNotice = null!, _chooseTip = null!, _head = null!;
     [Bound] private Text _lockedText = null!, _starNumText = null!, _messageNumText = null!;
     [Bound] private Button _selectionMask = null!, _listGround = null!;
     [Bound] private Button _ruleButton = null!, _exchangeButton = null!, _shopButton = null!, _messageButton = null!;
@@ -218,6 +218,7 @@ public sealed class UIGuardCardMain : UIWin
         NavigationMgr.Instance?.HandleGestureResponse(!isChoosing, this);
         _selectionMask.Node.SetActive(isChoosing);
         _chooseTip.SetActive(isChoosing);
+        _head.SetActive(!isChoosing);
 
         // While choosing, the list rises above the mask and the bar, but leaves the tab free.
         _listCanvas.OwnOrder = isChoosing;

@@ -9,6 +9,12 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
     [Bound] private Template _ruleItemPrefab = null!;
     [Bound] private Template _ruleTitleItem = null!;
     [Bound] private Node _contentTrans = null!;
+    [Bound] private Node _frame = null!;
+
+    /// <summary>A frame that is lower grows with its text, up to this.</summary>
+    [Bound] private float _mostHeight;
+
+    private float _leastHeight;
 
     public static IEnumerator Show(string languageKeyPrefix, bool openShortWin = true, RuleOpenType type = RuleOpenType.SingleIndex)
     {
@@ -38,6 +44,8 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
         return titles is [] ? null : [.. titles.Select((_, index) => Language.GetArray($"{key}.ruleContents{index}_"))];
     }
 
+    protected override void OnAwake() => _leastHeight = _frame.Rect!.Height;
+
     protected override void OnOpen(SimpleRuleWinOpenParam param) => Run(Fill(param));
 
     private static IEnumerator Open(bool shortWin, SimpleRuleWinOpenParam param) =>
@@ -62,8 +70,17 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
         else if (param.contents is { Length: > 0 } lines)
             FillRows<UIRuleDetailItem>(_ruleItemPrefab, lines.Length, (row, i) => row.Init(i + 1, lines[i]));
         _contentTrans.Rect!.AnchoredPosition = Vector2.Zero;
+        FitFrame();
         yield return Wait.Seconds(0.1f);
         Layout.RebuildNow(Node);
+    }
+
+    private void FitFrame()
+    {
+        if (_mostHeight <= _leastHeight) return;
+        Layout.RebuildNow(Node);
+        float margins = _frame.Rect!.Height - _contentTrans.Parent!.Rect!.Height;
+        _frame.Rect.Height = Math.Clamp(_contentTrans.Rect!.Height + margins, _leastHeight, _mostHeight);
     }
 
     private void FillTitles(string[] titles, string[][] lines) => FillRows<UIRuleTitlesItem>(_ruleTitleItem, titles.Length, (row, i) =>

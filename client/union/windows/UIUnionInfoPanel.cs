@@ -5,6 +5,7 @@ public sealed class UIUnionInfoPanel : UIWin
 {
     private const int Day = 0, Week = 1;
     private const int TipSeconds = 2;
+    private const float AboveButtons = 118, AboveEdge = 36;
 
     private readonly List<UnionMemberData> _unionMemberList = [], _unionMemberTempList = [];
 
@@ -139,6 +140,14 @@ public sealed class UIUnionInfoPanel : UIWin
         _applyButton.Node.SetActive(!isOwn && (!Union.IsJoinUnion || !isOnPage));
         _enterButton.Node.SetActive(isOwn && !isOnPage);
         _recruitBtn.Node.SetActive(isOwn && Union.IsJoinUnion);
+        FitList();
+    }
+
+    /// <summary>Without a button at the foot, the list goes down to it.</summary>
+    private void FitList()
+    {
+        bool hasFoot = _applyButton.Node.Active || _enterButton.Node.Active || _recruitBtn.Node.Active;
+        _vlist.Rect.OffsetMin = _vlist.Rect.OffsetMin with { Y = hasFoot ? AboveButtons : AboveEdge };
     }
 
     private void ToggleOrders() => _selectItem.SetActive(!_selectItem.Active);
@@ -234,6 +243,8 @@ public sealed class UIUnionInfoPanel : UIWin
 
     private void OnApplied(int unionId)
     {
-        if (unionId == _unionId) _applyButton.Node.SetActive(false);
+        if (unionId != _unionId) return;
+        _applyButton.Node.SetActive(false);
+        FitList();
     }
 }
