@@ -105,8 +105,8 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// <summary>A guide that follows an unlock is running, and holds the screen.</summary>
     public bool HasFucInGuideing() => Guides.Values.Any(GuideMgr.Instance.IsHeldBy);
 
-    /// <summary>A guide that shows a function which the player has not claimed yet.</summary>
-    public bool IsAhead(GuideID guide) => Guides.Any(pair => pair.Value == guide && !IsActOpen(pair.Key));
+    /// <summary>A guide that shows a function which the player has not claimed yet, or, before the table is there, may not have.</summary>
+    public bool IsAhead(GuideID guide) => Guides.Any(pair => pair.Value == guide && !(IsConfigBack && IsActOpen(pair.Key)));
 
     /// <summary>A routine, for the entrance: claims the current function, or shows what it takes.</summary>
     public IEnumerator OnUnlockBtnClick()

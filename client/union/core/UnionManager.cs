@@ -274,7 +274,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private void OnSelectedPageChange(SelectPageChangeParam param)
     {
         if (param.SelectedPage != (int)NavigationPageIndex.Union) return;
-        if (FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Union)) GuideMgr.Instance.NoteLearnt(GuideID.Union); // not before the table is there
+        GuideMgr.Instance.NoteLearnt(GuideID.Union);
         CoroutineProxy.Start(EnterUnion());
     }
 
