@@ -6,6 +6,9 @@ public static class TaskPredicate
     /// <summary>So long the coins of a spin fly, and so soon somebody who goes on spinning presses again.</summary>
     private const float RestSeconds = 1.5f;
 
+    /// <summary>Whoever can pay for a building looks at the cards for longer, and what came over them would get that press.</summary>
+    private const float ChoiceSeconds = 6;
+
     public static bool IsAlmostPlayOrIsland() => Global.Camera?.IsAlmostPlayOrIsland ?? false;
 
     /// <summary>Some page of the main screen can be used: no spin, no round and no window takes the player's attention.</summary>
@@ -22,5 +25,6 @@ public static class TaskPredicate
     public static bool IsQuiet() => (CameraAtPlay() || CameraAtIsland()) && !Global.Camera!.IsPlaying
         && !GuideMgr.Instance.IsNotNoviceGuideing && !WheelButtonMgr.Instance.IsAutoPlay
         && GameStateMgr.Instance.ContentEnabled is { Value: true } content
-        && Time.Now - Math.Max(content.ChangedAt, Input.PointerHeldAt) > RestSeconds;
+        && Time.Now - Math.Max(content.ChangedAt, Input.PointerHeldAt)
+            > (CameraAtIsland() && BuildMgr.Instance.CanBuildNum > 0 ? ChoiceSeconds : RestSeconds);
 }

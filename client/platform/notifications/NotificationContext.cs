@@ -23,8 +23,7 @@ public sealed class NotificationContext : LoginSingleton<NotificationContext>
     private const int MostPromptsInAVersion = 2;
 
     private readonly Dictionary<int, PushData> _pushDataDic = [];
-    private readonly GameTask _task = new(AskToAllow, TaskPriority.Notification,
-        static () => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.IsAlmostPlayOrIsland())
+    private readonly GameTask _task = new(AskToAllow, TaskPriority.Notification, TaskPredicate.IsQuiet)
     {
         TaskName = GameTaskNames.Notification,
     };

@@ -36,7 +36,7 @@ public sealed class BeyondFriendController : LoginSingleton<BeyondFriendControll
     /// <summary>How many friends are ahead of the player.</summary>
     public int GetBeyondMyFriendMinRankNum() => RankedFriends().Count(friend => friend.StarNum >= Global.userData.Star.Value);
 
-    public bool CanShowBeyondFriendPanel() => TaskPredicate.IsPageFree();
+    public bool CanShowBeyondFriendPanel() => TaskPredicate.IsQuiet();
 
     /// <summary>Call it when the player has gained stars: it queues the window if they have passed somebody.</summary>
     public void ShowBeyondFriendRank()
