@@ -7,11 +7,11 @@ namespace Tidewarden.App;
 /// <summary>The program's command line.</summary>
 public sealed record AppOptions
 {
-    public const string Usage = """
+    public static readonly string Usage = $"""
         LINK                a link of the game (tidewarden://...); a game that is running on the same data folder is handed it
         --server ADDRESS    play on this server instead of the built-in one
         --platform ADDRESS  send network statistics to this service (ending in /api) instead of the server's own; none for nowhere
-        --data FOLDER       where the game keeps its files
+        --data FOLDER       where the game keeps its files; without it {Engine.DataFolder.ByConvention("Tidewarden")}
         --port N            the built-in server's port
         --control           let the built-in server take control commands, with the token printed at the start
         --phone KIND        answer as android (the default) or as ios

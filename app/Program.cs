@@ -19,13 +19,30 @@ internal static class Program
             return 0;
         }
 
+        AppOptions options;
         try
         {
-            return Play(AppOptions.Parse(args));
+            options = AppOptions.Parse(args);
         }
         catch (FormatException error)
         {
             return Complain(error.Message);
+        }
+
+        if (options.DataFolder == DataFolder.ByConvention(Title))
+        {
+            options = options with { DataFolder = DataFolder.WithOlderFiles(Title) };
+            DataFolder.CloseToOthers(options.DataFolder);
+        }
+
+        AppDomain.CurrentDomain.UnhandledException += static (_, crash) => Log.Error($"On another thread: {crash.ExceptionObject}");
+        try
+        {
+            return Play(options);
+        }
+        catch (Exception crash)
+        {
+            return Explain(crash, options.DataFolder);
         }
         finally
         {
@@ -35,14 +52,10 @@ internal static class Program
 
     private static int Play(AppOptions options)
     {
-        if (options.DataFolder == DataFolder.ByConvention(Title))
-        {
-            options = options with { DataFolder = DataFolder.WithOlderFiles(Title) };
-            DataFolder.CloseToOthers(options.DataFolder);
-        }
-
         using IDisposable? folder = LinkPipe.TryTake(options.DataFolder);
         if (folder is null && LinkPipe.TryHandOver(options.DataFolder, options.Link ?? "")) return 0;
+        Debug.EnableDebugLog(options.Development); // from here on every line is cleaned of secrets
+        if (folder is not null) _ = new LogFile(options.DataFolder); // it outlives this method, which may throw
         using LinkPipe? links = LinkPipe.Listen(options.DataFolder, static link =>
         {
             GameWindow.ComeToFront();
@@ -119,7 +132,7 @@ internal static class Program
             catch (ServerStartException problem)
             {
                 server = null;
-                Console.Error.WriteLine(problem.Message);
+                Log.Error(problem.Message);
                 if (!Explain(problem, options.DataFolder)) return false;
             }
 
@@ -170,10 +183,20 @@ internal static class Program
         }
     }
 
+    private static int Explain(Exception crash, string folder)
+    {
+        Speaker.Close();
+        Log.Exception(crash);
+        string words = crash.Message;
+        Log.Guard(() => words = StartNotice.GetText("Start.broken", folder));
+        Log.Guard(() => GameWindow.Tell(Title, words));
+        return 1;
+    }
+
     /// <param name="translated">For the player; the line itself where it is empty.</param>
     private static int Complain(string line, string translated = "")
     {
-        Console.Error.WriteLine(line);
+        Log.Error(line);
         GameWindow.Tell(Title, translated == "" ? line : translated);
         return 1;
     }

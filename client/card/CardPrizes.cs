@@ -38,7 +38,7 @@ internal sealed class CardPrizes(GuardCardMgr cards)
         var reward = new RewardData(upgrade.Rewards?.Reward);
         if (reward.RewardList.Sum(static entry => entry.minNum) < 1 && upgrade.Cards.Count == 0) return;
         new GameTask(() => UIGuardCardUpgrade.Show(reward, [.. upgrade.Cards]), UpgradePriority,
-            () => cards.IsDataBack && GameStateMgr.Instance.ContentEnabled.Value && !Global.userData.IsOnNoviceGuide).Invoke();
+            () => cards.IsDataBack && TaskPredicate.IsQuiet()).Invoke();
     });
 
     public IEnumerator ClaimUpgrade()

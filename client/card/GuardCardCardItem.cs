@@ -49,7 +49,7 @@ public sealed class GuardCardCardItem : Component
 
     public GuardCardCardData CardData { get; set; } = new(0, 0, null);
 
-    public string NumString => showNum && CardData.TotalNum > 1 ? StringUtils.Format("+{0}", CardData.TotalNum - 1) : "";
+    public string NumString => showNum && CardData.TotalNum > 1 ? $"+{CardData.TotalNum - 1}" : "";
 
     public void SetItem(GuardCardCardData card, bool enableClick, bool showNum, bool showBestCardEffect)
     {
@@ -162,7 +162,7 @@ public sealed class GuardCardCardItem : Component
     /// <summary>A routine: one of the stars jumps.</summary>
     public IEnumerator PlayNewStarSpine(int index)
     {
-        AudioPlayer.Play(StringUtils.Format("guardCardStarJump{0}.mp3", index));
+        AudioPlayer.Play($"guardCardStarJump{index}.mp3");
         var jump = _starJumpPrefab.Instantiate<Skeleton>(_stars[index]);
         jump.Node.LocalPosition = Vector3.Zero;
         jump.Node.LocalScale = StarJumpScale;

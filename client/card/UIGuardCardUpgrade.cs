@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What the gold cards of a complete sea have earned.</summary>
-public sealed class UIGuardCardUpgrade : UIWin
+public sealed class UIGuardCardUpgrade : UIWin<UIGuardCardUpgrade.OpenParam>
 {
     private const int CardsAFrame = 3;
 
@@ -21,16 +21,9 @@ public sealed class UIGuardCardUpgrade : UIWin
         if (_param is not null) Run(UIGuardCardUpgradeConfirm.Show(_param.UpgradeReward));
     };
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(OpenParam param)
     {
-        _param = openParams as OpenParam;
-        if (_param is null)
-        {
-            Debug.LogError("Wrong openParams to open UIGuardCardUpgrade");
-            Close();
-            return;
-        }
-
+        _param = param;
         int stars = _param.UpgradeReward.GetRewardNumByType(PropertyNames.Star), energy = _param.UpgradeReward.GetRewardNumByType(PropertyNames.Energy);
         _starReward.SetActive(stars >= 1);
         _energyReward.SetActive(energy >= 1);
@@ -59,5 +52,5 @@ public sealed class UIGuardCardUpgrade : UIWin
         }
     }
 
-    private sealed record OpenParam(List<int> cardIdList, RewardData UpgradeReward);
+    public sealed record OpenParam(List<int> cardIdList, RewardData UpgradeReward);
 }

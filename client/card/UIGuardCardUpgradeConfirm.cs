@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Collects what an upgrade has brought.</summary>
-public sealed class UIGuardCardUpgradeConfirm : UIWin
+public sealed class UIGuardCardUpgradeConfirm : UIWin<RewardData>
 {
     [Bound] private Template _rewardItemPrefab = null!;
     [Bound] private Node _rewardParentTrans = null!;
@@ -13,17 +13,7 @@ public sealed class UIGuardCardUpgradeConfirm : UIWin
 
     protected override void OnAwake() => _claimButton.Clicked += static () => CoroutineProxy.Start(GuardCardMgr.Instance.GetGuardCardUpgradeReward());
 
-    protected override void OnOpen(object? openParams)
-    {
-        if (openParams is RewardData reward)
-        {
-            reward.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardParentTrans, _rewardItemList);
-            return;
-        }
-
-        Debug.LogError("Wrong openParams to open UIGuardCardUpgradeConfirm");
-        Close();
-    }
+    protected override void OnOpen(RewardData reward) => reward.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardParentTrans, _rewardItemList);
 
     [WindowSample(WinID.UIGuardCardUpgradeConfirm)]
     private static RewardData Sample()

@@ -120,7 +120,7 @@ public abstract class GuideToolkit
     protected static IEnumerator WaitForTime(float time)
     {
         using Hold hold = Hold.Input();
-        yield return Yielders.GetWaitForSeconds(time);
+        yield return Wait.Seconds(time);
     }
 
     /// <summary>Until a press anywhere, or for so many seconds unless that is 0.</summary>

@@ -26,7 +26,7 @@ internal sealed class PetProgress(PetMgr pets)
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
         double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
-        new GameTask(Show, IsAtWheel).Invoke();
+        new GameTask(Show, TaskPredicate.IsWheelQuiet).Invoke();
 
         IEnumerator Show()
         {
@@ -39,7 +39,7 @@ internal sealed class PetProgress(PetMgr pets)
     /// <summary>A routine: the same in the round in which the pet has helped. Its new level is celebrated back at the wheel.</summary>
     public IEnumerator GainExpInRound(PetData newData, int rwdStar)
     {
-        if (HasRisen(newData)) new GameTask(() => Burst(newData.Id), IsAtWheel).Invoke();
+        if (HasRisen(newData)) new GameTask(() => Burst(newData.Id), TaskPredicate.IsWheelQuiet).Invoke();
         yield return GainExp(newData, rwdStar, Global.userData.Stamps.Now);
     }
 
@@ -90,9 +90,7 @@ internal sealed class PetProgress(PetMgr pets)
     }
 
     /// <summary>One condition for the notice and for what has grown, which therefore come in this order.</summary>
-    private static bool CanGreet() => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled.Value && !GuideMgr.Instance.IsGuideing;
-
-    private static bool IsAtWheel() => NavigationMgr.Instance.IsOnWheelPage && TaskPredicate.IsQuiet();
+    private static bool CanGreet() => RewardMgr.PushRewardShowPredicate();
 
     private static IEnumerator Burst(int petId)
     {

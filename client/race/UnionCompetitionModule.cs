@@ -61,8 +61,6 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
 
     private static void Note(string what) => Debug.Log($"UC:{what}@", Clock.LocalNow);
 
-    private static void Open(WinID window, object? param = null) => CoroutineProxy.Start(UIManager.Instance.OpenWin(window, null, param));
-
     private static IEnumerator QueryServer(Action<UnionCompetitionQueryServerRsp> onFound)
     {
         HTTPOperation query = HTTP.Submit(URLs.UnionCompetitionQueryServer);
@@ -242,16 +240,16 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         if (Model is null) return;
         if (Model.ProcessInfo.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning)
             TopTip.Show(Language.GetText("UIUnionCompetition.CanNotSwitchCaptainWhenRunning"), 2);
-        else Open(WinID.UIUnionCompetitionSwitchCaptain, Model);
+        else UIManager.Open(WinID.UIUnionCompetitionSwitchCaptain, Model);
     }
 
-    private void OnShowBeCaptainNotify() => Open(WinID.UIUnionCompetitionBeCaptainNotify);
+    private void OnShowBeCaptainNotify() => UIManager.Open(WinID.UIUnionCompetitionBeCaptainNotify);
 
-    private void OnWantShowSettlement(RaceResult result) => Open(WinID.UIUnionCompetitionSettlement, result);
+    private void OnWantShowSettlement(RaceResult result) => UIManager.Open(WinID.UIUnionCompetitionSettlement, result);
 
-    private void OnWantShowRanking(object? param) => Open(WinID.UIUnionCompetitionRanking, param);
+    private void OnWantShowRanking(object? param) => UIManager.Open(WinID.UIUnionCompetitionRanking, param);
 
-    private void OnWantShowMiniMapPanel() => Open(WinID.UIUnionCompetitionMiniMapPanel, Model);
+    private void OnWantShowMiniMapPanel() => UIManager.Open(WinID.UIUnionCompetitionMiniMapPanel, Model);
 
-    private void OnWantShowHelp() => Open(WinID.UIUnionCompetitionStrategy);
+    private void OnWantShowHelp() => UIManager.Open(WinID.UIUnionCompetitionStrategy);
 }

@@ -43,8 +43,9 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     public bool CanEnterCompetition() => _remainTime >= 0 && _remainTime <= _remainTimeMax;
 
     /// <summary>On the union's page it waits until no window is open: that would lie over the race afterwards.</summary>
-    public void ShowRemindEnterCompetition() =>
-        new GameTask(Remind, static () => !UnionManager.Instance.IsUnionPanel || TaskPredicate.IsPageFree()).Invoke();
+    /// <param name="isAsked">The player has pressed the race's button.</param>
+    public void ShowRemindEnterCompetition(bool isAsked = false) => new GameTask(Remind, () =>
+        !UnionManager.Instance.IsUnionPanel || (isAsked ? TaskPredicate.IsPageFree() : TaskPredicate.IsAtRest())).Invoke();
 
     public void OnConfirmEnterCompetition(bool isSure)
     {
@@ -60,7 +61,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
             _remainTImeCoroutine?.Stop();
             _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime()); // also of a race that is on: the next one follows it
             if (_remainTime < 1) OnRemainTimeChanged?.Invoke(_remainTime); // no second will tell
-            if (CanEnterCompetition() && _requestCallBack is not null) ShowRemindEnterCompetition();
+            if (CanEnterCompetition() && _requestCallBack is not null) ShowRemindEnterCompetition(isAsked: true);
         }
 
         (Action<UnionCompetitionApplyInfoRsp?>? callBack, _requestCallBack) = (_requestCallBack, null);

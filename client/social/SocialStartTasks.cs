@@ -15,8 +15,7 @@ internal static class SocialStartTasks
     private static void AutoShowFriendsSendEnergy()
     {
         FriendSendEnergyMgr gifts = FriendSendEnergyMgr.Instance;
-        if (gifts.AutoPopIsOpen) StartNews.Queue(ShowGifts, () => GameStateMgr.Instance.ContentEnabled.Value && gifts.IsSpinsBack
-            && ReachPopFriendsSendEnergy(gifts) && NavigationMgr.Instance.IsOnWheelPage);
+        if (gifts.AutoPopIsOpen) StartNews.Queue(ShowGifts, () => gifts.IsSpinsBack && ReachPopFriendsSendEnergy(gifts) && TaskPredicate.IsWheelQuiet());
     }
 
     private static bool ReachPopFriendsSendEnergy(FriendSendEnergyMgr gifts) =>

@@ -44,7 +44,19 @@ public static class Log
     {
         line = Filter?.Invoke(line) ?? line;
         if (WithStackTraces) line += $"\n{new System.Diagnostics.StackTrace(skipFrames: 1)}";
-        if (level >= ConsoleLevel) Console.Error.WriteLine($"[{level}] {line}");
+        if (level >= ConsoleLevel) Print($"[{level}] {line}");
         Written?.Invoke(level, line);
+    }
+
+    private static void Print(string line)
+    {
+        try
+        {
+            Console.Error.WriteLine(line);
+        }
+        catch (IOException)
+        {
+            // Its terminal has been closed, or the disk is full that it goes to. Who logs a failure must not meet another.
+        }
     }
 }

@@ -13,8 +13,6 @@ internal sealed class Mixer
     private const float Ceiling = 0.98f;
     private const float Recovery = 1 / (0.25f * SampleRate);
 
-    public volatile bool Paused;
-
     private readonly ConcurrentQueue<Voice> _arriving = new();
     private readonly List<Voice> _voices = [];
     private float _limit = 1;
@@ -25,8 +23,6 @@ internal sealed class Mixer
     public void Fill(Span<Vector2> frames)
     {
         frames.Clear();
-        if (Paused) return;
-
         while (_arriving.TryDequeue(out Voice? voice)) _voices.Add(voice);
         for (int i = _voices.Count - 1; i >= 0; i--)
         {

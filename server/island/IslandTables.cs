@@ -1,8 +1,6 @@
-using System.Globalization;
-
 namespace Tidewarden.Server;
 
-/// <summary>The islands' rows and prices, worked out exactly as the client does: it shows a price before the server charges it.</summary>
+/// <summary>The islands' rows, and what they say of prices and rewards.</summary>
 internal sealed class IslandTables : Feature
 {
     public int LastIsland => (int)Rows.Max(row => row.PlanetId);
@@ -24,25 +22,15 @@ internal sealed class IslandTables : Feature
     /// <summary>What the next level of a building below its highest level costs now.</summary>
     public long Price(PlayerIsland island, int slot)
     {
-        PlanetConfig row = Row(island.Id);
         IslandBuilding building = island.Buildings[slot];
-        long price = row.Price[slot].BuildingPrice[building.Level];
-        if (building.IsDamaged && building.Level < row.RepairRateLevel.Count) price = price * row.RepairRateLevel[building.Level] / 100;
-        price = price * (100 - Discount(island.Id)) / 100;
-        return price / 100 * 100;
+        return BuildingPrices.Charge(Row(island.Id).ListPrice(slot, building.Level, building.IsDamaged), Discount(island.Id));
     }
-
-    private static bool Covers(string ids, int island) => ids.Split(',', StringSplitOptions.RemoveEmptyEntries).Any(range =>
-    {
-        int[] ends = Array.ConvertAll(range.Split('-'), id => int.Parse(id, CultureInfo.InvariantCulture));
-        return ends[0] <= island && island <= ends[^1];
-    });
 
     private long Discount(int island)
     {
         long now = Clock.Now;
         PlanetDiscountConfig? running = Tables.Get<PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig).Ary
-            .FirstOrDefault(row => now <= Clock.Parse(row.EndTime) && Clock.Parse(row.StartTime) <= now && Covers(row.PlanetIds, island));
+            .FirstOrDefault(row => now <= Clock.Parse(row.EndTime) && Clock.Parse(row.StartTime) <= now && row.IsFor(island));
         return (long)(running?.Discount ?? 0);
     }
 

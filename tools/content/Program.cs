@@ -8,6 +8,18 @@ internal static class Program
 {
     private static int Main(string[] arguments)
     {
+        if (arguments is ["icon", var drawing, var icons])
+        {
+            ProgramIcon.Write(drawing, icons);
+            return 0;
+        }
+
+        if (arguments is ["seal", var bundle])
+        {
+            MacBundle.Seal(bundle);
+            return 0;
+        }
+
         if (arguments is not [var repository, var output, .. var rest] || rest.Length > 1)
         {
             Console.Error.WriteLine("Usage: Tidewarden.Content REPOSITORY OUTPUT [CLIENT-ASSEMBLY]");

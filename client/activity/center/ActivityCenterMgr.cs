@@ -39,7 +39,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
             }
 
             if (waitSeconds > RetryCount) break;
-            yield return Yielders.GetWaitForSeconds(waitSeconds);
+            yield return Wait.Seconds(waitSeconds);
         }
 
         _listeners.Once(EventNames.RequestSuccess, RetryRequestData);
@@ -200,7 +200,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
         Action[] looks = [.. _allActivityDict.Keys.Select(Follow)];
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
             foreach (Action look in looks) Log.Guard(look);
         }
     }

@@ -24,7 +24,7 @@ internal static class ActivityCountDown
             if (hasEnded) activity.RefreshStatus(isActiveStatusChange: true);
             if (hasEnded && !showsEnd) yield break;
             text.Value = Language.GetText(format, Utils.GetTimeStringDHM(activity.LeftSecond));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
     }
 }

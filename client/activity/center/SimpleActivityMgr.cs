@@ -48,7 +48,7 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
 
     public bool IsNeedShowBonusPanel() => !Global.IsAppVerify && UserPrefs.GetString(AutoShowBonusPanelPrekey) != TodayDateStr;
 
-    public bool AutoShowBonusPanelPredicate() => GameStateMgr.Instance.ContentEnabled.Value && TaskPredicate.CameraAtPlay();
+    public bool AutoShowBonusPanelPredicate() => TaskPredicate.IsWheelQuiet();
 
     /// <summary>A routine. After a failure the package stays without its details.</summary>
     public IEnumerator RequestDailyPackageDetail(ActDataDailyPackage package)
@@ -127,6 +127,8 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
     private sealed class LuckyBoxIcons : PropertyKeeper
     {
         public override string[] Keys => [PropertyNames.LuckyBox];
+
+        public override PropertyKinds Kinds => PropertyKinds.Items;
 
         public override IEnumerator? SetIcon(Image image, string key, int subKey, string? specialImg)
         {

@@ -32,7 +32,7 @@ public sealed class UIDiamondMaker : UIWin
     protected override void OnAwake()
     {
         _btnClose.Clicked += CloseWithoutParam;
-        _btnRule.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDiamondMakerRule));
+        _btnRule.Clicked += () => UIManager.Open(WinID.UIDiamondMakerRule);
         _btnExchange.Clicked += OnBtnExchangeClick;
         _btnTip.Clicked += ShowTip;
         _btnDiamondNum.Clicked += GoToShop;
@@ -124,7 +124,7 @@ public sealed class UIDiamondMaker : UIWin
         _diamondNum.Value = Utils.FormatNum(Global.userData.Diamond.Value - _consumeDiamondNum);
         _exchangeEffect.SetActive(true);
         AudioPlayer.Play("DiamondMakerConsume.mp3");
-        yield return Yielders.GetWaitForSeconds(PaySeconds);
+        yield return Wait.Seconds(PaySeconds);
         _exchangeEffect.SetActive(false);
         if (!Mgr.RequestExchange(OnExchange)) yield break;
         _roller.Roll();

@@ -60,7 +60,7 @@ public sealed class UIDiamondMakerNum : Component
 
     private IEnumerator StartSoon()
     {
-        yield return Yielders.GetWaitForSeconds(Chance.Show.Range(0, LongestDelay));
+        yield return Wait.Seconds(Chance.Show.Range(0, LongestDelay));
         _anim.Speed = Chance.Show.Range(SlowestSpeed, FastestSpeed);
         _anim.ResetTrigger(Halt);
         _anim.SetTrigger(Change);

@@ -32,15 +32,15 @@ public sealed class UIDiamondMakerRoller : Component
     /// <summary>A routine. A roll takes its time, however soon the server answers.</summary>
     public IEnumerator Stop(int result, Action callback)
     {
-        yield return Yielders.GetWaitForSeconds(Math.Max(0, MinRollTime - (Time.Now - _rollTime)));
+        yield return Wait.Seconds(Math.Max(0, MinRollTime - (Time.Now - _rollTime)));
         foreach (UIDiamondMakerNum drum in _num.Reverse())
         {
             drum.Stop(result % 10);
             result /= 10;
-            yield return Yielders.GetWaitForSeconds(DigitSeconds);
+            yield return Wait.Seconds(DigitSeconds);
         }
 
-        yield return Yielders.GetWaitForSeconds(EndSeconds);
+        yield return Wait.Seconds(EndSeconds);
         callback();
         _inputAble = true;
     }

@@ -35,7 +35,8 @@ public sealed class PassLadder : Component
     public void ScrollTo(int item, Action? onDone, bool animate, float? seconds = null)
     {
         StopScrolling();
-        float target = PositionOf(item - 0.5f - _rowsInView / 2);
+        float rowsAbove = item - 0.5f - _rowsInView / 2;
+        float target = rowsAbove < 0 ? 1 : PositionOf(rowsAbove); // never a part of the header
         if (!animate)
         {
             View.VerticalPosition = target;

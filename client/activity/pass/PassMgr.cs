@@ -156,11 +156,10 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     public void ShowBuyPassTips()
     {
         UserPrefs.SetInt(TodaysOffers, UserPrefs.GetInt(TodaysOffers) + 1);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPassBuyPassTips));
+        UIManager.Open(WinID.UIPassBuyPassTips);
     }
 
-    public void ShowTips(string text) =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UILittleTip, null, new UILittltTip.Param(text, TipSeconds)));
+    public void ShowTips(string text) => UIManager.Open(WinID.UILittleTip, new UILittltTip.Param(text, TipSeconds));
 
     public void ShowEventEndTips(Action? callback) => CoroutineProxy.Start(UIConfirmOptionNoRole.Show(
         Language.GetText("UIPass.ActEnd.Content"), Language.GetText("UIPass.ActEnd.Title"), isConfirmed =>
@@ -186,7 +185,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
 
     private static IEnumerator Delayed(Action action, float seconds)
     {
-        yield return Yielders.GetWaitForSeconds(seconds);
+        yield return Wait.Seconds(seconds);
         action();
     }
 

@@ -57,7 +57,7 @@ public sealed class UIPass : UIWin
         _backBtn.Clicked += CloseWithoutParam;
         _ruleBtn.Clicked += () => CoroutineProxy.Start(UISimpleRuleWin.Show("UIPass.Rule"));
         foreach (Button button in (Button[])[_progressBtn, _passMedalIconBtn, _levelIconBtn])
-            button.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPassEventIntroduce));
+            button.Clicked += () => UIManager.Open(WinID.UIPassEventIntroduce);
         _contentEventTransmit.callBackString = OnAnimComplate;
         SetActBtnPos();
     }
@@ -173,12 +173,12 @@ public sealed class UIPass : UIWin
     private void OnActionBtnClicked()
     {
         if (!Mgr.IsEventOnline) Mgr.ShowEventEndTips(CloseWithoutParam);
-        else if (!Data.PassUnlock) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPassBuyPass));
+        else if (!Data.PassUnlock) UIManager.Open(WinID.UIPassBuyPass);
         else if (IsAtTop) Mgr.ShowTips(Language.GetText("UIPass.CompleteTips"));
         else
         {
             ActivityDataFactory.ReportEntranceClick(ActivityPosition.Custom, ReportEntranceClickModuleID.PassBoost);
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPassBuyBoost));
+            UIManager.Open(WinID.UIPassBuyBoost);
         }
     }
 

@@ -89,7 +89,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
     public bool IsShowNotice(IEnumerable<string>? typeList = null) => (typeList ?? SkinTypeList)
         .SelectMany(type => GetSkinDataListByType(type, needSort: false)).Any(skin => skin.IsNewOnlineAndUnOwned() || skin.IsNewOwned());
 
-    public string GetSkinName(string type, int id) => Language.GetText(StringUtils.Format("SkinSystem.SkinName.{0}{1}", type, id));
+    public string GetSkinName(string type, int id) => Language.GetText($"SkinSystem.SkinName.{type}{id}");
 
     public int GetOwnSkinNum(string type) => _ownedSkinIdDict.GetValueOrDefault(type)?.Count ?? 0;
 
@@ -204,7 +204,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         }
     }
 
-    private static string MarkOf(string type, int id) => StringUtils.Format("{0}_{1}", type, id);
+    private static string MarkOf(string type, int id) => $"{type}_{id}";
 
     private void ReadLocalRecord()
     {
@@ -300,6 +300,8 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
 internal sealed class SkinIcons : PropertyKeeper
 {
     public override string[] Keys => [PropertyNames.WheelSkin];
+
+    public override PropertyKinds Kinds => PropertyKinds.Items;
 
     public override long? OwnedCount(string key, int subKey) => SkinSystemMgr.Instance?.IsOwnedSkin(key, subKey) == true ? 1 : 0;
 

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Tells that a kind of skin has been withdrawn, and hands out what the player gets for it.</summary>
-public sealed class UICompensationsSkin : UIWin
+public sealed class UICompensationsSkin : UIWin<UICompensationsSkin.OpenParam>
 {
     private const float ClaimDelay = 2;
 
@@ -20,22 +20,15 @@ public sealed class UICompensationsSkin : UIWin
 
     protected override void OnAwake() => _claimButton.Clicked += () => GameStateUtils.DisableInputUntil(GetReward());
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(OpenParam param)
     {
-        if (openParams is not OpenParam param)
-        {
-            Debug.LogError("Wrong openParams to open UICompensationsSkin");
-            Close();
-            return;
-        }
-
         _param = param;
         _claimButton.Node.SetActive(false);
         Tween.After(ClaimDelay, () => _claimButton.Node.SetActive(true)).For(this);
         param.Reward.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardParentTrans, _rewardItemList);
         SkinSystemMgr skins = SkinSystemMgr.Instance;
-        _noticeText.Value = Language.GetText(StringUtils.Format("Compensations.Skin.InfoNotice.{0}", param.SkinType));
-        _historicalOwnText.Value = Language.GetText(StringUtils.Format("Compensations.Skin.OwnNotice.{0}", param.SkinType), skins.GetOwnSkinNum(param.SkinType));
+        _noticeText.Value = Language.GetText($"Compensations.Skin.InfoNotice.{param.SkinType}");
+        _historicalOwnText.Value = Language.GetText($"Compensations.Skin.OwnNotice.{param.SkinType}", skins.GetOwnSkinNum(param.SkinType));
         _historicalCostText.Value = $"{skins.GetOwnSkinTotalCostStampNum(param.SkinType)}";
     }
 

@@ -167,7 +167,7 @@ public sealed class UIWheelSkinSelector : UIWin
     private IEnumerator DelayShowLoading(AssetBundleOperation load)
     {
         _loadingGO.SetActive(false);
-        for (int polls = 0; !load.IsDone && polls < PollsBeforeLoading; polls++) yield return Yielders.GetWaitForSeconds(PollSeconds);
+        for (int polls = 0; !load.IsDone && polls < PollsBeforeLoading; polls++) yield return Wait.Seconds(PollSeconds);
         _loadingGO.SetActive(!load.IsDone);
         yield return load;
         _loadingGO.SetActive(false);

@@ -192,7 +192,7 @@ public sealed class WheelBodyController : Component
         GameStateUtils.DisableInputUntil(() => !_isPlayingAnim || IsDestroyed);
         _animator.Enabled = true;
         _animator.Play(BuyState);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIWheelSkinShare));
+        UIManager.Open(WinID.UIWheelSkinShare);
         Run(PlayBuyAudio());
     }
 

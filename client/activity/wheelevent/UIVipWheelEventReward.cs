@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>To a new subscriber: the extras of the levels that they had completed before. However the window is closed, they are taken.</summary>
-public sealed class UIVipWheelEventReward : UIWin
+public sealed class UIVipWheelEventReward : UIWin<RewardDisplayInfo>
 {
     private const float SpacingOfFew = 97, SpacingOfMany = 67;
 
@@ -14,14 +14,8 @@ public sealed class UIVipWheelEventReward : UIWin
 
     protected override void OnAwake() => _buyButton.Clicked += CloseWithoutParam;
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(RewardDisplayInfo info)
     {
-        if (openParams is not RewardDisplayInfo info)
-        {
-            Close();
-            return;
-        }
-
         _rewardInfo = info.Merge();
         _rewardParentTrans.Spacing = info.commonRewardData.RewardCount <= 2 ? SpacingOfFew : SpacingOfMany;
         info.commonRewardData.ShowByAutoLoadPreviewItem(_rewardItemPrefab, _rewardParentTrans.Node, _items);

@@ -121,7 +121,7 @@ public sealed class UIWheelEventDetails : UIWin
             if (extra is not null && !_happyHours.Active) _rewardLimited.SetItem(extra); // they have begun under the open window
             _happyHours.SetActive(extra is not null);
             _limitedCoutDown.Value = isOn ? Utils.SecondToHMS(happyHours.LeftSecond) : "";
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         Close();

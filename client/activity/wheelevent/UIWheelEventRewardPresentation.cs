@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// The reward of a level leaves the bar and comes forward, with the extra of the happy hours and that for subscribers. However the window is
 /// closed, they are taken.
 /// </summary>
-public sealed class UIWheelEventRewardPresentation : UIWin
+public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPresentation.OpenParam>
 {
     private const float MoveDuration = 0.4f, SideX = 140, SideY = 47, MiddleY = 85;
 
@@ -30,15 +30,8 @@ public sealed class UIWheelEventRewardPresentation : UIWin
         _button.Clicked += () => CoroutineProxy.Start(TakeReward());
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(OpenParam param)
     {
-        if (openParams is not OpenParam param)
-        {
-            Debug.LogError("Wrong openParams to open UIWheelEventRewardPresentation");
-            Close();
-            return;
-        }
-
         (_openParam, _isTaken) = (param, false);
         (_reward, _limitedReward) = (param.Reward, param.LimitedRewardItem is { Node.ActiveInTree: true } extra ? extra.Data : null);
         _vipReward = Global.userData.BaseData.IsInSubscription && param.ActivityData.VIPAddRate > 0 && ActDataWheelEvent.HasVIPExtra(_reward)

@@ -123,7 +123,7 @@ public sealed class WheelEventBar : Component
         {
             MakeFlyIcon().PlayFly(_eventIconRootGO);
             first.Node.SiblingIndex = first.Node.Parent!.Children.Count - 1;
-            yield return Yielders.GetWaitForSeconds(FlyGap);
+            yield return Wait.Seconds(FlyGap);
         }
 
         yield return first.PlayFly(_eventIconRootGO);
@@ -160,11 +160,11 @@ public sealed class WheelEventBar : Component
         AudioPlayer.Play("Reward_Show.mp3");
         _rewardAnimator.Enabled = true;
         _rewardAnimator.Replay();
-        yield return Yielders.GetWaitForSeconds(AppearSeconds);
+        yield return Wait.Seconds(AppearSeconds);
         AudioPlayer.Play("WheelEventNewRewardHit.mp3");
-        yield return Yielders.GetWaitForSeconds(HitSeconds);
+        yield return Wait.Seconds(HitSeconds);
         ShowLimitedReward();
-        yield return Yielders.GetWaitForSeconds(RestSeconds);
+        yield return Wait.Seconds(RestSeconds);
         _rewardAnimator.Enabled = false;
     }
 }

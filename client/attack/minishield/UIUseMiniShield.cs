@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Asks whether a mini shield shall go onto the chosen building.</summary>
-public sealed class UIUseMiniShield : UIWin
+public sealed class UIUseMiniShield : UIWin<UIUseMiniShield.OpenParam>
 {
     /// <param name="BuildingIndex">The building's number, from 1.</param>
     /// <param name="IconPosition">Of the shield's place on the building's card.</param>
@@ -26,15 +26,8 @@ public sealed class UIUseMiniShield : UIWin
         _confirmButton.Clicked += () => CoroutineProxy.Start(Place(_param)); // the answer counts also when the window has gone
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(OpenParam param)
     {
-        if (openParams is not OpenParam param)
-        {
-            Debug.LogError("Wrong openParams to open UIUseMiniShield");
-            Close();
-            return;
-        }
-
         _param = param;
         if (MiniShieldGuideData.CanGuide) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }

@@ -111,7 +111,7 @@ public sealed class AttackTargetListItem : Component
 
     private void OnWantedUse(string uid)
     {
-        if (uid != StringUtils.Format("{0}", _data.Uid)) return;
+        if (uid != $"{_data.Uid}") return;
         _data.SetType(AttackTargetType.Wanted);
         SetItem(_data);
     }

@@ -83,7 +83,7 @@ internal abstract class IslandTargetService(InteractInfoDataBase info) : TargetP
         islands.ShowIsland(island);
         if (code == (int)pb.ZALT_ERR.EZhuanpanFireLimit)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAttackTimesLimitTips, null, target));
+            UIManager.Open(WinID.UIAttackTimesLimitTips, target);
             yield break;
         }
 

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Says that a target has had enough for today, and offers to taunt them or to put a wanted order on them.</summary>
-public sealed class UIAttackTimesLimitTips : UIWin
+public sealed class UIAttackTimesLimitTips : UIWin<AttackTargetData>
 {
     private const int NameWidth = 6;
 
@@ -24,15 +24,8 @@ public sealed class UIAttackTimesLimitTips : UIWin
         _baseWin.ShowBtns(true);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(AttackTargetData target)
     {
-        if (openParams is not AttackTargetData target)
-        {
-            Debug.LogError("Wrong openParams to open UIAttackTimesLimitTips");
-            Close();
-            return;
-        }
-
         _target = target.BaseData;
         bool canTaunt = !Global.IsHideShareEntry && FriendMgr.Instance.HasFriendExceptUnion(target.Uid);
         _friendData = canTaunt ? FriendMgr.Instance.GetFriendByUid(target.Uid) : null;

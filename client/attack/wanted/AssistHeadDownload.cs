@@ -30,7 +30,7 @@ public sealed class UIBadmanAssistHead : Component
 
     public void SetHead(PlayerBaseData player)
     {
-        star?.Value = StringUtils.Format("{0}", player.StarNum);
+        star?.Value = $"{player.StarNum}";
         headImg.SetHead(player.HeadUrl);
     }
 }

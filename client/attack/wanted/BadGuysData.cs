@@ -22,7 +22,7 @@ public sealed class BadGuysData
 
     public PlayerBaseData BaseData { get; private set; } = new();
 
-    public string Uid => StringUtils.Format("{0}", BaseData.Uid);
+    public string Uid => $"{BaseData.Uid}";
 
     public string Name => BaseData.Name;
 

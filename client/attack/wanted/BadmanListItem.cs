@@ -56,13 +56,13 @@ public sealed class BadmanListItem : Component
     {
         if (Data.json is null) return;
         WantedOrders.Feature(Data.BaseData);
-        WantedOrders.Open(WinID.UIBadmanResult, Data);
+        UIManager.Open(WinID.UIBadmanResult, Data);
     }
 
     public HeadClickInfo GetChatInfo()
     {
         int uid = Data.BaseData.Uid;
-        return new HeadClickInfo(Language.GetText("UI.HeadOption.chat"), () => WantedOrders.Open(WinID.PrivateChat, uid));
+        return new HeadClickInfo(Language.GetText("UI.HeadOption.chat"), () => UIManager.Open(WinID.PrivateChat, uid));
     }
 
     protected override void Awake()
@@ -82,7 +82,7 @@ public sealed class BadmanListItem : Component
     private static IEnumerator ComeBack(int tab)
     {
         yield return Global.Camera!.Play(CameraStatus.Main);
-        WantedOrders.Open(WinID.UIBadMan, tab);
+        UIManager.Open(WinID.UIBadMan, tab);
     }
 
     private void HandleStatus()

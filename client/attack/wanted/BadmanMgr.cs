@@ -53,7 +53,7 @@ public sealed class BadmanMgr : ComponentSingleton<BadmanMgr>
         EventCenter.Invoke(EventNames.WantedUse, uid);
         QuietMgr.Instance.ShowQuietFriendList(
             new QuietMessageParam(ShareType.WantedSend, ShareActive.Share, null, null, true),
-            FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent).FindAll(friend => StringUtils.Format("{0}", friend.Uid) != uid),
+            FriendMgr.Instance.GetFriendListByType(FriendType.FBandTencent).FindAll(friend => $"{friend.Uid}" != uid),
             Language.GetText("UI.quietMessage.tittle.recallFriend"), Language.GetText("UI.quietMessage.bottomTip.recallFriend"));
         yield return null;
         AudioPlayer.Play("wantedUse.mp3");

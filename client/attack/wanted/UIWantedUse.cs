@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Shows the poster and asks whether it shall go up.</summary>
-public sealed class UIWantedUse : UIWin
+public sealed class UIWantedUse : UIWin<WantedBuyParam>
 {
     private const int NameWidth = 6;
 
@@ -15,15 +15,8 @@ public sealed class UIWantedUse : UIWin
         _baseWin.ShowBtns(false);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(WantedBuyParam param)
     {
-        if (openParams is not WantedBuyParam param)
-        {
-            Debug.LogError("Wrong openParams to open UIWantedUse");
-            Close();
-            return;
-        }
-
         BadmanMgr.Instance.wantedBuyParam = param;
         _wantedTipText.Value = Language.GetText("UI.Wanted.UseNotice", Text.Literal(Utils.ShortenNick(param.Name, NameWidth)));
         _baseWin.largeBtnText.Value = Language.GetText("UI.Wanted.Use");

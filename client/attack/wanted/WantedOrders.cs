@@ -7,7 +7,7 @@ public sealed record WantedBuyParam(string Uid, string Name, bool ImmediatelyUse
 public static class WantedOrders
 {
     public static void Offer(PlayerBaseData target, bool immediatelyUse = false, ReportModules? module = null) =>
-        Open(WinID.UIBadmanTips, new UIBadManTipsOpenParam(() =>
+        UIManager.Open(WinID.UIBadmanTips, new UIBadManTipsOpenParam(() =>
         {
             if (Global.userData.Wanted.Value < 1)
             {
@@ -16,7 +16,7 @@ public static class WantedOrders
             }
 
             Feature(target);
-            Open(WinID.UIWantedUse, new WantedBuyParam(StringUtils.Format("{0}", target.Uid), target.Name, immediatelyUse, module));
+            UIManager.Open(WinID.UIWantedUse, new WantedBuyParam($"{target.Uid}", target.Name, immediatelyUse, module));
         }));
 
     /// <summary>As <see cref="Offer"/>, but where guests may not place orders, they are asked to connect an account.</summary>
@@ -29,6 +29,4 @@ public static class WantedOrders
     /// <summary>Makes a player the one whom the next poster and the next share picture show.</summary>
     internal static void Feature(PlayerBaseData player) =>
         (Global.currentFriendsHeadData.headUrl, Global.currentFriendsHeadData.name) = (player.HeadUrl, player.Name);
-
-    internal static void Open(WinID id, object param) => CoroutineProxy.Start(UIManager.Instance.OpenWin(id, null, param));
 }

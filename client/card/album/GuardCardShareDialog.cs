@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Client;
 
 /// <summary>A card that the player lacks, and the ways of getting it from others.</summary>
-public sealed class GuardCardShareDialog : UIWin
+public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
 {
     private const float TipSeconds = 2;
 
@@ -31,15 +31,9 @@ public sealed class GuardCardShareDialog : UIWin
         if (card == _card) Close();
     });
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(GuardCardCardData card)
     {
-        _card = openParams as GuardCardCardData;
-        if (_card is null)
-        {
-            Close();
-            return;
-        }
-
+        _card = card;
         _cardItem.SetItem(_card, enableClick: false, showNum: true, showBestCardEffect: true);
         _cardItem.SetExchangeIcon(false);
         bool isLocked = _card.IsRestrictedSendCardType;
@@ -52,11 +46,11 @@ public sealed class GuardCardShareDialog : UIWin
 
     private static void FillChannel(GuardCardCardData card, PlatformSocialChannelParam channel)
     {
-        string group = Language.GetText(StringUtils.Format("GuardCard.GroupName_{0}", card.GroupId));
+        string group = Language.GetText($"GuardCard.GroupName_{card.GroupId}");
         channel.title = channel.title.Replace("{cardName}", card.Name);
         channel.content = channel.content.Replace("{cardName}", card.Name).Replace("{groupName}", group);
         channel.picPath = card.PicUrlNoCgi;
-        string time = Utils.StringToMD5(StringUtils.Format("{0}_{1}", Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture), Global.userData.uid));
+        string time = Utils.StringToMD5($"{Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture)}_{Global.userData.uid}");
         channel.linkUrl = Global.ShareCgi + StringUtils.Format("?type={0}&lang={1}&cardName={2}&groupName={3}&img={4}&time={5}",
             ShareType.GuardCard.Name(), LanguageController.CurrentLanguage, Uri.EscapeDataString(card.Name), Uri.EscapeDataString(group), card.PicUrlNoCgi, time);
         Debug.Log("[GuardCardShareDialog] linkUrl: ", channel.linkUrl);
@@ -86,6 +80,6 @@ public sealed class GuardCardShareDialog : UIWin
     /// <summary>Lists who has the card.</summary>
     private void OpenGroupPage()
     {
-        if (MayBeAskedFor()) Utils.OpenURL(LocalPages.AddressOf(StringUtils.Format("swaps?card={0}", _card!.Id)));
+        if (MayBeAskedFor()) Utils.OpenURL(LocalPages.AddressOf($"swaps?card={_card!.Id}"));
     }
 }

@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>One card of the player's, and the way to send it to a friend.</summary>
 [TradesWithFriends]
-public sealed class UIGuardCardDetail : UIWin
+public sealed class UIGuardCardDetail : UIWin<UIGuardCardDetail.GuardCardDetailOpenParam>
 {
     private const float TipSeconds = 2;
 
@@ -26,15 +26,8 @@ public sealed class UIGuardCardDetail : UIWin
         _lockedSendButton.Clicked += Send;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(GuardCardDetailOpenParam param)
     {
-        if (openParams is not GuardCardDetailOpenParam param)
-        {
-            Debug.LogError("Wrong openParams to open UIGuardCardDetail");
-            Close();
-            return;
-        }
-
         (_card, _isForceShowContent, _sendTimes) = (param.Data, param.IsForceShowContent, 0);
         SetContent();
     }
@@ -71,5 +64,5 @@ public sealed class UIGuardCardDetail : UIWin
         : _card.IsAllReceiveCard ? "GuardCard.Tips.SendIsAllReceive"
         : null;
 
-    private sealed record GuardCardDetailOpenParam(GuardCardCardData Data, bool IsForceShowContent);
+    public sealed record GuardCardDetailOpenParam(GuardCardCardData Data, bool IsForceShowContent);
 }

@@ -58,7 +58,7 @@ public sealed class UIGuardCardGroup : UIWin
     protected override void OnOpen(object? openParams)
     {
         _openParam = openParams as OpenParam;
-        if (IsNormalMode) GuideMgr.Instance.NoteLearnt(GuideID.GuardCard);
+        if (IsNormalMode && FucUnlockMgr.Instance.IsActOpen(FunctionIds.GuardCard, false)) GuideMgr.Instance.NoteLearnt(GuideID.GuardCard);
         if (_openParam is null)
         {
             Debug.LogError("Wrong openParams to open UIGuardCardGroup");

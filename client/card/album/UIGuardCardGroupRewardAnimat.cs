@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A complete group flies out of the cards' button, to where its name then stands above the prize.</summary>
-public sealed class UIGuardCardGroupRewardAnimat : UIWin
+public sealed class UIGuardCardGroupRewardAnimat : UIWin<GuardCardRewardAnimatData>
 {
     private const float StartScale = 0.1f, RisenScale = 0.4f, GrowthInFlight = 0.5f, RiseSeconds = 0.5f, FlySeconds = 0.6f, WaitSeconds = 0.55f;
 
@@ -12,15 +12,8 @@ public sealed class UIGuardCardGroupRewardAnimat : UIWin
     /// <summary>The tag above the prize has taken the icon's place.</summary>
     public void HideIcon() => _groupIcon.SetActive(false);
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(GuardCardRewardAnimatData data)
     {
-        if (openParams is not GuardCardRewardAnimatData data)
-        {
-            Debug.LogError("Wrong openParams to open UIGuardCardGroupRewardAnimat");
-            Close();
-            return;
-        }
-
         GuardCardMgr.Instance.SetGroupIcon(_icon, data.GuardCardGroupData);
         _nameText.Value = data.GuardCardGroupData.Name;
         Listeners.On(EventNames.UIDisplayReward3dDestroyExtraTag, CloseWithoutParam);

@@ -1,7 +1,6 @@
 namespace Tidewarden.Client;
 
 /// <summary>The second page of the main screen: the seas of the album, and in them the groups.</summary>
-[TradesWithFriends]
 public sealed class UIGuardCardMain : UIWin
 {
     private const float Deviation = 5, ScrollSeconds = 0.5f;
@@ -13,7 +12,7 @@ public sealed class UIGuardCardMain : UIWin
     [Bound] private ScrollView _list = null!;
     [Bound] private VerticalLayout _listLayout = null!;
     [Bound] private Canvas _listCanvas = null!;
-    [Bound] private Node _lockedGO = null!, _contentGO = null!, _loading = null!, _exchangeNotice = null!, _messageNotice = null!, _chooseTip = null!;
+    [Bound] private Node _lockedGO = null!, _contentGO = null!, _loading = null!, _exchangeNotice = null!, _messageNotice = null!, _chooseTip = null!, _head = null!;
     [Bound] private Text _lockedText = null!, _starNumText = null!, _messageNumText = null!;
     [Bound] private Button _selectionMask = null!, _listGround = null!;
     [Bound] private Button _ruleButton = null!, _exchangeButton = null!, _shopButton = null!, _messageButton = null!;
@@ -55,17 +54,17 @@ public sealed class UIGuardCardMain : UIWin
             // The list lies above the mask, and so between its groups a press means the same.
             if (ShowMode == GuardCardItemShowMode.UseUniversalCardSeletion) LeaveSelection();
         };
-        _ruleButton.Clicked += static () => Open(WinID.UIGuardCardRule);
+        _ruleButton.Clicked += static () => UIManager.Open(WinID.UIGuardCardRule);
         _exchangeButton.Clicked += () =>
         {
             _exchangeNotice.SetActive(false);
-            Open(WinID.UIGuardCardBoxExchange);
+            UIManager.Open(WinID.UIGuardCardBoxExchange);
         };
         _shopButton.Clicked += static () => ShopMgr.Instance.JumpToShop(ShopGroupType.GuardCardBox);
         _messageButton.Clicked += () =>
         {
             _messageNotice.SetActive(false);
-            Open(WinID.UIGuardCardMessage);
+            UIManager.Open(WinID.UIGuardCardMessage);
         };
         _loading.SetActive(false);
         _listBottom = _listCanvas.Rect.OffsetMin.Y;
@@ -95,8 +94,6 @@ public sealed class UIGuardCardMain : UIWin
         if (Cards.IsDataBack) OnDataBack();
         OnShow();
     }
-
-    private static void Open(WinID window) => CoroutineProxy.Start(UIManager.Instance.OpenWin(window));
 
     private void OnShow()
     {
@@ -221,6 +218,7 @@ public sealed class UIGuardCardMain : UIWin
         NavigationMgr.Instance?.HandleGestureResponse(!isChoosing, this);
         _selectionMask.Node.SetActive(isChoosing);
         _chooseTip.SetActive(isChoosing);
+        _head.SetActive(!isChoosing);
 
         // While choosing, the list rises above the mask and the bar, but leaves the tab free.
         _listCanvas.OwnOrder = isChoosing;

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed record GuardCardSendInfo(FriendData friendData, GuardCardCardData cardData);
 
 /// <summary>The last question before a card goes to a friend.</summary>
-public sealed class UIGuardCardSendConfirm : UIWin
+public sealed class UIGuardCardSendConfirm : UIWin<GuardCardSendInfo>
 {
     [Bound] private Template _cardItemPrefab = null!;
     [Bound] private Node _cardParent = null!;
@@ -23,16 +23,9 @@ public sealed class UIGuardCardSendConfirm : UIWin
         _smallWin.largeBtn.Clicked += Send;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(GuardCardSendInfo info)
     {
-        _sendInfo = openParams as GuardCardSendInfo;
-        if (_sendInfo is null)
-        {
-            Debug.LogError("Wrong openParams to open UIGuardCardSendConfirm");
-            Close();
-            return;
-        }
-
+        _sendInfo = info;
         _smallWin.largeBtnText.Value = Language.GetText("GuardCard.Send.Confirm");
         _ownInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(Global.userData.BaseData));
         _friendInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(_sendInfo.friendData.BaseData));

@@ -6,7 +6,7 @@ public sealed record GuardCardTipsConfirmParam(
     string contentText, string titleText, Action<bool>? handler, bool IsShowCancelButton, GuardCardCardData? cardData);
 
 /// <summary>Asks about a card, and closes by itself when the last wild card is gone.</summary>
-public sealed class UIGuardCardTipsConfirm : UIWin
+public sealed class UIGuardCardTipsConfirm : UIWin<GuardCardTipsConfirmParam>
 {
     [Bound] private Template _cardItemPrefab = null!;
     [Bound] private Text _contentText = null!;
@@ -31,15 +31,8 @@ public sealed class UIGuardCardTipsConfirm : UIWin
         if (GuardCardMgr.Instance.UniversalCardNum < 1) Close();
     });
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(GuardCardTipsConfirmParam param)
     {
-        if (openParams is not GuardCardTipsConfirmParam param)
-        {
-            Debug.LogError("Wrong openParams to open UIGuardCardTipsConfirm");
-            Close();
-            return;
-        }
-
         _cardArea.SetActive(param.cardData is not null);
         _universalCardPicture.SetActive(param.cardData is null);
         if (param.cardData is { } card)

@@ -21,8 +21,7 @@ public sealed class GuardCardExchangeItem : Component
         SetProcess();
     }
 
-    protected override void Awake() => _exchangeButton.Clicked += () =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGuardCardBoxExchangeChoosePanle, null, _data));
+    protected override void Awake() => _exchangeButton.Clicked += () => UIManager.Open(WinID.UIGuardCardBoxExchangeChoosePanle, _data);
 
     protected override void OnEnable() => _listeners.On<GuardCardExchangeItemData>(EventNames.GuardCardExchangeSucc, taken =>
     {

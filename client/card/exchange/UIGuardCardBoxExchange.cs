@@ -12,8 +12,7 @@ public sealed class UIGuardCardBoxExchange : UIWin
 
     private static GuardCardMgr Cards => GuardCardMgr.Instance;
 
-    protected override void OnAwake() => _ruleButton.Clicked += static () =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGuardCardExchangeStrategy));
+    protected override void OnAwake() => _ruleButton.Clicked += static () => UIManager.Open(WinID.UIGuardCardExchangeStrategy);
 
     protected override void OnWinEnable()
     {

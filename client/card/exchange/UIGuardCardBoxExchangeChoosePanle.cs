@@ -61,7 +61,7 @@ public sealed class UIGuardCardBoxExchangeChoosePanle : UIWin
     {
         int price = _itemData?.NeedStar ?? 0;
         _progressFill.Fill = price > 0 ? Math.Min(1, (float)_choice.Stars / price) : 0;
-        _progressText.Value = StringUtils.Format("{0}/{1}", _choice.Stars, price);
+        _progressText.Value = $"{_choice.Stars}/{price}";
         _exchangeButton.Interactable = _choice.Stars >= price && price > 0;
     }
 
@@ -84,7 +84,7 @@ public sealed class UIGuardCardBoxExchangeChoosePanle : UIWin
         if (_choice.Stars > offer.NeedStar)
         {
             var tip = new GuardCardExchangeStarTipData(_choice.Stars - offer.NeedStar, _choice.Copies, offer.exchangeId);
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIGuardCardExchangeStarTip, null, tip));
+            UIManager.Open(WinID.UIGuardCardExchangeStarTip, tip);
             return;
         }
 

@@ -76,7 +76,7 @@ public sealed class UIGuardCardBoxAnimation : UIWin
         _boxLoader.ClearSpineSetting();
         _smoke.Node.SetActive(false);
         AudioPlayer.Play("GuardCardBoxAppear.mp3");
-        var figure = new DynamicSpineConfig(StringUtils.Format("GuardCardBox{0}", boxType), "show", startLoop: false);
+        var figure = new DynamicSpineConfig($"GuardCardBox{boxType}", "show", startLoop: false);
         figure.SetEventHandler(OnBoxEvent);
         yield return _boxLoader.Play(figure, isDestroyOnFinish: false);
 

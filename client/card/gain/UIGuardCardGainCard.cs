@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed record GainGuardCardShowParam(RewardDetailData reward);
 
 /// <summary>Presents one card that was won, until the player puts it into the album.</summary>
-public sealed class UIGuardCardGainCard : UIWin
+public sealed class UIGuardCardGainCard : UIWin<GainGuardCardShowParam>
 {
     private const float StoreSeconds = 0.5f, StoredScale = 0.1f;
 
@@ -42,16 +42,9 @@ public sealed class UIGuardCardGainCard : UIWin
         _resourceBar = _resourceBarPrefab.Instantiate<MainResourceBar>(Node);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(GainGuardCardShowParam param)
     {
-        _showParam = openParams as GainGuardCardShowParam;
-        if (_showParam is null)
-        {
-            Debug.LogError("Wrong openParams to open UIGuardCardGainCard");
-            Close();
-            return;
-        }
-
+        _showParam = param;
         _isNewCard = GuardCardMgr.Instance.GetCardData(_showParam.reward.SubKey).TotalNum <= 0;
         Run(ShowCard(_showParam.reward));
     }

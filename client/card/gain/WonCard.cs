@@ -82,10 +82,6 @@ internal sealed class WonCard
     }
 
     /// <summary>Boxes within boxes too.</summary>
-    private static IEnumerable<RewardDetailData> In(IEnumerable<RewardDetailData> entries) => entries.SelectMany(static entry => entry.PropertyKey switch
-    {
-        PropertyNames.GuardCard => [entry],
-        PropertyNames.GuardCardBox or PropertyNames.LuckyBox => In(entry.actualRewardList),
-        _ => (IEnumerable<RewardDetailData>)[],
-    });
+    private static IEnumerable<RewardDetailData> In(IEnumerable<RewardDetailData> entries) => entries.SelectMany(static entry =>
+        entry.PropertyKey == PropertyNames.GuardCard ? [entry] : entry.IsSplitable ? [] : In(entry.actualRewardList));
 }

@@ -18,9 +18,9 @@ public sealed class GuardCardCardData
     public GuardCardCardData(int groupId, int index, GuardCardItemCfg? config)
     {
         (GroupId, Index) = (groupId, index);
-        IsNewPrefKey = StringUtils.Format("GuardCardIsNew_{0}_{1}", groupId, index);
-        RecordNumPrefKey = StringUtils.Format("GuardCardRecordNum_{0}_{1}", groupId, index);
-        CardKey = StringUtils.Format("GuardCard.Card_{0}_{1}", groupId, index);
+        IsNewPrefKey = $"GuardCardIsNew_{groupId}_{index}";
+        RecordNumPrefKey = $"GuardCardRecordNum_{groupId}_{index}";
+        CardKey = $"GuardCard.Card_{groupId}_{index}";
         if (config is not null) (StarNum, UnlockIslandId, CardType) = ((int)config.Star, (int)config.UnlockPlanet, (GuardCardType)config.Nature);
         TotalNum = RecordedNum;
     }
@@ -52,7 +52,7 @@ public sealed class GuardCardCardData
     public bool IsOfflineNewAdd { get; private set; }
 
     public int Id => GroupId * CardsAGroup + Index;
-    public string Name => Language.GetText(StringUtils.Format("GuardCard.CardName_{0}_{1}", GroupId, Index));
+    public string Name => Language.GetText($"GuardCard.CardName_{GroupId}_{Index}");
     public string PictureUrl => PicUrlNoCgi == "" ? "" : Global.CdnUrl + PicUrlNoCgi;
 
     /// <summary>Without the content host's root; empty for a card that has no picture.</summary>

@@ -23,8 +23,8 @@ public sealed class GuardCardGroupData
     public int UnlockIslandId => (int)_config.UnlockPlanet;
     public int SeaId => (int)_config.SetId;
     public bool IsUnlock => Global.islandData.islandId >= UnlockIslandId;
-    public string Name => Language.GetText(StringUtils.Format("GuardCard.GroupName_{0}", Id));
-    public string IconUrl => Utils.GetCdnImageUrlByI18N(StringUtils.Format("GuardCard.Group_{0}", Id), CardPictures.Folder);
+    public string Name => Language.GetText($"GuardCard.GroupName_{Id}");
+    public string IconUrl => Utils.GetCdnImageUrlByI18N($"GuardCard.Group_{Id}", CardPictures.Folder);
 
     public bool IsComplete() => GetLackCardNum() == 0;
 
@@ -39,7 +39,7 @@ public sealed class GuardCardGroupData
     public string GetProgressText() =>
         !IsUnlock ? Language.GetText("GuardCard.Tips.ProgressLocked")
         : IsComplete() ? Language.GetText("GuardCard.Tips.ProgressComplete")
-        : StringUtils.Format("{0}/{1}", GetHasOwnCardNum(), cardList.Count);
+        : $"{GetHasOwnCardNum()}/{cardList.Count}";
 
     public float GetProgressValue() => cardList.Count == 0 ? 1 : (float)GetHasOwnCardNum() / cardList.Count;
 

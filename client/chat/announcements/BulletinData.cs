@@ -58,7 +58,7 @@ public sealed class BulletinData
         callback(texture);
     });
 
-    public void AddHasPopTimesToday() => UserPrefs.SetString(PopCountKey, StringUtils.Format("{0}|{1}", Today, ++HasPopTimes));
+    public void AddHasPopTimesToday() => UserPrefs.SetString(PopCountKey, $"{Today}|{++HasPopTimes}");
 
     public string GetActivityRemainTime() => Language.GetText("Activity.Tips.CountDown", Utils.GetTimeStringFullHMS(Math.Max(0, RemainTime)));
 

@@ -73,7 +73,7 @@ public sealed class NoticeBoardItem : Component
         foreach ((int index, Node row) in content.Children.Index())
         {
             row.SetActive(index < paragraphs.Count);
-            if (row.Active) (row.Require<Text>().Value, row.Find("Order/Num")!.Require<Text>().Value) = (paragraphs[index], StringUtils.Format("{0}", index + 1));
+            if (row.Active) (row.Require<Text>().Value, row.Find("Order/Num")!.Require<Text>().Value) = (paragraphs[index], $"{index + 1}");
         }
     }
 

@@ -80,8 +80,7 @@ public sealed class NoticeBoardMgr : ComponentSingleton<NoticeBoardMgr>
             Instance.AutoShowPredicate);
     }
 
-    private bool AutoShowPredicate() =>
-        _isNoticeDataBack && TaskPredicate.IsAlmostPlayOrIsland() && !GuideMgr.Instance.IsGuideing && GameStateMgr.Instance.ContentEnabled.Value;
+    private bool AutoShowPredicate() => _isNoticeDataBack && TaskPredicate.IsQuiet();
 
     private IEnumerator AutoOpenWin()
     {

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed record UIBulletinsOpenParame(List<BulletinData> bulletinDatas, bool isAuto);
 
 /// <summary>Picture bulletins, a page each.</summary>
-public sealed class UIBulletins : UIWin
+public sealed class UIBulletins : UIWin<UIBulletinsOpenParame>
 {
     private const float ArrowAlpha = 0.5f, ArrowSeconds = 1;
 
@@ -31,9 +31,9 @@ public sealed class UIBulletins : UIWin
             arrow.Node.Require<CanvasGroup>().FadeTo(ArrowAlpha, ArrowSeconds).Endless(Loop.Yoyo);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UIBulletinsOpenParame param)
     {
-        _param = (UIBulletinsOpenParame)openParams!;
+        _param = param;
         _datas = _param.isAuto ? _param.bulletinDatas[..1] : _param.bulletinDatas;
         if (_param.isAuto) _datas[0].AddHasPopTimesToday();
         Run(StartLoading());

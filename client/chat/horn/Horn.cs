@@ -129,6 +129,6 @@ public sealed class Horn : Component
 
     private void OnClick()
     {
-        if (_currentlyVisible) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.ChatCenter));
+        if (_currentlyVisible) UIManager.Open(WinID.ChatCenter);
     }
 }

@@ -11,7 +11,7 @@ public abstract class MessageData_Notice(MessageCenterMessageItem item) : Messag
     protected void SignAs(string nameKey) =>
         (SenderBaseData.Name, SenderBaseData.HeadUrl) = (Language.GetText(nameKey), HeadImage.DefaultHeadPrefix + HeadImage.NpcHeadId);
 
-    protected void ShowPicture(string img) => SenderBaseData.HeadUrl = StringUtils.Format("{0}img/notice/{1}", Global.CdnUrl, img);
+    protected void ShowPicture(string img) => SenderBaseData.HeadUrl = $"{Global.CdnUrl}img/notice/{img}";
 }
 
 /// <summary>One that waits for the player to press its button.</summary>

@@ -79,7 +79,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
 
     private static string SpeakerTipKey => StringUtils.Format(PrefsKeys.SpeakerTip, Global.userData.uid);
 
-    public static void OpenPrivateChat(int uid) => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.PrivateChat, null, uid));
+    public static void OpenPrivateChat(int uid) => UIManager.Open(WinID.PrivateChat, uid);
 
     /// <summary>What a line carries beside its words. Our server writes the profile anew; only the append passes.</summary>
     public static string InitExtraMsg(PlayerBaseData sender, string location, int position, JsonNode? append, string limitVersion)
@@ -102,7 +102,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         _chatRoomDic[RoomType.Global] = new ChatRoomInfo(chat.GetString("id", "0"));
         Sex = chat.GetString("sex") != "m";
         _canShow = Prefs.GetInt(ChatTipKey, 1) == 1;
-        _personal.Path = StringUtils.Format("{0}/{1}.data", DataFolder.Path, Global.userData.uid);
+        _personal.Path = $"{DataFolder.Path}/{Global.userData.uid}.data";
         SetBanner(chat);
 
         string key = chat.GetString("sign");
@@ -391,7 +391,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         if (message is UnionChatMsg { isSystem: false })
         {
             UnionManager union = UnionManager.Instance;
-            union.UnionLog.Message(UnionLogType.UnionChat, StringUtils.Format("{0}/{1}", union.RecordTime, message.recordTime));
+            union.UnionLog.Message(UnionLogType.UnionChat, $"{union.RecordTime}/{message.recordTime}");
         }
 
         EventCenter.Invoke(EventNames.ChatNewMsg, new NewMsgInfo(type, message));

@@ -51,8 +51,8 @@ public sealed class UIChatSimpleMsg : Component
 
     public void SetMsg(RoomChatMsg message, int captainUid)
     {
-        string line = Text.Literal(StringUtils.Format("{0}:{1}", Utils.ShortenNick(message.SenderBaseData.Name, NameLimit), message.msg));
-        _txt.Value = message.senderID == captainUid ? StringUtils.Format("<color=#FF8780FF>{0}</color>", line) : line;
+        string line = Text.Literal($"{Utils.ShortenNick(message.SenderBaseData.Name, NameLimit)}:{message.msg}");
+        _txt.Value = message.senderID == captainUid ? $"<color=#FF8780FF>{line}</color>" : line;
         _txt.Rect.Width = Width;
         _txt.Rect.Height = _txt.PreferredHeight + 5;
         _layoutElement.PreferredHeight = Math.Max(LowestRow, _txt.PreferredHeight + 15);

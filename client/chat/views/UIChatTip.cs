@@ -106,7 +106,7 @@ public sealed partial class UIChatTip : Component
     {
         if (_curStatus != TipsStatus.OnShow) return;
         HidePanel();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.ChatCenter));
+        UIManager.Open(WinID.ChatCenter);
     }
 
     private void ShowMsg(Text field)
@@ -122,7 +122,7 @@ public sealed partial class UIChatTip : Component
         {
             _icon.Sprite = _msgType == RoomType.Global ? _spriteWorld : _spriteGuild;
             if (message != _latest.Message)
-                _latest = (message, Fitted(field, StringUtils.Format("{0}:{1}", Utils.ShortenNick(message.SenderBaseData.Name, NameLimit), message.msg)));
+                _latest = (message, Fitted(field, $"{Utils.ShortenNick(message.SenderBaseData.Name, NameLimit)}:{message.msg}"));
             return _latest.Line;
         }
 

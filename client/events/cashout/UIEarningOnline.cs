@@ -84,7 +84,7 @@ public sealed class UIEarningOnline : SceneWin
         _quota.AddListener(_islandLimit.Show);
         _btnRule.Clicked += ShowRules;
         _btnBack.Clicked += HandlerForBackButton;
-        _btnLog.Clicked += static () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIEarningOnlineLog));
+        _btnLog.Clicked += static () => UIManager.Open(WinID.UIEarningOnlineLog);
         _lotteryBtn.Clicked += OnLotteryClick;
         _bell.Clicked += () =>
         {
@@ -128,7 +128,7 @@ public sealed class UIEarningOnline : SceneWin
     private static void ShowRules()
     {
         string[] lines = [.. Language.GetArray(RuleKey).Select(line => line.Replace(TimeWildcard, Mgr.RuleRefreshTime))];
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIRuleWin, null, new SimpleRuleWinOpenParam(RuleOpenType.SingleIndex, detailContents: lines)));
+        UIManager.Open(WinID.UIRuleWin, new SimpleRuleWinOpenParam(RuleOpenType.SingleIndex, detailContents: lines));
     }
 
     private IEnumerator LeaveBehindLeaves()

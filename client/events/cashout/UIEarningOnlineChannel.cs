@@ -82,7 +82,7 @@ public sealed class UIEarningOnlineChannelItem : Component
 
     public sealed record Param(RewardDetailData? reward, string descKey, int cur, int max, bool isAD, Action? onBtnClick)
     {
-        public string ProgressStr => StringUtils.Format("{0}/{1}", cur, max);
+        public string ProgressStr => $"{cur}/{max}";
 
         public float ProgressFloat => max == 0 ? 1 : (float)cur / max;
     }
@@ -113,7 +113,7 @@ public sealed class UIEarningOnlineIslandLimit : Component
         if (!Node.Active) return;
         int island = Global.islandData.islandId;
         _desc.Value = Language.GetText("EarningOnline.islandLimit", tier.LimitIsland);
-        _progressTxt.Value = StringUtils.Format("{0}/{1}", Math.Min(island, tier.LimitIsland), tier.LimitIsland);
+        _progressTxt.Value = $"{Math.Min(island, tier.LimitIsland)}/{tier.LimitIsland}";
         _progressImg.Fill = tier.LimitIsland == 0 ? 1 : Math.Min(1, (float)island / tier.LimitIsland);
         _doneMark.SetActive(island >= tier.LimitIsland);
         _goBtn.Node.SetActive(island < tier.LimitIsland);

@@ -119,7 +119,7 @@ public sealed class UIEarningOnlineFeedback : UIWin
     {
         EarningOnlineApplyInfo info = _data.Info;
         var request = new EarningOnlineApplyClientReq(EarningOnlineApplyClientReq.Again, info.WithDrawAmount, info.Stage, info.ApplyID);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIEarningOnlineWithdrawCash, null, request));
+        UIManager.Open(WinID.UIEarningOnlineWithdrawCash, request);
     }
 
     private void OnApplicationChanged(object? changed)

@@ -88,7 +88,7 @@ public sealed class UIEarningOnlineInvite : UIWin
         _mask.CatchesPointer = true;
         for (int i = 0; i < _checkItemList.Count; i++)
         {
-            yield return Yielders.GetWaitForSeconds(turnoverGapTime);
+            yield return Wait.Seconds(turnoverGapTime);
             _checkItemList[i].PlayOverturnAnim(Mgr.EarningOnlineInviteInfo.GetInfoData(i + 1));
         }
 

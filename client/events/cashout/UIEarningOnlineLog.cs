@@ -94,8 +94,8 @@ public class UIEarningOnlineLogItem : Component
 
     protected override void Awake()
     {
-        _btnService.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIEarningOnlineFeedback, null, _data));
-        _btnShare.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIEarningOnlineShare, null, _data));
+        _btnService.Clicked += () => UIManager.Open(WinID.UIEarningOnlineFeedback, _data);
+        _btnShare.Clicked += () => UIManager.Open(WinID.UIEarningOnlineShare, _data);
     }
 
     protected override void OnEnable()

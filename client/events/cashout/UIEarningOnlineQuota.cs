@@ -78,7 +78,7 @@ public sealed class UIEarningOnlineQuota : Component
         for (int seconds = 1; ; seconds++)
         {
             if (seconds % SecondsBetweenChecks == 0) Mgr.CheckWithdraw(force: false, ShowCounts);
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
         }
     }
 

@@ -95,7 +95,7 @@ public sealed class UIEarningOnlineWheelLight : Component
         for (int phase = 0; _lightSprite.Count >= 2; phase = 1 - phase)
         {
             for (int i = 0; i < _lightList.Count; i++) _lightList[i].Sprite = _lightSprite[i % 2 == 0 ? phase : 1 - phase];
-            yield return Yielders.GetWaitForSeconds(_lightGap);
+            yield return Wait.Seconds(_lightGap);
         }
     }
 }

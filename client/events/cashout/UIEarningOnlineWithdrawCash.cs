@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The money form: a bank or an e-wallet, a name and an account, all of them made up.</summary>
 [EndsWith(ActivityName.EarningOnline)]
-public sealed class UIEarningOnlineWithdrawCash : UIWin
+public sealed class UIEarningOnlineWithdrawCash : UIWin<EarningOnlineApplyClientReq>
 {
     private const int Bank = 0, Wallet = 1;
     private const float TipSeconds = 2;
@@ -31,9 +31,9 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin
         _tabGroup.onChanged = SwitchTo;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(EarningOnlineApplyClientReq application)
     {
-        _req = (EarningOnlineApplyClientReq)openParams!;
+        _req = application;
         _dropdown.Options = [.. EarningOnlineMgr.Instance.listBank.Select(static name => new DropdownOption(EarningOnlineTables.NameOf(name)))];
         _dropdown.SetSilently(0);
         _input0.Value = "";
@@ -67,7 +67,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin
         EarningOnlineApplyRpcReq request = _req.webReq;
         (request.Channel, request.Name, request.ChannelNum) = (channel, _input0.Value, _input1.Value);
         request.ChannelType = isWallet ? EarningOnlineChannelType.Ewallet : EarningOnlineChannelType.Bank;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIEarningOnlineWithdrawCashConfirm, null, _req));
+        UIManager.Open(WinID.UIEarningOnlineWithdrawCashConfirm, _req);
     }
 
     [WindowSample(WinID.UIEarningOnlineWithdrawCash)]
@@ -76,7 +76,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin
 
 /// <summary>The filled form once more, before it is sent.</summary>
 [EndsWith(ActivityName.EarningOnline)]
-public sealed class UIEarningOnlineWithdrawCashConfirm : UIWin
+public sealed class UIEarningOnlineWithdrawCashConfirm : UIWin<EarningOnlineApplyClientReq>
 {
     [Bound] private Button _btnClose = null!, _btnConfirm = null!;
     [Bound] private Node _goBankLine = null!;
@@ -95,9 +95,9 @@ public sealed class UIEarningOnlineWithdrawCashConfirm : UIWin
         });
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(EarningOnlineApplyClientReq application)
     {
-        _req = (EarningOnlineApplyClientReq)openParams!;
+        _req = application;
         EarningOnlineApplyRpcReq request = _req.webReq;
         bool isWallet = request.Channel == EarningOnlineMgr.E_Wallet;
         _goBankLine.SetActive(!isWallet);

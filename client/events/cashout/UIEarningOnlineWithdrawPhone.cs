@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The form for a toy top-up card: an operator, and off it goes.</summary>
 [EndsWith(ActivityName.EarningOnline)]
-public sealed class UIEarningOnlineWithdrawPhone : UIWin
+public sealed class UIEarningOnlineWithdrawPhone : UIWin<EarningOnlineApplyClientReq>
 {
     [Bound] private Button _btnClose = null!, _btnConfirm = null!;
     [Bound] private Text _txtDenomination = null!;
@@ -18,9 +18,9 @@ public sealed class UIEarningOnlineWithdrawPhone : UIWin
         _btnConfirm.Clicked += Send;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(EarningOnlineApplyClientReq application)
     {
-        _req = (EarningOnlineApplyClientReq)openParams!;
+        _req = application;
         EarningOnlineMgr manager = EarningOnlineMgr.Instance;
         _dropdown.Options = [.. manager.listOperator.Select(static name => new DropdownOption(EarningOnlineTables.NameOf(name)))];
         _dropdown.SetSilently(0);

@@ -14,6 +14,6 @@ public sealed class ActionActivityItem_IslandChampionship : ActionActivityItem
     {
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
         _championShipRankGo?.SetActive(manager.ChampionshipStatus == IslandChampionshipStatus.Championing);
-        _championShipRankText?.Value = StringUtils.Format("{0}", manager.SelfRankIndex);
+        _championShipRankText?.Value = $"{manager.SelfRankIndex}";
     }
 }

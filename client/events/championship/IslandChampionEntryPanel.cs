@@ -14,7 +14,7 @@ public sealed class IslandChampionEntryPanel : UIWin
     protected override void OnAwake()
     {
         _closeBtn.Clicked += CloseWithoutParam;
-        _helpBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.IslandChampionshipSocialTip));
+        _helpBtn.Clicked += () => UIManager.Open(WinID.IslandChampionshipSocialTip);
     }
 
     protected override void OnOpen(object? openParams)

@@ -27,14 +27,14 @@ public sealed class IslandChampionRewardPanel : UIWin
     {
         _retryTime = 0;
         Run(ShowEffect());
-        _randText.Value = StringUtils.Format("N0.{0}", IslandChampionshipMgr.Instance.Data.Rank);
+        _randText.Value = $"N0.{IslandChampionshipMgr.Instance.Data.Rank}";
         InitRewards();
     }
 
     private IEnumerator ShowEffect()
     {
         _effectGo.SetActive(false);
-        yield return Yielders.GetWaitForSeconds(_popup?.showDuration ?? 0);
+        yield return Wait.Seconds(_popup?.showDuration ?? 0);
         _effectGo.SetActive(true);
         AudioPlayer.Play("SmashEggsFinalReward.mp3");
     }

@@ -20,7 +20,7 @@ public sealed class IslandChampionSocialWheelCfgItem : Component
         _eventImg.Sprite = GetTypeIconSprite(name, out Vector3 scale);
         _eventImg.SetNativeSize();
         _eventImg.Node.LocalScale = scale;
-        _rewardNum.Value = StringUtils.Format("{0}", num);
+        _rewardNum.Value = $"{num}";
         _eventName.Value = Language.GetText("IslandChampion.socialType." + name);
     }
 

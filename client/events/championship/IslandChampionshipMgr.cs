@@ -199,7 +199,8 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     [StartTask(StartStep.IslandChampionshipReward)]
     private static void AutoShowIslandChampionshipReward() =>
-        GameStartTask.Queue(Instance.TryPopReward, () => GameStartTask.IsReadyForOffers && !GuideMgr.Instance.IsGuideing && Instance.Inited);
+        GameStartTask.Queue(Instance.TryPopReward,
+            static () => RewardMgr.PushRewardShowPredicate() && ActivityCenterMgr.Instance.IsDataBack && Instance.Inited);
 
     private void OnWheelRotateFinish(string rewardType)
     {
@@ -290,7 +291,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
             if (NewDays.LocalTimeStamp - _lastRequestRankStamp >= RequestRankTimerGap) yield return RequestRankingData(requestImidiate: false);
         }
     }
@@ -304,7 +305,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     private IEnumerator StartChampionshipCountDown()
     {
-        while (ChampionshipLeftTime >= 0) yield return Yielders.GetWaitForSeconds(1);
+        while (ChampionshipLeftTime >= 0) yield return Wait.Seconds(1);
         _championshipCountDownCoroutine = null;
         yield return RequestBaseData(needShowErrorTips: true);
         AnnounceStatus();

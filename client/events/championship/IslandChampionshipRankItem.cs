@@ -39,8 +39,8 @@ public sealed class IslandChampionshipRankItem : Component
         Sprite? medal = _rankSprite.ElementAtOrDefault(_rankIndex - 1);
         _rankImg.Node.SetActive(medal is not null);
         _rankImg.Sprite = medal;
-        _rankText.Value = medal is null ? StringUtils.Format("{0}", _rankIndex) : "";
-        _raiseStarNumText.Value = StringUtils.Format("{0}", _itemData.actScore);
+        _rankText.Value = medal is null ? $"{_rankIndex}" : "";
+        _raiseStarNumText.Value = $"{_itemData.actScore}";
     }
 
     private void InitUserInfo()
@@ -75,8 +75,7 @@ public sealed class IslandChampionshipRankItem : Component
         }
         else if (reward.PropertyKey == PropertyNames.UniversalCard)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(
-                WinID.UILittleTipUp, null, new UILittltTip.Param(item.Node, Language.GetText("GuardCard.UCard.Tips"), new Vector2(TipShift, 0))));
+            UIManager.Open(WinID.UILittleTipUp, new UILittltTip.Param(item.Node, Language.GetText("GuardCard.UCard.Tips"), new Vector2(TipShift, 0)));
         }
     }
 }

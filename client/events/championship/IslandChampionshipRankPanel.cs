@@ -26,7 +26,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
 
     protected override void OnAwake()
     {
-        _btnSocialTip.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.IslandChampionshipSocialTip));
+        _btnSocialTip.Clicked += () => UIManager.Open(WinID.IslandChampionshipSocialTip);
         _closeBtn.Clicked += CloseWithoutParam;
         _rankVList.GetItemPrefabIndex = GetItemPrefabIndex;
         _rankVList.OnRequestItem = RequestItem;
@@ -62,7 +62,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
         {
             if (left == OneMinute) Run(MinuteInit());
             _timeText.Value = Language.GetText("IslandChampion.RankPanel.Time", Utils.SecondToHMS(left));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         _timeText.Value = Language.GetText("IslandChampion.RankPanel.ChampionEnd");
@@ -110,8 +110,8 @@ public sealed class IslandChampionshipRankPanel : UIWin
     {
         IslandChampionshipMgr manager = IslandChampionshipMgr.Instance;
         if (manager.ChampionshipStatus != IslandChampionshipStatus.FinishReward || !manager.HasReward) yield break;
-        yield return Yielders.GetWaitForSeconds(0.5f);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.IslandChampionRewardPanel));
+        yield return Wait.Seconds(0.5f);
+        UIManager.Open(WinID.IslandChampionRewardPanel);
     }
 
     private int GetItemPrefabIndex(int index) => index < _data.RankDataList.Count ? RankRow : Spacer;

@@ -55,7 +55,7 @@ public sealed class IslandChampionshipStageRewardItem : Component
         {
             IslandChampionshipStageReward stage = StageList[i];
             _dots[i].SetActive(_totalScore >= stage.needScore);
-            _stages[i].Value = StringUtils.Format("{0}", stage.needScore);
+            _stages[i].Value = $"{stage.needScore}";
             _sliders[i].Fill = stage.hasOpend ? 1 : Math.Max(0, _totalScore - reached) / (float)(stage.needScore - reached);
             reached = stage.needScore;
         }

@@ -40,19 +40,19 @@ public sealed class MainEntranceIslandChampionProgress : MainEntranceProgress
             bool isFirst = target == first, isLast = target == last;
             sequence.Call(() =>
                 {
-                    _totalProgressText.Value = StringUtils.Format("/{0}", target.needScore);
+                    _totalProgressText.Value = $"/{target.needScore}";
                     SetBoxSprite(target.index);
                 })
                 .Append(Tween.To(isFirst ? from : 0, isLast ? to : 1, StepSeconds, fill => _progressBar.Fill = fill).Eased(Ease.OutSine))
                 .Join(Tween.To(isFirst ? shown : 0, isLast ? score : target.needScore, StepSeconds,
-                    count => _curProgessText.Value = StringUtils.Format("{0}", (int)count)));
+                    count => _curProgessText.Value = $"{(int)count}"));
         }
 
         SlideBack(sequence.Call(() => data.LastDispayScoreNum = score).Interval(RestSeconds));
     }
 
     private void SetProgress(int current, int total) =>
-        (_curProgessText.Value, _totalProgressText.Value) = (StringUtils.Format("{0}", current), StringUtils.Format("/{0}", total));
+        (_curProgessText.Value, _totalProgressText.Value) = ($"{current}", $"/{total}");
 
     private void SetBoxSprite(int stage)
     {

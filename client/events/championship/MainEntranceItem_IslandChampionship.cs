@@ -76,7 +76,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
 
     private IEnumerator Delay()
     {
-        yield return Yielders.GetWaitForSeconds(1);
+        yield return Wait.Seconds(1);
         EndRankUp();
     }
 
@@ -88,7 +88,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
                 SetActEnd();
                 break;
             case IslandChampionshipStatus.Championing:
-                if (Manager.SelfRankIndex >= 1) _rankText.Value = StringUtils.Format("{0}", Manager.SelfRankIndex);
+                if (Manager.SelfRankIndex >= 1) _rankText.Value = $"{Manager.SelfRankIndex}";
                 break;
             default:
                 _rankText.Value = "";
@@ -149,7 +149,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         while (true)
         {
             _iconAnimator.SetTrigger("rise");
-            yield return Yielders.GetWaitForSeconds(RiseSeconds);
+            yield return Wait.Seconds(RiseSeconds);
         }
     }
 
@@ -165,7 +165,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
                 yield break;
             }
 
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
         }
     }
 
@@ -181,7 +181,7 @@ public sealed class MainEntranceItem_IslandChampionship : MainEntranceItem
         while (Manager.ChampionshipLeftTime is >= 1 and var left)
         {
             _timeText.SetValue(Utils.SecondToHMS(left, stackalloc char[TimeTexts.LongestHMS]));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         SetActivityName();

@@ -132,7 +132,7 @@ public sealed class EggItem : Component
 
         IEnumerator Point()
         {
-            yield return Yielders.GetWaitForSeconds(SecondsUntilHand);
+            yield return Wait.Seconds(SecondsUntilHand);
             _guideSpine.Node.SetActive(true);
             _guideSpine.Play(PointingHand, loop: true);
         }

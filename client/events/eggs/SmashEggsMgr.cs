@@ -18,9 +18,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     /// <summary>Waits for the server to pay for a film that was watched.</summary>
     private Action<bool>? _onFilmPaid;
 
-    public SmashEggsMgr() => _taskShowGoPanel = new GameTask(ShowGoPanel, TaskPriority.JoinSmashEggs, static () => GameStateMgr.Instance.ContentEnabled
-        && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing && Global.Camera?.Status == CameraStatus.Wheel
-        && !WheelButtonMgr.Instance.IsAutoPlay);
+    public SmashEggsMgr() => _taskShowGoPanel = new GameTask(ShowGoPanel, TaskPriority.JoinSmashEggs, TaskPredicate.IsWheelQuiet);
 
     public SmashEggsData GetSmashEggsData() => _smashData;
 
@@ -140,7 +138,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
 
         static IEnumerator Warn(int seconds)
         {
-            if (seconds > 0) yield return Yielders.GetWaitForSeconds(seconds);
+            if (seconds > 0) yield return Wait.Seconds(seconds);
             TopTip.Show(Language.GetText("SmashEggs.ActivityWillExpireTips"), TipSeconds);
         }
     }
@@ -208,7 +206,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
             },
         });
         while (!hasArrived) yield return null;
-        yield return Yielders.GetWaitForSeconds(SecondsAfterFlight);
+        yield return Wait.Seconds(SecondsAfterFlight);
         done();
     }
 
@@ -229,16 +227,16 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
         switch (_smashData.CurStatus)
         {
             case SmashEggsStatus.WaitStart when isFromEntrance && _smashData.CurLevel == 1:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsGoPanel));
+                UIManager.Open(WinID.UISmashEggsGoPanel);
                 break;
             case SmashEggsStatus.WaitStart or SmashEggsStatus.WaitRevive or SmashEggsStatus.ReviveSuccess:
                 CoroutineProxy.Start(Global.Camera!.Cloud.Behind(CloudManage.leaf, SceneWin.Enter(WinID.UISmashEggs, _smashData)));
                 break;
             case SmashEggsStatus.RemainReward:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsFinalRewardPanel, null, _smashData));
+                UIManager.Open(WinID.UISmashEggsFinalRewardPanel, _smashData);
                 break;
             default:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsHammerCollectPanel, null, _smashData));
+                UIManager.Open(WinID.UISmashEggsHammerCollectPanel, _smashData);
                 break;
         }
     }

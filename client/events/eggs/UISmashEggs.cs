@@ -206,7 +206,7 @@ public sealed class UISmashEggs : SceneWin
 
     private IEnumerator StartPlaySmashEgg(EggItem egg, RewardDetailData? reward, float delay)
     {
-        yield return Yielders.GetWaitForSeconds(delay);
+        yield return Wait.Seconds(delay);
         AudioPlayer.Play(reward is null ? "SmashEggsResultTroublemaker.mp3" : "SmashEggsResultReward.mp3");
         Run(PlayBgRoleAnimation(isBad: reward is null));
         yield return egg.PlaySmashEggAnimat();
@@ -230,7 +230,7 @@ public sealed class UISmashEggs : SceneWin
 
     private IEnumerator PlayBgRoleAnimation(bool isBad)
     {
-        yield return Yielders.GetWaitForSeconds(0.4f);
+        yield return Wait.Seconds(0.4f);
         _roleSpine.Play(isBad ? "bad" : "supries");
         _roleSpine.Queue("idle", loop: true);
     }
@@ -251,7 +251,7 @@ public sealed class UISmashEggs : SceneWin
 
     private IEnumerator SetNewCollectRewards(float flight, RewardPreviewItem? item)
     {
-        yield return Yielders.GetWaitForSeconds(flight + 0.2f);
+        yield return Wait.Seconds(flight + 0.2f);
         if (item is not null)
         {
             Node node = item.Node;
@@ -306,7 +306,7 @@ public sealed class UISmashEggs : SceneWin
         _animator.Play(isWelfare ? "Welfare_No" : "Welfare_yes"); // named the wrong way round
         _aniRoundText.Value = $"{_smashEggsData.CurLevel}";
         SetTextWelfareEffect(_aniRoundText, isWelfare);
-        yield return Yielders.GetWaitForSeconds(1.2f);
+        yield return Wait.Seconds(1.2f);
         _welfareEffect.SetActive(false);
         _curRound.Value = $"{_smashEggsData.CurLevel}";
         SetTextWelfareEffect(_curRound, isWelfare);
@@ -320,13 +320,13 @@ public sealed class UISmashEggs : SceneWin
         {
             if (_isViewIdle && Chance.Show.Pick(_eggItemList) is { IsBrokenTroublemaker: false } egg)
                 yield return egg.PlayShakeAnimat();
-            yield return Yielders.GetWaitForSeconds(Chance.Show.Range(2f, 4f));
+            yield return Wait.Seconds(Chance.Show.Range(2f, 4f));
         }
     }
 
-    private void OpenRevive() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsRevive, OnWinReviveClose, _smashEggsData));
+    private void OpenRevive() => UIManager.Open(WinID.UISmashEggsRevive, _smashEggsData, OnWinReviveClose);
 
-    private void OpenFinalReward() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsFinalRewardPanel, CloseWithLeaf, _smashEggsData));
+    private void OpenFinalReward() => UIManager.Open(WinID.UISmashEggsFinalRewardPanel, _smashEggsData, CloseWithLeaf);
 
     private void OnWinReviveClose(object? result)
     {
@@ -347,7 +347,7 @@ public sealed class UISmashEggs : SceneWin
     private void OnBtnExitClick()
     {
         int levels = _smashEggsData.NextWelfareLevel - _smashEggsData.CurLevel;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsExitConfirm, result =>
+        UIManager.Open(WinID.UISmashEggsExitConfirm, levels, result =>
         {
             if (result is not true) return;
             CloseWithLeaf(null);
@@ -355,7 +355,7 @@ public sealed class UISmashEggs : SceneWin
             {
                 if (reward is not null) Mgr.Report(ReportAction.SmashEggsExit, "");
             });
-        }, levels));
+        });
     }
 
     /// <summary>The window goes while the leaves are shut.</summary>

@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The clown laughs over what was won. A film or a price sends him away; closed with true, it did.</summary>
 [EndsWith(ActivityName.SmashEggs)]
-public sealed class UISmashEggsRevive : UIWin
+public sealed class UISmashEggsRevive : UIWin<SmashEggsData>
 {
     [Bound] private Button _btnCancel = null!;
     [Bound] private Button _btnRevive = null!;
@@ -33,9 +33,9 @@ public sealed class UISmashEggsRevive : UIWin
 
     protected override void OnWinEnable() => Listeners.On(EventNames.PaySucc, static () => UIManager.Instance.CloseWin(WinID.UIPayVerify));
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(SmashEggsData data)
     {
-        _smashEggsData = (SmashEggsData)openParams!;
+        _smashEggsData = data;
         (_isAdReviveFail, _isAdEnabled) = (false, _smashEggsData.IsAdEnable);
         EnableButtons(true);
         IReadOnlyList<RewardDetailData> rewards = _smashEggsData.CumulativeReward?.RewardList ?? [];
@@ -110,18 +110,18 @@ public sealed class UISmashEggsRevive : UIWin
                 UIPayVerify.Show(price, modules);
                 break;
             case SmashEggsReviveType.ReviveByTili:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuickPay, null, new QuickPaymentEnergyParam(price).SetReport(modules)));
+                UIManager.Open(WinID.UIQuickPay, new QuickPaymentEnergyParam(price).SetReport(modules));
                 break;
             case SmashEggsReviveType.ReviveByMoney:
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuickPay, null, new QuickPaymentMoneyParam(price).SetReport(modules)));
+                UIManager.Open(WinID.UIQuickPay, new QuickPaymentMoneyParam(price).SetReport(modules));
                 break;
         }
     }
 
-    private void OnBtnCancelClick() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISmashEggsExitConfirm, result =>
+    private void OnBtnCancelClick() => UIManager.Open(WinID.UISmashEggsExitConfirm, onWinClose: result =>
     {
         if (result is true) this.Alive()?.Close();
-    }));
+    });
 
     private void EnableButtons(bool enabled) => _btnRevive.Enabled = _btnCancel.Enabled = enabled;
 }

@@ -5,6 +5,10 @@ internal sealed class FruitKeeper : PropertyKeeper
 {
     public override string[] Keys { get; } = [PropertyNames.IndentProp];
 
+    public override string Activity => ActivityName.IndentMission;
+
+    public override PropertyKinds Kinds => PropertyKinds.Named;
+
     public override long? OwnedCount(string key, int subKey) => IndentMissionMgr.Instance.GetPropNum(subKey);
 }
 

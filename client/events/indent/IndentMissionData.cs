@@ -37,7 +37,7 @@ public sealed class IndentMissionData
 
     public int OwnNum => IndentMissionMgr.Instance.GetPropNum(SubKey);
 
-    public string StringSchedule => StringUtils.Format("{0}/{1}", OwnNum, NeedNum);
+    public string StringSchedule => $"{OwnNum}/{NeedNum}";
 
     public void RefreshStatus(bool isDone) => MissionStatus =
         isDone || MissionStatus == Status.Done ? Status.Done : OwnNum >= NeedNum ? Status.Reach : Status.Collecting;
@@ -88,7 +88,7 @@ public sealed class IndentMissionBatchData
 
     public float FloatMissionSchedule => MissionCount == 0 ? 0 : (float)DoneNum / MissionCount;
 
-    public string StringMissionSchedule => StringUtils.Format("{0}/{1}", DoneNum, MissionCount);
+    public string StringMissionSchedule => $"{DoneNum}/{MissionCount}";
 
     /// <summary>Seconds until the orders come; may be negative.</summary>
     public long Countdown => _leftTime + _backTime - NewDays.LocalTimeStamp;

@@ -110,7 +110,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
 
     public void CleanGainNotice() => _gainNotice = false;
 
-    public void LogNum(string text) => Debug.Log($"{text}:{string.Concat(_dictPropNum.Select(pair => StringUtils.Format("{0}:{1}", pair.Key, pair.Value)))}");
+    public void LogNum(string text) => Debug.Log($"{text}:{string.Concat(_dictPropNum.Select(pair => $"{pair.Key}:{pair.Value}"))}");
 
     /// <summary>A fruit has gone to a friend, or is held back for a swap.</summary>
     public void OnRequestTradeSuccess(FriendData friend, int propId, ShareType quietType)
@@ -240,8 +240,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
         {
             RefreshPanel();
             Data.CalculateStatus();
-            if (Status == IndentMissionBatchData.Status.Reach)
-                CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.IndentMissionEffect, _ => RefreshPanel()));
+            if (Status == IndentMissionBatchData.Status.Reach) UIManager.Open(WinID.IndentMissionEffect, onWinClose: _ => RefreshPanel());
         });
         if (Panel?.Deliver(mission, pay.commonRewardData) is { } delivery)
         {

@@ -132,7 +132,7 @@ public sealed class IndentMissionEffect : UIWin
 
     private IEnumerator AutoClose()
     {
-        yield return Yielders.GetWaitForSeconds(ShownSeconds);
+        yield return Wait.Seconds(ShownSeconds);
         this.Alive()?.Close();
     }
 }

@@ -52,7 +52,7 @@ public sealed class UIIndentMissionItem : Component
         Run(PropertyUtils.SetPropertyIcon(_imgIcon, PropertyNames.IndentProp, order.SubKey));
     }
 
-    protected override void Awake() => _btn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIIndentMissionReward, null, _data));
+    protected override void Awake() => _btn.Clicked += () => UIManager.Open(WinID.UIIndentMissionReward, _data);
 }
 
 /// <summary>How many orders are done, and the box for all of them.</summary>
@@ -154,7 +154,7 @@ public sealed class UIIndentMissionWating : Component
         {
             _txtBatchSchedule.Value = Utils.SecondToHMS((int)_data.Countdown);
             _imgFill.Fill = _data.FloatCountdownSchedule;
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         _data.CalculateStatus();

@@ -52,7 +52,7 @@ public sealed class RazurLotteryFocus(int count, int start, Action<int, bool> li
     {
         light(Index, false);
         Advance();
-        return Yielders.GetWaitForSeconds(gap);
+        return Wait.Seconds(gap);
     }
 
     private void Advance()
@@ -67,7 +67,7 @@ public sealed class RazurLotteryFocus(int count, int start, Action<int, bool> li
         int from = Index;
         do
         {
-            yield return Yielders.GetWaitForSeconds(gap);
+            yield return Wait.Seconds(gap);
             Advance();
         }
         while (Index != from);
@@ -76,14 +76,14 @@ public sealed class RazurLotteryFocus(int count, int start, Action<int, bool> li
         SetMultipleAni(true);
         for (int i = 0; i < WrinkTimes; i++)
         {
-            yield return Yielders.GetWaitForSeconds(BlinkSeconds);
+            yield return Wait.Seconds(BlinkSeconds);
             SetMultipleAni(false);
-            yield return Yielders.GetWaitForSeconds(BlinkSeconds);
+            yield return Wait.Seconds(BlinkSeconds);
             SetMultipleAni(true);
             AudioPlayer.Play(BlinkSound);
         }
 
-        yield return Yielders.GetWaitForSeconds(BlinkSeconds);
+        yield return Wait.Seconds(BlinkSeconds);
     }
 
     private void SetMultipleAni(bool isLit)

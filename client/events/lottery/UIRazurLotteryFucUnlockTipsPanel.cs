@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Tells what opens the function that a prize needs.</summary>
-public sealed class UIRazurLotteryFucUnlockTipsPanel : UIWin
+public sealed class UIRazurLotteryFucUnlockTipsPanel : UIWin<RazurFucunlockTipData>
 {
     [Bound] private Button _closeBtn = null!, _confirmBtn = null!;
     [Bound] private Text _descText = null!;
@@ -16,14 +16,8 @@ public sealed class UIRazurLotteryFucUnlockTipsPanel : UIWin
         _confirmBtn.Clicked += CloseWithoutParam;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(RazurFucunlockTipData tip)
     {
-        if (openParams is not RazurFucunlockTipData tip)
-        {
-            Close();
-            return;
-        }
-
         _descText.Value = tip.Tips;
         _icon.Sprite = _fucIconList[tip.IsPet ? 0 : 1];
         _icon.SetNativeSize();

@@ -215,7 +215,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         Party.CurrentFocusIndex = focus.Index;
         bool isBig = _resultData is { HasBigPrize: true } && !_isUseMultiple;
         if (isBig) SetLightAniSpeed(false);
-        yield return Yielders.GetWaitForSeconds(isBig ? BigResultSeconds : ResultSeconds);
+        yield return Wait.Seconds(isBig ? BigResultSeconds : ResultSeconds);
         OnMoveDone(true);
     }
 
@@ -257,7 +257,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
 
     private IEnumerator DelayResetGridItems()
     {
-        yield return Yielders.GetWaitForSeconds(ResetSeconds);
+        yield return Wait.Seconds(ResetSeconds);
         SetGridItems();
     }
 
@@ -306,7 +306,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
     {
         _animator.Enabled = true;
         _animator.Replay();
-        yield return Yielders.GetWaitForSeconds(CakeTextSeconds);
+        yield return Wait.Seconds(CakeTextSeconds);
         _animator.Enabled = false;
         _currentCakeText.Node.LocalScale = Vector3.One;
     }

@@ -80,7 +80,7 @@ public sealed class UIRazurLotteryProgress : Component
 
     private IEnumerator WaitSecondsShowBigRewardPreview()
     {
-        yield return Yielders.GetWaitForSeconds(PreviewSeconds);
+        yield return Wait.Seconds(PreviewSeconds);
         if (!DaySignUtils.Instance.IsFreshDay(DaySignKey.RazurLotteryPanel)) yield break;
         DaySignUtils.Instance.SetFinishDay(DaySignKey.RazurLotteryPanel);
         _bigRewardPreview.Show();
@@ -90,19 +90,19 @@ public sealed class UIRazurLotteryProgress : Component
     {
         AudioPlayer.Play("RazurLotteryProgress.mp3");
         foreach (Node marker in _targetSlider.GetItemGoList()) marker.GetBelow<UIRazurLotteryRewardBox>()?.PlayDisappearAni();
-        yield return Yielders.GetWaitForSeconds(DisappearSeconds);
+        yield return Wait.Seconds(DisappearSeconds);
         _ani.Enabled = true;
         _ani.Play(ANI_ACTIVE);
     }
 
     private IEnumerator ShowItems()
     {
-        yield return Yielders.GetWaitForSeconds(AppearSeconds);
+        yield return Wait.Seconds(AppearSeconds);
         foreach (Node marker in _targetSlider.GetItemGoList().ToArray())
         {
             marker.SetActive(true);
             marker.GetBelow<UIRazurLotteryRewardBox>()?.PlayAppearAni();
-            yield return Yielders.GetWaitForSeconds(BoxSeconds);
+            yield return Wait.Seconds(BoxSeconds);
         }
     }
 }

@@ -456,7 +456,7 @@ public sealed class PuzzleData
 
     private static string Today => Clock.LocalNow.ToString("d", CultureInfo.InvariantCulture);
 
-    private static void OpenMessages() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPuzzleMsgPanel));
+    private static void OpenMessages() => UIManager.Open(WinID.UIPuzzleMsgPanel);
 
     private static void Fill(List<int> list, JsonNode? data, string key)
     {

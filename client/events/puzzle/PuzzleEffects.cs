@@ -59,9 +59,9 @@ public sealed class PuzzleEffects : Component
             _fixedParticle.LocalPosition = new Vector3(code is 1 or 7 ? -SideShift : code is 3 or 9 ? SideShift : 0, 0, 0);
             _fixedParticle.SetActive(true);
             _fixedParticle.Restart();
-            yield return Yielders.GetWaitForSeconds(MarkSeconds);
+            yield return Wait.Seconds(MarkSeconds);
             cell.SetUniversal(isUniversal);
-            yield return Yielders.GetWaitForSeconds(RestSeconds);
+            yield return Wait.Seconds(RestSeconds);
         }
         finally
         {
@@ -79,7 +79,7 @@ public sealed class PuzzleEffects : Component
         Play("PuzzleFinish.mp3");
         try
         {
-            yield return Yielders.GetWaitForSeconds(ClearSeconds);
+            yield return Wait.Seconds(ClearSeconds);
             clear();
             while (!effect.IsDestroyed) yield return null;
         }
@@ -97,11 +97,11 @@ public sealed class PuzzleEffects : Component
         yield return Tween.To(0, 1, TrailSeconds, way => _effectTrail.Rect!.AnchoredPosition = PointAt(way)).Eased(Ease.OutSine).For(_effectTrail);
         _effectTrail.SetActive(false);
         _effectHit.SetActive(true);
-        yield return Yielders.GetWaitForSeconds(HitSeconds);
+        yield return Wait.Seconds(HitSeconds);
         _giftDetail.PlayOnce("chuxian");
         _effectUpgradeBox.Node.SetActive(true);
         _effectUpgradeBox.Play("animation");
-        yield return Yielders.GetWaitForSeconds(BoxSeconds);
+        yield return Wait.Seconds(BoxSeconds);
         callback();
     }
 

@@ -5,6 +5,10 @@ internal sealed class PuzzlePieceKeeper : PropertyKeeper
 {
     public override string[] Keys { get; } = [PropertyNames.Piece];
 
+    public override string Activity => ActivityName.Pic;
+
+    public override PropertyKinds Kinds => PropertyKinds.Named;
+
     public override long? OwnedCount(string key, int subKey) =>
         UIPuzzle.Data is { } data && data.IsPiece(subKey) ? data.TotalPuzzleList[subKey - 1] : 0;
 
@@ -22,6 +26,14 @@ internal sealed class PuzzlePieceKeeper : PropertyKeeper
 
         if (PuzzleMgr.GetSprite(id) is { } picture) image.Alive()?.Sprite = picture;
     }
+}
+
+/// <summary>What pieces are made from.</summary>
+internal sealed class PuzzleCrystalKeeper : PropertyKeeper
+{
+    public override string[] Keys { get; } = [PropertyNames.PowPic];
+
+    public override string Activity => ActivityName.Pic;
 }
 
 /// <summary>Trading pieces.</summary>

@@ -14,7 +14,7 @@ public sealed class UIPuzzle : Component
 
     private static readonly List<GameAssetRequest> s_requests = [];
     private static Template? s_puzzleitemPrefab;
-    private static readonly GameTask s_sharePieceTask = new(ShowPieceShare, TaskPredicate.CameraAtPlay);
+    private static readonly GameTask s_sharePieceTask = new(ShowPieceShare, TaskPredicate.IsWheelQuiet);
     private static bool s_msgRedPointShow;
 
     [Bound] public UISpecialPuzzleItem specialItem = null!;
@@ -262,7 +262,7 @@ public sealed class UIPuzzle : Component
         _exchangeTextColor = _limitText.Color;
         _closeButton.Clicked += Hide;
         _mask.Clicked += HideMask;
-        _ruleButton.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPuzzleRule));
+        _ruleButton.Clicked += () => UIManager.Open(WinID.UIPuzzleRule);
         _msgButton.Clicked += ShowMessages;
         _tradeButton.Clicked += ShowFriends;
         _leftButton.Clicked += () => MoveRow(RowStep);
@@ -404,7 +404,7 @@ public sealed class UIPuzzle : Component
 
     private void ShowMessages()
     {
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPuzzleMsgPanel));
+        UIManager.Open(WinID.UIPuzzleMsgPanel);
         MsgRedPointShow = false;
     }
 

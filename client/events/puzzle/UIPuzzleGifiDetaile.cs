@@ -41,7 +41,7 @@ public sealed class UIPuzzleGifiDetaile : Component
         }
         else if (data.extraRewardRemainCount > 0)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPuzzleRewardDetail));
+            UIManager.Open(WinID.UIPuzzleRewardDetail);
         }
         else
         {

@@ -72,7 +72,8 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
 
     private IEnumerator RequestSoon()
     {
-        yield return Yielders.GetWaitForSeconds(Chance.Show.Range(1, 5));
+        yield return Wait.Seconds(Chance.Show.Range(1, 5));
+        while (!FucUnlockMgr.Instance.IsConfigBack) yield return null; // until then every function looks open
         if (FucUnlockMgr.Instance.IsActOpen(ActivityName.SavingPot)) yield return RequestDatas(null);
     }
 
@@ -119,7 +120,7 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
     // Only this visit's: the next may begin meanwhile.
     private static IEnumerator TakeAway(GameAssetRequest? request, Node? island)
     {
-        yield return Yielders.GetWaitForSeconds(SecondsUntilUnload);
+        yield return Wait.Seconds(SecondsUntilUnload);
         request?.Unload();
         island.Alive()?.Destroy();
     }

@@ -38,7 +38,7 @@ public sealed class UISavingPot : UIWin
         _claimBtn.Clicked += ClaimMoney;
         _levelUpgrade.Clicked += LevelUp;
         _levelUpWin.levelUpBtn.Clicked += LevelUp;
-        _helpBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAssistant, null, UIAssistant.Scene.mapGold));
+        _helpBtn.Clicked += () => UIManager.Open(WinID.UIAssistant, UIAssistant.Scene.mapGold);
         _uiSmallWin.closeBtn.Clicked += HideLevelDetail;
     }
 
@@ -94,7 +94,7 @@ public sealed class UISavingPot : UIWin
     {
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
             if (!IsTableThere) continue;
             GoldTextChange();
             GoldSliderChange();
@@ -198,9 +198,9 @@ public sealed class UISavingPot : UIWin
         if (_potData.Level <= level) yield break;
         FreshView();
         HideLevelDetail();
-        yield return Yielders.GetWaitForSeconds(0.3f);
+        yield return Wait.Seconds(0.3f);
         SavingPotObject.Instance?.PlayMinersLevelUp();
-        yield return Yielders.GetWaitForSeconds(1);
+        yield return Wait.Seconds(1);
     }
 
     private void HideLevelDetail() => CoroutineProxy.Start(_levelDetail.Hide());

@@ -124,7 +124,7 @@ public sealed class ScratchMutipleUI : Component
     }
 
     protected override void Awake() =>
-        Node.Require<Button>().Clicked += static () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIScratchCardMutipleTips));
+        Node.Require<Button>().Clicked += static () => UIManager.Open(WinID.UIScratchCardMutipleTips);
 }
 
 /// <summary>How many cards of the batch are left, or what a purchase brings.</summary>

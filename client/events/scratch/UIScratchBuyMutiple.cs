@@ -8,7 +8,7 @@ public sealed class UIScratchBuyMutipleOpenParam(int mutipleNum, int price, int 
 
 /// <summary>Offers to keep the multiplier for the next card. It closes with whether the player has bought.</summary>
 [EndsWith(ActivityName.ScratchCard)]
-public sealed class UIScratchBuyMutiple : UIWin
+public sealed class UIScratchBuyMutiple : UIWin<UIScratchBuyMutipleOpenParam>
 {
     private static readonly ReportModules Modules = new(ReportPrimaryModuleID.action, ReportSecondaryModuleID.ScratchCard);
 
@@ -32,9 +32,9 @@ public sealed class UIScratchBuyMutiple : UIWin
         _buyBtn.Clicked += Buy;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UIScratchBuyMutipleOpenParam param)
     {
-        _param = (UIScratchBuyMutipleOpenParam)openParams!;
+        _param = param;
         (_mutipleText.Value, _priceText.Value, _rewardCardNumText.Value) = ($"{_param.mutipleNum}x", $"{_param.price}", $"{_param.rewardCardNum}");
         _descText.Value = Language.GetText("ScratchCard.UIBuyMutiple.Tips", _param.rewardCardNum);
         Report(ReportAction.PanelExposure);
@@ -64,7 +64,7 @@ public sealed class UIScratchBuyMutiple : UIWin
         for (; _timeCount >= 0; _timeCount--)
         {
             _countDownText.Value = $"{_timeCount} <color=#8E4821>{unit}</color>";
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
         }
 
         Close(false);

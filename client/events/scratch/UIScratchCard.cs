@@ -267,7 +267,7 @@ public sealed class UIScratchCard : UIWin
         _countDownText.Value = Mgr.GetRemainTime();
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
             _countDownText.Value = Mgr.GetRemainTime();
             bool isIdle = _data.nowStatue == ScratchCardStatus.Open && !Mgr.isPlayingGuide && !_isPlayingAnim;
             _emptyTime = isIdle ? _emptyTime + 1 : 0;
@@ -291,10 +291,10 @@ public sealed class UIScratchCard : UIWin
             return;
         }
 
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIScratchLeave, null, (Action<bool>)(leaves =>
+        UIManager.Open(WinID.UIScratchLeave, (Action<bool>)(leaves =>
         {
             if (leaves && !IsDestroyed) ClosePanel();
-        })));
+        }));
     }
 
     private void ClosePanel()

@@ -5,7 +5,19 @@ internal sealed class CharmKeeper : PropertyKeeper
 {
     public override string[] Keys { get; } = [PropertyNames.ShotBirdProp];
 
+    public override string Activity => ActivityName.VadedIvor;
+
+    public override PropertyKinds Kinds => PropertyKinds.Named;
+
     public override long? OwnedCount(string key, int subKey) => VadedIvorContext.Instance.Data.selfProps.ElementAtOrDefault(subKey - 1);
+}
+
+/// <summary>What the slingshot is played with.</summary>
+internal sealed class SnowballKeeper : PropertyKeeper
+{
+    public override string[] Keys { get; } = [PropertyNames.ShotBird, PropertyNames.MagicStick];
+
+    public override string Activity => ActivityName.VadedIvor;
 }
 
 /// <summary>Trading charms.</summary>

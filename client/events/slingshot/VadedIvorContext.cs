@@ -213,7 +213,7 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
         {
             if (Data.showWindbellRefreshTime && Data.WindbellRemainSeconds < 1) OnWindbellRefresh();
             View?.mainUI.SetRemainTimeActive();
-            yield return Wait.Seconds(1);
+            yield return Ticker.NextSecond;
         }
     }
 

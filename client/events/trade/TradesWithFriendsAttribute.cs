@@ -4,8 +4,10 @@ namespace Tidewarden.Client;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class TradesWithFriendsAttribute : Attribute
 {
-    /// <summary>Such a window is in front, and nothing is being paid over it. The puzzle is a page that the window manager does not know.</summary>
+    /// <summary>
+    /// Such a window is in front, and nothing is being paid over it. The album is a page, and the puzzle one that the window manager does not know.
+    /// </summary>
     internal static bool IsInFront => !PayController.IsBusy && (UIManager.Instance.OpenWins.FirstOrDefault() is { winType: not WinType.Bottom } front
         ? front.GetType().IsDefined(typeof(TradesWithFriendsAttribute), inherit: false)
-        : UIPuzzle.Visible);
+        : UIPuzzle.Visible || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.GuardCard));
 }

@@ -68,7 +68,7 @@ public sealed class UIWishTree : UIWin
 
     protected override void OnWinDestroy() => _assetProgress?.Unload();
 
-    private static void OpenNotice() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIWishTreeRewardNotice));
+    private static void OpenNotice() => UIManager.Open(WinID.UIWishTreeRewardNotice);
 
     private static void BuyBalls() => QuickBuyProp.Buy(PropertyNames.WishBall, Modules, QuickBuyProp.SkinType.Orange, null, showVipOnClose: true);
 
@@ -92,7 +92,7 @@ public sealed class UIWishTree : UIWin
         while (Mgr.Data is { LeftSecond: >= 1 } tree)
         {
             _countDownText.Value = Language.GetText("Activity.Tips.CountDown", Utils.GetCountdownString(tree.LeftSecond, "hh:mm:ss"));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
             if (NewDays.LocalTimeStamp - _lastRefreshEntireTimestamp >= Mgr.RequestEntireDataTimeGap) Run(Mgr.RefreshEntireProgress());
         }
 
@@ -227,7 +227,7 @@ public sealed class UIWishTree : UIWin
             _entireBgGO.SetActive(!isOwn);
             _entireEffectGO.SetActive(!isOwn && UIManager.Instance.CurrentWinId == WinID.UIWishTree);
             if (isOwn) yield break;
-            yield return Yielders.GetWaitForSeconds(EffectSeconds);
+            yield return Wait.Seconds(EffectSeconds);
             _entireEffectGO.SetActive(false);
         }
     }

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What a common box held, for the player whose wish has reached it.</summary>
-public sealed class UIWishTreeEntireReward : UIWin
+public sealed class UIWishTreeEntireReward : UIWin<RewardDisplayInfo>
 {
     private const float MaskAlpha = 0.8f;
 
@@ -29,16 +29,9 @@ public sealed class UIWishTreeEntireReward : UIWin
         _get.Clicked += OnClick;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(RewardDisplayInfo info)
     {
-        _rewardInfo = openParams as RewardDisplayInfo;
-        if (_rewardInfo is null)
-        {
-            Debug.LogError("Wrong openParams to open UIWishTreeEntireReward");
-            Close();
-            return;
-        }
-
+        _rewardInfo = info;
         _rewardInfo.commonRewardData.ShowByAutoLoadPreviewItem(_rewardItemPrefab.Node, _rewardAnchorTrans, _rewardItemList);
     }
 

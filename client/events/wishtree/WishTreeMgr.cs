@@ -208,7 +208,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         while (true)
         {
             if (!Horn.Visible) ShowNext(NewDays.LocalTimeStamp);
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
         }
     }
 

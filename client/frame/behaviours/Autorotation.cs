@@ -23,7 +23,7 @@ public sealed class Autorotation : Component
     {
         while (true)
         {
-            yield return Yielders.FixedUpdate;
+            yield return Wait.FixedStep;
             if (isFixed) Turn();
         }
     }

@@ -32,7 +32,7 @@ public sealed class Suspend : Component
     {
         while (true)
         {
-            yield return Yielders.FixedUpdate;
+            yield return Wait.FixedStep;
             if (suspendType == SuspendType.UNIFORM && period > 0) Move();
         }
     }

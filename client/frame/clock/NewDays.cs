@@ -123,7 +123,7 @@ public static class NewDays
         while (true)
         {
             remainTime--;
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
         }
     }
 }

@@ -78,7 +78,7 @@ public sealed class PlayerBaseData
 
     /// <summary>Without an address, the built-in picture of that number.</summary>
     public void RefreshHeadUrl(string? url, int headId) =>
-        HeadUrl = string.IsNullOrEmpty(url) ? StringUtils.Format("head/{0}", headId) : url;
+        HeadUrl = string.IsNullOrEmpty(url) ? $"head/{headId}" : url;
 
     public void RefreshHeadFrame(int frameId) => HeadFrameId = Math.Max(DefaultHeadFrameId, frameId);
 

@@ -1,7 +1,23 @@
 namespace Tidewarden.Client;
 
+/// <summary>What the sub keys of a property tell apart.</summary>
+public enum PropertyKinds
+{
+    /// <summary>Nothing: the player has a number of it.</summary>
+    None,
+
+    /// <summary>Sorts of one thing, which its feature counts.</summary>
+    Counted,
+
+    /// <summary>Such sorts, with a name each.</summary>
+    Named,
+
+    /// <summary>Items, each with its own name and picture.</summary>
+    Items,
+}
+
 /// <summary>
-/// A feature's say about properties that it counts, pictures or writes itself. Deriving from this is all it takes:
+/// A feature's say about its properties: what they are, and what it counts, pictures or writes itself. Deriving from this is all it takes:
 /// <see cref="PropertyUtils"/> asks the keeper of a key first, and null leaves the matter to it.
 /// </summary>
 public abstract class PropertyKeeper
@@ -10,6 +26,11 @@ public abstract class PropertyKeeper
         TypeScan.CreateAll<PropertyKeeper>().SelectMany(keeper => keeper.Keys.Select(key => (key, keeper))).ToDictionary();
 
     public abstract string[] Keys { get; }
+
+    /// <summary>The activity in which alone they are of use.</summary>
+    public virtual string? Activity => null;
+
+    public virtual PropertyKinds Kinds => PropertyKinds.None;
 
     public static PropertyKeeper? Of(string key) => ByKey.GetValueOrDefault(key);
 

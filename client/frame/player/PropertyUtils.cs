@@ -13,10 +13,10 @@ public static class PropertyUtils
 
     public static string GetPropertyChangeEventName(string key) => StringUtils.Format(EventNames.AfterPropertyChanged, key);
 
-    public static bool IsPropKeepByUserData(string key) => !IsCountedByEvent(key) && key != BingoBall && !IsDifferentPropBySubKey(key);
+    public static bool IsPropKeepByUserData(string key) => KindsOf(key) == PropertyKinds.None;
 
     public static string GetPropertyNameText(string key, int subKey = 0) =>
-        subKey > 0 && IsNamedBySubKey(key) ? Language.GetText($"PropName.{key}{subKey}") : TextOf("PropName.", key, subKey);
+        subKey > 0 && KindsOf(key) == PropertyKinds.Named ? Language.GetText($"PropName.{key}{subKey}") : TextOf("PropName.", key, subKey);
 
     /// <summary>What stands below an amount: "Star" for one, "Stars" for more, in the languages that tell them apart.</summary>
     public static string GetCountedNameText(string key, int subKey, long num)
@@ -80,21 +80,13 @@ public static class PropertyUtils
 
     /// <summary>Whether the activity that a prop belongs to is shown now; true for what belongs to none.</summary>
     public static bool IsPropActivityOnline(string key) =>
-        !IsCountedByEvent(key) && key != THBCoin || ActivityCenterMgr.Instance?.IsActivityShow(ActivityOf(key)!) == true;
+        KindsOf(key) != PropertyKinds.Named && key != THBCoin || ActivityCenterMgr.Instance?.IsActivityShow(ActivityOf(key)!) == true;
 
     /// <summary>Props of events count 0 until their event's data has come.</summary>
     public static long GetPropOwnNum(string key, int subKey = 0) =>
-        PropertyKeeper.Of(key)?.OwnedCount(key, subKey)
-            ?? (IsCountedByEvent(key) || key == THBCoin ? 0 : Global.userData.GetUserPropertyData(key).Value);
+        PropertyKeeper.Of(key)?.OwnedCount(key, subKey) ?? Global.userData.GetUserPropertyData(key).Value;
 
-    public static TradeSource GetPropTradeType(string key) => key switch
-    {
-        Piece => TradeSource.Puzzle,
-        ShotBirdProp => TradeSource.VadedIvor,
-        GuardCard => TradeSource.GuardCard,
-        IndentProp => TradeSource.IndentMission,
-        _ => TradeSource.None,
-    };
+    public static TradeSource GetPropTradeType(string key) => TradeModule.Of(key)?.Source ?? TradeSource.None;
 
     /// <summary>A collected prop of an activity flies to that activity's entrance; anything else flies nowhere.</summary>
     public static PropFlyDestinationInfo GetPropFlyDestination(string key) =>
@@ -102,28 +94,12 @@ public static class PropertyUtils
             ? new(PropFlyDestination.MainEntrance, ActivityCenterMgr.Instance?.GetEntranceActivityId(activity) ?? activity)
             : new(PropFlyDestination.None);
 
-    /// <summary>Each sub key of such a property is another item, with its own name and picture.</summary>
-    internal static bool IsDifferentPropBySubKey(string key) =>
-        key is GuardCardBox or WheelSkin or PropertyNames.Pet or HeadFrame or PropertyNames.LuckyBox;
+    internal static string? ActivityOf(string key) => PropertyKeeper.Of(key)?.Activity;
 
-    /// <summary>In which alone the property is of use.</summary>
-    internal static string? ActivityOf(string key) => key switch
-    {
-        Piece or PowPic => "pic",
-        ShotBird or ShotBirdProp or MagicStick => "slingshot",
-        WishBall => "wishTree",
-        IndentProp => "fruit",
-        THBCoin => "earningOnline",
-        _ => null,
-    };
-
-    /// <summary>One kind of thing, of which each sort has a name.</summary>
-    private static bool IsNamedBySubKey(string key) => IsCountedByEvent(key);
-
-    private static bool IsCountedByEvent(string key) => key is Piece or ShotBirdProp or IndentProp;
+    private static PropertyKinds KindsOf(string key) => PropertyKeeper.Of(key)?.Kinds ?? PropertyKinds.None;
 
     private static string TextOf(string prefix, string key, int subKey) =>
-        IsDifferentPropBySubKey(key) ? Language.GetText($"{prefix}{key}{subKey}") : Language.GetText(prefix + key, subKey);
+        KindsOf(key) == PropertyKinds.Items ? Language.GetText($"{prefix}{key}{subKey}") : Language.GetText(prefix + key, subKey);
 
     private static string NumberedText(string prefix, string key, int subKey) =>
         Language.GetText(subKey >= 1 ? $"{prefix}{key}{subKey}" : prefix + key);
@@ -141,7 +117,7 @@ public static class PropertyUtils
     }
 
     private static string BonusKey(string key, int subKey) =>
-        IsDifferentPropBySubKey(key) || (subKey > 0 && key is ShotBirdProp or IndentProp) ? $"UI.actionBonus.{key}{subKey}" : $"UI.actionBonus.{key}";
+        KindsOf(key) == PropertyKinds.Items || (subKey > 0 && key is ShotBirdProp or IndentProp) ? $"UI.actionBonus.{key}{subKey}" : $"UI.actionBonus.{key}";
 
     private static Sprite? StockPicture(string key, int subKey) => key switch
     {

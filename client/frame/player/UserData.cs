@@ -177,7 +177,7 @@ public sealed class UserData
     /// <summary>Replaces every property's record: whoever kept an old one sees no more changes.</summary>
     public void ParseUserProperty(JsonNode? reply)
     {
-        foreach (string key in PropertyNames.GetPropertyNames().Where(IsCounted))
+        foreach (string key in PropertyNames.GetPropertyNames().Where(PropertyUtils.IsPropKeepByUserData))
         {
             _userPropertyDict[key] = key switch
             {
@@ -214,11 +214,6 @@ public sealed class UserData
         Global.islandData.Parse(reply);
         HandbookMgr.Instance?.CheckUpgradeWheel(reply.GetInt("lightPlanet"));
     }
-
-    // The others come in kinds, which their features count.
-    private static bool IsCounted(string key) =>
-        key is not (PropertyNames.Piece or PropertyNames.ShotBirdProp or PropertyNames.BingoBall or PropertyNames.IndentProp) &&
-        !PropertyUtils.IsDifferentPropBySubKey(key);
 
     private static string ReadSecret(JsonNode? reply, string key)
     {

@@ -39,7 +39,7 @@ public sealed class DailyCountRecord
     public void RefreshRecord(string key, int increment)
     {
         _countDict[key] = GetRecordCount(key) + increment;
-        string entries = string.Join('|', _countDict.Select(entry => StringUtils.Format("{0}_{1}", entry.Key, entry.Value)));
+        string entries = string.Join('|', _countDict.Select(entry => $"{entry.Key}_{entry.Value}"));
         UserPrefs.SetString(_prefsKey, $"{_recordDate}:{entries}");
     }
 }

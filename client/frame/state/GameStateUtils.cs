@@ -13,7 +13,7 @@ public sealed class GameStateUtils : ComponentSingleton<GameStateUtils>
     private StateReferenceCounter _input = null!;
     private StateReferenceCounter _loading = null!;
 
-    public static Routine DisableInputUntil(float seconds) => DisableInputUntil(Yielders.GetWaitForSeconds(seconds + ExtraSeconds));
+    public static Routine DisableInputUntil(float seconds) => DisableInputUntil(Wait.Seconds(seconds + ExtraSeconds));
     public static Routine DisableInputUntil(IEnumerator? routine) => KeepStateUntil(HoldInput(), routine);
     public static Routine DisableInputUntil(IOperation? operation) => KeepStateUntil(HoldInput(), operation);
     public static Routine DisableInputUntil(Wait? wait) => KeepStateUntil(HoldInput(), wait);

@@ -9,6 +9,8 @@ public static class TaskPredicate
     /// <summary>Whoever can pay for a building looks at the cards for longer, and what came over them would get that press.</summary>
     private const float ChoiceSeconds = 6;
 
+    private static float Rest => CameraAtIsland() && BuildMgr.Instance.CanBuildNum > 0 ? ChoiceSeconds : RestSeconds;
+
     public static bool IsAlmostPlayOrIsland() => Global.Camera?.IsAlmostPlayOrIsland ?? false;
 
     /// <summary>Some page of the main screen can be used: no spin, no round and no window takes the player's attention.</summary>
@@ -19,12 +21,19 @@ public static class TaskPredicate
     public static bool CameraAtIsland() => Global.Camera != null && NavigationMgr.Instance?.IsOnBuildPage == true;
 
     /// <summary>
-    /// The player rests at the wheel or on the island: presses nothing, and nothing spins, sails, covers the page or leads through it.
-    /// Whatever the player has not asked for waits for such a moment.
+    /// The player rests at the wheel or on the island: presses nothing, and nothing spins, sails, covers the page or leads through it. This
+    /// alone decides whether something may come to the front unasked: an offer, a call, news, a finger. It is not for what the player has
+    /// earned or what holds the spin button until its turn comes, nor for a round to be played on: auto play is never quiet.
     /// </summary>
-    public static bool IsQuiet() => (CameraAtPlay() || CameraAtIsland()) && !Global.Camera!.IsPlaying
-        && !GuideMgr.Instance.IsNotNoviceGuideing && !WheelButtonMgr.Instance.IsAutoPlay
-        && GameStateMgr.Instance.ContentEnabled is { Value: true } content
-        && Time.Now - Math.Max(content.ChangedAt, Input.PointerHeldAt)
-            > (CameraAtIsland() && BuildMgr.Instance.CanBuildNum > 0 ? ChoiceSeconds : RestSeconds);
+    public static bool IsQuiet() => (CameraAtPlay() || CameraAtIsland()) && IsAtRest();
+
+    /// <summary>The same on whichever page of the main screen, for what belongs to one of the others.</summary>
+    public static bool IsAtRest() => IsAlmostPlayOrIsland() && !Global.Camera!.IsPlaying && !GuideMgr.Instance.IsGuideing && !WheelButtonMgr.Instance.IsAutoPlay
+        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > Rest
+        && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled)); // whoever waits for it presses as soon as it is back
+
+    /// <summary>The player rests at the wheel.</summary>
+    public static bool IsWheelQuiet() => CameraAtPlay() && IsAtRest();
+
+    private static bool IsFreeForLong(GameState state) => state && Time.Now - state.ChangedAt > Rest;
 }

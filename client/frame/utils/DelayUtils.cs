@@ -7,7 +7,7 @@ public static class DelayUtils
     {
         public static IEnumerator DelayInvoke(Action? action, float seconds)
         {
-            yield return Yielders.GetWaitForSeconds(seconds);
+            yield return Wait.Seconds(seconds);
             action?.Invoke();
         }
 
@@ -18,7 +18,7 @@ public static class DelayUtils
         /// <summary>The same wait, then the routine to its end.</summary>
         public static IEnumerator RandomDelayInvoke(IEnumerator routine, int min, int max)
         {
-            yield return Yielders.GetWaitForSeconds(Chance.Show.Range(min, max));
+            yield return Wait.Seconds(Chance.Show.Range(min, max));
             yield return routine;
         }
 

@@ -78,8 +78,7 @@ public static class TimeTexts
 
         /// <summary>"01:01.005"; whole hours are dropped.</summary>
         public static string GetMillisecondString(long milliseconds) =>
-            StringUtils.Format("{0:00}:{1:00}.{2:000}",
-                milliseconds / 1000 % Hour / Minute, milliseconds / 1000 % Minute, milliseconds % 1000);
+            $"{milliseconds / 1000 % Hour / Minute:00}:{milliseconds / 1000 % Minute:00}.{milliseconds % 1000:000}";
 
         /// <summary>Fills "hh", "mm" and "ss". Without "hh" the minutes run past 59.</summary>
         public static string GetCountdownString(int seconds, string pattern)

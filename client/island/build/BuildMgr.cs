@@ -94,7 +94,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     public bool CheckIslandMax()
     {
         if (!GlbIslandData.IsCompleted || GlbIslandData.CanPassIsland) return false;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIIslandMax));
+        UIManager.Open(WinID.UIIslandMax);
         return true;
     }
 

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Greets a player who comes back to a wrecked island: a box arrives and opens, and its button begins the rebuilding.</summary>
-public sealed class UIBrokeProtect : UIWin
+public sealed class UIBrokeProtect : UIWin<BrokeProtect.Param>
 {
     [Bound] private Button _btnCheck = null!;
     [Bound] private Skeleton _spine = null!;
@@ -14,9 +14,9 @@ public sealed class UIBrokeProtect : UIWin
         GameStateUtils.DisableInputUntil(BrokeProtect.Show(_param));
     };
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(BrokeProtect.Param param)
     {
-        _param = (BrokeProtect.Param)openParams!;
+        _param = param;
         StopRoutines();
         Run(OpenBox());
     }

@@ -220,7 +220,7 @@ public sealed class UIBuild : Component
     private void OnMiniShieldClick()
     {
         ActivityDataFactory.ReportEntranceClick(ActivityPosition.Custom, ReportEntranceClickModuleID.MiniShield);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUseMiniShieldTips, null, new UIUseMiniShieldTipsOpenParam(ChooseBuilding)));
+        UIManager.Open(WinID.UIUseMiniShieldTips, new UIUseMiniShieldTipsOpenParam(ChooseBuilding));
     }
 
     private void ChooseBuilding()

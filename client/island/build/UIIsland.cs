@@ -62,7 +62,7 @@ public sealed class UIIsland : UIWin
     private static void OnOpenHelpGift()
     {
         Report(ReportEntranceClickModuleID.AssistantBtn);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIFriendHelpList));
+        UIManager.Open(WinID.UIFriendHelpList);
     }
 
     private static void OnMineButtonClick()

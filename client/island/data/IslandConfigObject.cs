@@ -22,10 +22,5 @@ public sealed class IslandConfigObject(pb.PlanetConfig islandConfig)
     public pb.PlanetTiliItem? GetEnergyRecoverConfig() => islandConfig.Tili;
 
     /// <summary>The table's price for leaving a level, without discount or rounding; 0 where it has none.</summary>
-    public long GetBuildingPrice(int index, int level, bool isRepair)
-    {
-        if (index < 0 || level < 0 || index >= islandConfig.Price.Count || level >= islandConfig.Price[index].BuildingPrice.Count) return 0;
-        long price = islandConfig.Price[index].BuildingPrice[level];
-        return isRepair && level < islandConfig.RepairRateLevel.Count ? price * islandConfig.RepairRateLevel[level] / 100 : price;
-    }
+    public long GetBuildingPrice(int index, int level, bool isRepair) => islandConfig.ListPrice(index, level, isRepair);
 }

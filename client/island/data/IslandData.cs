@@ -57,7 +57,7 @@ public sealed class IslandData(PlayerBaseData playerData)
 
     private IEnumerable<IslandBuildingData> Slots => buildingDataList.Take(BuildingNum);
 
-    public static long EnsureMultipleOfHundred(long price) => price / 100 * 100;
+    public static long EnsureMultipleOfHundred(long price) => BuildingPrices.Charge(price, discount: 0);
 
     /// <param name="json">The owner's profile, with the block "planet" in it.</param>
     public void Parse(JsonNode? json)
@@ -139,9 +139,7 @@ public sealed class IslandData(PlayerBaseData playerData)
         if (config is null) return 0;
         bool isRepair = status == IslandBuildingStatus.Damaged
             || (status == IslandBuildingStatus.None && buildingDataList[index].level == level && buildingDataList[index].IsDamaged);
-        long price = config.GetBuildingPrice(index, level, isRepair);
-        if (!getOrginPrice && config.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } sale)
-            price = price * (100 - sale.DiscountRate) / 100;
-        return EnsureMultipleOfHundred(price);
+        int discount = !getOrginPrice && config.DiscountCfg is { TimeInDiscount: true, IsDiscountIsland: true } sale ? sale.DiscountRate : 0;
+        return BuildingPrices.Charge(config.GetBuildingPrice(index, level, isRepair), discount);
     }
 }

@@ -29,19 +29,10 @@ public sealed class IslandDiscountConfigObj
         if (!SalesByIsland.TryGetValue(islandId, out IslandDiscountConfigObj[]? sales))
         {
             if (TotalIslandConfig.Loaded<pb.PlanetDiscountConfigAry>(ConfigKeys.PlanetDiscountConfig) is not { } table) return None;
-            sales = SalesByIsland[islandId] =
-                [.. table.Ary.Where(row => row.PlanetIds.Split(',').Any(range => Covers(range, islandId))).Select(From).OfType<IslandDiscountConfigObj>()];
+            sales = SalesByIsland[islandId] = [.. table.Ary.Where(row => row.IsFor(islandId)).Select(From).OfType<IslandDiscountConfigObj>()];
         }
 
         return Array.Find(sales, static sale => sale.TimeInDiscount) ?? None;
-    }
-
-    private static bool Covers(string range, int islandId)
-    {
-        string[] ends = range.Split('-');
-        return int.TryParse(ends[0], CultureInfo.InvariantCulture, out int low)
-            && int.TryParse(ends.ElementAtOrDefault(1) ?? ends[0], CultureInfo.InvariantCulture, out int high)
-            && low <= islandId && islandId <= high;
     }
 
     private static IslandDiscountConfigObj? From(pb.PlanetDiscountConfig row) =>

@@ -252,7 +252,7 @@ public sealed class UIMapAerialViewNew : Component
         _touchOperator.OnTouchStateChanged += OnTouchStateChanged;
         _touchOperator.OnSwipeComplete += OnSwipeComplete;
         MapUtil.InitIslandColor();
-        _textProgress.Value = StringUtils.Format("<color=#FFF115>{0}</color>/{1}", Data.CurrentIslandId, Data.MaxIslandId);
+        _textProgress.Value = $"<color=#FFF115>{Data.CurrentIslandId}</color>/{Data.MaxIslandId}";
         GenerateIslandPath();
 
         // The trail that leaves a page belongs to the next one, which may come in the background.
@@ -361,11 +361,11 @@ public sealed class UIMapAerialViewNew : Component
         visit.CheckJumpInfo.openPanleAction = OnCheckIslandInfoPanelBack;
 
         // The window's own callback comes also when it could not be opened.
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UICheckIsland, _ =>
+        UIManager.Open(WinID.UICheckIsland, visit, _ =>
         {
             SlidePanels(true);
             if (!IsDestroyed && Node.ActiveInTree) EndVisit();
-        }, visit));
+        });
         SlidePanels(false);
         yield return Wait.Seconds(0.5f);
     }

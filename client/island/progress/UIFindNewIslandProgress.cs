@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>For a player who is ready to sail before the next island has loaded.</summary>
-public sealed class UIFindNewIslandProgress : UIWin
+public sealed class UIFindNewIslandProgress : UIWin<float>
 {
     [Bound] private Text _txtProgress = null!;
     [Bound] private Image _fill = null!;
@@ -15,7 +15,7 @@ public sealed class UIFindNewIslandProgress : UIWin
         if (percent != _shownPercent) _txtProgress.Value = $"{_shownPercent = percent}%";
     }
 
-    protected override void OnOpen(object? openParams) => SetProgress((float)openParams!);
+    protected override void OnOpen(float progress) => SetProgress(progress);
 
     [WindowSample(WinID.UINewIslandProgress)]
     private static object Sample() => 0.42f;

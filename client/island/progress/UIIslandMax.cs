@@ -59,7 +59,7 @@ public sealed class UIIslandMax : UIWin
 
     private void OpenMaxIslandShareUI()
     {
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIMaxIslandShare, null, new MaxIslandShareParam(_rank.Value, _maxIsland.Value)));
+        UIManager.Open(WinID.UIMaxIslandShare, new MaxIslandShareParam(_rank.Value, _maxIsland.Value));
         Close();
     }
 }

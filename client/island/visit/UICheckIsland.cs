@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Stands over a visited island: its owner and name, the friend buttons, and the arrows through the player's own islands.</summary>
-public sealed class UICheckIsland : UIWin
+public sealed class UICheckIsland : UIWin<CheckIslandInfo>
 {
     private const int NameWidth = 5, ConfirmNameWidth = 8;
     private const float ClosePanelsDelay = 0.7f, SlideSeconds = 0.3f;
@@ -45,9 +45,9 @@ public sealed class UICheckIsland : UIWin
 
     protected override void OnWinDisable() => _touch?.Swiped -= OnSwipe;
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(CheckIslandInfo info)
     {
-        _info = (CheckIslandInfo)openParams!;
+        _info = info;
         _playerInfoUI.Init(new PlayerInfoUI.PlayerInfoUIParam(_info.BaseData, NameWidth, false));
         ShowArrows(_info);
         ShowName(IsOwn ? _info.IslandName : "");

@@ -104,7 +104,7 @@ public class MainEntranceItem : Component
         while (Data is not { IsActive: false })
         {
             if (Data is not null) OnCountDown();
-            for (long second = NewDays.LocalTimeStamp; second == NewDays.LocalTimeStamp;) yield return null; // as Ticker does
+            yield return Ticker.NextSecond;
         }
         Data.RefreshStatus(true);
     }

@@ -12,7 +12,7 @@ public sealed class HeadFrameSelectItem : Component
 
     public void SetItem(HeadFrameData data, bool isSelect)
     {
-        (_data, _isSelect, Node.Name) = (data, isSelect, StringUtils.Format("{0}", data.Id));
+        (_data, _isSelect, Node.Name) = (data, isSelect, $"{data.Id}");
         _selectedFlagGO.SetActive(isSelect);
         _lockedFlagGO.SetActive(data.IsLocked);
         _usingFlagGO.SetActive(data.IsUsing);

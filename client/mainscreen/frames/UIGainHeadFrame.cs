@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Presents a new frame around the player's head, and offers to put it on.</summary>
-public sealed class UIGainHeadFrame : UIWin
+public sealed class UIGainHeadFrame : UIWin<RewardDetailData>
 {
     [Bound] private HeadImage _headImage = null!;
     [Bound] private Image _frameImage = null!;
@@ -19,15 +19,8 @@ public sealed class UIGainHeadFrame : UIWin
         _confirmButton.Clicked += CloseWithoutParam;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(RewardDetailData frame)
     {
-        if (openParams is not RewardDetailData frame)
-        {
-            Debug.LogError("Wrong openParams to open UIGainHeadFrame");
-            Close();
-            return;
-        }
-
         _frameId = frame.SubKey;
         UserCardMgr.Instance.OnGainHeadFrame(_frameId);
         _headImage.SetHead(Global.userData.BaseData.HeadUrl);

@@ -53,7 +53,7 @@ public static class PopCounts
     private static int Add(string key, string today, int increment)
     {
         int count = Read(key, today) + increment;
-        UserPrefs.SetString(key, StringUtils.Format("{0}|{1}", today, count));
+        UserPrefs.SetString(key, $"{today}|{count}");
         return count;
     }
 }

@@ -33,14 +33,13 @@ internal sealed class SubscriptionStatus
     public void Init(int statusCode)
     {
         IsOn = statusCode > 0;
-        if (statusCode == GiftWaits) GameStartTask.Queue(RequestSubscriptionReward, static () =>
-            !Global.userData.IsOnNoviceGuide && GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage);
+        if (statusCode == GiftWaits) GameStartTask.Queue(RequestSubscriptionReward, RewardMgr.PushRewardShowPredicate);
     }
 
     /// <summary>It does not renew: the offer and the usual energy come back at once.</summary>
     public IEnumerator EndIn(long seconds)
     {
-        for (long end = UserData.ServerTime + seconds; UserData.ServerTime < end;) yield return Yielders.GetWaitForSeconds(1);
+        for (long end = UserData.ServerTime + seconds; UserData.ServerTime < end;) yield return Wait.Seconds(1);
         IsOn = false;
     }
 

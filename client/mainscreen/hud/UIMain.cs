@@ -100,7 +100,7 @@ public sealed class UIMain : Component
         OnClick(_moneyButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Money));
         OnClick(_diamondButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond));
         OnClick(_starButton, ShowAssistant);
-        OnClick(_menuButton, () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIMenu)));
+        OnClick(_menuButton, () => UIManager.Open(WinID.UIMenu));
         GuideMgr.Instance.SetTarget(GuideTargetID.UIMainCoinArea, _moneyButton.Node, GuideTargetType.UI);
         GuideMgr.Instance.SetTarget(GuideTargetID.Money, _moneyButton.Node, GuideTargetType.UI);
     }
@@ -126,7 +126,7 @@ public sealed class UIMain : Component
 
     private static void ShowAssistant()
     {
-        if (!Global.userData.IsOnNoviceGuide) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAssistant, null, UIAssistant.Scene.Star));
+        if (!Global.userData.IsOnNoviceGuide) UIManager.Open(WinID.UIAssistant, UIAssistant.Scene.Star);
     }
 
     private static void Slide(Rect panel, Vector2 to, bool active)
@@ -148,7 +148,7 @@ public sealed class UIMain : Component
                 AudioPlayer.Play("MapGoldCollect.mp3");
                 coin.Destroy();
             });
-            yield return Yielders.GetWaitForSeconds(0.1f);
+            yield return Wait.Seconds(0.1f);
         }
         Global.userData.Money.ResumeValueOnShow();
     }

@@ -47,7 +47,7 @@ public sealed class UIMainShields : Component
         shieldTransform.Position = Node.ScreenToWorld(ScreenSpace.ToScreen(onWheel, wheelCamera));
         shieldTransform.Restart();
         yield return shieldTransform.MoveTo(destPosition, FlightSeconds).Eased(Ease.Linear);
-        yield return Yielders.GetWaitForSeconds(0.1f);
+        yield return Wait.Seconds(0.1f);
 
         bool surplus = energy >= 1;
         PlayAt(surplus ? _shieldCrashGO : _shieldEffectGO, destPosition);
@@ -83,7 +83,7 @@ public sealed class UIMainShields : Component
         animator.Enabled = true;
         animator.Play("Whole");
         animator.SetInt("Status", 1);
-        yield return Yielders.GetWaitForSeconds(1);
+        yield return Wait.Seconds(1);
         animator.SetInt("Status", 0);
         animator.Enabled = false;
         (slot.Node.LocalScale, slot.Node.LocalEuler) = (Vector3.One, Vector3.Zero);

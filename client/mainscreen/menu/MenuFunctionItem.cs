@@ -16,7 +16,7 @@ public sealed class MenuFunctionItem : Component, IPointerEnterHandler, IPointer
     {
         (_data, Node.Name) = (data, data.Type);
         _iconImage.Sprite = iconCache.Get(data.Type) ?? _iconImage.Sprite;
-        _nameText.Value = Language.GetText(StringUtils.Format("UI.menu.{0}", data.Type));
+        _nameText.Value = Language.GetText($"UI.menu.{data.Type}");
         RefreshStatus();
         data.ProcessItemOnCreate(Node);
     }

@@ -14,7 +14,7 @@ public sealed class PlayerHeadStarItem : Component
     public static void SetStar(PlayerBaseData playerData, Text? starNumText, Image? starBarImage)
     {
         if (starNumText is null) return;
-        starNumText.Value = StringUtils.Format("{0}", playerData.StarNum);
+        starNumText.Value = $"{playerData.StarNum}";
         if (starBarImage is not { Node.Active: true }) return;
         starNumText.Color = Utils.GetColorByHex(UserCardMgr.GetHeadFrameData(playerData.HeadFrameId).StarNumColorHexString);
         starNumText.Effects = starNumText.Effects with { Outline = false };

@@ -118,7 +118,7 @@ public sealed class PlayerInfoUI : Component
         string name = info.NameLengthLimit > 0 && _nameRoom <= 0 ? Utils.ShortenNick(player.Name, info.NameLengthLimit) : player.Name;
         string remark = info.IsShowRemarkName ? $"({Utils.ShortenNick(player.RemardNick, RemarkLimit)})" : "";
         text.Value = remark == "" ? Text.Literal(name)
-            : StringUtils.Format("{0}<size={1}>{2}</size>", Text.Literal(name), (int)MathF.Round(text.Size * RemarkScale), Text.Literal(remark));
+            : $"{Text.Literal(name)}<size={(int)MathF.Round(text.Size * RemarkScale)}>{Text.Literal(remark)}</size>";
         Rect.Width = _nameRoom > 0 ? Math.Min(text.PreferredWidth, _nameRoom) : text.PreferredWidth;
 
         bool vip = player.IsInSubscription;

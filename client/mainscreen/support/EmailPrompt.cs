@@ -39,7 +39,7 @@ internal sealed class EmailPrompt
         if (_totalRemainTimes > 0) _totalRemainTimes--;
         callback?.Invoke(true);
         UpdateSubmitEmailRemainTimes();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.SubmitEmailPanel, null, openType));
+        UIManager.Open(WinID.SubmitEmailPanel, openType);
     }
 
     public IEnumerator SubmitEmail(string emial, int openType, Action<bool>? callback)

@@ -11,7 +11,7 @@ public static class PlatformBonus
 
         public bool NeedShowPlatformBonus => Global.userData.NeedShowPlatformBonus && Global.IsFackbook && manager.IsReachPlatformBonusIsland;
 
-        public void ShowPlatformBonus() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIPlatformBonus));
+        public void ShowPlatformBonus() => UIManager.Open(WinID.UIPlatformBonus);
 
         /// <summary>A routine. The callback hears whether it was paid, after the reward has been shown.</summary>
         public IEnumerator GetPlatformBonusReward(Action<bool>? callback)

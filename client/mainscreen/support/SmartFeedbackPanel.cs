@@ -26,7 +26,7 @@ public sealed class SmartFeedbackPanel : UIWin
 
     public void OnCustomerServiceClickHandle()
     {
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.FeedbackPanel));
+        UIManager.Open(WinID.FeedbackPanel);
         FeedbackPanel.FeedbackNoticeVisible = false;
     }
 

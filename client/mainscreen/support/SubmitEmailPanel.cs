@@ -34,7 +34,7 @@ public sealed class SubmitEmailPanel : UIWin
     {
         if (!IsOpened) return;
         _entry.Reset();
-        if (success) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.SubmitEmailSuccPanel, _ => UIManager.Instance.CloseWin(ID)));
+        if (success) UIManager.Open(WinID.SubmitEmailSuccPanel, onWinClose: _ => UIManager.Instance.CloseWin(ID));
     }
 }
 

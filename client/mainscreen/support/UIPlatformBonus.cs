@@ -18,7 +18,7 @@ public sealed class UIPlatformBonus : UIWin
     {
         _closeButtonGO.SetActive(false);
         _claimButton.Interactable = true;
-        _amountText.Value = StringUtils.Format("+{0}", Global.FbRewardTipsOnLoginButton);
+        _amountText.Value = $"+{Global.FbRewardTipsOnLoginButton}";
     }
 
     private void Claim()

@@ -14,7 +14,7 @@ public sealed class UIServerMigration : UIWin
     {
         UserPrefs.SetInt(UserPrefsKeys.NeedServerMigration, 1);
         foreach ((int index, _) in Tips.Index()) DownloadHelper.DownloadTexture(PictureOf(index), null, PictureTimeout);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIServerMigration));
+        UIManager.Open(WinID.UIServerMigration);
     }
 
     internal static string PictureOf(int tip) => LoginPictures.UrlOf("ServerMigration.Role" + tip);

@@ -42,6 +42,6 @@ public sealed class HeadClickUtils : Component
     {
         if (_card is null || Global.userData.IsOnNoviceGuide) return;
         bool isOwn = _card.userHeadInfo.Uid == Global.userData.uid;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(isOwn ? WinID.UIUserInfoCard : WinID.UIUserInfoShow, null, isOwn ? null : _card));
+        UIManager.Open(isOwn ? WinID.UIUserInfoCard : WinID.UIUserInfoShow, isOwn ? null : _card);
     }
 }

@@ -7,7 +7,7 @@ public sealed record CheckHeadImgData(string headImgURL, Texture? headImg = null
 }
 
 /// <summary>A player's head, large. A tap anywhere closes it.</summary>
-public sealed class UICheckHead : UIWin
+public sealed class UICheckHead : UIWin<CheckHeadImgData>
 {
     private const int PictureWidth = 550, PictureHeight = 528;
 
@@ -19,15 +19,8 @@ public sealed class UICheckHead : UIWin
 
     private Texture? _scaled;
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(CheckHeadImgData head)
     {
-        if (openParams is not CheckHeadImgData head)
-        {
-            Debug.LogError("Wrong openParams to open UICheckHead");
-            Close();
-            return;
-        }
-
         DropPicture();
         _img.Node.SetActive(head.isTexture);
         _headImg.Node.SetActive(!head.isTexture);

@@ -8,5 +8,5 @@ public sealed class UIUID : Component
 
     protected override void Awake() => _btn?.Clicked += () => Utils.CopyStrToClipboard(_uidText.Value);
 
-    protected override void OnEnable() => _uidText.Value = StringUtils.Format("{0}", Global.userData.uid);
+    protected override void OnEnable() => _uidText.Value = $"{Global.userData.uid}";
 }

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Tidewarden.Client;
 
 /// <summary>Another player's card. It is fetched anew at every opening.</summary>
-public sealed class UIUserInfoShow : UIWin
+public sealed class UIUserInfoShow : UIWin<UserInfoShow>
 {
     private const int NameWidth = 6, UnionWidth = 6, FieldWidth = 4, SignatureWidth = 25, ConfirmNameWidth = 8;
     private const float RankLift = 18;
@@ -45,15 +45,8 @@ public sealed class UIUserInfoShow : UIWin
         Global.Assets.loadingPrefab?.Instantiate(_loadingGo);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UserInfoShow info)
     {
-        if (openParams is not UserInfoShow info)
-        {
-            Debug.LogError("Wrong openParams to open UIUserInfoShow");
-            Close();
-            return;
-        }
-
         (_infoShow, _userCardData) = (info, new UserCardData());
         Report(ReportOperationType.Active);
         _loading?.Stop();
@@ -74,7 +67,7 @@ public sealed class UIUserInfoShow : UIWin
 
     private static void Report(UserCardScene scene, Deed deed) => Report((ReportOperationType)((int)scene + (int)deed * UserCardMgr.ReportSceneOffset));
 
-    private static void ShowLarge(CheckHeadImgData head) => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UICheckHeadPic, null, head));
+    private static void ShowLarge(CheckHeadImgData head) => UIManager.Open(WinID.UICheckHeadPic, head);
 
     [WindowSample(WinID.UIUserInfoShow)]
     private static UserInfoShow Sample() =>
@@ -187,7 +180,7 @@ public sealed class UIUserInfoShow : UIWin
     private void Visit()
     {
         UIManager.Instance.CloseAllWinNotBottom();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UICheckIsland, null, _infoShow.checkIslandInfoHander));
+        UIManager.Open(WinID.UICheckIsland, _infoShow.checkIslandInfoHander);
         Report(_infoShow.userCardSence, Deed.Visit);
     }
 

@@ -38,7 +38,7 @@ public sealed class UserCardData
     /// <summary>A signature is laid out as one piece, so its spaces do not break.</summary>
     internal static string Unbroken(string text) => text.Replace(' ', '\u00A0').Replace('\u3000', '\u00A0');
 
-    internal static Sprite? ConstellationIcon(int index) => Global.Assets.userCardAsset?.GetSprite(StringUtils.Format("ConstellationIcon{0}", index));
+    internal static Sprite? ConstellationIcon(int index) => Global.Assets.userCardAsset?.GetSprite($"ConstellationIcon{index}");
 
     /// <summary>From the whole reply of "profile/get".</summary>
     public void Init(JsonNode? reply)

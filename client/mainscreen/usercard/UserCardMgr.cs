@@ -158,6 +158,8 @@ public sealed class UserCardMgr : ComponentSingleton<UserCardMgr>
     {
         public override string[] Keys => [PropertyNames.HeadFrame];
 
+        public override PropertyKinds Kinds => PropertyKinds.Items;
+
         public override IEnumerator? SetIcon(Image image, string key, int subKey, string? specialImg)
         {
             SetHeadFrameSprite(subKey, image);

@@ -14,7 +14,7 @@ public static class ErrorCodeHelper
     public static string? GetErrorMessage(int errorCode, bool useDefaultWhenNotFound = true) =>
         Find(GetErrorMessageKey(errorCode))
         ?? Find(StringUtils.Format(KeyPrefix + "{0}", errorCode))
-        ?? (useDefaultWhenNotFound ? StringUtils.Format("{0}({1})", NetUtils.BadNetworkText(), errorCode) : null);
+        ?? (useDefaultWhenNotFound ? $"{NetUtils.BadNetworkText()}({errorCode})" : null);
 
     /// <summary>A placeholder for which there is no parameter is left out.</summary>
     public static string FormatErrorMessage(int errorCode, params object?[]? paramList) =>

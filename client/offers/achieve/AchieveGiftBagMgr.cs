@@ -9,8 +9,7 @@ public sealed class AchieveGiftBagMgr : ComponentSingleton<AchieveGiftBagMgr>
     private GiftBagPlanetCfgItem[] _cfgList = [];
     private readonly GameTask _task;
 
-    public AchieveGiftBagMgr() => _task = new GameTask(OfferForIsland, TaskPriority.AchievementGiftBag, static () => NavigationMgr.Instance.IsOnWheelPage
-        && GameStateMgr.Instance.ContentEnabled && !RewardMgr.Instance.IsDisplayingReward && !GuideMgr.Instance.IsGuideing);
+    public AchieveGiftBagMgr() => _task = new GameTask(OfferForIsland, TaskPriority.AchievementGiftBag, TaskPredicate.IsWheelQuiet);
 
     public GiftBagData Data { get; private set; } = new();
 

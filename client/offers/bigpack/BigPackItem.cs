@@ -116,7 +116,7 @@ public sealed class BigPackItem : Component
             inCash ? LocalPayManager.Instance.GetCurrentReportChannel(item.pid) : ReportPartnerType.None, _stageData);
         if (inCash) PayController.Pay(new PayController.Param { item = item, modules = Modules(_stageData) });
         else if (CostType == CostCurrencyType.Money && Global.userData.Money.Value < item.FullPrice)
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuickPay, null, new QuickPaymentMoneyParam(item.FullPrice).SetReport(Modules(_stageData))));
+            UIManager.Open(WinID.UIQuickPay, new QuickPaymentMoneyParam(item.FullPrice).SetReport(Modules(_stageData)));
         else TradeController.TradeGoods(new TradeController.Param(item, Modules(_stageData)));
     }
 }

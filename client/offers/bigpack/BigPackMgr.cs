@@ -55,7 +55,7 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
         if (GameStartTask.IsAfterLoss(reply)) return;
         BigPackMgr manager = Instance;
         StartNews.Queue(ActivityName.BigPack, () => [$"{Math.Round(manager._activityData?.StartTimestamp / (double)NewDays.SecondPerDay ?? 0)}"], manager.TryPopUp,
-            () => TaskPredicate.CameraAtPlay() && GameStateMgr.Instance.ContentEnabled && ActivityCenterMgr.Instance.IsDataBack
+            () => TaskPredicate.IsWheelQuiet() && ActivityCenterMgr.Instance.IsDataBack
                 && (!manager.IsActActive() || (!manager._isRequesting && manager.HasPrices)));
     }
 
@@ -99,7 +99,7 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
                 }
 
                 if (_retryTime >= MostRetries) yield break;
-                yield return Yielders.GetWaitForSeconds(RetrySeconds);
+                yield return Wait.Seconds(RetrySeconds);
             }
         }
         finally

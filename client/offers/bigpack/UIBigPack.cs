@@ -93,7 +93,7 @@ public sealed class UIBigPack : UIWin
         if (_itemList.ElementAtOrDefault(Data.CurrentStage - 1) is not { } done) yield break;
         done.FreshNum();
         done.PlayBackImg();
-        yield return Yielders.GetWaitForSeconds(_playBackImgTime);
+        yield return Wait.Seconds(_playBackImgTime);
         if (IsDestroyed || !IsOpened) yield break;
         if (Data.FinishAll)
         {
@@ -104,7 +104,7 @@ public sealed class UIBigPack : UIWin
         {
             next.PlayUnlockAnim();
             next.ShowLocalPayChannelGroup();
-            yield return Yielders.GetWaitForSeconds(_playUnlockTime);
+            yield return Wait.Seconds(_playUnlockTime);
         }
     }
 }

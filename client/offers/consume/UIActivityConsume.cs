@@ -27,7 +27,7 @@ public sealed class UIActivityConsume : UIWin
         _btnRequest10.Clicked += () => Draw(10);
         _btnRule.Clicked += static () => CoroutineProxy.Start(UISimpleRuleWin.Show(
             [.. Language.GetArray("UI.Consume.rules").Select(static line => Utils.Format(line, Mgr.ActivityDate))], openShortWin: false));
-        _btnRewards.Clicked += static () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIActivityConsumeCumulation));
+        _btnRewards.Clicked += static () => UIManager.Open(WinID.UIActivityConsumeCumulation);
     }
 
     protected override void OnWinEnable()
@@ -48,7 +48,7 @@ public sealed class UIActivityConsume : UIWin
 
     private IEnumerator OpenJump()
     {
-        yield return Yielders.GetWaitForSeconds(JumpShare * SecondsOfPopup);
+        yield return Wait.Seconds(JumpShare * SecondsOfPopup);
         if (!IsDestroyed) Shake("once");
     }
 
@@ -99,7 +99,7 @@ public sealed class UIActivityConsume : UIWin
         yield return Wait.EndOfFrame;
         _spineGet1.Node.SetActive(true);
         _spineGet1.Play("once");
-        yield return Yielders.GetWaitForSeconds(0.8f);
+        yield return Wait.Seconds(0.8f);
         Shake("once");
         yield return _spineGet1.RoundEnd();
         _spineGet1.Node.SetActive(false);
@@ -114,7 +114,7 @@ public sealed class UIActivityConsume : UIWin
         _spineGet10.Node.SetActive(true);
         _spineGet10.Play("Tentimes");
         _spineBalls.Play("Tentimes", loop: true);
-        yield return Yielders.GetWaitForSeconds(1.4f);
+        yield return Wait.Seconds(1.4f);
         Shake("Tentimes");
         yield return _spineGet10.RoundEnd();
         _spineGet10.Node.SetActive(false);

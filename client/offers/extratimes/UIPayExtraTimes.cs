@@ -127,9 +127,9 @@ public sealed class UIPayExtraTimes : UIWin
 
         yield return PlayWheel(GetGoalAngle(_extraTimes));
         _times.Value = $"×{_extraTimes}";
-        yield return Yielders.GetWaitForSeconds(1);
+        yield return Wait.Seconds(1);
         yield return PlayTotalNum(Diamonds * _extraTimes);
-        yield return Yielders.GetWaitForSeconds(0.5f);
+        yield return Wait.Seconds(0.5f);
 
         _btnClose.Interactable = true;
         _afterPayRibbon.SetActive(true);
@@ -142,10 +142,10 @@ public sealed class UIPayExtraTimes : UIWin
         AudioPlayer.Play("PayExtraTimes.mp3");
         _anim.Enabled = true;
         _anim.SetTrigger("play");
-        yield return Yielders.GetWaitForSeconds(_rotateTime0);
+        yield return Wait.Seconds(_rotateTime0);
         float turn = goalAngle > 180 ? goalAngle - 360 : goalAngle;
         yield return Tween.To(0, turn, _rotateTime1, angle => _wheel.LocalEuler = new Vector3(0, 0, angle)).Eased(Ease.Linear).For(_wheel);
-        yield return Yielders.GetWaitForSeconds(TurnSeconds - _rotateTime0 - _rotateTime1);
+        yield return Wait.Seconds(TurnSeconds - _rotateTime0 - _rotateTime1);
     }
 
     private IEnumerator PlayTotalNum(long total)
@@ -158,7 +158,7 @@ public sealed class UIPayExtraTimes : UIWin
         }).For(this);
         _total.Node.LocalScale = Vector3.One;
         _total.Value = Utils.FormatNum(total);
-        yield return Yielders.GetWaitForSeconds(0.5f);
+        yield return Wait.Seconds(0.5f);
     }
 
     private IEnumerator BuyAgain()
@@ -187,7 +187,7 @@ public sealed class UIPayExtraTimes : UIWin
 
         if (result.type != PayController.ResultType.Succ) yield break;
         HTTP.Submit(URLs.PayPackageBuy, new Form { ["name"] = GiftBagType.Wheel });
-        yield return Yielders.GetWaitForSeconds(0.5f);
+        yield return Wait.Seconds(0.5f);
         if (this.Alive() is { IsOpened: true }) Close(true);
         yield return PayController.ContinueResultCache();
     }

@@ -15,7 +15,9 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 
     public ShortCutManager()
     {
-        _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, static () => GameStateMgr.Instance.ContentEnabled);
+        // A lower bet that the energy still covers is no offer, and is said at once.
+        _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, () =>
+            _isEnergyAskedFor || BetData.EnergyMoreOrEqualMulti ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.IsWheelQuiet());
         _checkEngryTask = new GameTask(OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, static () => IsShortOfEnergy);
     }
 
@@ -65,7 +67,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     private IEnumerator NoEngryPopHander()
     {
         // The counter flashes first. Meanwhile the bet has fallen back, and the energy may do for that.
-        using (Hold.Input()) yield return Yielders.GetWaitForSeconds(0.3f);
+        using (Hold.Input()) yield return Wait.Seconds(0.3f);
         if (BetData.EnergyMoreOrEqualMulti) UIBet.ShowBetTips("");
         else if (Mini.NeedShowPlatformBonus) Mini.ShowPlatformBonus();
         else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play), _isEnergyAskedFor);

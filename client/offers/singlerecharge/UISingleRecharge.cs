@@ -215,9 +215,9 @@ public sealed class UISingleRecharge : UIWin
     /// <summary>What has been drawn is told with a flash.</summary>
     private IEnumerator PlayTip()
     {
-        yield return Yielders.GetWaitForSeconds(0.3f);
+        yield return Wait.Seconds(0.3f);
         _spineTip.SetActive(true);
-        yield return Yielders.GetWaitForSeconds(0.2f);
+        yield return Wait.Seconds(0.2f);
         AudioPlayer.Play("StarGain.mp3");
         SetRewardTips();
     }

@@ -54,7 +54,7 @@ public sealed class UISingleRechargeRoller : Component
         _spineHit.SetActive(false);
         _music = AudioPlayer.Instance.HoldMusicDown();
         _audioId = AudioPlayer.Instance.Play(new AudioParms("AddMoney_Action.ogg").Loop());
-        if (delay > 0) yield return Yielders.GetWaitForSeconds(delay);
+        if (delay > 0) yield return Wait.Seconds(delay);
         _window.Sprite = _bgNormal;
         _anim.Enabled = true;
         _anim.SetTrigger(TriggerChange);
@@ -62,9 +62,9 @@ public sealed class UISingleRechargeRoller : Component
 
     public IEnumerator Stop(float delay, bool succ)
     {
-        if (delay > 0) yield return Yielders.GetWaitForSeconds(delay);
+        if (delay > 0) yield return Wait.Seconds(delay);
         _anim.SetTrigger(TriggerStop);
-        yield return Yielders.GetWaitForSeconds(StopSeconds);
+        yield return Wait.Seconds(StopSeconds);
         Hush();
         if (!succ) yield break;
         _spineHit.SetActive(true);

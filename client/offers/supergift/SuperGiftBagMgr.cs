@@ -46,9 +46,6 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
         GameStartTask.QueueCall(static () => Instance.TryShow(wait4Prepare: true), static () => GameStartTask.IsReadyForOffers);
     }
 
-    private static bool IsWheelIdle() => Wheel.Instance is not { IsPlaying: true } && !WheelButtonMgr.Instance.IsAutoPlay && ProductMgr.Instance.IsDataBack(false)
-        && NavigationMgr.Instance.IsOnWheelPage;
-
     private IEnumerator ShowEntrance(GiftBagData data)
     {
         if (_entrance.Alive() is { } earlier) yield return earlier.DestroyEntrance();
@@ -73,7 +70,8 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
         yield return Data.GetShowInfo();
         bool isLoaded = false;
         DownloadHelper.DownloadTexture(Data.InsetUrl, _ => isLoaded = true, PictureSeconds);
-        StartNews.Queue(ActivityName.SuperGiftBag, () => [Data.productID], () => GiftBagMgr.Instance.PlayGiftBagPanel(Data), () => isLoaded && IsWheelIdle());
+        StartNews.Queue(ActivityName.SuperGiftBag, () => [Data.productID], () => GiftBagMgr.Instance.PlayGiftBagPanel(Data),
+            () => isLoaded && ProductMgr.Instance.IsDataBack(false) && TaskPredicate.IsWheelQuiet());
     }
 
     private void OnPaySuccess(ShopListItem item)

@@ -48,7 +48,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
     {
         for (InitData(); !_isShopConfigBack;)
         {
-            yield return _isRequesting ? null : Yielders.GetWaitForSeconds(RetrySeconds);
+            yield return _isRequesting ? null : Wait.Seconds(RetrySeconds);
             if (!_isShopConfigBack) InitData();
         }
     }
@@ -204,7 +204,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             {
                 HTTPOperation request = HTTP.Submit(URLs.PayCenterInfoGet);
                 yield return request;
-                if ((reply = ListIn(request)) is null) yield return Yielders.GetWaitForSeconds(RetrySeconds);
+                if ((reply = ListIn(request)) is null) yield return Wait.Seconds(RetrySeconds);
             }
 
             _isRequesting = false;
@@ -215,7 +215,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         CheckOfficalPrice();
         for (int attempt = 0; attempt < Attempts && !_isGiftBagBack; attempt++)
         {
-            if (attempt > 0) yield return Yielders.GetWaitForSeconds(RetrySeconds);
+            if (attempt > 0) yield return Wait.Seconds(RetrySeconds);
             yield return ConfigCenterMgr.Instance.RequestConfig<GiftBagShowInfoConfigAry>(ConfigKeys.GiftBagShowConfig, TakeShowInfo);
         }
 

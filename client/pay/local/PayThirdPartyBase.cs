@@ -98,12 +98,12 @@ public abstract class PayThirdPartyBase : PayBase
 
     private IEnumerator TimeoutHandle()
     {
-        yield return Yielders.GetWaitForSeconds(DelayShowTime);
+        yield return Wait.Seconds(DelayShowTime);
         int wait = ProductMgr.Instance.Channels.ChannelCfgDict.GetValueOrDefault(ProductMgr.s_defaultChannel)?.WaitTime ?? 0;
         for (int seconds = wait >= 1 ? wait : Timeout; seconds > 0; seconds--)
         {
             Global.Canvas?.Node.GetBelow<LoadingOverlay>()?.SetLoadingText(Language.GetText("LoacalPayLoadingTips", seconds));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Wait.Seconds(1);
         }
 
         _timeOutCoroutine = null;
@@ -120,7 +120,7 @@ public abstract class PayThirdPartyBase : PayBase
             HTTPOperation request = HTTP.SubmitProto(CMD.LocalPayDeliveryReq, question, processErrorCodeByDefault: false);
             yield return request;
             if ((reply = request.GetProtoData() as LocalPayDeliveryRsp)?.Head?.Code != ZALT_ERR.EPayIsNotPayment) break;
-            yield return Yielders.GetWaitForSeconds(attempt * DeliveryWaitStep);
+            yield return Wait.Seconds(attempt * DeliveryWaitStep);
         }
 
         if (reply is { Head.Code: 0, Reward: [var goods, ..] })

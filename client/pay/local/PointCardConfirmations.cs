@@ -26,7 +26,7 @@ public sealed class UIUpayPointCardRechargeConfirmPanel : PointCardWindow
         else if (_amountInput.Value != $"{Card.CardAmount}") TopTip.Show(Language.GetText("UIUpayPointCardRechargeConfirmPanel.Tips.InputInCorrect"));
         else
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUpayPointCardThirdConfirmPanel, null, Card));
+            UIManager.Open(WinID.UIUpayPointCardThirdConfirmPanel, Card);
             Close();
         }
     }

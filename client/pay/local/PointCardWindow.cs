@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What the three card windows share: the card, the channel's icon, and a way back that the back key takes too.</summary>
-public abstract class PointCardWindow : UIWin
+public abstract class PointCardWindow : UIWin<VieLocalPayParam>
 {
     [Bound] private Button _closeButton = null!;
     [Bound] private Button? _cancelButton;
@@ -36,9 +36,9 @@ public abstract class PointCardWindow : UIWin
         _confirmButton.Clicked += Confirm;
     }
 
-    protected sealed override void OnOpen(object? openParams)
+    protected sealed override void OnOpen(VieLocalPayParam card)
     {
-        Card = (VieLocalPayParam)openParams!;
+        Card = card;
         LocalPayManager.Instance.ReportLocalPayData(OpeningAction, Card.Modules, "");
         ShowCard();
 

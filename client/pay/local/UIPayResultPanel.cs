@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed record UPayResultData(bool ResultStatus, string ResultDesc);
 
 /// <summary>Tells how a local payment went.</summary>
-public sealed class UIPayResultPanel : UIWin
+public sealed class UIPayResultPanel : UIWin<UPayResultData>
 {
     [Bound] private Button _confirmButton = null!;
     [Bound] private Image _statusIcon = null!;
@@ -20,9 +20,8 @@ public sealed class UIPayResultPanel : UIWin
 
     protected override void OnAwake() => _confirmButton.Clicked += CloseWithoutParam;
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UPayResultData result)
     {
-        var result = (UPayResultData)openParams!;
         _statusIcon.Sprite = _statusSprites[result.ResultStatus ? 1 : 0];
         _descText.Value = result.ResultDesc;
         AudioPlayer.Play(result.ResultStatus ? "PayDone.mp3" : "PayRefused.mp3");

@@ -77,6 +77,6 @@ public sealed class UIUpayPointCardRechargePanel : PointCardWindow
     private static void Link(RichText text, string words, WinID window)
     {
         text.Value = Utils.AddHyperLinks("Button", words, LinkColor, LinkColor);
-        text.SetListener((_, _) => CoroutineProxy.Start(UIManager.Instance.OpenWin(window)));
+        text.SetListener((_, _) => UIManager.Open(window));
     }
 }

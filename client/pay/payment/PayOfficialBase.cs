@@ -78,7 +78,7 @@ public abstract class PayOfficialBase : PayBase
             Debug.LogFormat("[pay] delivery request, retryTimes = {0}", retries);
             HTTPOperation request = HTTP.Submit(URLs.PayCenterDelivery, DeliveryForm(record, IsOwn()));
             yield return request;
-            if (!(reply = request.GetJsonData()).HasKey("ret")) yield return Yielders.GetWaitForSeconds(1);
+            if (!(reply = request.GetJsonData()).HasKey("ret")) yield return Wait.Seconds(1);
         }
 
         if (reply.GetRequestRet() is 0 or DeliveredBefore)

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Sells one pack of coins or energy on the spot. It closes with true when the player has bought it or gone on to the shop.</summary>
-public sealed class UIQuickPayment : UIWin
+public sealed class UIQuickPayment : UIWin<QuickPaymentOpenParam>
 {
     private static readonly Color MoneyColor = Color.Hex(0x661E7E), EnergyColor = Color.Hex(0x003F74);
 
@@ -43,9 +43,9 @@ public sealed class UIQuickPayment : UIWin
         };
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(QuickPaymentOpenParam param)
     {
-        _param = (QuickPaymentOpenParam)openParams!;
+        _param = param;
         _titleText.Value = Language.GetText(IsEnergy ? "QuickPay.energy.title" : "QuickPay.money.title");
         _energyBg.SetActive(IsEnergy);
         _moneyBg.SetActive(!IsEnergy);

@@ -17,7 +17,7 @@ public abstract class UIShopGroupOfOne : UIShopGroupBase
             if (_uiItems.Count > 0 && Node.Active)
             {
                 PlayFade();
-                yield return Yielders.GetWaitForSeconds(UIShopItemBase.FadeSeconds);
+                yield return Wait.Seconds(UIShopItemBase.FadeSeconds);
             }
 
             SetShown(false);

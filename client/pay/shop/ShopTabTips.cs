@@ -115,7 +115,7 @@ internal sealed class ShopTabTips(ShopMgr shop)
 
     private IEnumerator CountDown(long seconds)
     {
-        for (; seconds > 0; seconds--) yield return Yielders.GetWaitForSeconds(1);
+        for (; seconds > 0; seconds--) yield return Wait.Seconds(1);
         _canWatchNum++;
         ShowAdBoxTip();
     }
@@ -123,7 +123,7 @@ internal sealed class ShopTabTips(ShopMgr shop)
     private IEnumerator WaitForTipTime()
     {
         long due = Tab.GetTriggerTimeCondition(MallBoxKey.ADBox);
-        do yield return Yielders.GetWaitForSeconds(1);
+        do yield return Wait.Seconds(1);
         while (NewDays.LocalTimeStamp < due);
         _timeTriggleCountCo = null;
         RecountAdBoxes();

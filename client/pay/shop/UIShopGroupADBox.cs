@@ -25,11 +25,11 @@ public sealed class UIShopGroupADBox : UIShopGroupBase
 
     private IEnumerator Drop()
     {
-        yield return Yielders.GetWaitForSeconds(0.1f);
+        yield return Wait.Seconds(0.1f);
         for (int i = 0; i < _uiItems.Count; i++)
         {
             _uiItems[i].PlayDropAnim();
-            yield return Yielders.GetWaitForSeconds(0.08f);
+            yield return Wait.Seconds(0.08f);
         }
     }
 }

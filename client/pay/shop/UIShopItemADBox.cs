@@ -24,7 +24,7 @@ public sealed class UIShopItemADBox : UIShopItemBase
     protected override void OnItemAwake()
     {
         Listeners.On(EventNames.OnADBoxFreshed, FreshContent);
-        _infoButton.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIShopADBox, null, _config));
+        _infoButton.Clicked += () => UIManager.Open(WinID.UIShopADBox, _config);
     }
 
     protected override void SetBg()

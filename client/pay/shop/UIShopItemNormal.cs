@@ -76,7 +76,7 @@ public class UIShopItemNormal : UIShopItemBase
 
     private IEnumerator Pay(ShopListItem item)
     {
-        if (_btnAnim?.Play().Clip is { } highlighted) yield return Yielders.GetWaitForSeconds(highlighted.Length + PayDelay);
+        if (_btnAnim?.Play().Clip is { } highlighted) yield return Wait.Seconds(highlighted.Length + PayDelay);
         PayReportCache.Instance.SetOperation(_modules);
         PayController.Pay(new PayController.Param { item = item, modules = _modules, onPaySuccess = OnTransactionSuccess });
     }

@@ -73,7 +73,7 @@ public static class DesktopStore
             JsonObject? reply = null;
             for (int attempt = 0; attempt < attempts && reply is null; attempt++)
             {
-                if (attempt > 0) yield return Yielders.GetWaitForSeconds(2);
+                if (attempt > 0) yield return Wait.Seconds(2);
                 using WebRequest request = ReportHelper.Post(GameClient.ServerAddress + path, form, TimeoutSeconds);
                 yield return request;
                 if (request.Succeeded) reply = JsonUtils.ParseJson(request.Text) as JsonObject;

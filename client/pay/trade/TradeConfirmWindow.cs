@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What the shop's three confirmations share. Each closes with its <see cref="TradeController.Param"/> to say yes.</summary>
-public abstract class TradeConfirmWindow : UIWin
+public abstract class TradeConfirmWindow : UIWin<TradeController.Param>
 {
     [Bound] private Button _buyButton = null!;
     [Bound] private Text _titleText = null!;
@@ -23,15 +23,8 @@ public abstract class TradeConfirmWindow : UIWin
 
     protected override void OnAwake() => _buyButton.Clicked += Buy;
 
-    protected sealed override void OnOpen(object? openParams)
+    protected sealed override void OnOpen(TradeController.Param param)
     {
-        if (openParams is not TradeController.Param param)
-        {
-            Debug.LogError("Wrong openParams to open ", Node.Name);
-            Close();
-            return;
-        }
-
         _param = param;
         StopRoutines();
         ProductMgr.Instance.CleanSendAndDis();

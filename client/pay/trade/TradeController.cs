@@ -14,10 +14,10 @@ public static class TradeController
         }
         else if (param.modules.module1 == ReportPrimaryModuleID.pay && item.IsNeedSecondaryConfirmation)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(item.GetSecondaryConfirmWin(), answer =>
+            UIManager.Open(item.GetSecondaryConfirmWin(), param, answer =>
             {
                 if (answer is Param confirmed) CoroutineProxy.Start(VerifyTradeGoods(confirmed));
-            }, param));
+            });
         }
         else
         {

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>For a player who is short of diamonds: offers the pack that covers them. What they were wanted for then follows by itself.</summary>
-public sealed class UIPayVerify : UIWin
+public sealed class UIPayVerify : UIWin<UIPayVerify.OpenParam>
 {
     [Bound] private Text _diamondText = null!;
     [Bound] private RewardPreviewItem _preview = null!;
@@ -28,15 +28,8 @@ public sealed class UIPayVerify : UIWin
             new PayController.Param { item = _pack, modules = _param.Modules, autoTrade = _param.ProductId, tradeTimes = _param.TradeTimes });
     };
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(OpenParam param)
     {
-        if (openParams is not OpenParam param)
-        {
-            Debug.LogError("Wrong openParams to open UIPayVerify");
-            Close();
-            return;
-        }
-
         _param = param;
         Fill();
         Report(ReportAction.QuickBuy, ReportPartnerType.None);

@@ -76,7 +76,7 @@ public sealed class UIShopItemSubscribe : UIShopItemBase
 
             for (int second = 0; second < SecondsASlide; second++)
             {
-                yield return Yielders.GetWaitForSeconds(1);
+                yield return Wait.Seconds(1);
                 if (UIShop.IsCurrentPage) shown.SetDesc(TextOf(slide));
             }
         }

@@ -10,6 +10,5 @@ public sealed class UIPetPropBtn : Component
 
     protected override void Start() => Node.Require<Button>().Clicked += OnBtnClick;
 
-    private void OnBtnClick() =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UILittleTipDown, null, new UILittltTip.Param(icon ?? Node, Language.GetText(_key), Below)));
+    private void OnBtnClick() => UIManager.Open(WinID.UILittleTipDown, new UILittltTip.Param(icon ?? Node, Language.GetText(_key), Below));
 }

@@ -189,7 +189,7 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
             float gap = Chance.Show.Range(ShortestRelaxGap, LongestRelaxGap);
             while (true)
             {
-                yield return Yielders.GetWaitForSeconds(RelaxCheckSeconds);
+                yield return Wait.Seconds(RelaxCheckSeconds);
                 if (_clicked || !_isShow || Time.ExactNow - _time <= gap) continue;
                 Anim.SetTrigger("relax");
                 (gap, _time) = (Chance.Show.Range(ShortestRelaxGap, LongestRelaxGap), Time.ExactNow);

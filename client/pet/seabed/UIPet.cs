@@ -144,7 +144,7 @@ public sealed class UIPet : UIWin
     {
         if (IsHeld) return;
         HidePetContent();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAssistant, _ => ShowPetContent(), UIAssistant.Scene.UIPet));
+        UIManager.Open(WinID.UIAssistant, UIAssistant.Scene.UIPet, _ => ShowPetContent());
         AudioPlayer.Play("UIClick.mp3");
     }
 

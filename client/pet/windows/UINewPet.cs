@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Presents a pet that the player has just gained: first its picture, out of which it then comes alive.</summary>
-public sealed class UINewPet : UIWin
+public sealed class UINewPet : UIWin<int>
 {
     private const float PartGap = 0.2f, PopInSeconds = 0.4f, PopOutSeconds = 0.3f;
 
@@ -27,9 +27,9 @@ public sealed class UINewPet : UIWin
     /// <summary>It stands on the canvas that outlives the login, and would show the pet to whoever comes next.</summary>
     protected override void OnWinEnable() => Listeners.On(EventNames.Logout, () => Node.Destroy());
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(int petId)
     {
-        _petId = (int)openParams!;
+        _petId = petId;
         _newPetPatch?.SetActive(false);
         _effect.SetActive(false);
         foreach (Node part in _hideList) part.LocalScale = Vector3.Zero;

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A pet's bar fills, through as many levels as it has gained. The window closes itself; whoever opened it pays the stars.</summary>
-public sealed class UIPetGainExp : UIWin
+public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
 {
     private const float expPosMax = 390;
 
@@ -37,14 +37,8 @@ public sealed class UIPetGainExp : UIWin
 
     protected override void OnAwake() => _expShakeParticle = _sliderGo.Find("Effect")!;
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(PetGainExpOpenParam param)
     {
-        if (openParams is not PetGainExpOpenParam param)
-        {
-            Close();
-            return;
-        }
-
         foreach (Node part in (Node[])[_bgGo, _sliderGo, _expShakeParticle]) part.SetActive(false);
         AudioPlayer.Play("petDetailShowTime.mp3");
         _cShowModel = CoroutineProxy.Start(PetCameraController.Instance.DrawPet(param.FirstData.Id, new Vector3(0, -1.5f, 0), 42));

@@ -65,7 +65,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
 
         RequestAgainWhenAdExpire(data.Type);
         WinID window = data.Type == SceneSubsidyType.Lottery ? WinID.UIAdvertisingLottery : WinID.UIConfirmAdvertising;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(window, null, param));
+        UIManager.Open(window, param);
     }
 
     /// <summary>The player wants to watch.</summary>
@@ -218,7 +218,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
 
     private IEnumerator CheckRewardCallbackException_Show()
     {
-        yield return Yielders.GetWaitForSeconds(ShowSeconds);
+        yield return Wait.Seconds(ShowSeconds);
         Debug.LogWarning("[AdCallback] Ad show callback timeout");
         ShowNoAdTips(AdvertisingReportStep.VideoDamaged, "", "");
     }
@@ -226,10 +226,10 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     private IEnumerator CheckRewardCallbackException_Compelete()
     {
         long deadline = NewDays.LocalTimeStamp + CompleteSeconds;
-        while (NewDays.LocalTimeStamp < deadline) yield return Yielders.GetWaitForSeconds(1);
+        while (NewDays.LocalTimeStamp < deadline) yield return Wait.Seconds(1);
 
         // After a spell in the background the film's own events come first.
-        yield return Yielders.GetWaitForSeconds(GraceSeconds);
+        yield return Wait.Seconds(GraceSeconds);
         Debug.LogWarning("[AdCallback] Ad compelete callback timeout, channel = " + _currentChannel);
         OnPlayRewardedAdResult(EnableRewardCallbackFaultTolerant, isCancel: false, isCompleteActually: false, _currentChannel, errorMsg: "", showFailTips: true);
     }
@@ -239,11 +239,11 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         int gap = DynamicConfig.GetInt(DynamicConfigKeys.AutoCheckAdEnable);
         while (gap >= 1)
         {
-            yield return Yielders.GetWaitForSeconds(gap);
+            yield return Wait.Seconds(gap);
             if (_sdk.IsAdEnable("")) continue;
             _sdk.RequestAd("");
             ReportHelper.ReportToDataCenter(new AdvertisingReportData(0, (int)AdvertisingReportStep.AutoReloadAd, "", ""));
-            yield return Yielders.GetWaitForSeconds(gap);
+            yield return Wait.Seconds(gap);
         }
     }
 
@@ -252,7 +252,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         int gap = Math.Max(DynamicConfig.GetInt(DynamicConfigKeys.AutoCheckAdEnable), LeastInterstitialGap);
         while (true)
         {
-            yield return Yielders.GetWaitForSeconds(gap);
+            yield return Wait.Seconds(gap);
             if (_sdk.IsInterstitialAdEnable("")) yield break;
             _sdk.RequestInterstitialAd("");
         }

@@ -116,7 +116,7 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
 
     private IEnumerator GetInterstitialAdConfig()
     {
-        yield return Yielders.GetWaitForSeconds(FirstWaitSeconds);
+        yield return Wait.Seconds(FirstWaitSeconds);
         Run(GetScreenInfo());
         Run(RequestConfig());
         while (!_isScreenInfoReady || !_isGetConfigReady) yield return null;

@@ -21,7 +21,7 @@ internal static class GameCommandChat
                 SrcUID = $"{Chance.Show.Range(100_000_000, 1_000_000_000)}",
                 FType = FORWARD_TYPE.Room,
                 Target = chat.GetRoomId(chat.IsUnionChating ? MyChatMgr.RoomType.Union : MyChatMgr.RoomType.Global),
-                Content = ByteString.CopyFromUtf8(StringUtils.Format("Test msg:{0}", i)),
+                Content = ByteString.CopyFromUtf8($"Test msg:{i}"),
                 Ext = ByteString.CopyFromUtf8("""{"ext":"","append":null}"""),
             });
             yield return null;

@@ -23,7 +23,7 @@ public static class DeviceQuality
     /// <summary>Measures a minute of play. The frame rate follows at once; the level at the next start, once three runs agree.</summary>
     public static IEnumerator RecordFPS()
     {
-        yield return Yielders.GetWaitForSeconds(10);
+        yield return Wait.Seconds(10);
         int sum = 0, samples = 0, best = 0;
         for (double end = Time.ExactNow + 60; Time.ExactNow < end; samples++)
         {

@@ -103,10 +103,10 @@ public sealed class SettingsPanel : UIWin
     }
 
     /// <summary>Closed without an answer, it leaves the permission as it was, and the switches say so.</summary>
-    private void OpenNotificationPanel() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.NotificationPanel, _ =>
+    private void OpenNotificationPanel() => UIManager.Open(WinID.NotificationPanel, onWinClose: _ =>
     {
         if (IsOpened) ShowPushSwitches();
-    }));
+    });
 
     private static void RestorePurchases()
     {
@@ -164,7 +164,7 @@ public sealed class SettingsPanel : UIWin
     {
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
         OnChildShow(showMask: false);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.SmartFeedbackPanel, _ => OnChildHide(hideMask: false)));
+        UIManager.Open(WinID.SmartFeedbackPanel, onWinClose: _ => OnChildHide(hideMask: false));
     }
 
     private void OpenCodes()

@@ -190,7 +190,7 @@ public sealed class UIUnionCompetitionCaptainCommandPanel : Component
     private void RefreshCdTimeInfo()
     {
         if (TimeLeft < 1) EndCd();
-        else _textCdTimeInfo.Value = StringUtils.Format("{0}", UnionCompetitionUtil.SecondsUp(TimeLeft));
+        else _textCdTimeInfo.Value = $"{UnionCompetitionUtil.SecondsUp(TimeLeft)}";
     }
 
     private void EndCd()

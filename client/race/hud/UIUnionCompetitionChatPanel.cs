@@ -104,7 +104,7 @@ public sealed class UIUnionCompetitionChatPanel : Component
     {
         if (info.type != RoomType.Dragon || _isOpenChat) return;
         RoomChatMsg last = MyChatMgr.Instance.GetlastRoomMsg(RoomType.Dragon, onlyNormalMsg: false);
-        _chatNewMsgText.Value = StringUtils.Format("{0}:{1}", Utils.ShortenNick(last.SenderBaseData.Name, NameLimit), last.msg);
+        _chatNewMsgText.Value = $"{Utils.ShortenNick(last.SenderBaseData.Name, NameLimit)}:{last.msg}";
         _chatNewMsgText.Node.Parent!.SetActive(true);
         CancelCalls(HideBubble);
         After(BubbleSeconds, HideNewMsg, HideBubble);
@@ -130,7 +130,7 @@ public sealed class UIChatUnionCompetitionComponent : UIChatComponentBase
     protected override bool NeedWait4Rebuild => !Chat.IsChatLoginSucc || !Chat.IsJoinRoomSucc(RoomType.Dragon);
 
     /// <summary>A day's room is another than the last one's.</summary>
-    public static string RoomIdOf(int unionId, DateTime localTime) => StringUtils.Format("{0}{1:yyyyMMdd}", unionId, localTime);
+    public static string RoomIdOf(int unionId, DateTime localTime) => $"{unionId}{localTime:yyyyMMdd}";
 
     /// <summary>A routine.</summary>
     public IEnumerator Initialize(UnionCompetitionModel competitionModel)

@@ -83,8 +83,8 @@ public sealed class UIUnionCompetitionMiniMap : Component
     public static string TimeText(long milliseconds)
     {
         long t = Math.Max(0, milliseconds / 1000);
-        string text = StringUtils.Format("{0:00}:{1:00}", t / SecondsAMinute % SecondsAMinute, t % SecondsAMinute);
-        return t < SecondsAnHour ? text : StringUtils.Format("{0:00}:{1}", t / SecondsAnHour, text);
+        string text = $"{t / SecondsAMinute % SecondsAMinute:00}:{t % SecondsAMinute:00}";
+        return t < SecondsAnHour ? text : $"{t / SecondsAnHour:00}:{text}";
     }
 
     /// <summary>The key of what the time is left for; "" where it is not shown.</summary>

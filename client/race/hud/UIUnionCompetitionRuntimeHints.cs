@@ -37,7 +37,7 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
 
     /// <summary>"" once the animated count-down has taken over.</summary>
     public static string StandByText(long milliseconds) => UnionCompetitionUtil.SecondsUp(Math.Max(0, milliseconds)) is > AnimatedSeconds and var seconds
-        ? StringUtils.Format("{0:00}:{1:00}", seconds / SecondsAMinute, seconds % SecondsAMinute)
+        ? $"{seconds / SecondsAMinute:00}:{seconds % SecondsAMinute:00}"
         : "";
 
     /// <summary>A routine.</summary>
@@ -120,7 +120,7 @@ public sealed class UIUnionCompetitionRuntimeHints : Component
     {
         if (number == 0 && !_aniGoPlayEnable) return;
         _objCountDown.SetActive(true);
-        string name = StringUtils.Format("{0}", number);
+        string name = $"{number}";
         _textNumber.Value = number != 0 ? name : Language.GetText("UnionCompetition.Go");
         _countDownAnimation.ClearAll();
         _countDownAnimation.Play(name);

@@ -58,7 +58,7 @@ public sealed class UIUnionCompetitionRankItem : Component
             _top3Image.SetNativeSize();
         }
 
-        _rankLabel.Value = rank < 0 ? "10000+" : StringUtils.Format("{0}", rank);
+        _rankLabel.Value = rank < 0 ? "10000+" : $"{rank}";
         _nameLabel.Value = Utils.ShortenNick(data.Name, NameLimit);
         _useTimeLabel.Value = Utils.GetMillisecondString(data.TimeUsed);
         _selfTeamBg.SetActive(data.TeamID == UnionData.Instance.MyData.UnionId);

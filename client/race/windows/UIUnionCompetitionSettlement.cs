@@ -9,7 +9,7 @@ public sealed record RaceResult(UnionCompetitionModel Model, UnionCompetitionSet
     public bool IsFinal => Model.ProcessInfo.GetCompetitionRoundType() == EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal;
 
     /// <summary>"" for a team that was not there.</summary>
-    public string PlaceText => Mine is { RoomRank: > 0 and var place } ? Language.GetText(StringUtils.Format("UnionCompetition.result.place{0}", place)) : "";
+    public string PlaceText => Mine is { RoomRank: > 0 and var place } ? Language.GetText($"UnionCompetition.result.place{place}") : "";
 
     internal UnionCompetitionSettlementTeam? Mine => Settlement.TeamList.FirstOrDefault(team => team.BaseInfo?.TeamId == Model.GetMyTeamId());
 }
@@ -149,7 +149,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         var rewards = new RewardData(items);
         int contribution = rewards.GetRewardNumByType(PropertyNames.UnionContribution);
         rewards.RemoveRewardByType(PropertyNames.UnionContribution);
-        _contribetionLabel.Value = Language.GetText("UnionCompetition.settlement.contribetion", StringUtils.Format("+{0}", contribution));
+        _contribetionLabel.Value = Language.GetText("UnionCompetition.settlement.contribetion", $"+{contribution}");
         _rewardLabel.Value = contribution == 0 && rewards.RewardCount == 0 ? Language.GetText("UnionCompetition.settlement.unpaid")
             : Language.GetText("UnionCompetition.settlement.reward", PropertyUtils.GetRewardDescription(rewards));
     }
@@ -196,7 +196,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         int round = (int)info.GetCompetitionRoundType();
         if (info.GetTimeRemainsBeforeNextState() < 1)
         {
-            _nextCompetitionInfoText.Value = Language.GetText(StringUtils.Format("UnionCompetition.settlement.start.tips{0}", round));
+            _nextCompetitionInfoText.Value = Language.GetText($"UnionCompetition.settlement.start.tips{round}");
             CancelCalls(NextRound);
             return;
         }
@@ -207,7 +207,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         int left = isKnown ? info.GetTimeRemainsBeforeNextState() / 1000
             : (int)_settlement.NextCompTime - (int)(model.GetLastSettlementNotifyElapsedTime() / 1000);
         _nextCompetitionInfoText.Value = Language.GetText(
-            StringUtils.Format("UnionCompetition.settlement.tips{0}", round), Utils.GetCountdownString(Math.Max(0, left), "hh:mm:ss"));
+            $"UnionCompetition.settlement.tips{round}", Utils.GetCountdownString(Math.Max(0, left), "hh:mm:ss"));
     }
 }
 
@@ -220,10 +220,10 @@ public sealed class UIUnionCompetitionSettlementItem : Component
     public void RefreshData(UnionCompetitionSettlementTeam team)
     {
         bool hasFinished = team.TimeUsed != 0;
-        _rankLabel.Value = StringUtils.Format("{0}", team.RoomRank);
+        _rankLabel.Value = $"{team.RoomRank}";
         _nameLabel.Value = team.BaseInfo?.TeamName ?? "";
         _useTimeLabel.Value = hasFinished ? Utils.GetMillisecondString(team.TimeUsed) : Language.GetText("Uion.Compeitition.settlement.notFinish");
-        _worldRankLabel.Value = hasFinished ? StringUtils.Format("{0}", team.WorldRank) : "";
+        _worldRankLabel.Value = hasFinished ? $"{team.WorldRank}" : "";
         _promotedImage.Node.SetActive(team.Promoted == 1);
         _selfTeamImage.Node.SetActive(team.BaseInfo?.TeamId == UnionData.Instance.MyData.UnionId);
     }

@@ -41,7 +41,7 @@ public sealed class UnionCompetitionPromotedEffect : Component
     public void ShowFinalResultEffect()
     {
         _placeText.Value = _result?.PlaceText ?? "";
-        _resultRankText.Value = _resultRankParentText.Value = StringUtils.Format("{0}", GetRank());
+        _resultRankText.Value = _resultRankParentText.Value = $"{GetRank()}";
     }
 
     public void HideResultRankText() => _resultRankParentText.Node.Parent!.SetActive(false);

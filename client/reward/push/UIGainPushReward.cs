@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The small window of rewards that came unasked.</summary>
-public sealed class UIGainPushReward : UIWin
+public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
 {
     public const int MaxShowRewardCount = 6;
 
@@ -31,14 +31,8 @@ public sealed class UIGainPushReward : UIWin
         _get.Clicked += OnClickGet;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(PushRewardShowParam group)
     {
-        if (openParams is not PushRewardShowParam group)
-        {
-            Close();
-            return;
-        }
-
         _param = group;
         group.Sort();
         _cardPos ??= _goPosPref.Instantiate<UIDisplayRewardPos>();

@@ -5,6 +5,8 @@ internal sealed class BingoBallIcons : PropertyKeeper
 {
     public override string[] Keys => [PropertyNames.BingoBall];
 
+    public override PropertyKinds Kinds => PropertyKinds.Counted;
+
     public override IEnumerator? SetIcon(Image image, string key, int subKey, string? specialImg)
     {
         if (SkinUIMgr.Instance.GetSprite(BingoInviteMgr.ActivityId, $"bingoBall_{subKey}") is null

@@ -75,7 +75,7 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
 
     private static int StoreForToday(string key, int left)
     {
-        UserPrefs.SetString(key, StringUtils.Format("{0}|{1}", NewDays.LocalTimeStamp, left));
+        UserPrefs.SetString(key, $"{NewDays.LocalTimeStamp}|{left}");
         return left;
     }
 

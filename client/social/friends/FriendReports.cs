@@ -12,7 +12,7 @@ internal static class FriendReports
 
     public static void AboutPlayer(ReportAction action, ReportOperationType operation, UserCardScene scene, int uid) =>
         ReportHelper.ReportToDataCenter(
-            new ReportOptionalData(action, operation, FriendMgr.GetRecommendAddReportModule(scene)) { PropId = StringUtils.Format("{0}", uid) });
+            new ReportOptionalData(action, operation, FriendMgr.GetRecommendAddReportModule(scene)) { PropId = $"{uid}" });
 
     private static void Send(ReportAction action, ReportOperationType operation, ReportSecondaryModuleID module, int iconId = 0) =>
         ReportHelper.ReportToDataCenter(

@@ -55,7 +55,7 @@ public sealed class RelationData
     public int Uid => BaseData.Uid;
 
     public string Location => Global.platform != Platform.Tencent ? address
-        : province < 1 ? "" : Language.GetText(StringUtils.Format("UserCardData.Province.{0}", province));
+        : province < 1 ? "" : Language.GetText($"UserCardData.Province.{province}");
 
     public void SetRecommendText(JsonNode? json)
     {

@@ -17,7 +17,7 @@ public sealed class UIAdvancedSearch : UIWin
         _btnSearch.Clicked += () => Run(Search());
         _vList.OnRequestItem = OnRequestItem;
         _constellation.Options =
-            [.. Language.GetArray("UserCardData.Constellation.").Select((name, i) => Option(name, StringUtils.Format("ConstellationIcon{0}", i)))];
+            [.. Language.GetArray("UserCardData.Constellation.").Select((name, i) => Option(name, $"ConstellationIcon{i}"))];
         _sex.Options =
         [
             Option(Language.GetText("UI.UserCardShow.IgnoreGender"), "Anybody"),

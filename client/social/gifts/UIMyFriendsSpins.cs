@@ -109,14 +109,14 @@ public sealed class UIMyFriendsSpins : Component
 
     private static void OnBtnAdvancedSearchClick()
     {
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIAdvancedSearch));
+        UIManager.Open(WinID.UIAdvancedSearch);
         FriendReports.Search(ReportOperationType.ClickAdvancedSearchEntrance);
     }
 
     private IEnumerator ShowClaimSpins(int num, Vector3? pos)
     {
         Node text = _claimSpin.Node;
-        _claimSpin.Value = StringUtils.Format("#+{0}", num);
+        _claimSpin.Value = $"#+{num}";
         _claimSpin.Rect.AnchoredPosition = AboveFoot;
         if (pos is { } row) text.Position = new Vector3(text.Position.X, row.Y + AboveRow, row.Z);
         text.Restart();
@@ -140,14 +140,14 @@ public sealed class UIMyFriendsSpins : Component
     }
 
     private void RefreshClaimSpinTipText() => _claimSpinTop.Value = FriendSendEnergyMgr.Instance is { } gifts
-        ? StringUtils.Format("{0}/{1}", gifts.SpinsHaveClaimed, gifts.SpinsClaimLimit)
+        ? $"{gifts.SpinsHaveClaimed}/{gifts.SpinsClaimLimit}"
         : "0/50";
 
     private void Check4ShowAddNotice()
     {
         int waiting = FriendMgr.Instance.Applications.FriendApplyNotManagedNum();
         _applyNotice.SetActive(waiting > 0);
-        _applyNoticeNum.Value = waiting > MostApplicationsShown ? "10+" : StringUtils.Format("{0}", waiting);
+        _applyNoticeNum.Value = waiting > MostApplicationsShown ? "10+" : $"{waiting}";
     }
 
     private void EmptySearch()
@@ -176,6 +176,5 @@ public sealed class UIMyFriendsSpins : Component
         FriendReports.Search(ReportOperationType.SearchByUid);
     }
 
-    private void OnBtnNewFriendClick() =>
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIMyNewFriends, null, new UIMyNewFriends.OpenParams(_showContentCallBack)));
+    private void OnBtnNewFriendClick() => UIManager.Open(WinID.UIMyNewFriends, new UIMyNewFriends.OpenParams(_showContentCallBack));
 }

@@ -152,7 +152,7 @@ public sealed class PlatformSocialHandlerFacebook : PlatformSocialHandlerBase
 
     private static bool CheckCanQuietToFacebook(QuietMessageDataBase data) => data is IFacebookQuietData && Utils.IsFBAppInstalled();
 
-    private static string GetQuietParam(ShareType type) => StringUtils.Format("{0}|{1}", Global.userData.uid, type.Name());
+    private static string GetQuietParam(ShareType type) => $"{Global.userData.uid}|{type.Name()}";
 
     private void QuietToFacebook(QuietMessageDataBase data)
     {

@@ -30,7 +30,7 @@ public sealed class FriendHelpAction : ComponentSingleton<FriendHelpAction>
 
     private static int HelpType => FriendHelpMgr.Instance.SelectType;
 
-    public Sprite? GetSpriteByType(int type) => _spCache?.Get(StringUtils.Format("{0}", type));
+    public Sprite? GetSpriteByType(int type) => _spCache?.Get($"{type}");
 
     /// <summary>A routine.</summary>
     public IEnumerator LoadAsset()

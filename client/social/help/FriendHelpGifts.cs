@@ -57,7 +57,7 @@ public sealed class FriendHelpGifts
     public int MsgCount => _helpGiftList.Count;
 
     public static string FormatRewardTip(string name, int type) =>
-        Language.GetText(StringUtils.Format("WheelHelp.Reward.tips.{0}", type), Text.Literal(name));
+        Language.GetText($"WheelHelp.Reward.tips.{type}", Text.Literal(name));
 
     /// <summary>An empty gift outside the list.</summary>
     public FriendHelpGiftData GetHelpGiftData(int index) => _helpGiftList.ElementAtOrDefault(index) ?? new FriendHelpGiftData(null, false);

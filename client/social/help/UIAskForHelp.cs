@@ -3,7 +3,7 @@ using static Tidewarden.Client.TextEffect;
 namespace Tidewarden.Client;
 
 /// <summary>Sends one request to several friends, and perhaps to the union or to everybody. What the request is, is the caller's business.</summary>
-public sealed class UIAskForHelp : UIWin
+public sealed class UIAskForHelp : UIWin<AskHelpWinParams>
 {
     private const int PrefabIndexAskHelpFriendItem = 0, PrefabIndexRecommondItem = 1;
 
@@ -32,14 +32,8 @@ public sealed class UIAskForHelp : UIWin
         _friendScroll.OnRequestItem = OnRequestItem;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(AskHelpWinParams given)
     {
-        if (openParams is not AskHelpWinParams given)
-        {
-            Close();
-            return;
-        }
-
         _params = given;
         SetStyle();
         _topInsert.Alive()?.Destroy();

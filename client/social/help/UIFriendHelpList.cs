@@ -86,7 +86,7 @@ public sealed class UIFriendHelpItem : Component
     public void Init(FriendHelpGiftData gift, int index)
     {
         (_gift, _index) = (gift, index);
-        _message.Value = Language.GetText(StringUtils.Format("FriendHelp.Msg.{0}", gift.Type));
+        _message.Value = Language.GetText($"FriendHelp.Msg.{gift.Type}");
         _icon.Sprite = _icons.ElementAtOrDefault(gift.Type - 1);
         _nick.Init(gift.BaseData);
         _headClick.InitForFriends(gift.BaseData, UserCardScene.FriendHelp, () => UIManager.Instance.CloseWin(WinID.UIFriendHelpList),

@@ -43,7 +43,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
 
     public void OpenInvitePanel(ShareType shareType, Action<object?>? onClose = null)
     {
-        if (CanShowInviteFriendPanel) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIInviteFriend, onClose, shareType));
+        if (CanShowInviteFriendPanel) UIManager.Open(WinID.UIInviteFriend, shareType, onClose);
     }
 
     /// <summary>What is missing stays as it was.</summary>

@@ -71,5 +71,5 @@ public sealed class BeyondFriendRankItem : Component
         _rankData = null;
     }
 
-    private void ShowRank(int rank) => _rankText.Value = StringUtils.Format("{0}", rank);
+    private void ShowRank(int rank) => _rankText.Value = $"{rank}";
 }

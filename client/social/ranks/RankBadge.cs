@@ -14,7 +14,7 @@ public sealed class RankBadge : Component
         _rankText.Node.SetActive(medal is null);
         _top3Image.Sprite = medal;
         _top3Image.SetNativeSize();
-        _rankText.Value = StringUtils.Format("{0}", rank);
+        _rankText.Value = $"{rank}";
         _rankText.Size = rank switch
         {
             >= 1 and <= 9 => 45,

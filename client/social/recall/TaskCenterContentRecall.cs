@@ -100,7 +100,8 @@ public sealed class TaskCenterContentRecall : TaskCenterContentBase
 
     private void SetRecallInfo()
     {
-        Utils.SetImageGreyStatus(_recallButton.Node, Callable.Count > 0);
+        _recallRewardItem.Node.Parent!.SetActive(Callable.Count > 0);
+        Utils.SetGreyStatusRecursively(_recallButton.Node, Callable.Count > 0);
         _selectAllToggle.SetLength(Callable.Count);
         int rows = Returned.Count + Callable.Count;
         _virtualList.Rebuild(rows);

@@ -28,6 +28,6 @@ public sealed class RecruitmentItem : Component
     protected override void Awake()
     {
         _icon.Enabled = false;
-        _checkButton.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIRecruitmentCard, null, _slot));
+        _checkButton.Clicked += () => UIManager.Open(WinID.UIRecruitmentCard, _slot);
     }
 }

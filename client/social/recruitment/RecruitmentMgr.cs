@@ -68,7 +68,7 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         isGuideFinish = GuideMgr.Instance.IsGuideFinish(GuideID.Recruitment);
         if (isGuideFinish)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIRecruitment));
+            UIManager.Open(WinID.UIRecruitment);
             return;
         }
 

@@ -20,7 +20,7 @@ public sealed class QuietMgr : PlainSingleton<QuietMgr>
     {
         var offer = new UIQuietMessageListPanelData(param.Type, title, bottomTips, friends);
         if (Global.IsHideShareEntry) param.QuietResultCallback?.Invoke(PlatformSocialResult.Failed);
-        else CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIQuietMessageListPanel, OnClosed, offer));
+        else UIManager.Open(WinID.UIQuietMessageListPanel, offer, OnClosed);
 
         void OnClosed(object? message)
         {

@@ -14,8 +14,8 @@ public sealed record ShareParam(
     /// <summary>What links and the messenger's table call it: a skin and an island each have a page of their own.</summary>
     public string TypeText => (Type, ExtraData) switch
     {
-        (ShareType.GainSkin, RewardDetailData skin) => StringUtils.Format("{0}{1}{2}", Type.Name(), skin.PropertyKey, skin.SubKey),
-        (ShareType.FindIsland, _) => StringUtils.Format("{0}{1}", Type.Name(), Global.islandData.islandId),
+        (ShareType.GainSkin, RewardDetailData skin) => $"{Type.Name()}{skin.PropertyKey}{skin.SubKey}",
+        (ShareType.FindIsland, _) => $"{Type.Name()}{Global.islandData.islandId}",
         _ => Type.Name(),
     };
 }

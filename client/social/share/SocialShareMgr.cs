@@ -22,7 +22,7 @@ public sealed class SocialShareMgr : ComponentSingleton<SocialShareMgr>
 
         _sceneData = data;
         var info = new SocailShareShowInfo(data, isAuto ? ShareOpenType.Auto : ShareOpenType.Initiative);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UISocialShare, OnWindowClosed, info));
+        UIManager.Open(WinID.UISocialShare, info, OnWindowClosed);
     }
 
     internal void OnShareResult(PlatformSocialResult? result)

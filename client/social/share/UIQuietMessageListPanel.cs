@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 public sealed record UIQuietMessageListPanelData(ShareType QuietType, string TitleText, string TipsText, IReadOnlyList<FriendData> FriendListData);
 
 /// <summary>Chooses who gets a quiet message. Its close message is the list of them.</summary>
-public sealed class UIQuietMessageListPanel : UIWin
+public sealed class UIQuietMessageListPanel : UIWin<UIQuietMessageListPanelData>
 {
     [Bound] private Button _sendButton = null!, _cancelButton = null!;
     [Bound] private VirtualList _list = null!;
@@ -21,15 +21,8 @@ public sealed class UIQuietMessageListPanel : UIWin
         _list.OnRequestItem = item => item.Node.Require<UIQuietMessageListItem>().Init(_friends[item.Index], item.Index, _selectAll);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UIQuietMessageListPanelData data)
     {
-        if (openParams is not UIQuietMessageListPanelData data)
-        {
-            Debug.LogError("Wrong openParams to open UIQuietMessageListPanel");
-            Close();
-            return;
-        }
-
         (_title.Value, _tips.Value, _friends) = (data.TitleText, data.TipsText, data.FriendListData);
         _nobody.SetActive(_friends.Count == 0);
         _list.Rebuild(_friends.Count);

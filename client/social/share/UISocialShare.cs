@@ -16,7 +16,7 @@ public sealed class SocailShareShowInfo(SceneSubsidyData data, ShareOpenType ope
 }
 
 /// <summary>Offers the ways to share. Its close message is the <see cref="ShareParam"/> of the chosen one.</summary>
-public sealed class UISocialShare : UIWin
+public sealed class UISocialShare : UIWin<SocailShareShowInfo>
 {
     [Bound] private Text _titleText = null!, _shareText = null!, _shareWayText = null!;
     [Bound] private Button _closeButton = null!, _dialogueButton = null!, _shareButton = null!;
@@ -33,15 +33,8 @@ public sealed class UISocialShare : UIWin
         _shareButton.Clicked += () => Share(ShareWay.ShareAll);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(SocailShareShowInfo info)
     {
-        if (openParams is not SocailShareShowInfo info)
-        {
-            Debug.LogError("Wrong openParams to open UISocialShare");
-            Close();
-            return;
-        }
-
         (_info, _titleText.Value, _shareText.Value) = (info, info.Title, info.ShareTips);
         _reward.SetItem(info.Reward is { PropertyKey: not "" } counted ? counted : null); // some offers are a chance, not a thing
         PlatformSocialSwitchConfig switches = PlatformSocialMgr.Instance.GetShareSwitchConfig(info.ShareType);

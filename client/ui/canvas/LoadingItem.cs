@@ -31,7 +31,7 @@ public sealed class LoadingItem : Component
 
     private IEnumerator ShowMark()
     {
-        if (_delaySecond > 0) yield return Yielders.GetWaitForSeconds(_delaySecond);
+        if (_delaySecond > 0) yield return Wait.Seconds(_delaySecond);
         _loadingGO?.SetActive(true);
     }
 }

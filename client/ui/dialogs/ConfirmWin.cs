@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>What the confirm dialogs share: the small frame, and one answer for each dialog.</summary>
-public abstract class ConfirmWin : UIWin, IServesActivity
+public abstract class ConfirmWin<TParam> : UIWin<TParam>, IServesActivity
 {
     [Bound] protected UISmallWin _smallWin = null!;
 

@@ -3,7 +3,7 @@ using RoleType = Tidewarden.Client.ConfirmOptionParam.RoleType;
 namespace Tidewarden.Client;
 
 /// <summary>The common confirm dialog. The <c>Show</c> routines end once it stands; the answer comes through the handler.</summary>
-public sealed class UIConfirmOption : ConfirmWin
+public sealed class UIConfirmOption : ConfirmWin<ConfirmOptionParam>
 {
     private const string SittingRole = "DynamicIcon/ConfirmWinRole/LuaSit";
 
@@ -49,9 +49,8 @@ public sealed class UIConfirmOption : ConfirmWin
         Answers(_smallWin.closeBtn, false);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(ConfirmOptionParam param)
     {
-        var param = (ConfirmOptionParam)openParams!;
         (Handler, Activity) = (param.HandleOption, param.Activity);
         if (param.TakenBackBy is { } news) Listeners.On(news, CloseWithoutParam);
         _backClickArea.SetActive(param.showCloseBtn);

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A confirm dialog of plain text, with the confirm button on the left. The back key closes it without an answer.</summary>
-public sealed class UIConfirmOptionNoRole : ConfirmWin
+public sealed class UIConfirmOptionNoRole : ConfirmWin<UIConfirmOptionNoRole.SimpleTipsParam>
 {
     [Bound] private Text _tipsText = null!;
 
@@ -21,9 +21,8 @@ public sealed class UIConfirmOptionNoRole : ConfirmWin
         Answers(_smallWin.rightBtn, false);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(SimpleTipsParam param)
     {
-        var param = (SimpleTipsParam)openParams!;
         Handler = param.handler;
         _tipsText.Value = param.contentText;
         _smallWin.titleText.Value = string.IsNullOrEmpty(param.titleText) ? "Tips" : param.titleText;

@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>A dialog about one property: its icon, a text and one button.</summary>
-public sealed class UIConfirmOptionWithProperty : ConfirmWin
+public sealed class UIConfirmOptionWithProperty : ConfirmWin<UIConfirmOptionWithProperty.Param>
 {
     [Bound] private Text _conent = null!;
     [Bound] private RewardPreviewItem _propItem = null!;
@@ -22,9 +22,8 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin
         Answers(_smallWin.largeBtn, true);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(Param param)
     {
-        var param = (Param)openParams!;
         (Handler, Activity) = (param.onConfirmHander, PropertyUtils.ActivityOf(param.propertyName));
         if (param.propertyName == PropertyNames.Summon)
             GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickOpenBtn, _smallWin.largeBtn.Node, GuideTargetType.UI);

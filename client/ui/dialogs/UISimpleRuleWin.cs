@@ -4,11 +4,17 @@ namespace Tidewarden.Client;
 /// A feature's rules, in the short window or the tall one. Under a prefix P the flat list is P0, P1 ...; titles are P.ruleTitles0 ...
 /// and the lines of title 0 are P.ruleContents0_0 ...
 /// </summary>
-public sealed class UISimpleRuleWin : UIWin
+public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
 {
     [Bound] private Template _ruleItemPrefab = null!;
     [Bound] private Template _ruleTitleItem = null!;
     [Bound] private Node _contentTrans = null!;
+    [Bound] private Node _frame = null!;
+
+    /// <summary>A frame that is lower grows with its text, up to this.</summary>
+    [Bound] private float _mostHeight;
+
+    private float _leastHeight;
 
     public static IEnumerator Show(string languageKeyPrefix, bool openShortWin = true, RuleOpenType type = RuleOpenType.SingleIndex)
     {
@@ -38,17 +44,9 @@ public sealed class UISimpleRuleWin : UIWin
         return titles is [] ? null : [.. titles.Select((_, index) => Language.GetArray($"{key}.ruleContents{index}_"))];
     }
 
-    protected override void OnOpen(object? openParams)
-    {
-        if (openParams is SimpleRuleWinOpenParam param)
-        {
-            Run(Fill(param));
-            return;
-        }
+    protected override void OnAwake() => _leastHeight = _frame.Rect!.Height;
 
-        Debug.LogError("Wrong openParams to open UISimpleRuleWin");
-        Close();
-    }
+    protected override void OnOpen(SimpleRuleWinOpenParam param) => Run(Fill(param));
 
     private static IEnumerator Open(bool shortWin, SimpleRuleWinOpenParam param) =>
         UIManager.Instance.OpenWin(shortWin ? WinID.UISimpleRuleWin : WinID.UIRuleWin, null, param);
@@ -72,8 +70,17 @@ public sealed class UISimpleRuleWin : UIWin
         else if (param.contents is { Length: > 0 } lines)
             FillRows<UIRuleDetailItem>(_ruleItemPrefab, lines.Length, (row, i) => row.Init(i + 1, lines[i]));
         _contentTrans.Rect!.AnchoredPosition = Vector2.Zero;
-        yield return Yielders.GetWaitForSeconds(0.1f);
+        FitFrame();
+        yield return Wait.Seconds(0.1f);
         Layout.RebuildNow(Node);
+    }
+
+    private void FitFrame()
+    {
+        if (_mostHeight <= _leastHeight) return;
+        Layout.RebuildNow(Node);
+        float margins = _frame.Rect!.Height - _contentTrans.Parent!.Rect!.Height;
+        _frame.Rect.Height = Math.Clamp(_contentTrans.Rect!.Height + margins, _leastHeight, _mostHeight);
     }
 
     private void FillTitles(string[] titles, string[][] lines) => FillRows<UIRuleTitlesItem>(_ruleTitleItem, titles.Length, (row, i) =>

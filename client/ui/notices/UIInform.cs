@@ -70,7 +70,8 @@ public sealed class UIInform : Component
         PutOff(data);
     }
 
-    public static bool IsNeedWaitShow() => !CanShow || !TaskPredicate.IsQuiet();
+    /// <summary>The tutorial has its own notice come at once.</summary>
+    public static bool IsNeedWaitShow() => !CanShow || !Global.userData.IsOnNoviceGuide && !TaskPredicate.IsQuiet();
 
     /// <summary>A routine: lets a guide speak once the banner has slid in.</summary>
     public static IEnumerator ShowAudioPlay(string audioName)

@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// point that it speaks of: <see cref="WinID.UILittleTip"/> on it, <see cref="WinID.UILittleTipUp"/> above,
 /// <see cref="WinID.UILittleTipDown"/> below.
 /// </summary>
-public sealed class UILittltTip : UIWin
+public sealed class UILittltTip : UIWin<UILittltTip.Param>
 {
     private const float ScreenMargin = 14;
 
@@ -14,9 +14,9 @@ public sealed class UILittltTip : UIWin
 
     private Param _param = new("");
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(Param param)
     {
-        _param = (Param)openParams!;
+        _param = param;
         StopRoutines();
         Run(Show());
     }

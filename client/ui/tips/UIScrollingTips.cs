@@ -83,7 +83,7 @@ public class UIScrollingTips : Component
 
     private IEnumerator HideLater(UIScrollingTipsItem item)
     {
-        yield return Yielders.GetWaitForSeconds(_itemLiveTime);
+        yield return Wait.Seconds(_itemLiveTime);
         item.DelayHideCoroutine = null;
         HideItemOnTimeOut(item, RecycleItem);
     }

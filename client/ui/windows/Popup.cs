@@ -133,7 +133,7 @@ public sealed class Popup : Component
             if (hideAudioName != "") AudioPlayer.Play(hideAudioName);
             if (showBlackMask) HideBlackMask();
             if (type == PopupType.Slider && Node.GetBelow<ISliderPanel>() is { visible: false })
-                yield return Yielders.GetWaitForSeconds(SliderPanelSeconds);
+                yield return Wait.Seconds(SliderPanelSeconds);
             if (!visible && !IsDestroyed && Move(Exit()) is { } motion) yield return motion;
         }
         finally

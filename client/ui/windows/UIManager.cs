@@ -1,8 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// Opens windows by id, keeps their objects for reuse and knows which are open. Opening is a routine: yield it, or hand it to
-/// <see cref="CoroutineProxy.Start"/>.
+/// Opens windows by id, keeps their objects for reuse and knows which are open.
 /// </summary>
 public sealed class UIManager : ComponentSingleton<UIManager>
 {
@@ -21,6 +20,10 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     public IEnumerable<UIWin> OpenWins => _openWinList.AsEnumerable().Reverse();
 
     private static bool IsPlaying => Global.gameStatus == GameStatus.Playing;
+
+    /// <summary>Opens a window, and goes on at once. To wait for it, yield <see cref="OpenWin"/> or <see cref="ShowWin"/>.</summary>
+    public static Routine Open(WinID id, object? openParams = null, Action<object?>? onWinClose = null) =>
+        CoroutineProxy.Start(Instance.OpenWin(id, onWinClose, openParams));
 
     /// <summary>
     /// Opening an open window replaces its callback and parameter. When the template fails to load, the callback is called in the

@@ -154,3 +154,22 @@ public class UIWin : Component
         if (TakesBackKey) EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(BackName));
     }
 }
+
+/// <summary>A window that is nothing without its open parameter: opened with anything else, it says so in the log and closes.</summary>
+public abstract class UIWin<TParam> : UIWin
+{
+    /// <inheritdoc cref="UIWin.OnOpen"/>
+    protected abstract void OnOpen(TParam param);
+
+    protected sealed override void OnOpen(object? openParams)
+    {
+        if (openParams is TParam param)
+        {
+            OnOpen(param);
+            return;
+        }
+
+        Debug.LogError($"Wrong openParams to open {GetType().Name}");
+        Close();
+    }
+}

@@ -193,7 +193,7 @@ public sealed class UnionChampionshipMgr : ComponentSingleton<UnionChampionshipM
     /// <summary>The final places, and with them the reward, are known a moment after the end.</summary>
     private IEnumerator RefreshAtEnd()
     {
-        while (UnionChampionshipEndTime >= 0) yield return Yielders.GetWaitForSeconds(1);
+        while (UnionChampionshipEndTime >= 0) yield return Wait.Seconds(1);
         _countDown = null;
         yield return RequestUnionChampionDataOnAct();
     }
@@ -234,7 +234,7 @@ public sealed class ActionActivityItem_UnionChampionship : ActionActivityItem
     {
         UnionChampionshipMgr manager = UnionChampionshipMgr.Instance;
         _championShipRankGo?.SetActive(manager.UnionChampionshipEndTime >= 1);
-        _championShipRankText?.Value = StringUtils.Format("{0}", manager.UnionChampionshipRank);
+        _championShipRankText?.Value = $"{manager.UnionChampionshipRank}";
     }
 }
 
@@ -264,6 +264,6 @@ public sealed class MainEntranceItem_UnionChampionship : MainEntranceItem
         if (Manager.UnionChampionshipEndTime < 1) SetEntranceName();
         _rankText.Value = Manager.UnionChampionshipEndTime < 1 && !Manager.UnionChampionshipHasReward
             ? Language.GetText("UI.IslandChampionship.ActBtn.End")
-            : StringUtils.Format("{0}", Manager.UnionChampionshipRank);
+            : $"{Manager.UnionChampionshipRank}";
     }
 }

@@ -20,7 +20,7 @@ public sealed class UnionLevelUp
     {
         if (level == 0 || level == GetLocalLevel() || !UnionManager.Instance.IsUnionPanel) return;
         SaveLocalLevel(level);
-        string key = StringUtils.Format("{0}{1}", ChatKey, level);
+        string key = $"{ChatKey}{level}";
         if (!Language.ContainsKey(key) || Language.GetText(key, level) is not { Length: > 0 } text) return;
         MyChatMgr.Instance.ExternalAddUnionSystemMsg(MyChatMgr.RoomType.Union, text);
         UnionManager.Instance.ShowLevelUpPanel();

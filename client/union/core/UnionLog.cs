@@ -34,5 +34,5 @@ public sealed class UnionLog
     }
 
     internal string Line(UnionLogType type, string message) => StringUtils.Format("{0}{1} {2}",
-        m_EnableTime ? StringUtils.Format("[{0:yyyy-MM-dd HH:mm:ss}]", Clock.LocalNow) : "", m_EnableModule ? StringUtils.Format("[Union]-[{0}]", type) : "", message);
+        m_EnableTime ? $"[{Clock.LocalNow:yyyy-MM-dd HH:mm:ss}]" : "", m_EnableModule ? $"[Union]-[{type}]" : "", message);
 }

@@ -83,7 +83,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         {
             DateTime sunday = Clock.LocalNow.AddDays(-(int)Clock.LocalNow.DayOfWeek); // a week in which the year changes stays one
             int firstDay = (int)new DateTime(sunday.Year, 1, 1).DayOfWeek;
-            return StringUtils.Format("{0}/{1}", sunday.Year, (int)Math.Ceiling((firstDay + sunday.DayOfYear - 7) / 7.0) + 1);
+            return $"{sunday.Year}/{(int)Math.Ceiling((firstDay + sunday.DayOfYear - 7) / 7.0) + 1}";
         }
     }
 
@@ -164,11 +164,11 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
 
     public void ShowLevelUpPanel()
     {
-        _levelUpTask ??= new GameTask(static () =>
+        _levelUpTask ??= new GameTask(() =>
         {
             EventCenter.Invoke(EventNames.UnionLevelUp);
             return UIManager.Instance.ShowWin(WinID.UIUnionLevelUpPanel);
-        }, TaskPriority.UnionLevelUp, TaskPredicate.IsPageFree);
+        }, TaskPriority.UnionLevelUp, IsTimeForNews);
         _levelUpTask.Invoke();
     }
 
@@ -274,7 +274,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private void OnSelectedPageChange(SelectPageChangeParam param)
     {
         if (param.SelectedPage != (int)NavigationPageIndex.Union) return;
-        if (IsUnLock) GuideMgr.Instance.NoteLearnt(GuideID.Union);
+        if (FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Union)) GuideMgr.Instance.NoteLearnt(GuideID.Union); // not before the table is there
         CoroutineProxy.Start(EnterUnion());
     }
 
@@ -314,6 +314,9 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         if (isRunning) InitSendInfo();
     }
 
+    /// <summary>The union's news belong to its page, and wait there for a player who has left it.</summary>
+    private bool IsTimeForNews() => IsUnionPanel && TaskPredicate.IsAtRest();
+
     private void ShowRewardRankPanel()
     {
         if (!IsUnionPanel || !HasSeasonRankReward) return;
@@ -321,7 +324,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         {
             CoroutineProxy.Start(_unionModel.GetUnionRewardRank().RequestRewardRankData());
             return UIManager.Instance.ShowWin(WinID.UIRankRewardPanel);
-        }, TaskPriority.UnionSeasonReward, TaskPredicate.IsPageFree);
+        }, TaskPriority.UnionSeasonReward, IsTimeForNews);
         _rewardRankTask.Invoke();
     }
 
@@ -332,15 +335,14 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         {
             HasShowReceivePanel = true;
             return UIManager.Instance.ShowWin(WinID.UIUnionReceiveDotation, GetReceivedDotationData());
-        }, TaskPriority.UnionDonation, TaskPredicate.IsPageFree);
+        }, TaskPriority.UnionDonation, IsTimeForNews);
         _donationTask.Invoke();
     }
 
     private void ShowChiefChangeTip()
     {
         if (!IsHaveUnion || !IsUnionPanel || !UnionData.Instance.MyData.IsDemoted) return;
-        _chiefChangeTask ??= new GameTask(ChiefChangeTipCor, TaskPriority.UnionChiefChange,
-            () => IsUnionPanel && TaskPredicate.IsPageFree());
+        _chiefChangeTask ??= new GameTask(ChiefChangeTipCor, TaskPriority.UnionChiefChange, IsTimeForNews);
         _chiefChangeTask.Invoke();
     }
 

@@ -144,7 +144,7 @@ public sealed class ChatItemUnionDotation : ChatItemUnionDotationBase
     {
         base.SetExtraInfo(message, roomType);
         if (Extra is null) return;
-        _subKeyText.Value = StringUtils.Format("{0}", Prop.SubKey);
+        _subKeyText.Value = $"{Prop.SubKey}";
         _rewardPreviewItem.SetItem(Prop);
     }
 

@@ -72,7 +72,7 @@ public sealed class UIUnionReceiveDotation : UIWin
         else
         {
             _rewardPreviewItem.SetItem(unit);
-            _subKeyText.Value = StringUtils.Format("{0}", unit.SubKey);
+            _subKeyText.Value = $"{unit.SubKey}";
         }
 
         _tipsText.Value = Language.GetText("Union.Dotation.Receive.Tips", isCard

@@ -89,12 +89,12 @@ public sealed class UIUnionRequestDotation : UIWin
         if (index == CardTab) ShowCardGroups();
         else ShowProps(_propTabGroups[index]);
         ShowCount();
-        _topTipsText.Value = Language.GetText(StringUtils.Format("Union.Dotation.Request.Tips.Top.{0}", _currentKind));
+        _topTipsText.Value = Language.GetText($"Union.Dotation.Request.Tips.Top.{_currentKind}");
     }
 
     private void ShowCount()
     {
-        if (CurrentData is { } data) _countText.Value = StringUtils.Format("{0}/{1}", data.hasRequestCount, data.MaxRequestCount);
+        if (CurrentData is { } data) _countText.Value = $"{data.hasRequestCount}/{data.MaxRequestCount}";
     }
 
     private void ShowProps(TabGroup tiles)
@@ -189,6 +189,6 @@ public sealed class UnionDonationPropTile : Component
     public void Show(RewardDetailData prop)
     {
         _rewardPreviewItem.SetItem(prop);
-        _subKeyText.Value = StringUtils.Format("{0}", prop.SubKey);
+        _subKeyText.Value = $"{prop.SubKey}";
     }
 }

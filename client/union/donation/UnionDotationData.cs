@@ -32,7 +32,7 @@ public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, Union
 
     /// <summary>Stores what the player has not seen yet. The server will not tell of it again.</summary>
     public void Keep() => UserPrefs.SetString(PrefsKeys.UnionReceivedGifts + kind,
-        string.Join(NextGift, uidList.Zip(receivePropList, static (uid, prop) => StringUtils.Format("{0}-{1}", uid, prop.SubKey))));
+        string.Join(NextGift, uidList.Zip(receivePropList, static (uid, prop) => $"{uid}-{prop.SubKey}")));
 
     public static void Report(string kind, ReportAction action) => ReportHelper.ReportToDataCenter(
         new ReportOptionalData(action, ReportOperationType.Active, new ReportModules(ReportPrimaryModuleID.action, ReportSecondaryModuleID.UnionDotation))

@@ -29,7 +29,7 @@ public sealed class UIUnionCreateGroupPanel : UIWin
     {
         Mgr.OpenUIUnionCreateGroupPanelCallBack(result);
         CloseWithoutParam();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionGroupMessagePanel, null, result));
+        UIManager.Open(WinID.UIUnionGroupMessagePanel, result);
     }
 
     private void OnCreated(GroupResult result) => Mgr.BindRequest(result.GroupId!, reply =>

@@ -28,7 +28,7 @@ public sealed class UnionGroupMgr : LoginSingleton<UnionGroupMgr>
     /// <summary>Reminds the player once a day that a group could be made.</summary>
     public void ShowUnionCreateGroupPanel(bool isJoin, Action<object?>? callback)
     {
-        if (CanRemind()) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionCreateGroupPanel, callback, isJoin));
+        if (CanRemind()) UIManager.Open(WinID.UIUnionCreateGroupPanel, isJoin, callback);
     }
 
     /// <summary>True counts as today's reminder.</summary>

@@ -26,7 +26,7 @@ public sealed class UIUnionChatArea : Component
     protected override void Awake()
     {
         _championBtn.Clicked += ShowRanking;
-        _askDotationBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionRequestDotation));
+        _askDotationBtn.Clicked += () => UIManager.Open(WinID.UIUnionRequestDotation);
         _championship.SetActive(false);
     }
 
@@ -44,8 +44,8 @@ public sealed class UIUnionChatArea : Component
     private void ShowPlace()
     {
         int stars = UnionChampionshipMgr.Instance.UnionChampionshipStar;
-        _championRank.Value = StringUtils.Format("{0}", UnionChampionshipMgr.Instance.UnionChampionshipRank);
-        _championStar.Value = stars > MaxShowNum ? StringUtils.Format("{0}+", MaxShowNum) : StringUtils.Format("{0}", stars);
+        _championRank.Value = $"{UnionChampionshipMgr.Instance.UnionChampionshipRank}";
+        _championStar.Value = stars > MaxShowNum ? $"{MaxShowNum}+" : $"{stars}";
     }
 
     /// <summary>What is known may be from the login.</summary>
@@ -58,7 +58,7 @@ public sealed class UIUnionChatArea : Component
     private static void ShowRanking()
     {
         if (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.UnionChampionShip) is { IsShowLeftSecond: true, LeftSecond: < 1 }) return;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionChampionshipRankPanel, null, false));
+        UIManager.Open(WinID.UnionChampionshipRankPanel, false);
     }
 }
 

@@ -145,7 +145,7 @@ public sealed class FireHandle(HandleData data) : UnionHandleBase(data)
         (_desc, _tittle) = (Language.GetText("UI.union.handle.fire", Name(6)), Language.GetText("UI.union.handle.fireTittle"));
         _topTips = Language.GetText("UI.union.handle.fireSucc");
         if (UnionManager.Instance.ShowHandleTips)
-            _tips = Language.GetText("UI.union.handle.fireTips", Union.SelfData.PositionName(), StringUtils.Format("{0}/{1}", Union.MyData.Kicking, Limit));
+            _tips = Language.GetText("UI.union.handle.fireTips", Union.SelfData.PositionName(), $"{Union.MyData.Kicking}/{Limit}");
     }
 
     public override void SetSysInfo()

@@ -106,6 +106,6 @@ public sealed class UnionHandleController
     private void Show(HandleInfoBase info)
     {
         InfoBase = info;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionMemberHandlePanel, null, info));
+        UIManager.Open(WinID.UnionMemberHandlePanel, info);
     }
 }

@@ -36,7 +36,7 @@ public sealed class UIUnionRankItem : Component
             _top3.SetNativeSize();
         }
 
-        _rankLabel.Value = index is < 0 or > MostPlace ? StringUtils.Format("{0}+", MostPlace) : StringUtils.Format("{0}", index);
+        _rankLabel.Value = index is < 0 or > MostPlace ? $"{MostPlace}+" : $"{index}";
         _currentRank.SetActive(isMine);
         if (isMine) _bg.Sprite = _bgSprites[hasMedal ? 0 : 1];
         _nameLabel.Value = Utils.ShortenNick(data.Name, UnionRankTexts.NameWidth);

@@ -6,7 +6,7 @@ internal static class UnionRankTexts
     public const int NameWidth = 6;
 
     /// <summary>A number with a plus from the limit on.</summary>
-    public static string Capped(int value, int limit) => value < limit ? StringUtils.Format("{0}", value) : StringUtils.Format("{0}+", limit - 1);
+    public static string Capped(int value, int limit) => value < limit ? $"{value}" : $"{limit - 1}+";
 
     /// <summary>The player's own may have been changed since the board came.</summary>
     public static Sprite? Flag(UnionInfoData union) =>
@@ -22,7 +22,7 @@ internal static class UnionRankTexts
     public static void Open(UnionInfoData union)
     {
         UnionManager.Instance.LookIsland.RankLookIslandData = union;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, union));
+        UIManager.Open(WinID.UnionInfoPanel, union);
     }
 }
 
@@ -39,7 +39,7 @@ internal sealed class SeasonCountDown(Text text, Color lastDayColor)
             isRunning = true;
             text.Color = UnionUtils.IsLessThanOneDay(left) ? lastDayColor : Color.White;
             text.Value = Language.GetText("ui.UnionRankPanel.countDown", Utils.GetTimeStringDHMS(left));
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         (text.Color, text.Value) = (lastDayColor, Language.GetText("ui.UnionRankPanel.seasonDown"));

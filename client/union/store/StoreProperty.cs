@@ -75,7 +75,7 @@ public sealed class UnionStoreProperty_Tongjiling(JsonNode? json) : UnionStorePr
 /// <summary>Chests, each type with a name of its own.</summary>
 public sealed class UnionStoreProperty_GuardCardBox : UnionStoreProperty_Reward
 {
-    public UnionStoreProperty_GuardCardBox(JsonNode? json) : base(json) => GoodName += StringUtils.Format("{0}", RewardData.GetRewardByIndex(0).SubKey);
+    public UnionStoreProperty_GuardCardBox(JsonNode? json) : base(json) => GoodName += $"{RewardData.GetRewardByIndex(0).SubKey}";
 }
 
 /// <summary>New tasks for the union, which are on the page of its targets.</summary>

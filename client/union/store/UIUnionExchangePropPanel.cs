@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>How many of a good the player buys. It closes with that number.</summary>
-public sealed class UIUnionExchangePropPanel : UIWin
+public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
 {
     private const float TipSeconds = 2;
 
@@ -25,21 +25,14 @@ public sealed class UIUnionExchangePropPanel : UIWin
         _reduceBtn.Clicked += () => Change(-1);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UnionStoreProperty good)
     {
-        base.OnOpen(openParams);
-        if (openParams is not UnionStoreProperty good)
-        {
-            Close();
-            return;
-        }
-
         (_property, _count) = (good, 1);
         _smallWin.ShowBtns();
         _smallWin.titleText.Value = Language.GetText("ui.unionStore.exchange.title");
         _smallWin.largeBtnText.Value = Language.GetText("ui.unionStore.exchange.buy");
         _rewardPreviewItem.SetItem(good.RewardData.GetRewardByIndex(0));
-        _currentContributionText.Value = StringUtils.Format("{0}", UnionData.Instance.CurrentContribution);
+        _currentContributionText.Value = $"{UnionData.Instance.CurrentContribution}";
         Refresh();
     }
 
@@ -59,7 +52,7 @@ public sealed class UIUnionExchangePropPanel : UIWin
 
     private void Refresh()
     {
-        (_countText.Value, _needContributionText.Value) = (StringUtils.Format("{0}", _count), StringUtils.Format("{0}", NeedContributionNum));
+        (_countText.Value, _needContributionText.Value) = ($"{_count}", $"{NeedContributionNum}");
         Utils.SetGreyStatusRecursively(_reduceBtn.Node, _count > 1);
         Utils.SetGreyStatusRecursively(_addBtn.Node, _count < _property.LeftNum);
     }

@@ -17,7 +17,7 @@ public sealed class UIUnionSelfContribution : Component
 
     public Node ContributionImgTrans => _contributionIcon;
 
-    public void SetContributionNum(long num) => _contributionNumTxt.Value = StringUtils.Format("{0}", num);
+    public void SetContributionNum(long num) => _contributionNumTxt.Value = $"{num}";
 
     public void SetDescText(string key) => _descriptionTxt.Value = Language.GetText(key);
 
@@ -43,7 +43,7 @@ public sealed class UIUnionSelfContribution : Component
     protected override void Awake()
     {
         ShowHideContributionChangeAni(false);
-        _rankBtn.Clicked += static () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionTaskMyRank));
+        _rankBtn.Clicked += static () => UIManager.Open(WinID.UIUnionTaskMyRank);
     }
 
     protected override void OnEnable()

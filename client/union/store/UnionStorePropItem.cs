@@ -35,7 +35,7 @@ public sealed class UnionStorePropItem : Component
         bool isNamedByAmount = good.GoodName is PropertyNames.Money or PropertyNames.Energy;
         _nameText.Value = isNamedByAmount
             ? Utils.FormatNum(good.RewardData.GetRewardNumByType(good.GoodName))
-            : Language.GetText(StringUtils.Format("Unionstore.PropName.{0}", good.GoodName));
+            : Language.GetText($"Unionstore.PropName.{good.GoodName}");
         ShowCount();
         if (!IsUnlocking) ShowPrice();
         _rewardPreviewItem.SetItem(good.RewardData.GetRewardByIndex(0));
@@ -76,12 +76,12 @@ public sealed class UnionStorePropItem : Component
 
     private void ShowCount()
     {
-        _exchangeText.Value = StringUtils.Format("{0}/{1}", _property!.ExchangedNum, _property.Limit);
+        _exchangeText.Value = $"{_property!.ExchangedNum}/{_property.Limit}";
         _exchangeText.Color = _property.CanExchange() ? _countColor : _soldOutColor;
     }
 
     private void ShowPrice() => _priceText.Value =
-        _property!.IsUnLock() ? StringUtils.Format("{0}", _property.Contribution) : Language.GetText("union.level.desc", _property.Level);
+        _property!.IsUnLock() ? $"{_property.Contribution}" : Language.GetText("union.level.desc", _property.Level);
 
     private void UpdateItemStatus()
     {
@@ -126,7 +126,7 @@ public sealed class UnionStorePropItem : Component
         if (!good.IsUnLock()) Tip("unionstore.prop.lock");
         else if (!good.CanExchange()) EventCenter.Invoke(EventNames.UnionStroePropSoldOut);
         else if (!good.EnoughToExchange()) Tip("unionstore.prop.contributionshort");
-        else CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionExchangePropPanel, ExchangeProp, good));
+        else UIManager.Open(WinID.UIUnionExchangePropPanel, good, ExchangeProp);
     }
 
     /// <summary>Closed by its close button, the window says no number.</summary>

@@ -51,7 +51,7 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
         _unlockTipEffect.SetActive(true);
         _animUnlockTipEffect.Enabled = true;
         _animUnlockTipEffect.Replay();
-        yield return Yielders.GetWaitForSeconds(1);
+        yield return Wait.Seconds(1);
         StopEffect();
     }
 
@@ -94,7 +94,7 @@ public sealed class UIUnionTargetLevelItem : Component
     public void Init(UnionTargetLevelData data, UIUnionTargetPanel panel)
     {
         (Data, _panel) = (data, panel);
-        _score.Value = data.IslandRewardState == RewardState.Missed ? Language.GetText("UI.Union.Target.rewardMiss") : StringUtils.Format("{0}", data.Score);
+        _score.Value = data.IslandRewardState == RewardState.Missed ? Language.GetText("UI.Union.Target.rewardMiss") : $"{data.Score}";
         data.ScoreReward.ShowForRewardPreviewItem(_scoreRewards);
         data.IslandReward.ShowForRewardPreviewItem(_islandRewards);
         SetState();

@@ -55,7 +55,7 @@ public sealed class UIUnionTargetRankItem : Component
         player.RefreshHeadUrl(item.FbPic, (int)item.CurPic);
         _playerInfo.Init(player, NameLimit);
         _leaveTip.SetActive(item.IsLeave);
-        _score.Value = StringUtils.Format("{0}", item.Score);
+        _score.Value = $"{item.Score}";
     }
 }
 
@@ -70,7 +70,7 @@ public sealed class UIUnionTargetScoreTip : UIWin
     protected override void OnOpen(object? openParams)
     {
         AudioPlayer.Play("unionTarget_gainScore.mp3");
-        _text.Value = StringUtils.Format("+{0}", openParams as int? ?? 0);
+        _text.Value = $"+{openParams as int? ?? 0}";
         Run(CloseSoon());
     }
 
@@ -79,7 +79,7 @@ public sealed class UIUnionTargetScoreTip : UIWin
 
     private IEnumerator CloseSoon()
     {
-        yield return Yielders.GetWaitForSeconds(Seconds);
+        yield return Wait.Seconds(Seconds);
         Close();
     }
 }

@@ -31,7 +31,7 @@ public sealed class UIUnionTaskMyRank : UIWin
     {
         UnionInfoData union = UnionData.Instance.MyData;
         _members = [.. union.GetMemberData()];
-        _memberCount.Value = StringUtils.Format("{0}/{1}", union.CurrentMeberNum, union.MaxMemberNum);
+        _memberCount.Value = $"{union.CurrentMeberNum}/{union.MaxMemberNum}";
         Select(Day, "UI.union.contributeDay");
     }
 

@@ -31,7 +31,7 @@ public sealed class UIUnionCreatePanel : UIWin
         _closeBtn.Clicked += CloseWithoutParam;
         _createBtn.Clicked += Create;
         _modifyBtn.Clicked += Modify;
-        _editorFlagBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionFlagPanel));
+        _editorFlagBtn.Clicked += () => UIManager.Open(WinID.UIUnionFlagPanel);
         _approveLeftBtn.Clicked += () => StepApproveType(-1);
         _approveRightBtn.Clicked += () => StepApproveType(1);
         _needStarLeftBtn.Clicked += () => StepNeedStar(-1);

@@ -15,7 +15,7 @@ public sealed class UIUnionFlagPanel : UIWin
         for (int i = 0; i < Config.UnionFlagCount; i++)
         {
             var item = _prefabFlagItem.Instantiate<UIUnionFlagItem>(_flagContainer);
-            item.Node.Name = StringUtils.Format("{0}", i);
+            item.Node.Name = $"{i}";
             item.Init(i + 1, OnChosen);
         }
     }

@@ -30,9 +30,9 @@ public sealed class UIUnionInfoItem : Component
     public void InitData(UnionMemberData member, int index, int unionId, bool isCanClick, int selectIndex)
     {
         (_data, _currentUnionId, _isCanClickSelf) = (member, unionId, isCanClick);
-        _rankLabel.Value = index <= _rankHead.Length ? "" : StringUtils.Format("{0}", index); // the medals have their numbers
+        _rankLabel.Value = index <= _rankHead.Length ? "" : $"{index}"; // the medals have their numbers
         _nick.Init(member.BaseData, NameLimit);
-        _contriDayLabel.Value = StringUtils.Format("{0}", selectIndex == 1 ? member.ContributeWeeky : member.ContributeDay);
+        _contriDayLabel.Value = $"{(selectIndex == 1 ? member.ContributeWeeky : member.ContributeDay)}";
         _onlineText.Value = member.GetOnlineStatusStr();
         _topIamge.Node.SetActive(index <= _rankHead.Length);
         if (index <= _rankHead.Length) _topIamge.Sprite = _rankHead[index - 1];
@@ -94,6 +94,6 @@ public sealed class UIUnionInfoItem : Component
     private void OpenMember()
     {
         if (Union.IsHaveUnion && _currentUnionId == Union.UnionId && Union.IsUnionPanel && _isCanClickSelf)
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionMemberInfoPanel, null, _data));
+            UIManager.Open(WinID.UnionMemberInfoPanel, _data);
     }
 }

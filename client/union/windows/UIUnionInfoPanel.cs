@@ -5,6 +5,7 @@ public sealed class UIUnionInfoPanel : UIWin
 {
     private const int Day = 0, Week = 1;
     private const int TipSeconds = 2;
+    private const float AboveButtons = 118, AboveEdge = 36;
 
     private readonly List<UnionMemberData> _unionMemberList = [], _unionMemberTempList = [];
 
@@ -38,9 +39,9 @@ public sealed class UIUnionInfoPanel : UIWin
         _messageButton.Clicked += () =>
         {
             Union.RedController.AddRed(UnionRedType.ApplyMessage, false);
-            Open(WinID.UnionMessagePanel);
+            UIManager.Open(WinID.UnionMessagePanel);
         };
-        _settingButton.Clicked += () => Open(WinID.UIUnionCreatePanel, _unionInfoData);
+        _settingButton.Clicked += () => UIManager.Open(WinID.UIUnionCreatePanel, _unionInfoData);
         _quitButton.Clicked += Quit;
         _enterButton.Clicked += Enter;
         _recruitBtn.Clicked += Recruit;
@@ -91,8 +92,6 @@ public sealed class UIUnionInfoPanel : UIWin
         if (_unionId != 0) Request();
     }
 
-    private static void Open(WinID id, object? param = null) => CoroutineProxy.Start(UIManager.Instance.OpenWin(id, null, param));
-
     private static void Tip(string key, params object?[] values) => TopTip.Show(Language.GetText(key, values), TipSeconds);
 
     private void Request() => UnionRequest.GetUnionInfoRequest(_unionId, reply =>
@@ -115,15 +114,15 @@ public sealed class UIUnionInfoPanel : UIWin
         _flagImage.Sprite = Global.GetUnionFlag(1);
     }
 
-    private static string RankText(int rank) => Language.GetText("UI.union.member.rank", rank is -1 or UnionInfoData.NotRanked ? "10000+" : StringUtils.Format("{0}", rank));
+    private static string RankText(int rank) => Language.GetText("UI.union.member.rank", rank is -1 or UnionInfoData.NotRanked ? "10000+" : $"{rank}");
 
     private void SetData(UnionInfoData data, bool isInit)
     {
         _unionNameLabel.Value = data.Name;
         (_approveLabel.Value, _applyText.Value) = (UnionUtils.GetUnionApproveTypeDesc(data.ApproveType), UnionUtils.GetApplyText(data.ApproveType));
-        _needStarLabel.Value = StringUtils.Format("{0}+", data.NeedStar);
+        _needStarLabel.Value = $"{data.NeedStar}+";
         _needStarLabel.Node.Parent!.SetActive(data.NeedStar > 0);
-        _memberNumLabel.Value = StringUtils.Format("{0}/{1}", data.CurrentMeberNum, data.MaxMemberNum);
+        _memberNumLabel.Value = $"{data.CurrentMeberNum}/{data.MaxMemberNum}";
         _noticeLabel.Value = data.Notice;
         _noticeLabel.Node.SetActive(data.Notice != "");
         _levelText.Value = Language.GetText("union.level.desc", data.Level);
@@ -141,6 +140,14 @@ public sealed class UIUnionInfoPanel : UIWin
         _applyButton.Node.SetActive(!isOwn && (!Union.IsJoinUnion || !isOnPage));
         _enterButton.Node.SetActive(isOwn && !isOnPage);
         _recruitBtn.Node.SetActive(isOwn && Union.IsJoinUnion);
+        FitList();
+    }
+
+    /// <summary>Without a button at the foot, the list goes down to it.</summary>
+    private void FitList()
+    {
+        bool hasFoot = _applyButton.Node.Active || _enterButton.Node.Active || _recruitBtn.Node.Active;
+        _vlist.Rect.OffsetMin = _vlist.Rect.OffsetMin with { Y = hasFoot ? AboveButtons : AboveEdge };
     }
 
     private void ToggleOrders() => _selectItem.SetActive(!_selectItem.Active);
@@ -236,6 +243,8 @@ public sealed class UIUnionInfoPanel : UIWin
 
     private void OnApplied(int unionId)
     {
-        if (unionId == _unionId) _applyButton.Node.SetActive(false);
+        if (unionId != _unionId) return;
+        _applyButton.Node.SetActive(false);
+        FitList();
     }
 }

@@ -15,7 +15,7 @@ public sealed class UIUnionLevelUpPanel : UIWin
     protected override void OnOpen(object? openParams)
     {
         int level = UnionData.Instance.MyData.Level;
-        (_descText.Value, _levelText.Value) = (Language.GetText("ui.unionLevelupPanel.desc", level), StringUtils.Format("{0}", level));
+        (_descText.Value, _levelText.Value) = (Language.GetText("ui.unionLevelupPanel.desc", level), $"{level}");
         UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, UnionData.Instance.UnionId);
     }
 }

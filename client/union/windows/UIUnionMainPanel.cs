@@ -11,7 +11,7 @@ public sealed class UIUnionMainPanel : UIWin
 
     protected override void OnAwake()
     {
-        _helpBtn.Clicked += () => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUnionHelpPanel, null, _unionPanel.IsTargetPanel ? 1 : 0));
+        _helpBtn.Clicked += () => UIManager.Open(WinID.UIUnionHelpPanel, _unionPanel.IsTargetPanel ? 1 : 0);
         _unionPanel.Node.SetActive(false);
     }
 
@@ -55,7 +55,7 @@ public sealed class UIUnionMainPanel : UIWin
     private void Leave()
     {
         _unionPanel.ResetData();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UINoUnionPanel));
+        UIManager.Open(WinID.UINoUnionPanel);
         Close();
     }
 }

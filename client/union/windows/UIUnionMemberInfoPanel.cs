@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tidewarden.Client;
 
 /// <summary>A member of the player's union, and what the player may do with them.</summary>
-public sealed class UIUnionMemberInfoPanel : UIWin
+public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
 {
     private const int NameLimit = 5;
 
@@ -45,14 +45,8 @@ public sealed class UIUnionMemberInfoPanel : UIWin
         });
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UnionMemberData member)
     {
-        if (openParams is not UnionMemberData member)
-        {
-            Close();
-            return;
-        }
-
         _data = member;
         Fill();
     }
@@ -91,7 +85,7 @@ public sealed class UIUnionMemberInfoPanel : UIWin
         int uid = _data.BaseData.Uid;
         if (uid == Global.userData.uid)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUserInfoCard));
+            UIManager.Open(WinID.UIUserInfoCard);
             return;
         }
 
@@ -100,6 +94,6 @@ public sealed class UIUnionMemberInfoPanel : UIWin
         var visit = new CheckIslandInfo(() => Union.LookIsland.SetLookislandHide(LookIslandType.UnionMemberInfo, member), Union.LookIsland.LookIslandBack);
         visit.ParseBase(head);
         var chat = new HeadClickInfo(Language.GetText("UI.union.member.info"), () => MyChatMgr.OpenPrivateChat(uid));
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIUserInfoShow, null, new UserInfoShow(head, visit, chat, UserCardScene.UnionScene, "")));
+        UIManager.Open(WinID.UIUserInfoShow, new UserInfoShow(head, visit, chat, UserCardScene.UnionScene, ""));
     }
 }

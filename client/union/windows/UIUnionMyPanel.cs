@@ -89,11 +89,11 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _unionInforamtion?.OnMyUnionInfoChangedEvent -= ShowUnionInfo;
     }
 
-    public void OnRankBtton() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionRankPanel));
+    public void OnRankBtton() => UIManager.Open(WinID.UnionRankPanel);
 
     protected override void OnDestroy() => Hide();
 
-    private static void OpenInfo() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, Union));
+    private static void OpenInfo() => UIManager.Open(WinID.UnionInfoPanel, Union);
 
     /// <summary>The first time, a guide shows how to ask.</summary>
     private static void CheckDotationInfo()
@@ -114,8 +114,8 @@ public sealed class UIUnionMyPanel : TabSelectItem
     {
         _flagImage.Sprite = Global.GetUnionFlag(Union.Flag);
         _flagImage.Node.SetActive(true);
-        (_nameLabel.Value, _starLabel.Value) = (Union.Name, StringUtils.Format("{0}", Union.TotalStars));
-        _rankLabel.Value = Language.GetText("UI.union.member.rank", Union.Rank is < 0 or > MostRank ? $"{MostRank}+" : StringUtils.Format("{0}", Union.Rank));
+        (_nameLabel.Value, _starLabel.Value) = (Union.Name, $"{Union.TotalStars}");
+        _rankLabel.Value = Language.GetText("UI.union.member.rank", Union.Rank is < 0 or > MostRank ? $"{MostRank}+" : $"{Union.Rank}");
         ShowMemberCount();
         ShowContribution();
         ShowGroup();
@@ -134,12 +134,12 @@ public sealed class UIUnionMyPanel : TabSelectItem
     private void ShowGroup() =>
         _groupBtn.Node.SetActive(UnionGroupMgr.Instance.GroupData.GroupId != "" || UnionData.Instance.IsMemberType(UnionMemberType.Chief));
 
-    private void ShowMemberCount() => _memberNumText.Value = StringUtils.Format("{0}/{1}", Union.CurrentMeberNum, Union.MaxMemberNum);
+    private void ShowMemberCount() => _memberNumText.Value = $"{Union.CurrentMeberNum}/{Union.MaxMemberNum}";
 
     private void ShowContribution()
     {
-        (_levelText.Value, _levelText.Size) = (StringUtils.Format("LV{0}", Union.Level), Union.Level < 10 ? SizeOfOneDigit : SizeOfTwoDigits);
-        string contribution = Union.Contribution > MostContribution ? $"{MostContribution}+" : StringUtils.Format("{0}", Union.Contribution);
+        (_levelText.Value, _levelText.Size) = ($"LV{Union.Level}", Union.Level < 10 ? SizeOfOneDigit : SizeOfTwoDigits);
+        string contribution = Union.Contribution > MostContribution ? $"{MostContribution}+" : $"{Union.Contribution}";
         if (UnionConfig.Instance.GetUnionLevelConfigByLevel(Union.Level) is not { } row)
         {
             (_contriSlider.Fill, _contributionText.Value) = (0, contribution);
@@ -150,7 +150,7 @@ public sealed class UIUnionMyPanel : TabSelectItem
         }
         else
         {
-            _contributionText.Value = StringUtils.Format("{0}/{1}", contribution, Utils.ShortenMoney(row.MaxContribution));
+            _contributionText.Value = $"{contribution}/{Utils.ShortenMoney(row.MaxContribution)}";
             _contriSlider.Fill = Math.Min(1, (float)Union.Contribution / row.MaxContribution);
         }
     }

@@ -48,7 +48,7 @@ public sealed class UIUnionRule : UIWin
             row.Require<Image>("icon").Sprite = Wheel.Instance?.GetItemIconSprite(key, out _);
             // Not "Wheel." with the key: those are the labels on the sectors, and these sectors have none.
             row.Require<Text>("desc").Value = Language.GetText("IslandChampion.socialType." + key);
-            row.Require<Text>("score").Value = StringUtils.Format("{0}", score);
+            row.Require<Text>("score").Value = $"{score}";
         }
     }
 }

@@ -15,7 +15,7 @@ public sealed class UIBetGainAnim : UIWin
     /// <param name="multiple">The round's own bet: one that is resumed after a login may have another than the wheel.</param>
     public static void Open(int? multiple = null)
     {
-        if ((multiple ?? BetData.Multiple) > 1) CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIBetGainAnim, null, multiple));
+        if ((multiple ?? BetData.Multiple) > 1) UIManager.Open(WinID.UIBetGainAnim, multiple);
     }
 
     protected override void OnOpen(object? openParams)

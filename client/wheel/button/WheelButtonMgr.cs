@@ -115,9 +115,7 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
 
     private bool IsTimeForGuide()
     {
-        GameStateMgr states = GameStateMgr.Instance;
-        if (!states.WheelButonEnabled || !states.ContentEnabled || !NavigationMgr.Instance.IsOnWheelPage || GuideMgr.Instance.IsTeaching)
-            return false;
+        if (!TaskPredicate.IsWheelQuiet() || GuideMgr.Instance.IsTeaching) return false;
         (WheelAutoPlayGuideConfigData config, long energy) = (Data.AutoPlayGuideConfig, Global.userData.Energy.RealValue);
         return IsAutoPlayUnlocked && energy > 0 && (_hasGuideTimes < 1
             || NewDays.LocalTimeStamp - _initTimestamp >= config.loginSecondToBeginGuide && energy >= config.leftEnergyToBeginGuide);

@@ -55,6 +55,7 @@ public sealed class WheelHandbookEffects : Component
         wheel.SetPlaying(true);
         try
         {
+            wheel.wheelCanvas.SetCashKingVisible(false); // the figure stands in its place
             AudioPlayer.Play("WheelChange.mp3");
             wheel.ResetAngle();
             Run(ShowItems(wheel.wheelRotate.GetAngle(data.ChangedItemIndex)));
@@ -67,6 +68,7 @@ public sealed class WheelHandbookEffects : Component
         {
             data.ResetChangedIndex();
             Node.Alive()?.SetActive(false);
+            wheel.wheelCanvas.Alive()?.SetCashKingVisible(true);
             wheel.SetPlaying(false);
         }
     }
@@ -80,15 +82,17 @@ public sealed class WheelHandbookEffects : Component
             if (_dynamicTexts.Item(index) is not { } text) continue;
             Node label = _effectItem.Instantiate(_container);
             label.LocalEuler = new Vector3(0, 0, text.Node.Parent!.Parent!.LocalEuler.Z);
-            label.Require<WheelHandbookEffectItem>().Show(index, text.Content, OnLanded);
+            label.Require<WheelHandbookEffectItem>().Show(index, text.Content, landed => OnLanded(landed, isLast: landed == changed[^1]));
             Tween.After(_destroyTime, () => label.Destroy()).For(label);
             yield return Wait.Seconds(_showGapTotal / changed.Length);
         }
     }
 
-    private void OnLanded(int index)
+    private void OnLanded(int index, bool isLast)
     {
-        _dynamicTexts.Item(index)?.SetContent(new BetItemData(Wheel.Data.items[index], BetData.Multiple));
+        // A sector may also have become another one, with a picture and a colour of its own.
+        if (isLast) _dynamicTexts.RefreshUI();
+        else _dynamicTexts.Item(index)?.SetContent(new BetItemData(Wheel.Data.items[index], BetData.Multiple));
         _stars.SetActive(true);
     }
 }

@@ -34,7 +34,7 @@ public sealed class WheelButtonEnergy : Component
         int mine = ++_shownTips;
         tip.Value = $"#+{count}";
         tip.Node.Restart();
-        yield return Yielders.GetWaitForSeconds(2);
+        yield return Wait.Seconds(2);
         if (mine == _shownTips) tip.Alive()?.Node.SetActive(false);
     }
 
@@ -160,7 +160,7 @@ public sealed class WheelButtonEnergy : Component
         for (int step = 0; step < 6; step++)
         {
             _energyText.Color = step % 2 == 0 ? Red : Color.White;
-            yield return Yielders.GetWaitForSeconds(0.1f);
+            yield return Wait.Seconds(0.1f);
         }
     }
 }

@@ -10,7 +10,7 @@ internal static class CardPace
 
     public static void Run()
     {
-        Console.WriteLine("wanted: the first group after a few days of play, and the first sea after some weeks");
+        Console.WriteLine("wanted: two weeks and two months; who plays everything finds about twice as many cards");
         ServerOptions options = ServerOptions.ForTests(seed: 11, () => new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc));
         using var server = GameServer.Start(options with { Finds = true });
         using var client = new ScriptedClient(server.Address);

@@ -71,14 +71,14 @@ public static class GallerySteps
         int said = 0;
         OnClick(page, "Bubble", tile =>
             CoroutineProxy.Start(UILittleTip.Show(tile, "Each spin takes one energy. It comes back by itself.", new(0, -44))));
-        OnClick(page, "Down", tile => Open(WinID.UILittleTipDown, new UILittltTip.Param(tile, "A shield keeps off one attack.", new(0, -44))));
+        OnClick(page, "Down", tile => UIManager.Open(WinID.UILittleTipDown, new UILittltTip.Param(tile, "A shield keeps off one attack.", new(0, -44))));
         OnClick(page, "Up", tile =>
-            Open(WinID.UILittleTipUp, new UILittltTip.Param(tile, "This card stands in for any card that you still miss in a set.", new(0, 44))));
-        OnClick(page, "Timed", _ => Open(WinID.UILittleTip, new UILittltTip.Param("Gone in two seconds.", 2)));
+            UIManager.Open(WinID.UILittleTipUp, new UILittltTip.Param(tile, "This card stands in for any card that you still miss in a set.", new(0, 44))));
+        OnClick(page, "Timed", _ => UIManager.Open(WinID.UILittleTip, new UILittltTip.Param("Gone in two seconds.", 2)));
         OnClick(page, "Message", _ => page.Require<CommonScrollingTips>("Area/Stack").ShowTips(Messages[said++ % Messages.Length]));
-        OnClick(page, "Codes", _ => Open(WinID.BonusExchangeTips, null));
+        OnClick(page, "Codes", _ => UIManager.Open(WinID.BonusExchangeTips));
         foreach (UIAssistant.Scene scene in Enum.GetValues<UIAssistant.Scene>().Except([UIAssistant.Scene.None]))
-            OnClick(page, $"{scene}", _ => Open(WinID.UIAssistant, scene));
+            OnClick(page, $"{scene}", _ => UIManager.Open(WinID.UIAssistant, scene));
         play.Frames(1);
     }
 
@@ -127,8 +127,6 @@ public static class GallerySteps
     }
 
     private static void OnClick(Node page, string path, Action<Node> action) => page.Require<Button>(path).Clicked += () => action(page.Find(path)!);
-
-    private static void Open(WinID id, object? openParams) => CoroutineProxy.Start(UIManager.Instance.OpenWin(id, null, openParams));
 
     private static void FillFriend(Node row, int index, SelectAllMainToggle all)
     {

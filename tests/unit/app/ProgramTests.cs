@@ -23,7 +23,7 @@ public sealed class ProgramTests : IDisposable
         using Process program = Start(display);
         string errors = await EndOf(program);
         Assert.Equal(1, program.ExitCode);
-        Assert.StartsWith("The window cannot be opened", errors.TrimEnd().Split('\n')[^1]);
+        Assert.StartsWith("[Error] The window cannot be opened", errors.TrimEnd().Split('\n')[^1]);
     }
 
     [Theory(Skip = "Needs a display", SkipUnless = nameof(HasDisplay))]
@@ -59,6 +59,21 @@ public sealed class ProgramTests : IDisposable
         Assert.Contains("The game cannot start.", errors);
     }
 
+    [Fact(Skip = "Libraries are named so only on Linux", SkipUnless = nameof(OnLinux))]
+    public async Task What_nobody_expected_is_written_down_and_ends_it_in_order()
+    {
+        string real = typeof(AppOptions).Assembly.Location, installed = Path.Combine(_data.FullName, "installed"), window = "libSDL3.so";
+        string program = LinkAllBut(Path.GetFileName(real), Path.GetDirectoryName(real)!, installed);
+        File.Copy(real, program);
+        File.Delete(Path.Combine(installed, window));
+        await File.WriteAllTextAsync(Path.Combine(installed, window), "no library");
+
+        using Process crashing = Start("", program);
+        await EndOf(crashing);
+        Assert.Equal(1, crashing.ExitCode);
+        Assert.Contains(nameof(DllNotFoundException), await File.ReadAllTextAsync(Path.Combine(_data.FullName, "game.log")));
+    }
+
     [Theory(Skip = "Needs a display", SkipUnless = nameof(HasDisplay))]
     [InlineData("a file in its place", "Nothing can be written")]
     [InlineData("a damaged save", "is damaged: move that folder away")]
@@ -81,6 +96,7 @@ public sealed class ProgramTests : IDisposable
         Assert.Contains(reason, said);
         await Task.Delay(500, TestContext.Current.CancellationToken);
         Assert.False(program.HasExited);
+        Assert.Contains(reason, await File.ReadAllTextAsync(Path.Combine(_data.FullName, "game.log"), TestContext.Current.CancellationToken));
         Process.Start("sh", ["-c", $"kill {program.Id}"]).Dispose();
         await EndOf(program);
         Assert.Equal(1, program.ExitCode);

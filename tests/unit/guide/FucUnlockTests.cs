@@ -14,8 +14,8 @@ public sealed class FucUnlockTests : PlayTest
     [InlineData("guides-seen 5; set star 35", "pet", true)]
     [InlineData("guides-seen all; island 2", "slingshot", false)]
     [InlineData("guides-seen all; island 3", "slingshot", true)]
-    [InlineData("guides-seen all; island 7", "dungeon", false)] // who has sailed past its island has the slingshot
-    [InlineData("guides-seen all; island 8", "dungeon", true)]
+    [InlineData("guides-seen all; island 6", "dungeon", false)] // who has sailed past its island has the slingshot
+    [InlineData("guides-seen all; island 7", "dungeon", true)]
     [InlineData("guides-seen all; island 9", "skin", false)]
     [InlineData("guides-seen all; island 10", "skin", true)]
     public void The_first_locked_function_is_next(string commands, string next, bool canUnlock)

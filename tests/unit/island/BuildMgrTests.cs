@@ -69,7 +69,7 @@ public sealed class BuildMgrTests : BuildTest
         SignIn("set money 7000");
         Assert.Equal((2, false, true), (BuildMgr.Instance.CanBuildNum, Find<Text>("Card2/Price")!.Grey, Find<Text>("Card3/Price")!.Grey));
 
-        Do("click Card3; expect-text UI_QuickPayment 400,000; wait 0.5");
+        Do("click Card3; expect-text UI_QuickPayment 500,000; wait 0.5");
 
         Assert.Equal((0, false), (Raised(EventNames.Build), Find<Image>("Card3/bg")!.Grey));
     }

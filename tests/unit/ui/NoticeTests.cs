@@ -114,6 +114,15 @@ public sealed class NoticeTests : SignedInTest
     }
 
     [Fact]
+    public void A_present_comes_to_the_albums_own_page()
+    {
+        SignIn("unlock all", "guides-seen all", "befriend 2");
+        Play.Click("NavGuardCard").Seconds(2);
+        Server("friend-card 101");
+        Play.Expect("UI_Inform/Confirm");
+    }
+
+    [Fact]
     public void A_press_in_the_moment_of_its_coming_is_not_meant_for_the_banner()
     {
         SignIn();

@@ -206,6 +206,30 @@ public sealed class SmallWidgetTests : InterfaceTest
     }
 
     [Fact]
+    public void Countdowns_that_began_at_different_moments_change_with_the_clocks_second()
+    {
+        long[] shown = new long[2];
+        IEnumerator Show(int index)
+        {
+            while (true)
+            {
+                shown[index] = NewDays.LocalTimeStamp;
+                yield return Ticker.NextSecond;
+            }
+        }
+
+        Routines.RunKept(Show(0));
+        World.StepSeconds(0.4);
+        Routines.RunKept(Show(1));
+        for (int frame = 0; frame < 5 * Time.FrameRate; frame++)
+        {
+            if (frame == 100) SteppedClock.Advance(2); // a long frame
+            World.Step();
+            Assert.Equal([NewDays.LocalTimeStamp, NewDays.LocalTimeStamp], shown);
+        }
+    }
+
+    [Fact]
     public void A_fade_can_be_turned_round_and_a_hidden_image_fades_in_from_nothing()
     {
         Node node = Make("""size="50 50" active="false" """, "<Image/><FadeImage/>");

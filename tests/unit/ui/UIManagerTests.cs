@@ -116,6 +116,16 @@ public sealed class UIManagerTests : WindowTest
     }
 
     [Fact]
+    public void A_window_without_its_parameter_says_so_and_lets_its_opener_go_on()
+    {
+        UIWin win = Open(WinID.UICheckHeadPic, Note("refused"), "no head");
+        Assert.Equal((false, false), (win.IsOpened, Windows.IsCovered(WinID.None)));
+        Assert.Equal(["refused "], _calls);
+        Assert.EndsWith("Wrong openParams to open UICheckHead", Assert.Single(TakeErrors()));
+        Assert.True(Open(WinID.UICheckHeadPic, openParams: new CheckHeadImgData("")).IsOpened);
+    }
+
+    [Fact]
     public void Whoever_waits_for_a_window_waits_until_it_has_closed_or_is_another_s()
     {
         Routine first = CoroutineProxy.Start(Windows.ShowWin(First));

@@ -73,7 +73,7 @@ public sealed class UnionPlayTests : SignedInTest
         string Shown() => string.Join(' ', ((string[])["Messages", "Settings", "Quit", "Enter", "Recruit", "Apply"]).Where(name => NodeSearch.Find($"UI_UnionInfoPanel/{name}") is not null));
         void Open(int union)
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UnionInfoPanel, null, union));
+            UIManager.Open(WinID.UnionInfoPanel, union);
             Play.Expect("UI_UnionInfoPanel/List/Online");
         }
 

@@ -7,6 +7,10 @@ namespace Tidewarden.Content;
 internal static class FontCutter
 {
     private const string Library = "libHarfBuzzSharp";
+    private const int Names = 4;
+
+    /// <summary>In a font's table of names. The first seven, with who made it, are kept in any case.</summary>
+    private static readonly uint[] LicenceAndItsAddress = [13, 14];
 
     public static byte[] Cut(byte[] font, string letters)
     {
@@ -15,6 +19,7 @@ internal static class FontCutter
         using var face = new Face(whole, 0);
         nint input = hb_subset_input_create_or_fail(), wanted = hb_subset_input_unicode_set(input);
         foreach (char letter in letters) hb_set_add(wanted, letter);
+        foreach (uint name in LicenceAndItsAddress) hb_set_add(hb_subset_input_set(input, Names), name);
         nint cut = hb_subset_or_fail(face.Handle, input);
         hb_subset_input_destroy(input);
         if (cut == 0) throw new InvalidDataException("The font cannot be cut");
@@ -29,6 +34,7 @@ internal static class FontCutter
 
     [DllImport(Library)] private static extern nint hb_subset_input_create_or_fail();
     [DllImport(Library)] private static extern nint hb_subset_input_unicode_set(nint input);
+    [DllImport(Library)] private static extern nint hb_subset_input_set(nint input, int kind);
     [DllImport(Library)] private static extern void hb_subset_input_destroy(nint input);
     [DllImport(Library)] private static extern nint hb_subset_or_fail(nint face, nint input);
     [DllImport(Library)] private static extern void hb_set_add(nint set, uint codePoint);

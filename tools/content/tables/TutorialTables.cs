@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Wire;
 
 namespace Tidewarden.Content;
 
@@ -137,9 +138,7 @@ internal sealed class TutorialTables
     {
         int level = _levels[slot];
         if (level >= Island.BuildingLength) throw Fault($"building {slot + 1} has no further level");
-        long price = Island.Price[slot].BuildingPrice[level];
-        if (_damaged[slot] && level < Island.RepairRateLevel.Count) price = price * Island.RepairRateLevel[level] / 100;
-        price = price / 100 * 100;
+        long price = BuildingPrices.Charge(Island.ListPrice(slot, level, _damaged[slot]), discount: 0);
         if (price > _money) throw Fault($"the level costs {price} coins, and the player has {_money}");
         (_money, _levels[slot], _damaged[slot]) = (_money - price, level + 1, false);
     }

@@ -128,7 +128,7 @@ public class ActionActivityItem : Component
 
             if (status != ActivityStatus.Lock) _countDownText?.Value = _data.RemainTimeText;
             OnCountDown();
-            yield return Yielders.GetWaitForSeconds(1);
+            yield return Ticker.NextSecond;
         }
 
         _countDownText?.Value = Language.GetText("Activity.Tips.HasOver", "");

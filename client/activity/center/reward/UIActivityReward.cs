@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// Pops a batch of rewards out of shells, a page at a time. However it is closed, the caller's display record is finished with all
 /// its rewards.
 /// </summary>
-public sealed class UIActivityReward : UIWin
+public sealed class UIActivityReward : UIWin<UIActivityReward.Param>
 {
     private const float SecondsBetweenSlots = 0.15f, SecondsUntilGlow = 0.3f;
 
@@ -37,12 +37,12 @@ public sealed class UIActivityReward : UIWin
         _claim.Clicked += ShowReward;
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(Param param)
     {
         FinishUnclaimed();
         (_showedReward, _isFirstShow) = (new RewardData(), true);
         ShowControls(false);
-        _rewardParam = (Param)openParams!;
+        _rewardParam = param;
         _rewardParam.IsTaken = true;
         (_totalPages, _curPage) = ((_rewardParam.Count + _multiRewards.Length - 1) / _multiRewards.Length, 0);
         ShowReward();

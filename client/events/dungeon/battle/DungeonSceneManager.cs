@@ -359,7 +359,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         }
 
         if (Mgr.IsStage(DungeonStage.InMyBattle)) Mgr.OnSelfBossTimeOut();
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonFailed, null, new DungeonFailInfo(Data.joinTotalHp, Data.joinRemainHp)));
+        UIManager.Open(WinID.UIDungeonFailed, new DungeonFailInfo(Data.joinTotalHp, Data.joinRemainHp));
     }
 }
 

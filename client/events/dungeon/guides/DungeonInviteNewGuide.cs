@@ -18,7 +18,7 @@ public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvi
         }
 
         data.ShowResultOf(data.joinId);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonReward));
+        UIManager.Open(WinID.UIDungeonReward);
     }
 
     protected override IEnumerator MainGuide()

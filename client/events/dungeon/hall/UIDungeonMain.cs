@@ -71,9 +71,9 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
         GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickSummon, _summonButton.Node, GuideTargetType.UI);
         _summonButton.Clicked += Enter;
         _shellButton.Clicked += BuyShells;
-        _rewardButton.Clicked += static () => Open(WinID.UIDungeonRewardList);
-        _friendButton.Clicked += static () => Open(WinID.UIDungeonFriendList);
-        _ruleButton.Clicked += static () => Open(WinID.UIDungeonRule);
+        _rewardButton.Clicked += static () => UIManager.Open(WinID.UIDungeonRewardList);
+        _friendButton.Clicked += static () => UIManager.Open(WinID.UIDungeonFriendList);
+        _ruleButton.Clicked += static () => UIManager.Open(WinID.UIDungeonRule);
 
         foreach (string name in (string[])[EventNames.ExitDungeonBattle, EventNames.DungeonGetAssistReward, EventNames.RefreshSceneSubsidyStatus,
                      PropertyUtils.GetPropertyChangeEventName(PropertyNames.Summon), DungeonMgr.ShellChangeEventName])
@@ -88,8 +88,6 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
         if (Time.Frame % ClockFrames == 0 && visible && !Mgr.IsInBattle() && Mgr.Data is not null)
             _timeText.Value = DungeonSceneManager.TimeText(Data.selfBossRemainTime);
     }
-
-    private static void Open(WinID window) => CoroutineProxy.Start(UIManager.Instance.OpenWin(window));
 
     private static void Buy(string property) =>
         QuickBuyProp.Buy(property, new ReportModules(ReportPrimaryModuleID.dungeon), QuickBuyProp.SkinType.Orange, null, true);

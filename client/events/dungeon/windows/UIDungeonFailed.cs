@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The monster has got away, with what was left of it.</summary>
-public sealed class UIDungeonFailed : UIWin
+public sealed class UIDungeonFailed : UIWin<DungeonFailInfo>
 {
     [Bound] private UISmallWin _baseWin = null!;
     [Bound] private DungeonHpManager _hpManager = null!;
@@ -14,17 +14,7 @@ public sealed class UIDungeonFailed : UIWin
         _title.Value = Language.GetText("UI.Dungeon.Fail.Title", Language.GetText("UI.Dungeon.BossName"));
     }
 
-    protected override void OnOpen(object? openParams)
-    {
-        if (openParams is not DungeonFailInfo info)
-        {
-            Debug.LogError("Wrong openParams to open UIDungeonFailed");
-            Close();
-            return;
-        }
-
-        _hpManager.SetHp(info.RemainHp, info.TotalHp);
-    }
+    protected override void OnOpen(DungeonFailInfo info) => _hpManager.SetHp(info.RemainHp, info.TotalHp);
 
     private void Hide()
     {

@@ -88,7 +88,7 @@ public sealed class UIDungeonRewardItem : Component
     {
         var reward = new DungeonRewardInfo(_info);
         DungeonMgr.Instance.Data!.LastRewardInfo = reward;
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.UIDungeonReward, null, reward));
+        UIManager.Open(WinID.UIDungeonReward, reward);
         UIManager.Instance.CloseWin(WinID.UIDungeonRewardList);
     }
 }

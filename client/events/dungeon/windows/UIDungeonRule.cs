@@ -69,7 +69,7 @@ public sealed class UIDungeonRule : UIWin
     {
         while (true)
         {
-            yield return Wait.Seconds(1);
+            yield return Ticker.NextSecond;
             if (_nextCallBossTime.Alive() is { } call) call.Value = Line(SupplySection, 0);
             if (_nextSendPropTime.Alive() is { } send) send.Value = Line(SupplySection, 1);
         }

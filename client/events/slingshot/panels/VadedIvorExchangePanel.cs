@@ -95,7 +95,7 @@ public sealed class VadedIvorExchangePanel : UIWin
     {
         if (ActivityCenterMgr.Instance.IsActivityShow(ActivityName.VadedIvor))
         {
-            CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorRewardPanel, null, index));
+            UIManager.Open(WinID.VadedIvorRewardPanel, index);
             return;
         }
 
@@ -155,7 +155,7 @@ public sealed class VadedIvorExchangePanel : UIWin
         Data.MarkMessagesRead();
         VadedIvorContext.Instance.View?.mainUI.messageRedPoint.SetActive(false);
         msgRedPoint.SetActive(false);
-        CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorMsgPanel, null, null));
+        UIManager.Open(WinID.VadedIvorMsgPanel);
     }
 
     private IEnumerator ShowSceneSubsidy(float delay)

@@ -96,7 +96,7 @@ public sealed class VadedIvorMainUI : Component
         friendBtn.Clicked += VadedIvorFriendPanel.Show;
         returnButton.Clicked += Context.OnBack;
         exit.Clicked += Context.OnBack;
-        exchange.Clicked += () => Open(WinID.VadedIvorExchangePanel);
+        exchange.Clicked += () => UIManager.Open(WinID.VadedIvorExchangePanel);
         buyBird.Clicked += Slingshot.ShotBirdZero;
         magic.Clicked += OnMagicStickClick;
         foreach (Node hidden in (ReadOnlySpan<Node>)[disableBtns, disableAll, messageRedPoint, magicStickEffect, remainTime.Node, remainLabel, vadedivorNameText.Node, clickMe.Node])
@@ -125,8 +125,6 @@ public sealed class VadedIvorMainUI : Component
         _listeners.Clear();
     }
 
-    private static void Open(WinID window) => CoroutineProxy.Start(UIManager.Instance.OpenWin(window, null, null));
-
     private static string Written(object? count) => Convert.ToString(count, CultureInfo.InvariantCulture) ?? "";
 
     private static void MoveTo(Rect part, float x, bool moves)
@@ -140,7 +138,7 @@ public sealed class VadedIvorMainUI : Component
     {
         Data.MarkMessagesRead();
         RefreshRedPoint();
-        Open(WinID.VadedIvorMsgPanel);
+        UIManager.Open(WinID.VadedIvorMsgPanel);
     }
 
     private static void OnHelpClick()

@@ -84,7 +84,7 @@ public sealed class VadedIvorReward : Component
         exchangeBtn.Clicked -= OnExchangeClick;
     }
 
-    private static void OnExchangeClick() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorExchangePanel, null, null));
+    private static void OnExchangeClick() => UIManager.Open(WinID.VadedIvorExchangePanel);
 
     private void MoneyAnimation(long money, Vector2 startPoint)
     {

@@ -143,7 +143,7 @@ public sealed class VadedIvorView : Component
         Context.OnViewDestroy();
     }
 
-    private static void QuietCallback() => CoroutineProxy.Start(UIManager.Instance.OpenWin(WinID.VadedIvorMsgPanel, null, null));
+    private static void QuietCallback() => UIManager.Open(WinID.VadedIvorMsgPanel);
 
     private void ShowFriend()
     {

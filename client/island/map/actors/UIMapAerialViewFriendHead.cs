@@ -209,7 +209,7 @@ public sealed class UIMapAerialViewFriendHead : Component
         Rect bubble = _objFriendInfoRoot.Rect!;
         bubble.AnchoredPosition = bubble.AnchoredPosition with { X = _headObjectArr[index].Rect.AnchoredPosition.X };
         _textFriendName.Value = Utils.ShortenNick(FriendMgr.Instance.GetFriendByUid(_currentFriendDatas[index].uid).Name, NameWidth);
-        _textFriendStar.Value = StringUtils.Format("{0}", _currentFriendDatas[index].star);
+        _textFriendStar.Value = $"{_currentFriendDatas[index].star}";
         ShowOrHideFriendInfo(true);
     }
 }

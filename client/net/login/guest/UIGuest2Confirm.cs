@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Asks once more before somebody plays on without an account, on the login page or in the game.</summary>
-public sealed class UIGuest2Confirm : UIWin
+public sealed class UIGuest2Confirm : UIWin<UIGuestAccountBinding.OpenParam>
 {
     [Bound] private Button _fbBindBtn = null!;
     [Bound] private Button _guestBtn = null!;
@@ -31,16 +31,9 @@ public sealed class UIGuest2Confirm : UIWin
         _rewardText.Node.Parent!.SetActive(Global.FbRewardTipsOnLoginButton >= 1);
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(UIGuestAccountBinding.OpenParam param)
     {
-        _openParam = openParams as UIGuestAccountBinding.OpenParam;
-        if (_openParam is null)
-        {
-            Debug.LogError("Wrong openParams to open UIGuest2Confirm");
-            Close();
-            return;
-        }
-
+        _openParam = param;
         _guestBtn.Node.SetActive(false);
         _appleButton.Node.SetActive(false);
         if (_openParam.IsFromLogin && GuestDataStoreHelper.HasGuestIsland)

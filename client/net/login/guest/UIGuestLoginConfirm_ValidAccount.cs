@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Reminds somebody who chooses Guest of the account that has played on this device.</summary>
-public sealed class UIGuestLoginConfirm_ValidAccount : UIWin
+public sealed class UIGuestLoginConfirm_ValidAccount : UIWin<UIGuestLoginConfirm_ValidAccount.OpenParam>
 {
     private const int NickWidth = 6;
 
@@ -30,16 +30,9 @@ public sealed class UIGuestLoginConfirm_ValidAccount : UIWin
             .Replace("[Custom.Platform.Abbreviation]", Language.GetText("Common.Platform.Abbreviation." + platform, false));
     }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(OpenParam param)
     {
-        _param = openParams as OpenParam;
-        if (_param is null)
-        {
-            Debug.LogError("Wrong openParams to open UIGuestLoginConfirm_ValidAccount");
-            Close();
-            return;
-        }
-
+        _param = param;
         _buttonUseGuest.Node.SetActive(false);
         _appleLoginButton.Node.SetActive(false);
         LoginPictures.ShowWhenLoaded(_fbBtnImage, LoginPictures.Continue, _buttonUseLastAccount,

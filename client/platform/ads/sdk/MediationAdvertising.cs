@@ -244,7 +244,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
     {
         if (_isRetryingRequest || IsRequestFailLimit(unit)) yield break;
         _isRetryingRequest = true;
-        yield return Yielders.GetWaitForSeconds(RetrySecondsAfter(GetRequestFailTimes(unit)));
+        yield return Wait.Seconds(RetrySecondsAfter(GetRequestFailTimes(unit)));
         if (!_service.HasRewardedVideo(unit)) RequestRewardAd(unit);
         _isRetryingRequest = false;
     }
@@ -325,7 +325,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
 
     private IEnumerator RetryLoadConsentDialog()
     {
-        yield return Yielders.GetWaitForSeconds(ConsentSeconds);
+        yield return Wait.Seconds(ConsentSeconds);
         if (!_service.IsConsentDialogReady) _service.LoadConsentDialog();
     }
 
@@ -365,7 +365,7 @@ public sealed class MediationAdvertising : AdvertisingSdk
     private IEnumerator RetryRequestInterstitialAd(string unit)
     {
         if (_interstitialRequestedAt > 0 || IsRequestFailLimit(unit) || IsInterstitialAdLoaded(unit)) yield break;
-        yield return Yielders.GetWaitForSeconds(RetrySecondsAfter(GetRequestFailTimes(unit)));
+        yield return Wait.Seconds(RetrySecondsAfter(GetRequestFailTimes(unit)));
         RequestInterstitialAdHandler(unit);
     }
 

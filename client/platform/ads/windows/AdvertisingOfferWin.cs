@@ -1,21 +1,14 @@
 namespace Tidewarden.Client;
 
 /// <summary>A window that offers a film. Its open parameter is an <see cref="AdvertisingConfirmParam"/>.</summary>
-public abstract class AdvertisingOfferWin : UIWin
+public abstract class AdvertisingOfferWin : UIWin<AdvertisingConfirmParam>
 {
     /// <summary>Null once the offer has been taken or declined.</summary>
     protected AdvertisingConfirmParam? Offer { get; set; }
 
-    protected override void OnOpen(object? openParams)
+    protected override void OnOpen(AdvertisingConfirmParam offer)
     {
-        Offer = openParams as AdvertisingConfirmParam;
-        if (Offer is null)
-        {
-            Debug.LogError($"Wrong openParams to open {GetType().Name}");
-            Close();
-            return;
-        }
-
+        Offer = offer;
         Offer.Report(AdvertisingReportStep.ConfirmAppear);
         ShowOffer(Offer);
     }

@@ -77,7 +77,7 @@ public sealed class AdvertisingStorageItem : Component
     {
         _animator.SetTrigger(Refreshes);
         _shineGraphic.Node.SetActive(false);
-        yield return Yielders.EndOfFrame;
+        yield return Wait.EndOfFrame;
         _shineGraphic.Node.SetActive(true);
         yield return _shineGraphic.Play(Shine);
         _shineGraphic.Node.SetActive(false);

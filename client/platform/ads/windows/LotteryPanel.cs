@@ -49,13 +49,13 @@ public sealed class LotteryPanel : Component
             gap = Math.Min(gap * SlowDown, SlowestGap);
         }
 
-        yield return Yielders.GetWaitForSeconds(LastPause);
+        yield return Wait.Seconds(LastPause);
         onMoveDone?.Invoke(true);
     }
 
     public IEnumerator MoveFocus(float gap)
     {
-        yield return Yielders.GetWaitForSeconds(gap);
+        yield return Wait.Seconds(gap);
         AudioPlayer.Play("olTimeItem.mp3");
         _itemList[_currentIndex].SetFocus(false);
         _currentIndex = (_currentIndex + 1) % _realRewardCount;

@@ -44,7 +44,7 @@ public sealed class UIAdvertisingLottery : AdvertisingOfferWin
 
     private IEnumerator RebuildButton()
     {
-        yield return Yielders.GetWaitForSeconds(0.1f);
+        yield return Wait.Seconds(0.1f);
         Layout.RebuildNow(_buttonContentRectTrans.Node);
     }
 

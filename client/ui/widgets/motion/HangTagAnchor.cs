@@ -25,7 +25,7 @@ public sealed class HangTagAnchor : Component
 
     public IEnumerator ShowTag(float delay = 0)
     {
-        if (delay > 0) yield return Yielders.GetWaitForSeconds(delay);
+        if (delay > 0) yield return Wait.Seconds(delay);
         Node.SetAsLastSibling();
         _item.Node.LocalRotation = Quaternion.Identity;
         float layerHeight = Global.Canvas?.Popup.Rect.Height ?? Screen.Size.Y;

@@ -45,7 +45,7 @@ public abstract class RollingTips<T>
     {
         PlayingIndex = -1;
         _gameObject.SetActive(false);
-        while (Messages.Count == 0) yield return Yielders.GetWaitForSeconds(1);
+        while (Messages.Count == 0) yield return Wait.Seconds(1);
         _gameObject.SetActive(true);
         for (PlayingIndex = 0; ; PlayingIndex = (PlayingIndex + 1) % Messages.Count)
         {
@@ -69,14 +69,14 @@ public abstract class RollingTips<T>
         float over = _currentText.PreferredWidth - ShowTextWidth;
         if (over <= 0)
         {
-            yield return Yielders.GetWaitForSeconds(ReadSeconds);
+            yield return Wait.Seconds(ReadSeconds);
             yield break;
         }
 
         float distance = over + SlideRoom, seconds = distance * SecondsAPoint;
         yield return _moveTextRectTrans.SlideXTo(-distance, seconds);
-        yield return Yielders.GetWaitForSeconds(EndSeconds);
+        yield return Wait.Seconds(EndSeconds);
         yield return _moveTextRectTrans.SlideXTo(TextOriginPos.X, seconds);
-        yield return Yielders.GetWaitForSeconds(StartSeconds);
+        yield return Wait.Seconds(StartSeconds);
     }
 }

@@ -1,0 +1,8 @@
+namespace Tidewarden.Client;
+
+internal sealed class CardBoxKeeper : PropertyKeeper
+{
+    public override string[] Keys { get; } = [PropertyNames.GuardCardBox];
+
+    public override PropertyKinds Kinds => PropertyKinds.Items;
+}

@@ -1,0 +1,8 @@
+namespace Tidewarden.Client;
+
+internal sealed class PetKeeper : PropertyKeeper
+{
+    public override string[] Keys { get; } = [PropertyNames.Pet];
+
+    public override PropertyKinds Kinds => PropertyKinds.Items;
+}

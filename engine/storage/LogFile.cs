@@ -1,0 +1,76 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Tidewarden.Engine;
+
+/// <summary>
+/// Keeps this run's warnings and errors, for a player who is asked what went wrong. Whatever the disk says, nothing here throws: the log
+/// is written where a failure has just been caught.
+/// </summary>
+public sealed class LogFile : IDisposable
+{
+    private const string Name = "game.log", EarlierName = "game.old.log";
+    private const int Longest = 1 << 20;
+
+    private readonly Lock _turn = new();
+    private readonly string _path, _earlierPath;
+
+    private FileStream? _file;
+    private string _last = "";
+
+    /// <summary>Puts the last run's file aside. A new one is made for the first line.</summary>
+    public LogFile(string folder)
+    {
+        (_path, _earlierPath) = (Path.Combine(folder, Name), Path.Combine(folder, EarlierName));
+        Try(PutAside);
+        Log.Written += Write;
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Write;
+        _file?.Dispose();
+    }
+
+    private void Write(LogLevel level, string line)
+    {
+        if (level < LogLevel.Warning) return;
+        lock (_turn)
+        {
+            // What fails in every frame would soon push out why it does.
+            if (line == _last) return;
+            _last = line;
+            Try(() =>
+            {
+                if (_file?.Length > Longest) PutAside();
+                string entry = $"{Clock.UtcNow:u} [{level}] {line}{Environment.NewLine}";
+                if (_file is null)
+                {
+                    _file = new FileStream(_path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+                    entry = $"{RuntimeInformation.OSDescription}, {RuntimeInformation.RuntimeIdentifier}{Environment.NewLine}{entry}";
+                }
+
+                _file.Write(Encoding.UTF8.GetBytes(entry));
+            });
+        }
+    }
+
+    private void PutAside()
+    {
+        _file?.Dispose();
+        _file = null;
+        if (File.Exists(_path)) File.Move(_path, _earlierPath, overwrite: true);
+    }
+
+    private static void Try(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            // Nobody is left to be told.
+        }
+    }
+}

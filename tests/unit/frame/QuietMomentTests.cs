@@ -1,0 +1,30 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+/// <summary>What the player has not asked for never opens under a hand that plays, and does come once it rests.</summary>
+public sealed class QuietMomentTests : SignedInTest
+{
+    public static TheoryData<string, WinID> Calls => new()
+    {
+        { "activity start changeLog", WinID.UINoticeBoard },
+        { "activity start bigPack", WinID.UIBigPack },
+        { "letter evening", WinID.UIMessageCenter },
+        { "activity start guess 1d;hammers 49", WinID.UISmashEggsGoPanel },
+    };
+
+    [Theory]
+    [MemberData(nameof(Calls))]
+    public void Nothing_opens_between_two_spins(string commands, WinID window)
+    {
+        foreach (string command in (string[])["island 4 1 1 1 1 1", "unlock all", "guides-seen all", "set tili 40", .. commands.Split(';')]) Server(command);
+        Play.SignIn();
+        for (int spin = 0; spin < 6; spin++)
+        {
+            Server("next-spin " + (spin == 0 ? "tili" : "money"));
+            Play.Click("WheelButton").ExpectWheelFree().Frames(20).ExpectWindow(MainScreen, 0);
+        }
+
+        Play.ExpectWindow(window, 5);
+    }
+}
