@@ -43,12 +43,10 @@ internal sealed class UniversalCards(GuardCardMgr cards)
     {
         HTTPOperation request = HTTP.Submit(URLs.GuardCardExhcangeGodCard, new Form { ["id"] = cardID }, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
+        if (request.Data is not { } data) yield break;
 
         StopCountDown();
         EventCenter.Invoke(EventNames.OnUniversalCardUseSuccess);
-        JsonNode? data = reply.GetJson("data");
         RewardMgr.Instance.GetRewardDisplayInfo(data).SetCompleteCallback(() => Num = data.GetInt(PropertyNames.UniversalCard)).Display();
         callback();
     }

@@ -10,6 +10,10 @@ internal sealed class PetProgress(PetMgr pets)
     private const float BurstSeconds = 1.5f;
 
     private readonly List<(PetData Data, PetUpgradeInfo Upgrade)> _listOffline = [];
+
+    /// <summary>What waits for the wheel, by the pet's number. All that comes meanwhile is shown as one.</summary>
+    private readonly Dictionary<int, Growth> _waiting = [];
+
     private bool _hasGameStarted;
 
     private static UserPropertyData Stars => Global.userData.Star;
@@ -26,13 +30,17 @@ internal sealed class PetProgress(PetMgr pets)
     public void GainExpTask(PetData newData, int rwdStar, JsonNode? message)
     {
         double knownAt = TotalStamps.Of(message) is > 0 and var stamp ? stamp : Global.userData.Stamps.Now;
-        new GameTask(Show, TaskPredicate.IsWheelQuiet).Invoke();
+        var growth = new Growth(newData, [(rwdStar, knownAt)]);
+        bool waits = _waiting.TryGetValue(newData.Id, out Growth? earlier);
+        _waiting[newData.Id] = earlier?.With(growth) ?? growth;
+        if (!waits) new GameTask(Show, TaskPredicate.IsWheelQuiet).Invoke();
 
         IEnumerator Show()
         {
             while (pets.IsLoading) yield return null;
-            if (HasRisen(newData)) yield return Burst(newData.Id);
-            yield return GainExp(newData, rwdStar, knownAt);
+            _waiting.Remove(newData.Id, out Growth? all);
+            if (HasRisen(all!.Data)) yield return Burst(newData.Id);
+            yield return GainExp(all);
         }
     }
 
@@ -40,26 +48,26 @@ internal sealed class PetProgress(PetMgr pets)
     public IEnumerator GainExpInRound(PetData newData, int rwdStar)
     {
         if (HasRisen(newData)) new GameTask(() => Burst(newData.Id), TaskPredicate.IsWheelQuiet).Invoke();
-        yield return GainExp(newData, rwdStar, Global.userData.Stamps.Now);
+        yield return GainExp(new Growth(newData, [(rwdStar, Global.userData.Stamps.Now)]));
     }
 
     /// <summary>A routine: shows that a pet has gained experience, pays its stars and keeps the new record.</summary>
-    /// <param name="knownAt">As for <see cref="UserPropertyData.AddGain"/>.</param>
-    public IEnumerator GainExp(PetData newData, int rwdStar, double knownAt)
+    private IEnumerator GainExp(Growth growth)
     {
         while (pets.IsLoading) yield return null;
+        PetData newData = growth.Data;
         PetData before = pets.GetData(newData.Id);
         bool isOutdated = before.Edition > newData.Edition; // it has eaten while this waited
         if (!isOutdated && (before.Level < before.LvMax || before.Mp < before.MpMax))
         {
             // Without a list there is nothing to lead from.
-            var show = new UIPetGainExp.PetGainExpOpenParam(before.Id == 0 ? newData : before, newData, rwdStar);
+            var show = new UIPetGainExp.PetGainExpOpenParam(before.Id == 0 ? newData : before, newData, growth.Stars);
             yield return UIManager.Instance.OpenWin(WinID.UIPetGainExp, null, show);
             while (UIManager.Instance.IsWinOpened(WinID.UIPetGainExp)) yield return null;
         }
 
         // Here and not in the window, which the back key may close early.
-        if (rwdStar > 0) RewardMgr.Instance.GetDisplayParamsForStar(rwdStar, knownAt).Display();
+        if (growth.Stars > 0) growth.Reward().Display();
         if (!isOutdated)
         {
             newData.SetNewTag();
@@ -118,7 +126,24 @@ internal sealed class PetProgress(PetMgr pets)
         foreach ((PetData data, PetUpgradeInfo upgrade) in grown)
         {
             if (pets.GetData(data.Id) is var held && held.Edition < data.Edition) held.RollBack(upgrade);
-            yield return GainExp(data, (int)upgrade.AwardStars, knownAt);
+            yield return GainExp(new Growth(data, [((int)upgrade.AwardStars, knownAt)]));
+        }
+    }
+
+    /// <param name="Data">The newest record.</param>
+    /// <param name="Gains">The stars, with their times as for <see cref="UserPropertyData.AddGain"/>.</param>
+    private sealed record Growth(PetData Data, (int Stars, double KnownAt)[] Gains)
+    {
+        public int Stars => Gains.Sum(static gain => gain.Stars);
+
+        public Growth With(Growth later) => new(later.Data.Edition > Data.Edition ? later.Data : Data, [.. Gains, .. later.Gains]);
+
+        /// <summary>All the stars, of which the counter takes those that no total has held yet.</summary>
+        public RewardDisplayInfo Reward()
+        {
+            double writtenAt = Global.userData.Stamps.WrittenOf(PropertyNames.Star);
+            int counted = Gains.Where(gain => gain.KnownAt <= writtenAt).Sum(static gain => gain.Stars);
+            return RewardMgr.Instance.GetDisplayParamsForStar(Stars, Gains.Where(static gain => gain.Stars > 0).Max(static gain => gain.KnownAt), counted);
         }
     }
 }

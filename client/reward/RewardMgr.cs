@@ -56,8 +56,9 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
 
     public void ShowRewardDirectly(CommonRewardData? message) => DisplayReward(new RewardDisplayInfo(message));
 
-    /// <inheritdoc cref="RewardDisplayInfo(string, long, int, double?)"/>
-    public RewardDisplayInfo GetDisplayParamsForStar(int star, double? knownAt = null) => new(PropertyNames.Star, star, knownAt: knownAt);
+    /// <inheritdoc cref="RewardDisplayInfo(string, long, int, double?, long)"/>
+    public RewardDisplayInfo GetDisplayParamsForStar(int star, double? knownAt = null, int counted = 0) =>
+        new(PropertyNames.Star, star, knownAt: knownAt, counted: counted);
 
     public RewardDisplayInfo GetDisplayParamsForContribution(int amount) => new(PropertyNames.UnionContribution, amount);
 

@@ -1,10 +1,17 @@
 namespace Tidewarden.Server;
 
 /// <summary>Who may be attacked or raided at all, and how much a player has to bear in a day and in one absence.</summary>
-internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IListener<Attacked>, IListener<PlayerArrived>, IListener<PresenceChanged>
+/// <remarks>
+/// An absence is the time since the player last spun or built. A game left open is no presence, and its logins at midnight end no absence.
+/// Auto play needs no rule of its own: it stops at the first attack or raid, which only a hand plays on.
+/// </remarks>
+internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacked>, IListener<PlayerArrived>, IListener<PresenceChanged>,
+    IListener<Spun>, IListener<LevelBuilt>
 {
+    private const int SecondsUntilAway = 1800;
+
     // Long enough for a game to finish loading, or to open its socket again.
-    private const int SecondsUntilAway = 300;
+    private const int SecondsUntilClosed = 300;
 
     private const string AttacksSuffered = "suffered:attack", RaidsSuffered = "suffered:raid";
 
@@ -40,45 +47,50 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
 
     public long MostToTakeFrom(Player victim) => victim.IsMadeUp ? victim.Money : victim.Money * Rules.MostOfPursePercent / 100;
 
-    /// <summary>Until the player comes back, nothing more can happen to them.</summary>
+    /// <summary>Until the player does something again, nothing more can happen to them.</summary>
     public bool HasHadEnough(Player player) =>
-        player.State<Suffered>() is var borne && HasHadEnoughAttacks(player, borne) && borne.RaidsAway >= Rules.RaidsWhileAway;
+        player.State<Suffered>() is var borne && HasHadEnoughAttacks(player, borne) && borne.Raids >= Rules.RaidsWhileAway;
 
-    public void AddToLogin(SignIn signIn, JsonObject reply) => EndAbsence(signIn.Player);
+    /// <summary>The player has done nothing for half an hour, or for the given time.</summary>
+    public bool IsAway(Player player, long seconds = SecondsUntilAway) => Clock.Moment - player.State<Suffered>().LastDeedAt >= seconds;
 
     public void On(PlayerArrived news) => _lastSeen[news.Player.Uid] = Clock.Now;
 
-    public void On(PresenceChanged news)
+    public void On(PresenceChanged news) => _lastSeen[news.Uid] = Clock.Now;
+
+    public void On(Spun news) => NoteDeed(news.Player);
+
+    public void On(LevelBuilt news)
     {
-        _lastSeen[news.Uid] = Clock.Now;
-        if (news.IsOnline) EndAbsence(Players.Get(news.Uid));
+        if (news.Price > 0) NoteDeed(news.Player); // else a friend's present
     }
 
     public void On(Harmed news)
     {
         if (news.Victim.IsMadeUp) return;
         var borne = news.Victim.State<Suffered>();
-        int away = Pushes.IsOnline(news.Victim.Uid) ? 0 : 1;
-        if (news.IsRaid) borne.RaidsAway += away;
-        else borne.AttacksAway += away;
+        if (news.IsRaid) borne.Raids++;
+        else borne.Attacks++;
         news.Victim.Claims.TryToday(news.IsRaid ? RaidsSuffered : AttacksSuffered, Clock, int.MaxValue);
     }
 
     public void On(Attacked news)
     {
         Player victim = news.Shot.Victim;
-        if (!victim.IsMadeUp && !Pushes.IsOnline(victim.Uid) && news.Shot.Outcome != ShotOutcome.Blocked) victim.State<Suffered>().HitsAway++;
+        if (!victim.IsMadeUp && news.Shot.Outcome != ShotOutcome.Blocked) victim.State<Suffered>().Hits++;
     }
 
-    private static void EndAbsence(Player player)
+    private void NoteDeed(Player player)
     {
+        if (player.IsMadeUp) return;
+        if (IsAway(player)) Get<Rivals>().CallAnew(player);
         var borne = player.State<Suffered>();
-        borne.AttacksAway = borne.HitsAway = borne.RaidsAway = 0;
+        (borne.LastDeedAt, borne.Attacks, borne.Hits, borne.Raids) = (Clock.Moment, 0, 0, 0);
     }
 
     /// <summary>On the first islands one building is all that an absence may cost.</summary>
     private bool HasHadEnoughAttacks(Player player, Suffered borne) =>
-        borne.AttacksAway >= Rules.AttacksWhileAway || player.Island.Id < Rules.SparedUntilIsland && borne.HitsAway > 0;
+        borne.Attacks >= Rules.AttacksWhileAway || player.Island.Id < Rules.SparedUntilIsland && borne.Hits > 0;
 
     private bool MayHarm(Player victim, bool isRaid)
     {
@@ -86,20 +98,22 @@ internal sealed class HarmLimits : Feature, ILoginPart, IListener<Harmed>, IList
         if (victim.IsMadeUp) return true;
 
         // A running game that cannot be told would go on showing what is no longer there.
-        if (!Pushes.IsOnline(victim.Uid) && Clock.Now - _lastSeen.GetValueOrDefault(victim.Uid) < SecondsUntilAway) return false;
+        if (!Pushes.IsOnline(victim.Uid) && Clock.Now - _lastSeen.GetValueOrDefault(victim.Uid) < SecondsUntilClosed) return false;
         var borne = victim.State<Suffered>();
         return isRaid
-            ? victim.Claims.CountToday(RaidsSuffered, Clock) < Rules.RaidsADay && borne.RaidsAway < Rules.RaidsWhileAway
+            ? victim.Claims.CountToday(RaidsSuffered, Clock) < Rules.RaidsADay && borne.Raids < Rules.RaidsWhileAway
             : victim.Claims.CountToday(AttacksSuffered, Clock) < Rules.AttacksADay && !HasHadEnoughAttacks(victim, borne);
     }
 
+    /// <summary>Since the player's last deed.</summary>
     [Saved("suffered")]
     private sealed class Suffered
     {
-        public int AttacksAway { get; set; }
+        public long LastDeedAt { get; set; }
+        public int Attacks { get; set; }
 
         /// <summary>Those of them that no shield took.</summary>
-        public int HitsAway { get; set; }
-        public int RaidsAway { get; set; }
+        public int Hits { get; set; }
+        public int Raids { get; set; }
     }
 }

@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 /// The made-up players' attacks and raids. They call on a real player by due deeds, so that what happened in an absence has happened
 /// when the player signs in.
 /// </summary>
-internal sealed class Rivals : Feature, ILoginPart, IListener<Attacked>
+internal sealed class Rivals : Feature, IListener<Attacked>
 {
     private AttackRules Rules => Get<AttackRules>();
 
@@ -55,10 +55,11 @@ internal sealed class Rivals : Feature, ILoginPart, IListener<Attacked>
     private int PetOf(Player caller, string roundKind) =>
         Game.All<IRoundPets>().Select(pets => pets.Bring(caller, roundKind)).FirstOrDefault(pet => pet != 0);
 
-    public void AddToLogin(SignIn signIn, JsonObject reply)
+    /// <summary>The player is back from an absence.</summary>
+    public void CallAnew(Player player)
     {
         if (!AreLively) return;
-        var call = new Call(signIn.Player.Uid);
+        var call = new Call(player.Uid);
         Deeds.Withdraw(call);
         Deeds.In(Rules.Wait("firstCall"), call);
     }
@@ -80,9 +81,10 @@ internal sealed class Rivals : Feature, ILoginPart, IListener<Attacked>
         Player player = Players.Get(deed.Uid);
         CallOn(player, Dice.Percent(Rules.RaidPercent));
 
-        // The next login starts the calls anew.
-        bool isForgotten = !Pushes.IsOnline(player.Uid) && dueAt - player.SignedInAt > 2 * ServerClock.SecondsADay;
-        if (!isForgotten && !Get<HarmLimits>().HasHadEnough(player)) Deeds.At(dueAt + Rules.Wait("call"), deed);
+        // The player's next deed starts the calls anew.
+        var limits = Get<HarmLimits>();
+        bool isOver = limits.IsAway(player) && limits.HasHadEnough(player) || limits.IsAway(player, 2 * ServerClock.SecondsADay);
+        if (!isOver) Deeds.At(dueAt + Rules.Wait("call"), deed);
     }
 
     [Due]

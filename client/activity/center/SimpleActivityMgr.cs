@@ -55,7 +55,7 @@ public sealed class SimpleActivityMgr : ComponentSingleton<SimpleActivityMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.DailyPackageDetail, processErrorCodeByDefault: true);
         yield return request;
-        if (request.GetJsonData() is var reply && reply.GetRequestRet() == 0) package.SetupDetailInfo(reply.GetJson("data"));
+        if (request.Data is { } data) package.SetupDetailInfo(data);
     }
 
     /// <summary>Null until the server has said what the box holds. It is asked as soon as any reward names the box.</summary>

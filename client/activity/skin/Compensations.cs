@@ -31,7 +31,6 @@ public static class Compensations
     {
         HTTPOperation request = HTTP.Submit(path, new Form { ["id"] = info.Type }, processErrorCodeByDefault: true);
         using (Hold.Loading()) yield return request;
-        JsonObject? reply = request.GetJsonData();
-        answered(reply.GetRequestRet() == 0 ? reply.GetJson("data") : null);
+        answered(request.Data);
     }
 }

@@ -21,10 +21,9 @@ internal sealed class CardExchange(GuardCardMgr cards)
         if (_isDataBack) yield break;
         HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.GuardCardExchange }, true);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
+        if (request.Data is not { } data) yield break;
         _isDataBack = true;
-        foreach (JsonNode? json in reply.GetJson("data").GetArray("exchangeInfo"))
+        foreach (JsonNode? json in data.GetArray("exchangeInfo"))
         {
             var offer = new GuardCardExchangeItemData(json);
             Offers[offer.exchangeId] = offer;
@@ -54,10 +53,9 @@ internal sealed class CardExchange(GuardCardMgr cards)
         var form = new Form { ["id"] = ActivityName.GuardCardExchange, ["idList"] = IdList(cardDic), ["exchangeId"] = exchangeId };
         HTTPOperation request = HTTP.Submit(URLs.ActionReward, form, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
+        if (request.Data is not { } data) yield break;
 
-        yield return RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).Display().WaitForComplete();
+        yield return RewardMgr.Instance.GetRewardDisplayInfo(data).Display().WaitForComplete();
         foreach ((int id, int count) in cardDic)
             if (count > 0) cards.GetCardData(id).RefreshNum(-count, 0);
         if (Offers.TryGetValue(exchangeId, out GuardCardExchangeItemData? offer)) offer.exhangeCurrentNum++;

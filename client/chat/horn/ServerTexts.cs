@@ -6,6 +6,7 @@ internal static class ServerTexts
     private const string TemplateKey = "ServerMsg.StructuredMsg.";
     private const string TextKeyParameter = "language.";
     private const int MostHoursOfGentleWarning = 2;
+    private const float MostSecondsUntouched = 300;
 
     [Push("ServerMsg")]
     private static void OnGetServerMsg(JsonObject push)
@@ -20,6 +21,7 @@ internal static class ServerTexts
                 Tell(text);
                 break;
             case "addict":
+                if (Time.Now - Input.PointerHeldAt > MostSecondsUntouched) break; // the player may be ashore already
                 int hours = push.GetInt("code", 1);
                 string warning = Language.GetText(hours > MostHoursOfGentleWarning ? "Common.AddictMore" : "Common.Addict", hours);
                 new GameTask(() => UIConfirmOption.Show(warning), TaskPredicate.IsQuiet).Invoke();

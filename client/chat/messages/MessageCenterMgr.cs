@@ -98,11 +98,11 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         HTTPOperation request = Claim(URLs.MessageCenterReward, new Form { ["id"] = id });
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonObject? reply = request.GetJsonData();
-        callback(reply.GetRequestRet() == 0);
-        if (reply.GetRequestRet() != 0) yield break;
+        JsonNode? data = request.Data;
+        callback(data is not null);
+        if (data is null) yield break;
 
-        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).MultipleWithBox("").Display();
+        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data).MultipleWithBox("").Display();
         bool isSystemReward = (MessageDataType)rewardType is MessageDataType.SystemReward1 or MessageDataType.SystemReward2;
         if (isSystemReward) yield return reward.WaitForComplete();
         EventCenter.Invoke(EventNames.UpdateNoticeNum);

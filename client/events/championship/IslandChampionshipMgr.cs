@@ -90,10 +90,9 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         HTTPOperation request = HTTP.Submit(URLs.IslandChampionCheck, needShowErrorTips);
         yield return request;
-        JsonNode? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
+        if (request.Data is not { } data) yield break;
         _lastRank = Data.Rank;
-        Data.ParseBaseData(reply.GetJson("data"));
+        Data.ParseBaseData(data);
         if (!_isEnterNewChamp) AnnounceNewRank();
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.IslandChampion);
     }
@@ -119,15 +118,14 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         HTTPOperation request = HTTP.Submit(URLs.IslandChampionReward, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonNode? reply = request.GetJsonData();
-        bool success = reply.GetRequestRet() == 0;
-        if (success)
+        JsonNode? data = request.Data;
+        if (data is not null)
         {
-            RewardMgr.Instance.ShowRewardDirectly(reply.GetJson("data").GetJson("reward"));
+            RewardMgr.Instance.ShowRewardDirectly(data.GetJson("reward"));
             ForgetChampionship();
         }
         else Run(RequestBaseData(needShowErrorTips: false));
-        rewardCallback?.Invoke(success);
+        rewardCallback?.Invoke(data is not null);
     }
 
     /// <summary>A routine: opens a stage's box.</summary>
@@ -136,9 +134,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
     {
         HTTPOperation request = HTTP.Submit(URLs.IslandChampionStageReward, new Form { ["stage"] = index + 1 }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonNode? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        JsonNode? data = reply.GetJson("data");
+        if (request.Data is not { } data) yield break;
         Data.ParseStageRewardData(data.GetArray("savingRewardCfg"));
         EventCenter.Invoke(EventNames.IslandChampionStageRewardChange);
         _actData?.RefreshStatus(false);

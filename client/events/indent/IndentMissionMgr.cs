@@ -47,8 +47,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
         if (IsDataBack && !force) yield break;
         HTTPOperation request = HTTP.Submit(URLs.IndentMissionData);
         yield return request;
-        JsonNode? data = request.GetJsonData().GetJson("data");
-        if (request.GetJsonData().GetRequestRet() != 0)
+        if (request.Data is not { } data)
         {
             if (force) IsDataBack = false;
             yield break;
@@ -94,8 +93,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.MessageListForModule, new Form { ["modName"] = PropertyNames.IndentProp }, true);
         yield return showLoading ? GameStateUtils.ActiveLoadingUntil(request) : request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0 || reply.GetJson("data") is not JsonArray entries)
+        if (request.Data is not JsonArray entries)
         {
             callback(null);
             yield break;
@@ -226,13 +224,12 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.IndentMissionSimpleReward, new Form { ["id"] = mission.MissionId }, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData().GetRequestRet() != 0)
+        if (request.Data is not { } data)
         {
             callBack(false);
             yield break;
         }
 
-        JsonNode? data = request.GetJsonData().GetJson("data");
         TakeCount(mission.SubKey, data);
         Data.FinishMission(mission.MissionId);
         callBack(true);
@@ -257,8 +254,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.IndentMissionBatchReward, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData().GetRequestRet() != 0) yield break;
-        JsonNode? data = request.GetJsonData().GetJson("data");
+        if (request.Data is not { } data) yield break;
         ParseBatch(data);
         RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("receive")).SetCompleteCallback(RefreshPanel).Display();
     }
@@ -267,8 +263,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.IndentMissionBatchRefresh, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData().GetRequestRet() != 0) yield break;
-        JsonNode? data = request.GetJsonData().GetJson("data");
+        if (request.Data is not { } data) yield break;
         Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), data);
         Data.ParseTime(data);
         if (Panel is { } panel) Run(panel.RefreshNewBatch());

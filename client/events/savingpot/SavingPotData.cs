@@ -113,9 +113,7 @@ public sealed class SavingPotData
         int amount = (int)MathF.Ceiling(Money) / 100 * 100;
         HTTPOperation request = HTTP.Submit(URLs.GetGold, new Form { ["money"] = amount }, processErrorCodeByDefault: true);
         yield return request;
-        JsonNode? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        JsonNode? data = reply.GetJson("data");
+        if (request.Data is not { } data) yield break;
 
         // The coins that fly out of the pot move the counter.
         Global.userData.Money.SyncTotal(data.GetLong("totalMoney", Global.userData.Money.Value), data);

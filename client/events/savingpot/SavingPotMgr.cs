@@ -31,15 +31,14 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.GetMapGoldInfo, processErrorCodeByDefault: true);
         yield return request;
-        JsonNode? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0 || Data is null)
+        if (request.Data is not { } data || Data is null)
         {
             callback?.Invoke(false);
             EventCenter.Invoke(EventNames.RequestFail, URLs.GetMapGoldInfo);
             yield break;
         }
 
-        Data.ParseData(reply.GetJson("data"));
+        Data.ParseData(data);
         yield return RequestConfig();
         EventCenter.Invoke(EventNames.UpdateNoticeNum);
         callback?.Invoke(true);

@@ -85,10 +85,10 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
         yield return Cloud?.Show(CloudManage.leaf);
         yield return request;
         Data.isSelfSecne = wasAtHome;
-        if (request.GetJsonData() is { } reply && reply.GetRequestRet() == 0)
+        if (request.Data is { } data)
         {
             Data.isSelfSecne = false;
-            Data.OnEnterFriend(reply.GetJson("data"), friendUid);
+            Data.OnEnterFriend(data, friendUid);
             if (!isDirectlyEnter) View?.OnEnterFriend();
         }
 
@@ -111,8 +111,8 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
     {
         HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.VadedIvor }, !isAuto);
         yield return request;
-        if (request.GetJsonData() is not { } reply || reply.GetRequestRet() != 0) yield break;
-        Data.Parse(reply.GetJson("data"));
+        if (request.Data is not { } data) yield break;
+        Data.Parse(data);
         EventCenter.Invoke(EventNames.OnVadedIvorDataBack);
     }
 

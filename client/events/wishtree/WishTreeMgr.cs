@@ -60,8 +60,8 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.WishTree }, showTipsOnFail);
         yield return request;
         _isRequestingBaseInfo = false;
-        if (request.GetJsonData().GetRequestRet() != 0 || Data is not { } tree) yield break;
-        JsonNode? data = request.GetJsonData().GetJson("data"), config = data.GetJson("cfgList"), basic = config.GetJson("basic");
+        if (request.Data is not { } data || Data is not { } tree) yield break;
+        JsonNode? config = data.GetJson("cfgList"), basic = config.GetJson("basic");
         RequestEntireDataTimeGap = Math.Max(1, basic.GetInt("refreshTime"));
         (_broadcastDurationMinute, _broadcastIntervalMinute) = (basic.GetInt("broadcastDuration", 1), basic.GetInt("broadcastInterval", 30));
         tree.ParseConfig(config);
@@ -81,8 +81,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.WishTreeCheck, showTipsOnFail);
         yield return request;
-        if (request.GetJsonData().GetRequestRet() != 0) yield break;
-        JsonNode? data = request.GetJsonData().GetJson("data");
+        if (request.Data is not { } data) yield break;
         if (data.HasKey("reward")) enterReward = RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward"));
         Data?.ParseDetail(data);
         _isDetailInfoBack = true;
@@ -97,7 +96,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         {
             HTTPOperation request = HTTP.Submit(URLs.WishTreeEntireProgress);
             yield return request;
-            if (request.GetJsonData().GetRequestRet() == 0) Data?.ParseDetail(request.GetJsonData().GetJson("data"));
+            if (request.Data is { } data) Data?.ParseDetail(data);
         }
         finally
         {
@@ -144,8 +143,8 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.WishTreeTargetReward, new Form { ["boxType"] = (int)type, ["boxID"] = id }, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData().GetRequestRet() != 0 || Data is not { } tree) yield break;
-        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(request.GetJsonData().GetJson("data"));
+        if (request.Data is not { } data || Data is not { } tree) yield break;
+        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data);
         if (type == WishTreeTargetType.Self)
         {
             tree.selfTargetInfo.RemoveCanGetRewardId(id);

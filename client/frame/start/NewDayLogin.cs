@@ -16,6 +16,9 @@ internal sealed class NewDayLogin
 
     public void OnNewDay() => (_isDue, _dueSince, _quietSince) = (true, Time.Now, Time.Now);
 
+    /// <summary>Auto play counts as long as it spins, and not while a round waits for a choice.</summary>
+    public void OnSpin() => _touchedAt = Time.Now;
+
     /// <summary>The login page may have stood open over midnight. Only one that came after the server's answer is still owed a login.</summary>
     public void OnLogin()
     {
@@ -30,7 +33,7 @@ internal sealed class NewDayLogin
         if (IsTouched) _touchedAt = Time.Now;
         if (!_isDue) return;
         if (_touchedAt == Time.Now || !NavigationMgr.Instance.IsOnWheelPage || !TaskPredicate.IsQuiet() || TaskManager.Instance.IsPause()) _quietSince = Time.Now;
-        bool isLeftAlone = Time.Now - _touchedAt >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime) && !WheelButtonMgr.Instance.IsAutoPlay;
+        bool isLeftAlone = Time.Now - _touchedAt >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime);
         if (Time.Now - _quietSince < (Time.Now - _dueSince < PatientSeconds ? QuietSeconds : LeastQuietSeconds) && !isLeftAlone) return;
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
         _isDue = false;

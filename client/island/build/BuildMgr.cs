@@ -120,9 +120,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.MiniShieldInset, new Form { ["id"] = buildingNumber }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        Global.miniShieldData.ParseData(reply.GetJson("data"));
+        if (request.Data is not { } data) yield break;
+        Global.miniShieldData.ParseData(data);
         callback?.Invoke();
     }
 

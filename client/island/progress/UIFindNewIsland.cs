@@ -103,9 +103,8 @@ public sealed class UIFindNewIsland : UIWin
     {
         HTTPOperation request = HTTP.Submit(URLs.FindNewIslandShareReward, processErrorCodeByDefault: true);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) Confirm();
-        else RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).MultipleWithBox("").SetCompleteCallback(Confirm).Display();
+        if (request.Data is not { } data) Confirm();
+        else RewardMgr.Instance.GetRewardDisplayInfo(data).MultipleWithBox("").SetCompleteCallback(Confirm).Display();
     }
 
     private void ShowShareInfo(bool isShow)

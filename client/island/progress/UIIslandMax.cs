@@ -41,9 +41,8 @@ public sealed class UIIslandMax : UIWin
     {
         HTTPOperation request = HTTP.Submit(URLs.GetMaxIslandRank);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        (Record.maxIslandRank, Record.newIslandLeftDay) = (reply.GetJson("data").GetInt("rank"), reply.GetJson("data").GetInt("leftDay"));
+        if (request.Data is not { } data) yield break;
+        (Record.maxIslandRank, Record.newIslandLeftDay) = (data.GetInt("rank"), data.GetInt("leftDay"));
         RefreshView();
     }
 

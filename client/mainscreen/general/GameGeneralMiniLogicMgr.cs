@@ -122,9 +122,8 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     {
         HTTPOperation request = HTTP.Submit(URLs.UserBackReward);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        new GameTask(() => RewardMgr.Instance.ShowRewardDirectly(reply.GetJson("data")), RewardMgr.PushRewardShowPredicate).Invoke();
+        if (request.Data is not { } data) yield break;
+        new GameTask(() => RewardMgr.Instance.ShowRewardDirectly(data), RewardMgr.PushRewardShowPredicate).Invoke();
     }
 
     private void OnGameStart()

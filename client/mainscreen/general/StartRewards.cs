@@ -50,9 +50,8 @@ internal static class StartRewards
     {
         HTTPOperation request = HTTP.Submit(URLs.ProtectReward);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        yield return Show(new RewardDisplayInfo(reply.GetJson("data")) { shadowTitle = Language.GetText("UI.BrokeProtect.title") });
+        if (request.Data is not { } data) yield break;
+        yield return Show(new RewardDisplayInfo(data) { shadowTitle = Language.GetText("UI.BrokeProtect.title") });
     }
 
     private static IEnumerator Show(RewardDisplayInfo reward) => reward.Display(reward.HasRewardToDisplay).WaitForComplete();

@@ -47,7 +47,6 @@ internal sealed class SubscriptionStatus
     {
         HTTPOperation request = HTTP.Submit(URLs.VipSubscriptionReward);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() == 0) yield return ShowReward(reply.GetJson("data"));
+        if (request.Data is { } data) yield return ShowReward(data);
     }
 }

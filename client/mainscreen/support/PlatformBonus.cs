@@ -18,15 +18,14 @@ public static class PlatformBonus
         {
             HTTPOperation request = HTTP.Submit(URLs.GetPlatformBonus, new Form(), processErrorCodeByDefault: true);
             using (Hold.Loading()) yield return request;
-            JsonObject? reply = request.GetJsonData();
-            bool success = reply.GetRequestRet() == 0;
-            if (success)
+            JsonNode? data = request.Data;
+            if (data is not null)
             {
-                yield return RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")).Display().WaitForComplete();
+                yield return RewardMgr.Instance.GetRewardDisplayInfo(data).Display().WaitForComplete();
                 Global.userData.NeedShowPlatformBonus = false;
             }
 
-            callback?.Invoke(success);
+            callback?.Invoke(data is not null);
         }
     }
 }

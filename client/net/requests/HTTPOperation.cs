@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// <summary>
 /// One request to the game server, from its sending to its decoded reply: <c>yield return operation</c>. A failed attempt is repeated
 /// once. When both fail, the server is asked what has become of the request. If it was not carried out, or the server stays silent, there
-/// is no reply and <see cref="ErrorCode"/> stays 0, so ask the reply: <c>GetJsonData().GetRequestRet()</c>.
+/// is no reply and <see cref="ErrorCode"/> stays 0, so ask for <see cref="Data"/>, or the reply: <c>GetJsonData().GetRequestRet()</c>.
 /// </summary>
 public class HTTPOperation : IOperation
 {
@@ -81,6 +81,9 @@ public class HTTPOperation : IOperation
 
     /// <summary>Why the transfer failed; empty when it did not.</summary>
     public string Error => NetUtils.ErrorOf(_webRequest, IsTimeout);
+
+    /// <summary>What a reply that grants the request has under "data", and empty when it has nothing there; null after a refusal or a lost transfer.</summary>
+    public JsonNode? Data => _jsonData.GetRequestRet() != 0 ? null : _jsonData.GetJson("data") ?? new JsonObject();
 
     protected virtual string LogTag => "[HttpOperation]";
 

@@ -84,8 +84,7 @@ public sealed class AchieveGiftBagMgr : ComponentSingleton<AchieveGiftBagMgr>
         yield return GameStateUtils.ActiveLoadingUntil(request);
         IsRequestingAchieveGiftBag = false;
 
-        JsonNode? data = request.GetJsonData().GetJson("data");
-        if (request.GetJsonData().GetRequestRet() != 0 || data.GetInt("dialog") != 1)
+        if (request.Data is not { } data || data.GetInt("dialog") != 1)
         {
             param.callBack?.Invoke(false);
             yield break;

@@ -40,7 +40,7 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.ActionDetail, new Form { ["id"] = ActivityName.Consume });
         yield return request;
-        if (request.GetJsonData().GetJson("data") is not { } data) yield break;
+        if (request.Data is not { } data) yield break;
 
         ActivityDate = EventDates.Read(data.GetJson("action"));
         _rareRewards = new RewardData(data.GetJson("rare"));
@@ -60,7 +60,7 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
         TencentRewardHelper.Report(ref form);
         HTTPOperation request = HTTP.Submit(URLs.ActivityConsume, form, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData().GetRequestRet() != 0)
+        if (request.Data is not { } data)
         {
             callBack(null, null);
             yield break;
@@ -68,7 +68,6 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
 
         CumulationTimes += times;
         _weeklyAchievementBit |= Lottery1Bit | (CumulationTimes >= Many ? Lottery10Bit : 0);
-        JsonNode? data = request.GetJsonData().GetJson("data");
 
         // A reward writes the total that the price has left, but none of 0.
         if (data.HasKey(PropertyNames.Diamond) && data.GetLong(PropertyNames.Diamond) == 0) Global.userData.Diamond.SetTotal(0, data);
@@ -83,14 +82,14 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
         HTTPOperation request =
             HTTP.Submit(URLs.ActionReward, new Form { ["id"] = ActivityName.Consume, ["Index"] = index }, processErrorCodeByDefault: true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData().GetRequestRet() != 0)
+        if (request.Data is not { } data)
         {
             callBack(false);
             yield break;
         }
 
         _claimedBit |= 1 << (index - 1);
-        RewardMgr.Instance.GetRewardDisplayInfo(request.GetJsonData().GetJson("data")).Display();
+        RewardMgr.Instance.GetRewardDisplayInfo(data).Display();
         callBack(true);
         EventCenter.Invoke(EventNames.ClaimConsumeCumulationReward);
     }

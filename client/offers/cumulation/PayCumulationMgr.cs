@@ -51,9 +51,9 @@ public sealed class PayCumulationMgr : LoginSingleton<PayCumulationMgr>
             IsRequesting = false;
         }
 
-        if (request.GetJsonData().GetRequestRet() != 0) yield break;
+        if (request.Data is not { } data) yield break;
 
-        JsonNode? data = request.GetJsonData().GetJson("data"), state = data.GetJson("db");
+        JsonNode? state = data.GetJson("db");
         _datas.Clear();
         _datas.AddRange(data.GetArray("config").Select(tier => new PayCumulationData(tier)));
         _end = NewDays.LocalTimeStamp + data.GetInt("remainSec");
@@ -68,15 +68,15 @@ public sealed class PayCumulationMgr : LoginSingleton<PayCumulationMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.ActionReward, new Form { ["id"] = ActivityName.PayCumulation, ["Index"] = index }, showFailTip);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        bool isClaimed = request.GetJsonData().GetRequestRet() == 0;
-        if (isClaimed)
+        JsonNode? data = request.Data;
+        if (data is not null)
         {
-            RewardMgr.Instance.ShowRewardDirectly(request.GetJsonData().GetJson("data"));
+            RewardMgr.Instance.ShowRewardDirectly(data);
             _received |= 1 << (index - 1);
             ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.PayCumulation);
         }
 
-        callBack(isClaimed);
+        callBack(data is not null);
     }
 
     private void OnPaySucc(ShopListItem item)

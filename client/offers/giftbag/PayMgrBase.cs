@@ -70,8 +70,7 @@ internal sealed class MultiPayMgr : PayMgrBase
     {
         HTTPOperation request = HTTP.Submit(URLs.MultiPayInfo);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        JsonNode? data = request.GetJsonData().GetJson("data");
-        if (request.GetJsonData().GetRequestRet() != 0 || data.GetInt("dialog") == 0)
+        if (request.Data is not { } data || data.GetInt("dialog") == 0)
         {
             param.triggerCallBack?.Invoke(false);
             yield break;

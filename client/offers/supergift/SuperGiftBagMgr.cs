@@ -83,8 +83,7 @@ public sealed class SuperGiftBagMgr : ComponentSingleton<SuperGiftBagMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.SuperGiftBagInfo);
         yield return request;
-        JsonNode? data = request.GetJsonData().GetJson("data");
-        if (request.GetJsonData().GetRequestRet() != 0 || data.GetInt("dialog") == 0)
+        if (request.Data is not { } data || data.GetInt("dialog") == 0)
         {
             ActData?.SetDoneStatus(true);
             yield break;

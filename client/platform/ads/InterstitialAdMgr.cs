@@ -68,8 +68,7 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
     {
         HTTPOperation request = HTTP.Submit(URLs.ReportScreenInfo);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() == 0) _curPlayTimes = reply.GetJson("data").GetInt("popCount");
+        if (request.Data is { } data) _curPlayTimes = data.GetInt("popCount");
     }
 
     internal void OnLoadConfigSuccess(object? config)
@@ -136,7 +135,7 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
             times = CountRequest(nameof(GetScreenInfo));
             HTTPOperation request = HTTP.Submit(URLs.GetScreenInfo);
             yield return request;
-            if (request.GetJsonData().GetRequestRet() == 0) TakeScreenInfo(request.GetJsonData().GetJson("data"));
+            if (request.Data is { } data) TakeScreenInfo(data);
             PrintLog("GetScreenInfo ", "", $"GetScreenInfo times: {times} _isScreenInfoReady: {_isScreenInfoReady}");
             yield return RetryPause();
         }

@@ -58,11 +58,12 @@ public sealed class RewardDisplayInfo
 
     /// <summary>A gain without a total from the server. It counts on from whatever is still to be written.</summary>
     /// <param name="knownAt">As for <see cref="UserPropertyData.AddGain"/>, where it is shown long after it became known.</param>
-    public RewardDisplayInfo(string key, long value, int subKey = 0, double? knownAt = null)
+    /// <param name="counted">So much of it is owned already, and only shown.</param>
+    public RewardDisplayInfo(string key, long value, int subKey = 0, double? knownAt = null, long counted = 0)
     {
         if (value <= 0) return;
         long owned = key == PropertyNames.UnionTargetScore ? PropertyUtils.GetPropOwnNum(key) : Global.userData.GetUserPropertyData(key).RealValue;
-        Totals.KeepGain(key, owned, value, knownAt);
+        Totals.KeepGain(key, owned, value - counted, knownAt);
         commonRewardData = new RewardData(key, value, subKey);
         Announce();
     }

@@ -225,10 +225,9 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
             {
                 HTTPOperation request = HTTP.Submit(URLs.FriendBaseData);
                 yield return request;
-                JsonObject? reply = request.GetJsonData();
-                if (reply.GetRequestRet() == 0)
+                if (request.Data is { } data)
                 {
-                    Merge(reply.GetJson("data"));
+                    Merge(data);
                     yield break;
                 }
 

@@ -65,15 +65,13 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
         while (IsSpinning) yield return null;
         HTTPOperation request = HTTP.Submit(URLs.ExchangeEnergy, new Form(), false);
         yield return request;
-        JsonNode? reply = request.GetJsonData();
         if (IsSpinning) yield break; // its reply brings the same news
-        if (reply.GetRequestRet() != 0)
+        if (request.Data is not { } data)
         {
             Global.wheelData.NextEnergyTime = SecondsToNextTry;
             yield break;
         }
 
-        JsonNode? data = reply.GetJson("data");
         Global.wheelData.NextEnergyTime = data.GetInt("time") is > 0 and int seconds ? seconds : SecondsToNextTry;
         Global.userData.Energy.SetTotal(data.GetInt("tili"), data);
     }

@@ -13,7 +13,7 @@ public sealed class WheelButtonNew : Component
     private Node _iconGo = null!, _lightEffectGo = null!;
     private Image _progress = null!, _progressBlackBg = null!;
     private Skeleton _skeleton = null!;
-    private bool _clicked, _isPlayAni, _awaitsSpin;
+    private bool _clicked, _isPlayAni, _awaitsSpin, _wasAutoPlay;
     private double _time;
     private string _lastSkeletonAnimName = Normal;
 
@@ -77,8 +77,14 @@ public sealed class WheelButtonNew : Component
         bool isFlying = WheelCollectionAnimMgr.Instance.IsPlaying || WheelEventMgr.Instance.IsShowingGain;
 
         // While what a spin has earned flies to its place nothing takes a press, though the button looks ready. One on it counts
-        // right after the last of it, unless a window or a guide comes first.
-        _awaitsSpin |= isFlying && Input.PointerPressed && IsPointedAt;
+        // right after the last of it, unless a window or a guide comes first. During auto play any press is one to stop.
+        if (isFlying && Input.PointerPressed)
+        {
+            if (!_wasAutoPlay) _awaitsSpin |= IsPointedAt;
+            else if (!PopupMgr.Instance.PopupActive) manager.StopAutoPlay();
+        }
+
+        _wasAutoPlay = IsAutoPlay;
         bool pressed = enabled && (IsAutoPlay || _clicked || _awaitsSpin);
 
         if (pressed && idle && !BetData.EnergyMoreOrEqualMulti)

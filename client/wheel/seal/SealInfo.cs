@@ -72,9 +72,8 @@ public sealed class SealInfo(JsonNode? target)
     {
         HTTPOperation request = HTTP.Submit(URLs.SealTargetList);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() != 0) yield break;
-        listRevange.AddRange(reply.GetJson("data").GetArray("sealEnemyList").Select(json => new SealTargetData(json, AttackTargetType.Revenge)));
-        listFriends.AddRange(reply.GetJson("data").GetArray("friendList").Select(json => new SealTargetData(json, AttackTargetType.Friend)));
+        if (request.Data is not { } data) yield break;
+        listRevange.AddRange(data.GetArray("sealEnemyList").Select(json => new SealTargetData(json, AttackTargetType.Revenge)));
+        listFriends.AddRange(data.GetArray("friendList").Select(json => new SealTargetData(json, AttackTargetType.Friend)));
     }
 }

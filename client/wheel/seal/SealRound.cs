@@ -104,8 +104,7 @@ internal sealed class SealRound
 
         HTTPOperation request = HTTP.Submit(URLs.SealCompensate);
         yield return request;
-        JsonObject? reply = request.GetJsonData();
-        if (reply.GetRequestRet() == 0) new RewardDisplayInfo(reply.GetJson("data")).ModifyPropertyDirectly();
+        if (request.Data is { } data) new RewardDisplayInfo(data).ModifyPropertyDirectly();
     }
 
     public IEnumerator Exit()

@@ -29,10 +29,11 @@ public static class PetSteps
         play.ExpectChoice().Until(() => UISkillSelector.GetOptionByID(id) is not null, () => $"pet {id} is not offered").Seconds(0.5)
             .Click($"UI_SkillSelector/UI_SkillPet[{UISkillSelector.GetOptionByID(id)!.SiblingIndex}]");
 
-    [Step("close-pet-gain", "waits for the window of a pet's experience, and closes it")]
+    [Step("close-pet-gain", "confirms the notices that hold back the window of a pet's experience, and closes it")]
     public static PlaySession ClosePetGain(this PlaySession play)
     {
-        play.ExpectWindow(WinID.UIPetGainExp);
+        play.Until(() => !UIInform.HideLast() && UIManager.Instance.IsWinOpened(WinID.UIPetGainExp), () => "no pet has learnt anything")
+            .ExpectWindow(WinID.UIPetGainExp);
         UIManager.Instance.CloseWin(WinID.UIPetGainExp);
         return play.Until(() => !UIManager.Instance.IsWinOpened(WinID.UIPetGainExp), () => "the window stays").Frames(2);
     }

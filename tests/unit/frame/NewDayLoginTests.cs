@@ -42,6 +42,18 @@ public sealed class NewDayLoginTests : SignedInTest
     }
 
     [Fact]
+    public void Auto_play_that_waits_for_a_choice_does_not_keep_the_new_day_away()
+    {
+        SignIn("island 3 1 1 1 1 1", "guides-seen all");
+        Play.CloseGreetings();
+        Server("next-spin fire");
+        WheelButtonMgr.Instance.ChangeCurrentState(WheelButtonState.AutoPlay);
+        Play.ExpectChoice();
+        PassMidnight();
+        Play.Until(() => Raised(EventNames.Logout) == 1, () => "the game has not logged in anew", 1_805);
+    }
+
+    [Fact]
     public void Midnight_brings_the_days_cannonballs_into_the_open_hall()
     {
         SignIn("island 9 1 1 1 1 1", "guides-seen all", "activity start dungeon 3d");

@@ -66,6 +66,20 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.False(PopupMgr.Instance.PopupActive);
     }
 
+    [Theory]
+    [InlineData(335, 850)]
+    [InlineData(60, 500)]
+    public void A_press_while_points_fly_ends_auto_play_and_charges_no_further_spin(int x, int y)
+    {
+        SignIn("island 6", "unlock all", "guides-seen all", "activity start passMedal");
+        Play.CloseGreetings();
+        StartAutoPlay();
+        Play.FlyIcons("passMedal 5").ClickAt(x, y);
+        int spins = Spins;
+        Play.Seconds(10);
+        Assert.Equal((WheelButtonState.FingerUp, spins), (Manager.CurrentState, Spins));
+    }
+
     [Fact]
     public void Auto_play_waits_while_another_feature_holds_the_button()
     {

@@ -30,7 +30,7 @@ public sealed class NewsTests : SignedInTest
         SignIn("island 2 3 3 3 3 3", "pet-level turtle 1 90", "next-defence turtle", "next-spin 3");
         Play.ExpectOnline().Click("WheelButton");
         Assert.Equal("yes", Server("rival attack"));
-        Play.Until(() => UIManager.Instance.IsWinOpened(WinID.UIPetGainExp), () => "no window");
+        Play.Notice("Blocked!").Until(() => UIManager.Instance.IsWinOpened(WinID.UIPetGainExp), () => "no window");
         Assert.False(Wheel.Instance!.IsPlaying);
         Play.ExpectLedger();
         Play.ClosePetGain().Claim().ExpectPets();

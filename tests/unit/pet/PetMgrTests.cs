@@ -63,6 +63,30 @@ public sealed class PetMgrTests : SignedInTest
     }
 
     [Fact]
+    public void What_a_pet_has_learnt_while_nothing_could_be_shown_comes_in_one_window()
+    {
+        SignIn("island 2 3 3 3 3 3", "unlock pet");
+        long stars = Global.userData.Star.Value;
+        Play.ClickPet().ExpectWindow(WinID.UIPet).ExpectInput();
+        for (int level = 1; level <= 3; level++)
+        {
+            foreach (string command in (string[])[$"pet-level turtle {level} 99999", "pet-mana turtle 99999", "next-defence turtle", "rival attack"]) Server(command);
+            Play.Seconds(1);
+        }
+
+        Play.Key(Key.Escape).ClosePetGain().Claim();
+        for (int i = 0; i < 20; i++)
+        {
+            UIInform.HideLast(); // each attack has its own
+            Play.Seconds(0.5);
+            Assert.False(UIManager.Instance.IsWinOpened(WinID.UIPetGainExp));
+        }
+
+        Play.ExpectPets();
+        Assert.Equal((4, stars + 3), (Pets.GetData(PetID.turtle).Level, Global.userData.Star.Value));
+    }
+
+    [Fact]
     public void A_pet_that_has_eaten_since_its_defence_keeps_what_it_has_grown()
     {
         SignIn("island 2 3 3 3 3 3", "unlock pet", "pet-level turtle 1 90", "next-defence turtle", "set petExp 500");
@@ -74,7 +98,7 @@ public sealed class PetMgrTests : SignedInTest
         Play.Until(() => hasEaten, () => "it has not eaten");
         int level = Pets.GetData(PetID.turtle).Level;
         Assert.True(level > 2);
-        Play.Key(Key.Escape).ExpectView("Wheel").Claim().Seconds(2);
+        Play.Key(Key.Escape).ExpectView("Wheel").Notice("Blocked!").Claim().Seconds(2);
         Assert.Equal(level, Pets.GetData(PetID.turtle).Level);
     }
 

@@ -1,3 +1,4 @@
+using System.Net.WebSockets;
 using System.Text.Json.Nodes;
 using pb;
 using Tidewarden.Server;
@@ -146,16 +147,60 @@ public sealed class AttackTests : ServerTest
             long coins = Amount("money");
             Assert.Equal((attack, raid), (Count("attack"), Count("raid")));
             Assert.InRange(Amount("money"), coins * 9 / 16, coins);
-            Client.SignInAsGuest();
+            Spin("3");
             Control("advance 1h");
         }
+    }
+
+    [Fact]
+    public async Task A_game_left_open_suffers_no_more_than_a_closed_one_however_often_it_logs_in()
+    {
+        Control("island 3 5 5 5 5 4");
+        Spin("3");
+        int attacks = 0, raids = 0;
+        for (int login = 0; login < 2; login++)
+        {
+            Client.SignInAsGuest();
+            using ClientWebSocket socket = await Client.OpenPushSocket();
+            await ScriptedClient.NextPush(socket);
+            for (int hour = 0; hour < 4; hour++)
+            {
+                Control("advance 1h");
+                Assert.Equal("yes", Ask("online"));
+                attacks += Ask("rival attack") == "yes" ? 1 : 0;
+                raids += Ask("rival raid") == "yes" ? 1 : 0;
+            }
+        }
+
+        Assert.Equal((1, 2), (attacks, raids));
+    }
+
+    [Fact]
+    public void The_calls_end_in_a_long_absence_and_begin_anew_with_the_next_spin()
+    {
+        Control("people-pace 1", "island 3 5 5 5 5 4");
+        Spin("3");
+        Control("advance 1h");
+        Client.SignInAsGuest();
+        Assert.Single(Calls());
+
+        Control("advance 3d");
+        Client.SignInAsGuest();
+        Assert.Empty(Calls());
+
+        Spin("3");
+        Spin("3");
+        Assert.InRange(Assert.Single(Calls()) - Server.Game.Clock.Now, 1, 1200);
+
+        long[] Calls() => Read(Client.Uid, _ => Server.Game.Get<DueDeeds>().Waiting<Rivals.Call>()
+            .Where(call => call.Deed.Uid == Client.Uid).Select(call => call.DueAt).ToArray());
     }
 
     [Fact]
     public void Made_up_players_call_on_an_absent_player_who_then_finds_them_in_the_lists()
     {
         Control("people-pace 1", "island 3 5 5 5 5 4");
-        Client.SignInAsGuest();
+        Spin("3");
         Control("advance 20h");
         Client.SignInAsGuest();
 
@@ -178,7 +223,7 @@ public sealed class AttackTests : ServerTest
         for (int day = 0; day < 12; day++)
         {
             Control("island 8 5 5 5 5 5", "next-day");
-            Client.SignInAsGuest();
+            Spin("3");
             Control("advance 1h");
             foreach (string deed in (string[])["attack", "raid"])
                 while (Ask("rival " + deed) == "yes") { }

@@ -75,8 +75,8 @@ public sealed class PeopleTests : ServerTest
     public void What_people_did_in_the_night_is_not_told_as_if_it_were_morning()
     {
         Start(Options with { PeoplePace = 1 });
-        Control("island 12 4 4 4 4 4", "befriend 20");
-        Client.SignInAsGuest();
+        Control("island 12 4 4 4 4 4", "befriend 20", "next-spin 3");
+        Client.SpinAndPlay();
         Now += TimeSpan.FromHours(10);
         Server.CatchUp();
 

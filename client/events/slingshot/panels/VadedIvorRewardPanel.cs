@@ -125,9 +125,8 @@ public sealed class VadedIvorRewardPanel : UIWin
             ["id"] = ActivityName.VadedIvor, ["options"] = _rewardKey, ["isPay"] = isExtra ? 1 : 0,
         }, true);
         yield return GameStateUtils.ActiveLoadingUntil(request);
-        if (request.GetJsonData() is not { } reply || reply.GetRequestRet() != 0) yield break;
+        if (request.Data is not { } data) yield break;
 
-        JsonNode? data = reply.GetJson("data");
         Data.OnExchange(data);
         Data.redPointMarkDic[VadedIvorData.ExchangeRedPoint] = false;
         if (data.HasKey(PropertyNames.Diamond)) Global.userData.Diamond.SetTotal(data.GetLong(PropertyNames.Diamond), data);
