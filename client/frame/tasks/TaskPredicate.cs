@@ -6,6 +6,11 @@ public static class TaskPredicate
     /// <summary>So long the coins of a spin fly, and so soon somebody who goes on spinning presses again.</summary>
     private const float RestSeconds = 1.5f;
 
+    /// <summary>Whoever can pay for a building looks at the cards for longer, and what came over them would get that press.</summary>
+    private const float ChoiceSeconds = 6;
+
+    private static float Rest => CameraAtIsland() && BuildMgr.Instance.CanBuildNum > 0 ? ChoiceSeconds : RestSeconds;
+
     public static bool IsAlmostPlayOrIsland() => Global.Camera?.IsAlmostPlayOrIsland ?? false;
 
     /// <summary>Some page of the main screen can be used: no spin, no round and no window takes the player's attention.</summary>
@@ -24,11 +29,11 @@ public static class TaskPredicate
 
     /// <summary>The same on whichever page of the main screen, for what belongs to one of the others.</summary>
     public static bool IsAtRest() => IsAlmostPlayOrIsland() && !Global.Camera!.IsPlaying && !GuideMgr.Instance.IsGuideing && !WheelButtonMgr.Instance.IsAutoPlay
-        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > RestSeconds
+        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > Rest
         && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled)); // whoever waits for it presses as soon as it is back
 
     /// <summary>The player rests at the wheel.</summary>
     public static bool IsWheelQuiet() => CameraAtPlay() && IsAtRest();
 
-    private static bool IsFreeForLong(GameState state) => state && Time.Now - state.ChangedAt > RestSeconds;
+    private static bool IsFreeForLong(GameState state) => state && Time.Now - state.ChangedAt > Rest;
 }

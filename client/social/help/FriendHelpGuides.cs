@@ -73,9 +73,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
 
     private IEnumerator LeadToIsland(FriendHelpSequence sequence)
     {
-        yield return ShowDialogListMaskTarget(GuideTargetID.HelpCardMiddle, CardDrawn);
-        yield return null;
-        yield return ShowFingerWithMask(GuideTargetID.HelpCardMiddle);
+        yield return ShowFingerWithMask(GuideTargetID.HelpCardMiddle, dialogId: CardDrawn);
         yield return GameStateUtils.DisableInputUntil(Help.Run(sequence.ToIsland()));
         yield return null;
         UIGuide.Subject = Card;

@@ -102,6 +102,6 @@ public sealed class HelpPlayTests : SignedInTest
     public void A_first_help_that_was_cut_short_is_still_guided()
     {
         Server("round help");
-        Play.SignIn().FollowFinger(GuideTargetID.HelpCard).ReadDialog("A help card");
+        Play.SignIn().FollowFinger(GuideTargetID.HelpCard).ExpectText(GuideSteps.Dialog, "A help card");
     }
 }

@@ -134,6 +134,15 @@ public sealed class NoticeTests : SignedInTest
     }
 
     [Fact]
+    public void A_banner_leaves_the_building_cards_to_a_player_who_can_pay()
+    {
+        SignIn("set money 5000000");
+        Play.ToBuildPage();
+        Push("{'msgType':'BeenWanted'}");
+        Play.Seconds(4).ExpectNo("UI_Inform", 0).Expect("UI_Inform", 4);
+    }
+
+    [Fact]
     public void From_the_second_harm_on_confirming_brings_the_offer()
     {
         SignIn("island 2 2 2 2 2 2", "activity start firstPay", "pay-bag thirdPay");
