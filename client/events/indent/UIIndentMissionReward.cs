@@ -2,6 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>An order: claims its reward, or buys the fruit that is missing.</summary>
 [EndsWith(ActivityName.IndentMission)]
+[TradesWithFriends]
 public sealed class UIIndentMissionReward : UIWin
 {
     [Bound] private Text _txtTip = null!, _txtPrice = null!, _needed = null!;

@@ -5,9 +5,11 @@ namespace Tidewarden.Client;
 public sealed class TradesWithFriendsAttribute : Attribute
 {
     /// <summary>
-    /// Such a window is in front, and nothing is being paid over it. The album is a page, and the puzzle one that the window manager does not know.
+    /// Such a window is in front, and nothing is being paid or written over it. The album and the union, whose members ask each other for things, are
+    /// pages, and the puzzle is one that the window manager does not know.
     /// </summary>
-    internal static bool IsInFront => !PayController.IsBusy && (UIManager.Instance.OpenWins.FirstOrDefault() is { winType: not WinType.Bottom } front
+    internal static bool IsInFront => !PayController.IsBusy && InputField.Focused is null && (UIManager.Instance.OpenWins.FirstOrDefault() is { winType: not WinType.Bottom } front
         ? front.GetType().IsDefined(typeof(TradesWithFriendsAttribute), inherit: false)
-        : UIPuzzle.Visible || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.GuardCard));
+        : UIPuzzle.Visible || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.GuardCard)
+            || NavigationMgr.Instance.IsOnAssignPageByPageIndex((int)NavigationPageIndex.Union));
 }

@@ -15,10 +15,10 @@ public static class ActivitySteps
         return play;
     }
 
-    [Step("close-greetings", "closes the windows that running activities open by themselves after the login, until none has come for a second")]
+    [Step("close-greetings", "closes the windows that running activities open by themselves after the login, until none has come for two seconds")]
     public static PlaySession CloseGreetings(this PlaySession play)
     {
-        for (play.Seconds(1); PopupMgr.Instance.PopupActive; play.Seconds(1))
+        for (play.Seconds(2); PopupMgr.Instance.PopupActive; play.Seconds(2))
         {
             // One bulletin opens the next, under the same id.
             if (UIManager.Instance.CurrentWinId == WinID.UIBulletins) play.Key(Key.Escape);

@@ -78,6 +78,12 @@ public sealed class PushTableTests : SignedInTest
 
         string pet = Convert.ToBase64String(new pb.PetItem { Id = 3, UpgradeInfo = new() { AwardStars = 4 } }.ToByteArray());
         Push($"{{'msgType':'UserAttack', 'pet':[{{'petItem':'{pet}'}}]}}");
+        for (int notice = 0; notice < 4; notice++)
+        {
+            UIInform.HideLast(); // they come before what the pet has learnt
+            Play.Seconds(1);
+        }
+
         Play.ExpectWindow(WinID.UIPetGainExp);
     }
 
