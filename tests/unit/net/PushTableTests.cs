@@ -78,13 +78,9 @@ public sealed class PushTableTests : SignedInTest
 
         string pet = Convert.ToBase64String(new pb.PetItem { Id = 3, UpgradeInfo = new() { AwardStars = 4 } }.ToByteArray());
         Push($"{{'msgType':'UserAttack', 'pet':[{{'petItem':'{pet}'}}]}}");
-        for (int notice = 0; notice < 4; notice++)
-        {
-            UIInform.HideLast(); // they come before what the pet has learnt
-            Play.Seconds(1);
-        }
 
-        Play.ExpectWindow(WinID.UIPetGainExp);
+        // What the pet has learnt comes after the notices.
+        Play.Until(() => !UIInform.HideLast() && UIManager.Instance.IsWinOpened(WinID.UIPetGainExp), () => "no window");
     }
 
     [Fact]
