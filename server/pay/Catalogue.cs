@@ -32,7 +32,7 @@ internal sealed class Catalogue : Feature
     {
         Get<Shop>().NoteIsland(player);
         var reply = new PaycenterInfoRsp { List = { Sources.SelectMany(source => source.Listed(player)).Select(product => Row(player, product)) } };
-        if (Get<Shop>().SaleFor(player) is { } sale && sale.End > Clock.Now)
+        if (Get<Shop>().SaleFor(player) is { } sale && sale.End > Clock.Now && reply.List.Any(item => item.GroupType == (int)sale.Group))
             reply.DisPayList.Add(new PaycenterDisItem { GroupType = (int)sale.Group, Expire = (int)(sale.End - Clock.Now) });
         return Ok(reply);
     }
