@@ -13,8 +13,7 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
 
     private IReadOnlyList<Row> Rows => Tables.Rows<Row>("Products");
 
-    public IEnumerable<Product> Listed(Player player) =>
-        Rows.Where(row => row.Goods.All(index => Rewards.IsOfUse(player, index))).Select(row => Offer(player, row));
+    public IEnumerable<Product> Listed(Player player) => Rows.Select(row => Offer(player, row));
 
     public Product? Find(Player player, string pid) => Rows.FirstOrDefault(row => row.Pid == pid) is { } row ? Offer(player, row) : null;
 
