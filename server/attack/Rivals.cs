@@ -41,7 +41,9 @@ internal sealed class Rivals : Feature, IListener<Attacked>
     /// </summary>
     public bool CallOn(Player player, bool isRaid)
     {
-        int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player))];
+
+        // Not from a safe island: nobody could take revenge, and a wanted order would find no hunter.
+        int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player)).Where(uid => Get<HarmLimits>().MayAttack(Players.Get(uid)))];
         bool isFriend = friends.Length > 0 && Dice.Percent(Rules.FriendPercent);
         int[] champions = isRaid || isFriend ? [] : Get<IslandChampionship>().RivalsOf(player);
         bool isChampion = champions.Length > 0 && Dice.Percent(Rules.ChampionPercent);

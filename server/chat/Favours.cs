@@ -26,8 +26,13 @@ internal sealed class Favours : Feature
         bool Mentions(string what) => Phrases.Mentions(language, text, what);
         bool isQuestion = text.AsSpan().ContainsAny('?', '？'), asks = Mentions("ask");
 
-        // "Thanks for the card", but not "A card, please, thanks".
-        if (!isQuestion && Phrases.BeginsWith(language, text, Thanks)) return Thanks;
+        // "Thanks for the card", but not "A card, please, thanks". What is asked behind the thanks counts alone.
+        if (Phrases.BeginsWith(language, text, Thanks))
+        {
+            if (!isQuestion) return Thanks;
+            if (text.AsSpan().IndexOfAny(".!。！\n") is >= 0 and var end && end < text.AsSpan().IndexOfAny('?', '？')) return TopicOf(language, text[(end + 1)..]);
+        }
+
         if ((isQuestion || asks) && Array.Find(Wishes, Mentions) is { } wish) return wish;
 
         // A question mark alone is not enough: many cards are called like what people talk about.
@@ -102,7 +107,8 @@ internal sealed class Favours : Feature
     {
         var people = Get<CardPeople>();
         if (!people.Collects(player)) return Phrases.Of(player.Language, "cardLater", player.Name);
-        return people.TryGive(person, player, CardNamedIn(player.Language, text)) is { } given
+        CardKind? named = CardNamedIn(player.Language, text);
+        return (Get<UnionMates>().TryGiveCard(person, player, named) ?? people.TryGive(person, player, named)) is { } given
             ? Phrases.Of(player.Language, "cardSent", player.Name, TextFor(player, given.NameKey))
             : Phrases.Of(player.Language, "cardTomorrow", player.Name);
     }

@@ -19,9 +19,19 @@ internal sealed class WonCard
 
     private WonCard(RewardDetailData reward) => _reward = reward;
 
+    /// <summary>The stars have come with the first copy, even if another one is shown before it.</summary>
+    private double StarsKnownAt => Math.Min(_reward.KnownAt, Card.FoundAt);
+
     public GuardCardCardData Card => GuardCardMgr.Instance.GetCardData(_reward.SubKey);
 
     public static WonCard Of(RewardDetailData reward) => Known.GetValue(reward, static made => new WonCard(made));
+
+    /// <summary>It was pushed, and waits until the player has time for it.</summary>
+    public static void NoteFound(RewardDetailData reward)
+    {
+        GuardCardCardData card = Of(reward).Card;
+        card.FoundAt = Math.Min(card.FoundAt, reward.KnownAt);
+    }
 
     /// <summary>Marks the cards of a presentation as new before any window adds them.</summary>
     public static void AnnounceAll(RewardDisplayInfo info)
@@ -61,7 +71,7 @@ internal sealed class WonCard
     {
         if (_starsToFly == 0) return bar.ShowStarFly(null);
         _starsToFly--;
-        return bar.ShowStarFly(new StarFlyForUIParam(from, 1, 2) { KnownAt = _reward.KnownAt });
+        return bar.ShowStarFly(new StarFlyForUIParam(from, 1, 2) { KnownAt = StarsKnownAt });
     }
 
     /// <summary>Counts at once what no window has shown.</summary>
@@ -70,7 +80,7 @@ internal sealed class WonCard
         Count();
         int left = _starsToFly;
         _starsToFly = 0;
-        if (left > 0) Global.userData.Star.AddGain(left, _reward.KnownAt);
+        if (left > 0) Global.userData.Star.AddGain(left, StarsKnownAt);
     }
 
     // One that was pushed belongs to no presentation.

@@ -51,6 +51,9 @@ public sealed class GuardCardCardData
     /// <summary>It came while the game was not running.</summary>
     public bool IsOfflineNewAdd { get; private set; }
 
+    /// <summary>When the first of those became known that wait for a window of their own.</summary>
+    internal double FoundAt { get; set; } = double.MaxValue;
+
     public int Id => GroupId * CardsAGroup + Index;
     public string Name => Language.GetText($"GuardCard.CardName_{GroupId}_{Index}");
     public string PictureUrl => PicUrlNoCgi == "" ? "" : Global.CdnUrl + PicUrlNoCgi;

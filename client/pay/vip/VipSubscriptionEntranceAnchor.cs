@@ -21,7 +21,7 @@ public sealed class VipSubscriptionEntranceAnchor : Component
 
     private bool IsInGuide => _type switch
     {
-        SubscriptionEntranceType.ShotBird => GuideMgr.Instance.IsForceGuideingById(GuideID.VadedIvor),
+        SubscriptionEntranceType.ShotBird => GuideMgr.Instance.IsHeldBy(GuideID.VadedIvor),
         SubscriptionEntranceType.Dungeon => DungeonMgr.Instance.Data is not { isGuiding: false },
         _ => false,
     };

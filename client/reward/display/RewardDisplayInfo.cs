@@ -65,6 +65,7 @@ public sealed class RewardDisplayInfo
         long owned = key == PropertyNames.UnionTargetScore ? PropertyUtils.GetPropOwnNum(key) : Global.userData.GetUserPropertyData(key).RealValue;
         Totals.KeepGain(key, owned, value - counted, knownAt);
         commonRewardData = new RewardData(key, value, subKey);
+        commonRewardData.RewardList[0].CountedNum = counted;
         Announce();
     }
 

@@ -7,6 +7,7 @@ internal sealed class PushRewardQueue
 
     public void Add(PushRewardInfo info)
     {
+        if (info.IsCard) WonCard.NoteFound(info.Reward);
         if (_groups.Exists(waiting => waiting.TryMerge(info))) return;
         var group = new PushRewardShowParam(info);
         _groups.Add(group);

@@ -291,7 +291,12 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
 
     private IEnumerator ShowToptipWhenIdle(RelationData relation)
     {
-        while (!IsShowAddFriendToptip) yield return null;
+        while (!IsShowAddFriendToptip)
+        {
+            if (UIMyFriendsSpins.isActive) yield break; // the new friend stands in the list
+            yield return null;
+        }
+
         if (!IsShowInIntervaTime) yield break; // several may have waited for this moment
         _lastAddFriendToptipTime = Time.Now;
         yield return UIManager.Instance.OpenWin(WinID.UIFriendInform, null, relation);

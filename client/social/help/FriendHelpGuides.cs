@@ -30,6 +30,9 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         GuideMgr.Instance.ReportGuide(Type);
     }
 
+    /// <summary>The help waits for its next word, and goes on alone from here.</summary>
+    protected override void OnLetGo() => ExitOnce();
+
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();

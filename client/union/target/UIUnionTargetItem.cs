@@ -15,6 +15,8 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
     [Bound] private Text _unlockText = null!;
     [Bound] private Node _unlockTipEffect = null!;
     [Bound] private Animator _animUnlockTipEffect = null!;
+    [Bound] private Image _unlockState = null!;
+    [Bound] private Sprite _lockSprite = null!, _reachedSprite = null!;
 
     private Routine? _waiting;
 
@@ -68,6 +70,7 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
         UnionTargetMgr target = UnionTargetMgr.Instance;
         _waiting?.Stop();
         _unlockTip.SetActive(data.unlockUnionLevel != target.GetData(data.stage - 1).unlockUnionLevel);
+        _unlockState.Sprite = target.Available && data.HasUnionLevel ? _reachedSprite : _lockSprite;
         if (target.Available) _unlockText.Value = Language.GetText("UI.Union.Target.unlockTip", data.unlockUnionLevel);
         else if (target.ActData is { Status: ActivityStatus.WaitingOnline } next) _waiting = Run(Ticker.Show(_unlockText, () =>
             next.StartTimestamp - NewDays.LocalTimeStamp is > 0 and var left

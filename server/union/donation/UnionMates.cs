@@ -64,6 +64,14 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         return Answer(union, ask)?.Name ?? throw new ControlException("Nobody can give it.");
     }
 
+    /// <summary>The card that the player has asked the union for, if the mate is in it, and no other card is meant.</summary>
+    public CardKind? TryGiveCard(Player mate, Player player, CardKind? meant)
+    {
+        if (Unions.Of(player) is not { } union || mate.Union?.Id != union.Id) return null;
+        UnionAsk? ask = Asks.OpenIn(union).FirstOrDefault(one => one.Uid == player.Uid && one.Prop == CardBook.Card && (meant is null || meant.Id == one.Kind));
+        return ask is not null && TryGive(mate, ask) ? Get<CardBook>().Find(ask.Kind) : null;
+    }
+
     private Player[] Shuffled(Union union) =>
     [
         .. union.Members.Select(member => Players.Get(member.Uid)).Where(mate => mate.IsMadeUp && !mate.Card().IsAway(Clock.Now))

@@ -1,4 +1,6 @@
+using pb;
 using Tidewarden.Server;
+using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
 
@@ -30,6 +32,7 @@ public sealed class FavourTests : ServerTest
     [InlineData("This is high praise", "remark")]
     [InlineData("A card, please. Thanks!", "card")]
     [InlineData("I found a card today", "remark")]
+    [InlineData("Thanks for the card! How does the wheel work?", "how")]
     [InlineData("Can you help me with my island?", "help")]
     [InlineData("could you send me the lion", "card")]
     [InlineData("Is that a shark?", "question")]
@@ -66,6 +69,24 @@ public sealed class FavourTests : ServerTest
         Ask("help me with the monster");
         Control("advance 5m");
         Assert.True(With(player => Server.Game.Get<Dungeons>().LatestOf(player)!.Find(friend)) is { Damage: > 0 });
+    }
+
+    [Fact]
+    public void A_mate_who_is_asked_for_a_card_gives_the_one_that_the_union_has_been_asked_for()
+    {
+        const int Asked = 102;
+        Control("unlock all", "island 4 2 2 2 2 2", "union-join member Gull Watch");
+        AssertCode(ZALT_ERR.Init, Client.Post("family/sendReport", new Form { ["type"] = "guard", ["param"] = Asked }));
+        With(player =>
+        {
+            Union union = Server.Game.Get<Unions>().Of(player)!;
+            Player mate = Server.Game.Players.Get(union.Members.First(member => member.Uid != player.Uid).Uid);
+            Server.Game.Get<Friendships>().Link(player, mate, FriendSource.Search);
+            Server.Game.Get<Favours>().Answer(mate, player, "Can you send me a card?", out _);
+            Assert.Equal(1, Server.Game.Get<Albums>().Of(player).Copies(Asked));
+            Assert.DoesNotContain(Server.Game.Get<UnionAsks>().OpenIn(union), ask => ask.Uid == player.Uid);
+            return 0;
+        });
     }
 
     [Fact]

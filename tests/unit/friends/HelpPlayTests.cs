@@ -99,6 +99,15 @@ public sealed class HelpPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_first_help_goes_on_by_itself_when_its_lesson_has_let_go()
+    {
+        SignIn();
+        Play.SpinHelp("money").FollowFinger(GuideTargetID.HelpCard).ExpectText(GuideSteps.Dialog, "A help card").Seconds(1);
+        for (int press = 0; press < 3; press++) Play.ClickAt(60, 1000).Seconds(0.5);
+        Play.ExpectHelpReady().SwipeHelp().ExpectWheelFree(limit: 40).ExpectLedger().ExpectNoGuide();
+    }
+
+    [Fact]
     public void A_first_help_that_was_cut_short_is_still_guided()
     {
         Server("round help");

@@ -308,6 +308,17 @@ public sealed class RacePlayTests : SignedInTest
     }
 
     [Fact]
+    public void The_banner_goes_when_the_race_is_over()
+    {
+        SignIn();
+        Server("race-start 302");
+        UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, null);
+        Play.Expect("UI_Inform/Confirm").Seconds(302).Expect("UI_Inform/Confirm", 0);
+        Server("race-start 3000"); // calls it off
+        Play.ExpectNo("UI_Inform/Confirm", 65);
+    }
+
+    [Fact]
     public void Who_comes_during_a_race_hears_of_the_next()
     {
         SignIn();

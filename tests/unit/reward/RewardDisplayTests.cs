@@ -86,13 +86,14 @@ public sealed class RewardDisplayTests : PlayTest
 
     [Theory]
     [InlineData("guardCard-101 1", "UIGuardCardGainCard/Button")]
-    [InlineData("guardCardGod 1", "UIGainUniversalCard/Gain")]
-    public void The_cards_of_two_rewards_are_shown_one_after_the_other(string card, string button)
+    [InlineData("guardCardGod 1", "UIGainUniversalCard/Gain", "UIUniversalCardExpireTip/LargeBtn")]
+    public void The_cards_of_two_rewards_are_shown_one_after_the_other(string card, string button, string? tip = null)
     {
         Named("A", Play.Grant(card)).Display();
         Play.Expect(button);
         Named("B", Play.Grant(card)).Collect();
         Play.Click(button).Click(button).ExpectCards();
+        if (tip is not null) Play.Click(tip);
         When(() => Trace is "A B" or "B A");
     }
 

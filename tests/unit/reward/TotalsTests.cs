@@ -76,6 +76,19 @@ public sealed class TotalsTests : WheelTest
     }
 
     [Fact]
+    public void A_gain_of_which_a_total_holds_a_part_adds_the_rest()
+    {
+        Play.Seconds(5);
+        double start = UserData.ServerTime + 1;
+        Money.SetTotal(120, Json($"{{'_t':{start + 1}}}"));
+        var info = new RewardDisplayInfo("money", 50, knownAt: start + 2, counted: 20);
+        RewardDataStageEventHandler.Instance.OnRewardDisplay(info.commonRewardData.RewardList[0]);
+        Assert.Equal(150, Money.ValueOnShow);
+        info.Finish();
+        Assert.Equal((150, 150), (Money.RealValue, Money.ValueOnShow));
+    }
+
+    [Fact]
     public void A_gain_that_is_shown_after_a_total_that_holds_it_adds_nothing()
     {
         Play.Seconds(5);

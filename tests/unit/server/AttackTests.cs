@@ -176,6 +176,24 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void Nobody_attacks_or_raids_from_an_island_where_no_revenge_can_reach_them()
+    {
+        Control("island 4 5 5 5 5 4");
+        int[] safe = Array.ConvertAll(Ask("friends-on 1 8").Split(' '), int.Parse);
+        for (int day = 0; day < 5; day++)
+        {
+            Control("advance 1d", "island 4 5 5 5 5 4");
+            Spin("3");
+            Control("advance 1h");
+            for (int call = 0; call < 5; call++) Ask("rival " + (call < 2 ? "raid" : "attack"));
+        }
+
+        int[] rivals = Read(Client.Uid, player => Feuds.RivalsOf(player).Select(rival => rival.Uid).ToArray());
+        Assert.NotEmpty(rivals);
+        Assert.Empty(rivals.Intersect(safe));
+    }
+
+    [Fact]
     public void The_calls_end_in_a_long_absence_and_begin_anew_with_the_next_spin()
     {
         Control("people-pace 1", "island 3 5 5 5 5 4");

@@ -15,8 +15,8 @@ internal sealed class RaceScenery(RaceCourse course)
     /// <summary>In cells: how far from the water things are still seen, how far apart they lie, and how near to the lines people watch.</summary>
     private const int Sight = 4, Apart = 3, WatchingDistance = 7;
 
-    /// <summary>From the shallows outside the course to its middle: how many pixels beyond the water, and the colour.</summary>
-    private static readonly (float Rim, uint Color)[] Bank = [(14, 0x663FC3EC), (6.5f, 0xFFFFEFC9), (0, 0xFF6FE3E6), (-4, 0xFF3FC3EC)];
+    /// <summary>As in the scene, from the light shallows to the deep channel: how many pixels beyond the water, and the colour.</summary>
+    private static readonly (float Rim, uint Color)[] Bank = [(30, 0x885FDCE0), (22, 0xFF5FDCE0), (4, 0xFFFFEFC9), (0, 0xFF1C9EE3)];
 
     private const float FlightSeconds = 6.5f;
     private const int FlightKeys = 30, FlightSmoothing = 5;
@@ -156,6 +156,13 @@ internal sealed class RaceScenery(RaceCourse course)
             check.Color = (square + square / 14) % 2 == 0 ? SKColors.White : new SKColor(0x2A, 0x2F, 0x52);
             canvas.DrawRect((_finish.Column - 3) * CellPixels + square % 14 * 4, finish - 4 - square / 14 * 4, 4, 4, check);
         }
+
+        // The shallows reach past the drawing's first and last row.
+        float height = course.Rows * CellPixels, faded = CellPixels / height;
+        using SKShader fade = SKShader.CreateLinearGradient(default, new SKPoint(0, height),
+            [SKColors.Transparent, SKColors.White, SKColors.White, SKColors.Transparent], [0, faded, 1 - faded, 1], SKShaderTileMode.Clamp);
+        using var ends = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
+        canvas.DrawPaint(ends);
     });
 
     /// <summary>The open cells as one shape without steps, so many pixels larger.</summary>
