@@ -11,6 +11,10 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     private readonly SmashEggsData _smashData = new();
     private ActivityData? _entranceData;
     private bool _isInRequestInfo;
+
+    /// <summary>The player has left the game, and the server has not ended it yet.</summary>
+    private bool _isLeaving;
+
     private long _lastInfoStamp;
     private readonly int _requestGap = 60;
     private readonly GameTask _taskShowGoPanel;
@@ -33,7 +37,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     /// <param name="callback">Called when the attempt has ended, whatever came of it.</param>
     public void ToSmashEggs(bool isFromEntrance, Action? callback, bool needFreshInfo)
     {
-        if (_isInRequestInfo) return;
+        if (_isInRequestInfo || _isLeaving) return;
         _isInRequestInfo = true;
         if (!_smashData.HasAllHammers && !needFreshInfo || NewDays.LocalTimeStamp - _lastInfoStamp < _requestGap)
         {
@@ -98,21 +102,26 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     }
 
     /// <summary>Ends the game. Unless it was the last level, the reward is shown here.</summary>
-    public void RequestExitReward(bool isFinal, Action<RewardDisplayInfo?>? callback) => HTTP.Submit(URLs.SmashEggsExit, null, (reply, _) =>
+    public void RequestExitReward(bool isFinal, Action<RewardDisplayInfo?>? callback)
     {
-        if (reply.GetRequestRet() != 0)
+        _isLeaving = true;
+        HTTP.Submit(URLs.SmashEggsExit, null, (reply, _) =>
         {
-            callback?.Invoke(null);
-            return;
-        }
+            _isLeaving = false;
+            if (reply.GetRequestRet() != 0)
+            {
+                callback?.Invoke(null);
+                return;
+            }
 
-        JsonNode? data = reply.GetJson("data");
-        RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward"));
-        if (!isFinal && reward.HasRewardToDisplay) reward.Display();
-        _smashData.Reset();
-        _smashData.UpdateWithJsonData(data);
-        callback?.Invoke(reward);
-    }, processErrorCodeByDefault: true);
+            JsonNode? data = reply.GetJson("data");
+            RewardDisplayInfo reward = RewardMgr.Instance.GetRewardDisplayInfo(data.GetJson("reward"));
+            if (!isFinal && reward.HasRewardToDisplay) reward.Display();
+            _smashData.Reset();
+            _smashData.UpdateWithJsonData(data);
+            callback?.Invoke(reward);
+        }, processErrorCodeByDefault: true);
+    }
 
     /// <summary>Sends the clown away, for a film or a price. The callback hears whether he went.</summary>
     public void Revive(int type, Action<bool>? callback)
@@ -150,7 +159,7 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     {
         _listeners.On(EventNames.LoginSuccess, () =>
         {
-            _isInRequestInfo = false;
+            _isInRequestInfo = _isLeaving = false;
             _smashData.Reset();
         });
         _listeners.On<string>(EventNames.OnWheelRotateFinish, OnRotateFinish);

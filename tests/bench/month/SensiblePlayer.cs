@@ -488,7 +488,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private bool PlayGame()
     {
         if (UIDungeonBattle.mInstance is { visible: true } && World.Find<DungeonAttackController>() is { OnShoot: false }
-            && DungeonMgr.Instance.Data is { shellNum: > 0 }
+            && DungeonMgr.Instance.Data is { shellNum: > 0, joinRemainHp: > 0 }
             && NodeSearch.Find("Cannon/Touch") is { } cannon && PointerCast.TopMost(cannon.ScreenCenter)?.Node == cannon)
         {
             Try(() => play.Fire("usual"));
