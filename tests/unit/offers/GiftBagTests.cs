@@ -23,6 +23,18 @@ public sealed class GiftBagTests : PayTest
     }
 
     [Fact]
+    public void No_pack_is_called_like_the_first_thing_in_it()
+    {
+        string[] activities = ["firstPay", "multiPay", "bigItem", "achievePackage", "dailyPack", "bigPack", "payPackage"];
+        SignIn(["island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2", .. activities.Select(static id => $"activity start {id}"),
+            "bag-begins firstPay", "bag-begins multiPay", "bag-begins achievePackage", "offer destroy"]);
+        Play.Seconds(4);
+        ShopListItem[] packs = [.. Enum.GetValues<ShopType>().SelectMany(Products.GetItemList).Where(static item => item.reward.RewardCount > 1)];
+        Assert.True(packs.Select(static pack => pack.buyType).Distinct().Count() > 6, string.Join(' ', packs.Select(static pack => pack.pid)));
+        Assert.All(packs, static pack => Assert.NotEqual(PropertyUtils.GetPropertyNameText(pack.PropName, pack.RewardDetail.SubKey), pack.Title));
+    }
+
+    [Fact]
     public void A_bag_for_a_situation_is_found_again_after_a_new_login_and_can_be_bought()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2", "set diamond 100");
