@@ -43,6 +43,15 @@ public sealed class GiftBagTests : PayTest
         Do("click BtnGroup/Buy; claim; expect-counters; expect-no payPackage/Icon; expect-server \"get diamond\" 20");
     }
 
+    [Fact]
+    public void An_offer_that_opened_before_an_empty_chair_closes_when_its_time_is_up()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2");
+        Do("server activity start payPackage; server offer destroy; start; sign-in; expect-window UIGiftBagConfigurableNewNormal");
+        Assert.IsType<ActDataSceneGiftBag>(ActivityCenterMgr.Instance.GetActDataByID(ActivityName.ScenePayPackage)).SetBagType(3);
+        Do("wait 5; expect-game; expect-wheel-free");
+    }
+
     [Theory]
     [InlineData("bigItem")]
     [InlineData("payPackage")]
