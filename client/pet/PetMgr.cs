@@ -240,7 +240,7 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         }
 
         if (type == PetFeedType.freeMp) FreeHeart = (int)reply.Val;
-        else (type == PetFeedType.mp ? Global.userData.Heart : Global.userData.PetExp).SetTotal(reply.Val, null);
+        else (type == PetFeedType.mp ? Global.userData.Heart : Global.userData.PetExp).SetTotal(reply.Val, reply.Stamp);
         PetData held = GetData(id);
         held.RefreshData(pet);
         bool hasMended = pet.Id == PetID.starFish && reply.Build.Count > 0;

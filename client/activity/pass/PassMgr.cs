@@ -98,7 +98,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         long before = Data.TotalExp;
         Data.CalculateLevelAndExp(bought.PassMedal);
         ActData?.SetNoticeStatus(true);
-        Global.userData.Diamond.Value = bought.Diamond;
+        Global.userData.Diamond.SetTotal(bought.Diamond, bought.Stamp);
         TopTip.Show(Language.GetText("UIPass.BuyBoostSucc"), TipSeconds);
         EventCenter.Invoke(EventNames.PassBuyPassBoost, (int)(Data.TotalExp - before));
         callback?.Invoke(true);

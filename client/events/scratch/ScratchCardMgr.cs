@@ -189,7 +189,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
         else if (reply.Ret == ZALT_ERR.Init)
         {
             IsDataUpdated = false;
-            Global.userData.Diamond.Value = reply.Diamond;
+            Global.userData.Diamond.SetTotal(reply.Diamond, reply.Stamp);
             Data.RemainCardNum = (int)reply.RemainderCard;
             Data.FreshCardTip();
             EventCenter.Invoke(EventNames.OnScratchBuyQuestBack, type);

@@ -46,7 +46,7 @@ public class UserPropertyData
     }
 
     /// <summary>The ordinary way to read and change the property. While a reward is on the screen, a change waits for its end.</summary>
-    /// <remarks>A total from the server goes through <see cref="SetTotal"/>.</remarks>
+    /// <remarks>A total from the server goes through <see cref="SetTotal(long, double)"/>.</remarks>
     public virtual long Value
     {
         get => _realValue;
@@ -68,15 +68,17 @@ public class UserPropertyData
 
     /// <summary>Sets <see cref="Value"/> to a total of the server, unless a newer one is known.</summary>
     /// <param name="message">Any node of the reply or push that has brought it.</param>
-    public void SetTotal(long total, JsonNode? message)
+    public void SetTotal(long total, JsonNode? message) => SetTotal(total, TotalStamps.Of(message));
+
+    /// <param name="stamp">Of the message that has brought it.</param>
+    public void SetTotal(long total, double stamp)
     {
-        double stamp = TotalStamps.Of(message);
         if (!Stamps.Learn(propertyKey, stamp)) return;
         Value = total + Stamps.LackOf(propertyKey, stamp);
         NoteStamp(stamp);
     }
 
-    /// <summary>Like <see cref="SetTotal"/>, and leaves the counters where they are.</summary>
+    /// <summary>Like <see cref="SetTotal(long, double)"/>, and leaves the counters where they are.</summary>
     public void SyncTotal(long total, JsonNode? message)
     {
         double stamp = TotalStamps.Of(message);

@@ -84,7 +84,7 @@ public sealed class IslandData(PlayerBaseData playerData)
         if (isSelf) SceneSubsidyMgr.Instance?.RefreshRepairBuildingIndex();
     }
 
-    /// <summary>Like <see cref="UserPropertyData.SetTotal"/>: the player's own shields pass over a count that has been overtaken.</summary>
+    /// <summary>Like <see cref="UserPropertyData.SetTotal(long, double)"/>: the player's own shields pass over a count that has been overtaken.</summary>
     public void SetShieldTotal(int total, JsonNode? message)
     {
         if (this != Global.islandData || Global.userData.Stamps.Learn("shield", TotalStamps.Of(message))) shield = total;

@@ -118,7 +118,10 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         player.SetAmount(Medal, MedalsTo(reached + count));
         return Ok(new passExchangeResp
         {
-            Data = new passExchangeItem { PassMedal = (uint)player.Amount(Medal), Diamond = (uint)player.Amount(Prop.Diamond) },
+            Data = new passExchangeItem
+            {
+                PassMedal = (uint)player.Amount(Medal), Diamond = (uint)player.Amount(Prop.Diamond), Stamp = (double)Clock.NextStamp(),
+            },
         });
     }
 

@@ -116,7 +116,10 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         if (kind == ScratchCardBuyType.Discount) player.Claims.TryToday(DealToday, Clock);
         if (kind == ScratchCardBuyType.Multiple) state.Kept = state.Card!.Multiple;
         state.MayKeep = false;
-        return Ok(new ScratchCardExchangeRsp { Diamond = (uint)player.Amount(Prop.Diamond), RemainderCard = (uint)player.Amount(Name) });
+        return Ok(new ScratchCardExchangeRsp
+        {
+            Diamond = (uint)player.Amount(Prop.Diamond), RemainderCard = (uint)player.Amount(Name), Stamp = (double)Clock.NextStamp(),
+        });
     }
 
     /// <summary>The card of the wheel's jackpot: paid at once, and scratched only for show.</summary>

@@ -184,7 +184,7 @@ public class ActionActivityItem : Component
             _gameObject.SetActive(shown);
             if (!shown) return;
             _backgroundImage?.Color = Color.White;
-            _tipsText?.Value = Condition(FucUnlockMgr.Instance.GetUnlockDataById(data.Id));
+            _tipsText?.Value = FucUnlockMgr.Instance.IsActOpen(data.Id) ? "" : Condition(FucUnlockMgr.Instance.GetUnlockDataById(data.Id));
             _lockImageGO?.SetActive(true);
         }
 
@@ -204,6 +204,7 @@ public class ActionActivityItem : Component
 
         private static string Condition(FucUnlockItemData unlock) => unlock.LimitType switch
         {
+            _ when unlock.IsReachUnlockCondition() => Language.GetText("Activity.Flag.LockWaits", Language.GetText("ActivityName." + ActivityName.Unlock)),
             FucUnlockLimitType.Planet => Language.GetText("Activity.Flag.LockPlanet", unlock.UnlockIsland),
             FucUnlockLimitType.Star => Language.GetText("Activity.Flag.LockStar", unlock.Star),
             _ => Language.GetText("Activity.Flag.LockMix"),
