@@ -97,8 +97,8 @@ internal sealed class PetProgress(PetMgr pets)
         QueueOffline();
     }
 
-    /// <summary>One condition for the notice and for what has grown, which therefore come in this order.</summary>
-    private static bool CanGreet() => RewardMgr.PushRewardShowPredicate();
+    /// <summary>One condition for the notice and for what has grown, which therefore come in this order, and never before the first spin.</summary>
+    private static bool CanGreet() => RewardMgr.PushRewardShowPredicate() && Breather.IsOver;
 
     private static IEnumerator Burst(int petId)
     {

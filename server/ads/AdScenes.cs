@@ -110,7 +110,7 @@ internal sealed class AdScenes : Feature, ILoginPart
     {
         IAdScene? owner = Owners.GetValueOrDefault(row.Scene);
         return (player.Island.Id >= row.From || StoredOffers.IsStoredType(row.Scene)) && (owner is not null || !row.Owned)
-            && (string.IsNullOrEmpty(row.Prize) || Rewards.CanGive(Prize.Parse(row.Prize, 1).Key))
+            && (string.IsNullOrEmpty(row.Prize) || Rewards.CanGive(Prize.Parse(row.Prize, 1).Key) && Rewards.IsOfUse(player, row.Prize))
             && (string.IsNullOrEmpty(row.Activity) || Get<ActivityList>().OwnerOf(row.Activity) is not null)
             && owner?.IsOpen(player, row.Scene) != false;
     }

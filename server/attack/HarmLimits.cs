@@ -2,7 +2,7 @@ namespace Tidewarden.Server;
 
 /// <summary>Who may be attacked or raided at all, and how much a player has to bear in a day and in one absence.</summary>
 /// <remarks>
-/// An absence is the time since the player last spun or built. A game left open is no presence, and its logins at midnight end no absence.
+/// An absence is the time since the player last spun or built. A game left open is no presence, and a login at midnight ends no absence.
 /// Auto play needs no rule of its own: it stops at the first attack or raid, which only a hand plays on.
 /// </remarks>
 internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacked>, IListener<PlayerArrived>, IListener<PresenceChanged>,

@@ -7,6 +7,9 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
 {
     private const int GuideBits = 64;
 
+    /// <summary>The five levels of five buildings, a star each.</summary>
+    private const int StarsAnIsland = 25;
+
     /// <summary>The tutorial and the guide to the next function are never reported: once marked, they would not start.</summary>
     private const long NeverFinished = 1L << (11 - 1) | 1L << (14 - 1);
 
@@ -27,6 +30,10 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     public bool IsOpen(Player player, string id) => Row(id) is not { } row || IsClaimed(player, row)
         || (Events.Contains(id) && (player.IsMadeUp ? player.Island.Id >= row.PlanetId : player.Island.Id > row.PlanetId))
         || (id == Dungeons.Id && Dungeons.HasSummoned(player)); // its island has moved on since
+
+    /// <summary>The player has come to the island on which the function opens, and may only have to claim it.</summary>
+    public bool IsInReach(Player player, string id) => IsOpen(player, id)
+        || Row(id) is { } row && player.Island.Id >= Math.Max(row.PlanetId, 1 + row.Star / StarsAnIsland);
 
     public bool List(Player player, ActivityRun run, JsonObject entry) => !Rows.All(row => IsOpen(player, row.Id));
 

@@ -87,7 +87,7 @@ internal sealed class SceneBags : Feature, IActivity, ILoginPart, IListener<Want
         if (row.Kind != PayAgain.Kind)
         {
             if (Running(player) is not null) return ZALT_ERR.EPaypackageLimited;
-            if (Bags.Next(player, row.Kind) is var bag && !bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key)))
+            if (Bags.Next(player, row.Kind) is var bag && !bag.Goods.All(index => Rewards.CanGive(Prize.Parse(index, 1).Key) && Rewards.IsOfUse(player, index)))
                 return ZALT_ERR.EPaypackageConfigNotExists;
         }
 

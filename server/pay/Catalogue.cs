@@ -31,8 +31,10 @@ internal sealed class Catalogue : Feature
     public Reply List(Player player)
     {
         Get<Shop>().NoteIsland(player);
-        var reply = new PaycenterInfoRsp { List = { Sources.SelectMany(source => source.Listed(player)).Select(product => Row(player, product)) } };
-        if (Get<Shop>().SaleFor(player) is { } sale && sale.End > Clock.Now)
+        IEnumerable<Product> listed = Sources.SelectMany(source => source.Listed(player))
+            .Where(product => product.Goods.All(prize => Rewards.IsOfUse(player, prize.Key)));
+        var reply = new PaycenterInfoRsp { List = { listed.Select(product => Row(player, product)) } };
+        if (Get<Shop>().SaleFor(player) is { } sale && sale.End > Clock.Now && reply.List.Any(item => item.GroupType == (int)sale.Group))
             reply.DisPayList.Add(new PaycenterDisItem { GroupType = (int)sale.Group, Expire = (int)(sale.End - Clock.Now) });
         return Ok(reply);
     }

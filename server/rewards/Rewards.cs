@@ -10,6 +10,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
     /// <summary>False for the prize of a feature that is not there.</summary>
     public bool CanGive(string key) => IsCounted(key) || Game.All<IPrizeKind>().Any(kind => kind.PrizeKey == key);
 
+    /// <summary>False for what belongs to a function that lies ahead of the player. Ask it before selling something.</summary>
+    /// <param name="index">As in tables: "money", or "guardCardBox-1".</param>
+    public bool IsOfUse(Player player, string index) => AheadOf(player, index) is null;
+
     public long LimitOf(string key) =>
         Properties.FirstOrDefault(row => row.Key == key)?.Limit
             ?? throw new ArgumentException($"\"{key}\" is neither counted nor any feature's prize.");
@@ -23,9 +27,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         return added;
     }
 
-    /// <summary>A table's prize ("money", "piece-3"), with coins sized for the player's island.</summary>
+    /// <summary>A table's prize ("money", "piece-3"), with coins sized for the player's island. What is of no use to the player yet is coins as well.</summary>
     public Prize Sized(Player player, string index, long amount) =>
-        Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
+        AheadOf(player, index) is { } good ? Sized(player, Prop.Money, amount * good.Coins)
+        : Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
 
     /// <summary>The same for a row that names several, with an amount each.</summary>
     public Prize[] Sized(Player player, string[] indexes, long[] amounts) => [.. indexes.Zip(amounts, (index, amount) => Sized(player, index, amount))];
@@ -82,6 +87,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         reply["systemLimit"] = new JsonObject { ["prop"] = new JsonObject { ["limit"] = limits } };
     }
 
+    private FunctionGood? AheadOf(Player player, string index) =>
+        Tables.Rows<FunctionGood>("FunctionGoods").FirstOrDefault(row => row.Key == Prize.Parse(index, 1).Key) is { } good
+            && !player.IsMadeUp && !Get<Unlocks>().IsInReach(player, good.Function) ? good : null;
+
     private IPrizeKind? OwnerOf(string key) => Array.Find(Game.All<IPrizeKind>(), kind => kind.PrizeKey == key);
 
     private IEnumerable<Prize> Pieces(Prize prize) => OwnerOf(prize.Key)?.Split(prize) ?? [prize];
@@ -109,4 +118,6 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
     }
 
     private sealed record PropertyRow(string Key, long Start, long Limit);
+
+    private sealed record FunctionGood(string Key, string Function, long Coins);
 }

@@ -132,9 +132,10 @@ internal sealed class UnionOffices : Feature
         return leaving.Position;
     }
 
+    /// <summary>Whoever plays signs in every day, so a game that is only left open is no presence.</summary>
     private bool IsLongAway(Player player) => player.IsMadeUp
         ? player.AwayUntil > Clock.Now && Clock.Now - player.SignedInAt >= Rules.ChiefAway
-        : !Pushes.IsOnline(player.Uid) && Clock.Now - Get<Presence>().LastSeen(player) >= Rules.ChiefAway;
+        : Clock.Now - Get<Presence>().LastSeen(player) >= Rules.ChiefAway;
 
     private void Place(Union union, UnionMember member, UnionPosition to)
     {

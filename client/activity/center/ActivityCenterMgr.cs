@@ -113,9 +113,11 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     public void RefreshActivityNotice(string id) => GetActDataByID(id).RefreshNoticeStatus();
 
     /// <summary>Whether the player has opened it on this day of the server. Features keep other daily dots under ids of their own.</summary>
-    public bool HasCheckDetailToday(string id) =>
-        long.TryParse(UserPrefs.GetString(GetCheckActivityDetailPrefsKey(id), "0"), CultureInfo.InvariantCulture, out long stamp)
-        && NewDays.IsTodayForTimestamp(stamp);
+    public bool HasCheckDetailToday(string id) => NewDays.IsTodayForTimestamp(CheckedDetailAt(id));
+
+    /// <summary>When the player last opened it; 0 for never.</summary>
+    public long CheckedDetailAt(string id) =>
+        long.TryParse(UserPrefs.GetString(GetCheckActivityDetailPrefsKey(id), "0"), CultureInfo.InvariantCulture, out long stamp) ? stamp : 0;
 
     public void RecordCheckDetailTimestamp(string id)
     {

@@ -22,12 +22,10 @@ public sealed class UIPassEventIntroduce : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        if (_itemList.Count > 0) return;
-        foreach ((string result, int medals) in PassMgr.Instance.Data.ExpConfigData)
+        foreach ((int index, (string result, int medals)) in PassMgr.Instance.Data.ExpConfigData.Index())
         {
-            var row = _itemPrefab.Instantiate<PassEventIntroduceItem>(_rows);
-            row.SetItem(result, medals);
-            _itemList.Add(row);
+            if (index == _itemList.Count) _itemList.Add(_itemPrefab.Instantiate<PassEventIntroduceItem>(_rows));
+            _itemList[index].SetItem(result, medals); // each time: another event may have taken the sector of help
         }
     }
 }
@@ -46,7 +44,7 @@ public sealed class PassEventIntroduceItem : Component
         _typeIconImage.Sprite = Wheel.Instance?.GetItemIconSprite(eventType, out scale);
         _typeIconImage.SetNativeSize();
         _typeIconImage.Node.LocalScale = scale;
-        _descriptionText.Value = Language.GetText("UIPass.Event." + eventType);
+        _descriptionText.Value = WheelMgr.GetSectorName(eventType, "UIPass.Event." + eventType);
         _scoreNumText.Value = $"{num}";
     }
 

@@ -41,7 +41,11 @@ public sealed class WheelSkinSelectItem : Component
     protected override void Awake()
     {
         _button.Clicked += OnClickItem;
-        _useButton.Clicked += () => SkinSystemMgr.Instance.Run(SkinSystemMgr.Instance.ReportUseSkin(_data));
+        _useButton.Clicked += () =>
+        {
+            OnClickItem(); // the big wheel may still show another one
+            SkinSystemMgr.Instance.Run(SkinSystemMgr.Instance.ReportUseSkin(_data));
+        };
         _buyButton.Clicked += OnClickBuy;
     }
 

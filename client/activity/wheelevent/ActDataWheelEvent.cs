@@ -86,7 +86,7 @@ public sealed class ActDataWheelEvent : ActivityData
         _levelConfigList.Clear();
         int total = 0;
         foreach (WheelEventRewardLevel level in table.Ary.Where(row => row.Id == SubId).Select(row => row.Rewards))
-            _levelConfigList.Add(((int)level.Param, total += (int)level.Param, new RewardData(level.Reward).GetRewardByIndex(0)));
+            _levelConfigList.Add(((int)level.Param, total += (int)level.Param, PrizeOf(new RewardData(level.Reward))));
         SetupLevelInfo();
     }
 
@@ -141,6 +141,10 @@ public sealed class ActDataWheelEvent : ActivityData
     }
 
     public bool IsScoreConfigOnline(WheelEventScoreID id) => _scoreConfigs.Exists(group => group.itemList.Any(item => item.Id == (int)id));
+
+    /// <summary>Whoever has not come to the skins yet gets the second prize of a level that has stamps for them.</summary>
+    private static RewardDetailData PrizeOf(RewardData prizes) =>
+        prizes.GetRewardByIndex(prizes.RewardCount > 1 && !FucUnlockMgr.Instance.HasComeTo(FunctionIds.Skin) ? 1 : 0);
 
     private static RewardDetailData Sized(RewardDetailData reward) => RewardMgr.Instance.GetRewardByIslandCoefficient(reward);
 

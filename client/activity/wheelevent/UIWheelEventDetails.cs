@@ -15,6 +15,9 @@ public sealed class UIWheelEventDetails : UIWin
     [Bound] private UICdnImage[] _icons = [];
 
     [Bound] private RewardPreviewItem _rewardCur = null!;
+    /// <summary>What can still be won.</summary>
+    [Bound] private Node _prizes = null!;
+
     /// <summary>Only while they are on.</summary>
     [Bound] private Node _happyHours = null!;
 
@@ -23,13 +26,13 @@ public sealed class UIWheelEventDetails : UIWin
     [Bound] private Template _detailItemPref = null!;
     [Bound] private Text[] _txtRewardTips = [];
 
-    /// <summary>In place of the details, where a single sector counts.</summary>
+    /// <summary>In place of the details, where a single sector counts or there is nothing left to win.</summary>
     [Bound] private Node _sector = null!;
     [Bound] private Image _sectorIcon = null!;
     [Bound] private Text _deed = null!;
 
     /// <summary>Where there is room for it.</summary>
-    [Bound] private Node _betHint = null!;
+    [Bound] private Text _hint = null!;
     [Bound] private Text _txtProgress = null!;
     [Bound] private Text _countDown = null!;
     [Bound] private Text _limitedCoutDown = null!;
@@ -78,6 +81,7 @@ public sealed class UIWheelEventDetails : UIWin
     private void SetRewards()
     {
         bool isComplete = _data.IsCompleteAllLevel;
+        _prizes.SetActive(!isComplete);
         _rewardLimited.SetItem(_data.CurrentLevelLimitedReward);
         _maxRewardItem.SetItem(_data.GetMaxShowReward());
         _rewardCur.SetItem(isComplete ? null : _data.CurrentShowReward);
@@ -90,16 +94,20 @@ public sealed class UIWheelEventDetails : UIWin
 
     private void SetScoreDetails()
     {
-        _transDetails.SetActive(_data.IsScoreType);
+        bool isComplete = _data.IsCompleteAllLevel, hasDetails = _data.IsScoreType && !isComplete;
         IReadOnlyList<WheelEventScoreItemConfig> groups = _data.GetScoreConfigList();
-        _betHint.SetActive(!_data.IsScoreType || groups.Count < GroupsThatFill);
-        _sector.SetActive(!_data.IsScoreType);
-        if (!_data.IsScoreType)
+        _transDetails.SetActive(hasDetails);
+        _sector.SetActive(!hasDetails);
+        _hint.Node.Parent!.SetActive(!hasDetails || groups.Count < GroupsThatFill);
+        _hint.Value = Language.GetText(isComplete ? "WheelEvent.Details.next" : "WheelEvent.Details.bet");
+        if (!hasDetails)
         {
             string sector = WheelEventId.MapEventIdToWheelItemType(_data.SubId);
-            _sectorIcon.Sprite = Wheel.Instance?.GetItemIconSprite(sector, out _) ?? _defaultScoreIconSprite;
+            _sectorIcon.Sprite = (_data.IsScoreType ? WheelEventMgr.Instance.EntranceIconSprite : Wheel.Instance?.GetItemIconSprite(sector, out _))
+                ?? _defaultScoreIconSprite;
             _sectorIcon.SetNativeSize();
-            _deed.Value = Language.GetText($"WheelEvent.Description.Score.{(int)(sector == WheelItemType.Steal ? WheelEventScoreID.WheelSteal : WheelEventScoreID.WheelAttack)}");
+            _deed.Value = Language.GetText(isComplete ? "WheelEvent.Details.done"
+                : $"WheelEvent.Description.Score.{(int)(sector == WheelItemType.Steal ? WheelEventScoreID.WheelSteal : WheelEventScoreID.WheelAttack)}");
         }
 
         while (_itemList.Count < groups.Count) _itemList.Add(_detailItemPref.Instantiate<WheelEventIntroduceItem_Score>(_transDetails));

@@ -79,6 +79,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         ConfigCenterMgr tables = ConfigCenterMgr.Instance;
         yield return tables.RequestConfig<WheelEventBaseConfigAry>(ConfigKeys.WheelEventBaseConfig, data.SetupBaseConfig);
         yield return tables.RequestConfig<WheelEventRewardConfigAry>(ConfigKeys.WheelEventRewardConfig, data.SetupVipRateConfig);
+        while (!FucUnlockMgr.Instance.IsConfigBack) yield return null; // some prizes wait for a function
         yield return tables.RequestConfig<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig, data.ConfigID, data.SetupLevelConfig);
         if (data.IsScoreType) yield return tables.RequestConfig<WheelEventScoreConfigAry>(ConfigKeys.WheelEventScoreConfig, data.SetupScoreConfig);
         (_isRequestingData, IsDataBack) = (false, true);

@@ -28,6 +28,8 @@ public abstract class InformDataHarm : OnlineInformData
 
 public sealed class InformDataBeAttacked : InformDataHarm
 {
+    private readonly int _island = Global.islandData.islandId;
+
     public InformDataBeAttacked(HandleType handleType, JsonNode? json) : base(handleType, json)
     {
         Counts.beAttackCount++;
@@ -47,6 +49,9 @@ public sealed class InformDataBeAttacked : InformDataHarm
             _ => "",
         };
     }
+
+    /// <summary>The player has sailed on from the island that was hit.</summary>
+    public override bool IsOutdated => Global.islandData.islandId != _island;
 }
 
 public sealed class InformDataBeStolen : InformDataHarm

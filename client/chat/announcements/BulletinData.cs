@@ -37,6 +37,9 @@ public sealed class BulletinData
 
     public bool ShowAble => _picShowAble && RemainTime > 0;
 
+    /// <summary>The player has been there since this run began, and needs no announcement.</summary>
+    public bool IsKnown => IsActivity && ActivityCenterMgr.Instance.CheckedDetailAt(ActivityId) >= ActData.StartTimestamp;
+
     public ActivityData ActData => ActivityCenterMgr.Instance.IsDataBack ? ActivityCenterMgr.Instance.GetActDataByID(ActivityId) : new ActivityData(ActivityId);
 
     private static string Today => Clock.LocalNow.ToString("d", CultureInfo.CurrentCulture);

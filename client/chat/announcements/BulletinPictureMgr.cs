@@ -66,7 +66,7 @@ public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>
 
     private IEnumerator PopUp()
     {
-        ShowBulletins([.. GetNeedPopList().Where(CanBeShown).Take(1)], isAuto: true);
+        ShowBulletins([.. GetNeedPopList().Where(static bulletin => CanBeShown(bulletin) && !bulletin.IsKnown).Take(1)], isAuto: true);
         yield return Wait.While(() => !popFinished);
     }
 }

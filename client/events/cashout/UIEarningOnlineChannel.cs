@@ -39,7 +39,10 @@ public sealed class UIEarningOnlineChannel : Component
     {
         ChannelType.SendInvite => new(Invite.DialogueReward, "EarningOnline.Channel.sendInvite", Invite.DialogueSharedTimes + Invite.ShareAllSharedTimes,
             Invite.MaxDialogueRewardTimes + Invite.MaxShareAllRewardTimes, false, OpenInvite),
-        ChannelType.InviteSucc => new(NextStage(), "EarningOnline.Channel.inviteSucc", Invite.InviteSuccTimes, Invite.InviteSuccLimit, false, OpenInvite),
+        ChannelType.InviteSucc => new(NextStage(), "EarningOnline.Channel.inviteSucc", Invite.InviteSuccTimes, Invite.InviteSuccLimit, false, OpenInvite)
+        {
+            IsWaiting = Invite.HasSuccessReward,
+        },
         _ => Film(),
     };
 
@@ -66,6 +69,9 @@ public sealed class UIEarningOnlineChannelItem : Component
     [Bound] private Image _imgProgress = null!;
     [Bound] private Node _goDone = null!, _goBtn = null!, _goBtnText = null!, _goBtnADIcon = null!;
 
+    /// <summary>Something waits behind the button.</summary>
+    [Bound] private Node _notice = null!;
+
     public void Refresh(Param param)
     {
         _reward.SetItem(param.reward);
@@ -74,6 +80,7 @@ public sealed class UIEarningOnlineChannelItem : Component
         _imgProgress.Fill = param.ProgressFloat;
         _goBtnText.SetActive(!param.isAD);
         _goBtnADIcon.SetActive(param.isAD);
+        _notice.SetActive(param.IsWaiting);
         _btn.ClearListeners();
         if (param.onBtnClick is { } click) _btn.Clicked += click;
         _goBtn.SetActive(param.cur < param.max);
@@ -82,6 +89,8 @@ public sealed class UIEarningOnlineChannelItem : Component
 
     public sealed record Param(RewardDetailData? reward, string descKey, int cur, int max, bool isAD, Action? onBtnClick)
     {
+        public bool IsWaiting { get; init; }
+
         public string ProgressStr => $"{cur}/{max}";
 
         public float ProgressFloat => max == 0 ? 1 : (float)cur / max;

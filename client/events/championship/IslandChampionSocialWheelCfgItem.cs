@@ -21,14 +21,14 @@ public sealed class IslandChampionSocialWheelCfgItem : Component
         _eventImg.SetNativeSize();
         _eventImg.Node.LocalScale = scale;
         _rewardNum.Value = $"{num}";
-        _eventName.Value = Language.GetText("IslandChampion.socialType." + name);
+        _eventName.Value = WheelMgr.GetSectorName(name, "IslandChampion.socialType." + name);
     }
 
     protected override void OnEnable() => _skinUI.SetupSkin();
 
     private Sprite? GetTypeIconSprite(string type, out Vector3 scale)
     {
-        if (type == WheelItemType.Help)
+        if (type == WheelItemType.Help && !WheelMgr.IsWheelEventCoverWheelHelpType)
         {
             scale = ScoreIconScale;
             return IslandChampionshipMgr.Instance.ScoreIconSprite ?? _defaultScoreIconSprite;

@@ -195,7 +195,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     [StartTask(StartStep.IslandChampionshipReward)]
     private static void AutoShowIslandChampionshipReward() =>
-        GameStartTask.Queue(Instance.TryPopReward,
+        GameStartTask.QueueGift(Instance.TryPopReward,
             static () => RewardMgr.PushRewardShowPredicate() && ActivityCenterMgr.Instance.IsDataBack && Instance.Inited);
 
     private void OnWheelRotateFinish(string rewardType)

@@ -10,7 +10,6 @@ public sealed class IslandChampionshipSocialTip : UIWin
     [Bound] private IslandChampionSocialWheelCfgItem _itemGo = null!;
 
     private readonly List<IslandChampionSocialWheelCfgItem> _itemList = [];
-    private bool _inited;
 
     protected override void OnAwake()
     {
@@ -21,7 +20,7 @@ public sealed class IslandChampionshipSocialTip : UIWin
     protected override void OnOpen(object? openParams)
     {
         Listeners.On<string>(EventNames.SkinUIDownloadComplete, OnSkinDownloadComplete);
-        if (!_inited) Run(Init());
+        Run(Init()); // each time: another event may have taken the sector of help
         CoroutineProxy.Start(_innerPopup.Show());
     }
 
@@ -69,7 +68,5 @@ public sealed class IslandChampionshipSocialTip : UIWin
             _itemList[i].SetContent(types[i], manager.Data.DictWheelConfig[types[i]]);
             _itemList[i].Node.SetActive(true);
         }
-
-        _inited = true;
     }
 }

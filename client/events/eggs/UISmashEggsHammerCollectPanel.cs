@@ -64,16 +64,10 @@ public sealed class UISmashEggsCollectHammerItem : Component
     public void SetItemData(SmashEggsConfigData source, bool isLast)
     {
         _eventIcon.Sprite = Wheel.Instance?.GetItemIconSprite(source.EventType, out Vector3 scale) is { } icon ? Scaled(icon, scale) : null;
-        _eventName.Value = source.EventTextKey == "" ? "" : Language.GetText(source.EventType == WheelItemType.Help ? HelpSectorKey(source) : source.EventTextKey);
+        _eventName.Value = source.EventTextKey == "" ? "" : WheelMgr.GetSectorName(source.EventType, source.EventTextKey);
         _propNum.Value = $"×{source.PropNum}";
         _line.Node.SetActive(!isLast);
     }
-
-    /// <summary>While an event has taken the sector of help, its icon is that event's, and so is its name.</summary>
-    private static string HelpSectorKey(SmashEggsConfigData source) =>
-        WheelMgr.IsWheelEventCoverWheelHelpType ? "ActivityName.Name.wheelEvent"
-        : WheelMgr.IsIslandChampionshipCoverWheelHelpType ? "ActivityName.Name.starComp"
-        : source.EventTextKey;
 
     private Sprite Scaled(Sprite icon, Vector3 scale)
     {

@@ -36,6 +36,9 @@ public sealed class UIIndentMissionItem : Component
 
     [Bound] private Image _imgIcon = null!;
     [Bound] private Node _goDone = null!;
+
+    /// <summary>What the number stands on.</summary>
+    [Bound] private Node _plate = null!;
     [Bound] private Text _txtNum = null!;
     [Bound] private Button _btn = null!;
 
@@ -47,6 +50,7 @@ public sealed class UIIndentMissionItem : Component
         bool isDone = order.MissionStatus == IndentMissionData.Status.Done;
         _txtNum.Value = isDone ? "" : order.StringSchedule;
         _txtNum.Color = order.MissionStatus == IndentMissionData.Status.Reach ? ColorReach : ColorNotEnough;
+        _plate.SetActive(!isDone);
         _goDone.SetActive(isDone);
         _btn.Interactable = !isDone;
         Run(PropertyUtils.SetPropertyIcon(_imgIcon, PropertyNames.IndentProp, order.SubKey));

@@ -14,7 +14,7 @@ public sealed class SCEventIntroduceItem : Component
         _icon.Sprite = Wheel.Instance!.GetItemIconSprite(eventType, out Vector3 scale);
         _icon.Node.LocalScale = scale * IconScale;
         _icon.SetNativeSize();
-        _eventName.Value = Language.GetText("ScratchCard.Event." + eventType);
+        _eventName.Value = WheelMgr.GetSectorName(eventType, "ScratchCard.Event." + eventType);
         _num.Value = $"x {num}";
     }
 }

@@ -83,6 +83,8 @@ public sealed class GameController : Component
         _listeners.On(EventNames.Logout, () => CoroutineProxy.StartWithoutStop(Logout()));
         _listeners.On(EventNames.NewDays, _newDayLogin.OnNewDay);
         _listeners.On(EventNames.ClickWheelButton, _newDayLogin.OnSpin);
+        _listeners.On(EventNames.ClickWheelButton, Breather.NoteSpin);
+        _listeners.On(EventNames.NewIsland, Breather.Begin);
         _listeners.On(EventNames.ServerSilent, CatchUp);
         _listeners.On(EventNames.NewIsland, static () => GameManager.Instance.TrackIslandUpgrade(Global.islandData.islandId));
     }

@@ -2,8 +2,8 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// A new day brings new events, gifts, offers and limits, and a login brings them all. So the first quiet minute at the wheel after the
-/// server's midnight logs the player in anew. For whoever plays on without one, some quiet seconds do after a while. A game that nobody has
-/// touched for as long as a long pause is one, whatever is open in it.
+/// server's midnight logs the player in anew. For whoever plays on without one, some quiet seconds do after a while. In a game that nobody
+/// has touched for as long as a long pause the login waits for the player's return, as after a pause: its gifts and offers are for somebody.
 /// </summary>
 internal sealed class NewDayLogin
 {
@@ -13,6 +13,8 @@ internal sealed class NewDayLogin
     private float _touchedAt = Time.Now, _dueSince, _quietSince;
 
     private static bool IsTouched => Input.PointerHeld || Input.PointerDelta != default || Input.Wheel != 0 || Input.Typed.Count > 0;
+
+    private bool IsLeftAlone => Time.Now - _touchedAt >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime);
 
     public void OnNewDay() => (_isDue, _dueSince, _quietSince) = (true, Time.Now, Time.Now);
 
@@ -30,11 +32,11 @@ internal sealed class NewDayLogin
     /// <summary>To be called every frame.</summary>
     public void Check()
     {
-        if (IsTouched) _touchedAt = Time.Now;
+        bool isTouched = IsTouched, isReturn = isTouched && IsLeftAlone;
+        if (isTouched) _touchedAt = Time.Now;
         if (!_isDue) return;
-        if (_touchedAt == Time.Now || !NavigationMgr.Instance.IsOnWheelPage || !TaskPredicate.IsQuiet() || TaskManager.Instance.IsPause()) _quietSince = Time.Now;
-        bool isLeftAlone = Time.Now - _touchedAt >= DynamicConfig.GetInt(DynamicConfigKeys.ReloginTime);
-        if (Time.Now - _quietSince < (Time.Now - _dueSince < PatientSeconds ? QuietSeconds : LeastQuietSeconds) && !isLeftAlone) return;
+        if (isTouched || !NavigationMgr.Instance.IsOnWheelPage || !TaskPredicate.IsQuiet() || TaskManager.Instance.IsPause()) _quietSince = Time.Now;
+        if (!isReturn && (IsLeftAlone || Time.Now - _quietSince < (Time.Now - _dueSince < PatientSeconds ? QuietSeconds : LeastQuietSeconds))) return;
         if (Global.gameStatus != GameStatus.Playing || Global.userData.IsOnNoviceGuide) return;
         _isDue = false;
         LoginMgr.Instance.ReloginByLastLoginType();

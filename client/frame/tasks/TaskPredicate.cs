@@ -21,15 +21,15 @@ public static class TaskPredicate
     public static bool CameraAtIsland() => Global.Camera != null && NavigationMgr.Instance?.IsOnBuildPage == true;
 
     /// <summary>
-    /// The player rests at the wheel or on the island: presses nothing, and nothing spins, sails, covers the page or leads through it. This
-    /// alone decides whether something may come to the front unasked: an offer, a call, news, a finger. It is not for what the player has
+    /// The player rests at the wheel or on the island: presses and writes nothing, and nothing spins, sails, covers the page or leads through it.
+    /// This alone decides whether something may come to the front unasked: an offer, a call, news, a finger. It is not for what the player has
     /// earned or what holds the spin button until its turn comes, nor for a round to be played on: auto play is never quiet.
     /// </summary>
     public static bool IsQuiet() => (CameraAtPlay() || CameraAtIsland()) && IsAtRest();
 
     /// <summary>The same on whichever page of the main screen, for what belongs to one of the others.</summary>
     public static bool IsAtRest() => IsAlmostPlayOrIsland() && !Global.Camera!.IsPlaying && !GuideMgr.Instance.IsGuideing && !WheelButtonMgr.Instance.IsAutoPlay
-        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > Rest
+        && IsFreeForLong(GameStateMgr.Instance.ContentEnabled) && Time.Now - Input.PointerHeldAt > Rest && InputField.Focused is not { Value.Length: > 0 }
         && (!CameraAtPlay() || IsFreeForLong(GameStateMgr.Instance.WheelButonEnabled)); // whoever waits for it presses as soon as it is back
 
     /// <summary>The player rests at the wheel.</summary>

@@ -23,6 +23,7 @@ public static class TaskPriority
     public const int UnionLevelUp = -1;
     public const int UnionChiefChange = -2;
     public const int UnionDonation = -3;
+    public const int UnionGroup = -4;
     public const int FucUnlock = -11;
     public const int AchievementGiftBag = -12;
     public const int Guide = -20;

@@ -8,7 +8,7 @@ internal static class StartRewards
     [StartTask(StartStep.SystemReward)]
     private static void CheckSysReward(JsonNode? data)
     {
-        if (data.GetJson("system_reward") is { } reward) GameStartTask.QueueWindow(WinID.UIBackReward, reward, RewardMgr.PushRewardShowPredicate);
+        if (data.GetJson("system_reward") is { } reward) GameStartTask.QueueGift(WinID.UIBackReward, reward, RewardMgr.PushRewardShowPredicate);
     }
 
     /// <summary>A guest who has just connected was promised this. Everybody else gets it when the energy runs out.</summary>
@@ -16,21 +16,21 @@ internal static class StartRewards
     private static void CheckAccountBonus()
     {
         if (LoginMgr.Instance.TakeNewBinding())
-            GameStartTask.Queue(ClaimAccountBonus, static () => RewardMgr.PushRewardShowPredicate() && DynamicConfig.IsConfigBack);
+            GameStartTask.QueueGift(ClaimAccountBonus, static () => RewardMgr.PushRewardShowPredicate() && DynamicConfig.IsConfigBack);
     }
 
     [StartTask(StartStep.HardworkReward)]
     private static void CheckHardworkReward(JsonNode? data)
     {
-        if (data.GetInt("diligent") == 1) GameStartTask.Queue(ClaimHardworkReward, static () => RewardMgr.PushRewardShowPredicate() && Global.AboveUICamera is not null);
+        if (data.GetInt("diligent") == 1) GameStartTask.QueueGift(ClaimHardworkReward, static () => RewardMgr.PushRewardShowPredicate() && Global.AboveUICamera is not null);
     }
 
     [StartTask(StartStep.BackProtect)]
     private static void CheckBackProtect(JsonNode? data)
     {
         int kind = data.GetInt("backProtect");
-        if (kind == ProtectionWithoutWindow) GameStartTask.Queue(RequestBackProtectReward, RewardMgr.PushRewardShowPredicate);
-        else if (kind != 0) GameStartTask.QueueWindow(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward), RewardMgr.PushRewardShowPredicate);
+        if (kind == ProtectionWithoutWindow) GameStartTask.QueueGift(RequestBackProtectReward, RewardMgr.PushRewardShowPredicate);
+        else if (kind != 0) GameStartTask.QueueGift(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward), RewardMgr.PushRewardShowPredicate);
     }
 
     private static IEnumerator? ClaimAccountBonus() =>

@@ -33,7 +33,7 @@ internal sealed class SubscriptionStatus
     public void Init(int statusCode)
     {
         IsOn = statusCode > 0;
-        if (statusCode == GiftWaits) GameStartTask.Queue(RequestSubscriptionReward, RewardMgr.PushRewardShowPredicate);
+        if (statusCode == GiftWaits) GameStartTask.QueueGift(RequestSubscriptionReward, RewardMgr.PushRewardShowPredicate);
     }
 
     /// <summary>It does not renew: the offer and the usual energy come back at once.</summary>

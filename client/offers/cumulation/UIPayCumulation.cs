@@ -70,7 +70,10 @@ public sealed class UIPayCumulation : UIWin
         _goalTip.Value = Language.GetText(isAllDone ? "UI.PayCumulation.getAllReward" : "UI.PayCumulation.getMoreReward");
         _payMore.Value = Utils.FormatNum(goal.DiamondLimit - Mgr.ChargedNum);
         _schedule.Value = $"{Utils.FormatNum(Mgr.ChargedNum)}/{Utils.FormatNum(goal.DiamondLimit)}";
-        _vList.OnInited = () => _vList.scrollRect.VerticalPosition = Mgr.DataCount > 1 ? Math.Max(0, 1 - Mgr.DoneNum / (Mgr.DataCount - 1f)) : 1;
+
+        // The first treasure that is still to be had, so that none waits out of sight.
+        int first = Enumerable.Range(0, Mgr.DataCount).TakeWhile(Mgr.IsReceived).Count();
+        _vList.OnInited = () => _vList.scrollRect.VerticalPosition = Mgr.DataCount > 1 ? Math.Max(0, 1 - first / (Mgr.DataCount - 1f)) : 1;
         _vList.Rebuild(Mgr.DataCount);
     }
 }

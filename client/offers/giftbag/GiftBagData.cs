@@ -142,7 +142,8 @@ public class GiftBagData
 
     /// <summary>Puts its product into the catalogue, which keeps the first of a pid.</summary>
     internal void Add2PaymentData() => ProductMgr.Instance.AddItem(
-        new ShopListItem(shopType) { pid = productID, reward = reward, rawPrice = realPrice, price = $"{realPrice}" }, ShopGroupType.Other);
+        new ShopListItem(shopType) { pid = productID, TitleKey = $"GiftBag.Title.{Type}", reward = reward, rawPrice = realPrice, price = $"{realPrice}" },
+        ShopGroupType.Other);
 }
 
 /// <summary>An offer for a situation of the game.</summary>

@@ -2,9 +2,9 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// The window of every gift bag. Its look comes from the bag's row of the show table, its picture from the content host. It closes with
-/// true when the bag has been bought, and with false from its button.
+/// true when the bag has been bought, and with false from its button or when its time is up.
 /// </summary>
-public abstract class UIGiftBagConfigurableBase : UIWin
+public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
 {
     /// <summary>Seconds of the flight into the shop's tab.</summary>
     private const float Duration = 0.25f;
@@ -43,6 +43,8 @@ public abstract class UIGiftBagConfigurableBase : UIWin
     private LocalPayManager.CreateStatus _createStatus;
 
     public enum ButtonStyle { Orange, Green, Red, Blue }
+
+    public string? Activity => Data.activityID;
 
     protected GiftBagData Data { get; private set; } = new();
 

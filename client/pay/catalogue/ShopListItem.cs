@@ -20,6 +20,9 @@ public sealed class ShopListItem
     public List<string> InsetImageList = [];
     public string pid = "";
 
+    /// <summary>The text that names it where its feature does so.</summary>
+    public string TitleKey = "";
+
     /// <summary>Coins or diamonds in digits; for real money the store's text, once that is known.</summary>
     public string price = "0";
 
@@ -82,11 +85,22 @@ public sealed class ShopListItem
     public bool IsNeedSecondaryConfirmation => GroupType is >= ShopGroupType.Money and <= ShopGroupType.Prop;
     public bool IsPaidInCash => GetCostCurrencyType() == CostCurrencyType.Cash;
 
-    /// <summary>The pack's own name, or else that of its first reward.</summary>
-    public string Title => Language.ContainsKey($"Shop.product.{pid}") ? Language.GetText($"Shop.product.{pid}")
-        : SubType != "" && Language.ContainsKey($"UI.Shop.shopPackageTitle.{SubType}") ? PackageTitle
+    /// <summary>Its own name, or else that of its first reward.</summary>
+    public string Title => NameKeys.FirstOrDefault(Language.ContainsKey) is { } key ? Language.GetText(key)
         : PropName == "" ? ""
         : PropertyUtils.GetPropertyNameText(PropName, RewardDetail.SubKey);
+
+    private string[] NameKeys =>
+    [
+        TitleKey, $"Shop.product.{pid}", $"UI.Shop.shopPackageTitle.{SubType}",
+        buyType switch
+        {
+            ShopType.Pass => "UIPass.BuyPass.Title",
+            ShopType.BigPackCash or ShopType.BigPackMoney or ShopType.BigPackDiamond => "UIBigPack.title",
+            ShopType.DailyPackageCash or ShopType.DailyPackageMoney or ShopType.DailyPackageDiamond => "UIShop.DailyPackage.Name",
+            _ => "",
+        },
+    ];
 
     private static bool IsOfficial => ProductMgr.s_defaultChannel == LocalChannelNames.Official;
 

@@ -26,7 +26,7 @@ public sealed class StoreSheet : Component
         bool isPass = item.buyType == ShopType.Pass;
         _crown.SetActive(isSubscription || isPass);
         _goods.SetItem(goods.RewardCount > 0 && !isSubscription ? goods.RewardList[0] : null);
-        _title.Value = isPass ? Language.GetText("UIPass.BuyPass.Title") : item.Title;
+        _title.Value = item.Title;
         _description.Value = isSubscription ? Language.GetText("Desktop.store.subscription") : PropertyUtils.GetRewardDescription(goods);
         _price.Value = item.IsOfficalPriceSynced(false) ? item.price : "";
         DesktopStore.LookIntoPurse(left =>

@@ -20,6 +20,7 @@ public sealed class RewardPreviewDetailTips : Component
 
     private readonly List<RewardPreviewItem> _rewardItemList = [];
     private Routine? _placing;
+    private Node? _icon;
 
     static RewardPreviewDetailTips() => World.Resetting += () => s_request = null;
 
@@ -54,6 +55,12 @@ public sealed class RewardPreviewDetailTips : Component
     internal static float ArrowDistance(float x, float screenWidth, float tipWidth) =>
         x < tipWidth / 2 ? x - EdgeMargin : screenWidth - x < tipWidth / 2 ? tipWidth - (screenWidth - x - EdgeMargin) : tipWidth / 2;
 
+    /// <summary>It hangs outside the icon's window, which the back key closes without a touch.</summary>
+    protected override void Update()
+    {
+        if (_icon.Alive() is not { ActiveInTree: true }) _tapShowItem.HideImmediately();
+    }
+
     private IEnumerator PopUp(ShowParam param)
     {
         yield return Wait.Frames(2);
@@ -63,7 +70,7 @@ public sealed class RewardPreviewDetailTips : Component
         _canvasGroup.Alpha = 0;
         Node.SetActive(true);
         Layout.RebuildNow(Node);
-        Place(param.PreviewIconTrans, param.IsOn3DScene);
+        Place(_icon = param.PreviewIconTrans, param.IsOn3DScene);
         Node.SetActive(false);
         _canvasGroup.Alpha = 1;
         _tapShowItem.Show();

@@ -40,10 +40,12 @@ public sealed class UIUnionMainPanel : UIWin
         UnionManager.Instance.InitUnionPanel();
     }
 
+    /// <summary>Not while a reward shows: its medals are in the record already, and would count again as they reach their counter.</summary>
     private static void Refresh()
     {
         UnionManager union = UnionManager.Instance;
-        if (union.IsHaveUnion && union.IsUnionPanel) union.GetUnionModel().GetUnionInfomation().GetUnionInfo(union.UnionId, isQuiet: true);
+        if (union is { IsHaveUnion: true, IsUnionPanel: true } && !RewardMgr.Instance.IsDisplayingReward)
+            union.GetUnionModel().GetUnionInfomation().GetUnionInfo(union.UnionId, isQuiet: true);
     }
 
     private void ShowPanel()

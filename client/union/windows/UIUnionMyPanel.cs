@@ -122,12 +122,10 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _signPanel.Init();
     }
 
-    /// <summary>A chief is reminded of the chat group for as long as it would bring something.</summary>
-    private void OnSettings(JsonObject? reply)
+    private static void OnSettings(JsonObject? reply)
     {
         UnionDefine.Refresh(reply);
-        bool isFree = !IsDestroyed && Visible && UnionManager.Instance.IsUnionPanel && !PopupMgr.Instance.PopupActive && !GuideMgr.Instance.IsGuideing;
-        if (isFree && !Global.IsGuest && UnionGroupMgr.Instance.GroupData.FirstBind) UnionGroupMgr.Instance.ShowUnionCreateGroupPanel(isJoin: false, null);
+        UnionManager.Instance.RemindOfGroup();
     }
 
     /// <summary>Only the chief can open one.</summary>

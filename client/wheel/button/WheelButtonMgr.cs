@@ -113,7 +113,7 @@ public sealed class WheelButtonMgr : ComponentSingleton<WheelButtonMgr>
 
     private bool IsTimeForGuide()
     {
-        if (!TaskPredicate.IsWheelQuiet() || GuideMgr.Instance.IsTeaching) return false;
+        if (!TaskPredicate.IsWheelQuiet() || GuideMgr.Instance.IsTeaching || FucUnlockMgr.Instance.IsFingerDue) return false;
         (WheelAutoPlayGuideConfigData config, long energy) = (Data.AutoPlayGuideConfig, Global.userData.Energy.RealValue);
         return IsAutoPlayUnlocked && energy > 0 && (_hasGuideTimes < 1
             || NewDays.LocalTimeStamp - _initTimestamp >= config.loginSecondToBeginGuide && energy >= config.leftEnergyToBeginGuide);

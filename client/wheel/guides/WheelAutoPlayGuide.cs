@@ -29,6 +29,7 @@ public sealed class WheelAutoPlayGuide(WheelAutoPlayGuideConfigData? config) : O
     protected override IEnumerator MainGuide()
     {
         yield return null;
+        if (IsExiting) yield break; // its time was over before it came again
         ShowLongPressWithMask(GuideTargetID.Wheel, GuideTargetID.Wheel);
         Listeners.On<string>(EventNames.ActivityStatistic, name => _forcePause = name != "");
         EventCenter.Invoke(EventNames.WheelAutoPlayGuideChange, false);

@@ -174,7 +174,12 @@ internal sealed class WheelEvents
         return LevelsOf(state.Kind).TakeWhile(level => (left -= level.Rewards.Param) >= 0).Count();
     }
 
-    private Prize LevelPrize(Player player, Kind kind, int level) => Sized(player, LevelsOf(kind)[level - 1].Rewards.Reward[0]);
+    /// <summary>The first that the player can use: the client chooses as well.</summary>
+    private Prize LevelPrize(Player player, Kind kind, int level)
+    {
+        IList<CommonRewardItem> prizes = LevelsOf(kind)[level - 1].Rewards.Reward;
+        return Sized(player, prizes.FirstOrDefault(item => Rewards.IsOfUse(player, item.Type)) ?? prizes[0]);
+    }
 
     private Prize Sized(Player player, CommonRewardItem item) => Rewards.Sized(player, item.Type, item.Num);
 

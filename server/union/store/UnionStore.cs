@@ -15,7 +15,7 @@ internal sealed class UnionStore : Feature
         return Ok().Beside(new
         {
             contribution = player.Amount(UnionContributions.Contribution),
-            goodList = new JsonArray([.. Tables.Rows<Good>("UnionGoods").Select(good => Json.From(new
+            goodList = new JsonArray([.. Tables.Rows<Good>("UnionGoods").Where(good => Rewards.IsOfUse(player, good.Prize)).Select(good => Json.From(new
             {
                 id = good.Id, goodID = good.GoodID, goodName = Prize.Parse(good.Prize, 1).Key, level = good.Level, contribution = good.Price, limit = good.Limit,
                 exchanged = purchases.Counts.GetValueOrDefault(good.Id), rewardList = Prize.ToJson([Rewards.Sized(player, good.Prize, good.Amount)]),

@@ -17,6 +17,14 @@ public sealed class MiniShieldGuideTests : SignedInTest
     }
 
     [Fact]
+    public void The_finger_hides_while_a_window_is_open_that_leaves_its_target_in_sight()
+    {
+        SignIn("island 3 1 2 4 1 0", "guides-seen all", $"guides-unseen {(int)GuideID.MiniShield}", "set miniShield 2");
+        Play.ToBuildPage().Expect("UIGuide/Click/Finger").Open(WinID.SubmitEmailPanel).ExpectNo("UIGuide/Click/Finger", 2);
+        Play.Key(Key.Escape).Expect("UIGuide/Click/Finger");
+    }
+
+    [Fact]
     public void Passed_over_twice_it_does_not_come_again()
     {
         SignIn("island 3 1 2 4 1 0", "guides-seen all", $"guides-unseen {(int)GuideID.MiniShield}", "set miniShield 2");

@@ -141,6 +141,19 @@ public sealed class MessageCenterTests : SignedInTest
         Assert.Equal([WinID.UINoticeBoard, WinID.UIBulletins], seen.Where(id => id is WinID.UINoticeBoard or WinID.UIBulletins));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_bulletin_announces_an_event_only_to_who_has_not_been_there(bool hasBeenThere)
+    {
+        SignIn("island 4", "unlock all", "guides-seen all", "activity start slingshot");
+        Play.CloseGreetings().Click("activity/Icon").Expect("Scroll/slingshot");
+        if (hasBeenThere) Play.Click("Scroll/slingshot").Seconds(3);
+        Server("activity start bulletinPicture");
+        Play.StartClient().SignIn().Seconds(4);
+        Assert.Equal(!hasBeenThere, UIManager.Instance.IsWinOpened(WinID.UIBulletins));
+    }
+
     private void Open()
     {
         CoroutineProxy.Start(Center.ShowByClick(needRequestData: true));

@@ -6,26 +6,49 @@ public sealed class NewDayLoginTests : SignedInTest
 {
     private const string Sold = "prop_wanted";
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void The_first_quiet_minute_after_midnight_brings_what_has_begun(bool isLeftOnTheIsland)
+    [Fact]
+    public void The_first_quiet_minute_after_midnight_brings_what_has_begun()
     {
-        SignIn("island 2 1 1 1 1 1", "guides-seen all");
+        SignIn("guides-seen all");
         Play.Seconds(10).CloseGreetings();
         Server("activity start pic 2d");
-        if (isLeftOnTheIsland) Play.ToBuildPage();
         PassMidnight();
 
-        // Who is busy stays: with a press now and then, or with a window.
+        // Who is busy stays.
         for (int i = 0; i < 3; i++) Play.Seconds(40).ClickAt(500, 848);
         Assert.Equal(0, Raised(EventNames.Logout));
         Assert.False(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));
 
         Play.Until(() => Raised(EventNames.Logout) == 1, () => $"{UIManager.Instance.CurrentWinId} is open. {TaskManager.Instance.GetKeyStatusText()}"
-            + $"Quiet: {TaskPredicate.IsQuiet()}", isLeftOnTheIsland ? 1_805 : 65);
+            + $"Quiet: {TaskPredicate.IsQuiet()}", 65);
         Play.Seconds(5).ExpectView("Wheel").CloseGreetings();
         Assert.True(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_comes_back_to_a_game_left_open_for_days_has_been_away(bool isLeftInAutoPlay)
+    {
+        SignIn("island 3 1 1 1 1 1", "guides-seen all", "union-join chief");
+        Play.CloseGreetings();
+        if (isLeftInAutoPlay)
+        {
+            Server("next-spin fire");
+            WheelButtonMgr.Instance.ChangeCurrentState(WheelButtonState.AutoPlay);
+            Play.ExpectChoice();
+        }
+
+        Play.Seconds(1_805);
+        PassMidnight(days: 16);
+        Play.Seconds(100);
+        Assert.Equal(0, Raised(EventNames.Logout));
+
+        Play.ClickAt(500, 848);
+        Assert.Equal(1, Raised(EventNames.Logout));
+        Play.Until(() => Raised(EventNames.GameStart) == 2, () => "the game has not begun anew");
+        Assert.Equal(1, LoginMgr.Instance.LoginJson.GetInt("isBack"));
+        Assert.DoesNotContain("chief", Server("union"), StringComparison.OrdinalIgnoreCase);
     }
 
     [Fact]
@@ -39,18 +62,6 @@ public sealed class NewDayLoginTests : SignedInTest
         Assert.Equal(0, Raised(EventNames.Logout));
         Assert.True(ProductMgr.Instance.GetItemByPid(Sold).pid != "", "What was sold out is not back.");
         Play.Until(() => Raised(EventNames.Logout) == 1, () => "the game has not logged in anew", 38);
-    }
-
-    [Fact]
-    public void Auto_play_that_waits_for_a_choice_does_not_keep_the_new_day_away()
-    {
-        SignIn("island 3 1 1 1 1 1", "guides-seen all");
-        Play.CloseGreetings();
-        Server("next-spin fire");
-        WheelButtonMgr.Instance.ChangeCurrentState(WheelButtonState.AutoPlay);
-        Play.ExpectChoice();
-        PassMidnight();
-        Play.Until(() => Raised(EventNames.Logout) == 1, () => "the game has not logged in anew", 1_805);
     }
 
     [Fact]
@@ -76,9 +87,9 @@ public sealed class NewDayLoginTests : SignedInTest
         Assert.Equal(logouts, Raised(EventNames.Logout));
     }
 
-    private void PassMidnight()
+    private void PassMidnight(int days = 1)
     {
-        Server("next-day");
+        Server($"next-day {days}");
         new Scenario("midnight", ["console @newday"]).Run(Play);
     }
 }

@@ -26,14 +26,25 @@ public sealed class StartTaskTests : SignedInTest
         {
             Play.Until(() => all.Any(UIManager.Instance.IsWinOpened), () => $"nothing has come after {string.Join(", ", seen)}").Seconds(2);
             seen.Add(Assert.Single(all, UIManager.Instance.IsWinOpened));
-            if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim();
+            if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim().Seconds(1);
             else Play.Close(seen[^1]);
+            if (seen.Count == 1) Play.Click("UI_Inform/Confirm"); // the letter's notice
         }
 
         Assert.Equal(order, seen.Where(order.Contains));
         Play.Seconds(4).ExpectWindow(MainScreen, 0);
         Assert.False(UIMyFriends.IsShowing);
         Assert.True(GameGeneralMiniLogicMgr.Instance.IsInSubscription);
+        ExpectQueueFree();
+    }
+
+    [Fact]
+    public void Whoever_comes_back_can_spin_after_one_gift_and_gets_the_next_after_some_spins()
+    {
+        foreach (string command in (string[])["owe welcome", "owe hardwork"]) Server(command);
+        Play.SignIn().Claim().Seconds(6).ExpectWindow(MainScreen, 0);
+        for (int spin = 0; spin < 3; spin++) Play.Spin("money").ExpectWheelFree();
+        Play.ExpectWindow(WinID.UIDisplayReward3D, 4).Claim();
         ExpectQueueFree();
     }
 

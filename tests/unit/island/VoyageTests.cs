@@ -52,6 +52,16 @@ public sealed class VoyageTests : BuildTest
     }
 
     [Fact]
+    public void A_hit_on_the_island_that_is_left_is_no_news_on_the_next()
+    {
+        SignIn("nearly-finish");
+        Do("buy 5; expect-event BuildEffect");
+        Push("{'msgType':'UserAttack', 'result':'destroy'}");
+        Do("sail; wait 5; expect-no UI_Inform 0");
+        ExpectSettledOn(2);
+    }
+
+    [Fact]
     public void A_refresh_waits_until_the_voyage_is_over()
     {
         SignIn("nearly-finish");

@@ -43,6 +43,17 @@ public sealed class WheelGuideTests : MainScreenTest
     }
 
     [Fact]
+    public void The_hint_keeps_away_from_the_finger_of_a_function_and_comes_once_in_a_login()
+    {
+        SignIn("island 2", "lock bet", "activity start unlock", "guides-unseen 36");
+        Play.AutoPlayGuide("300|40|4|3").Seconds(8).ExpectNo(Hint, 0);
+        Server("unlock bet");
+        Play.LogOut().SignIn().AutoPlayGuide("300|40|4|3").Expect(Hint).Click("NavBuild").ExpectView("Build").Seconds(5).Click("NavWheel");
+        Play.ExpectView("Wheel").Seconds(5).ExpectNo(Hint, 0);
+        Assert.Equal(1, WheelAutoPlayGuide.ShownTimes);
+    }
+
+    [Fact]
     public void Whoever_waits_for_a_guide_waits_also_while_the_hint_makes_way_for_it()
     {
         SignIn("island 2", "guides-unseen 36");

@@ -23,12 +23,33 @@ public sealed class GiftBagTests : PayTest
     }
 
     [Fact]
+    public void No_pack_is_called_like_the_first_thing_in_it()
+    {
+        string[] activities = ["firstPay", "multiPay", "bigItem", "achievePackage", "dailyPack", "bigPack", "payPackage"];
+        SignIn(["island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2", .. activities.Select(static id => $"activity start {id}"),
+            "bag-begins firstPay", "bag-begins multiPay", "bag-begins achievePackage", "offer destroy"]);
+        Play.Seconds(4);
+        ShopListItem[] packs = [.. Enum.GetValues<ShopType>().SelectMany(Products.GetItemList).Where(static item => item.reward.RewardCount > 1)];
+        Assert.True(packs.Select(static pack => pack.buyType).Distinct().Count() > 6, string.Join(' ', packs.Select(static pack => pack.pid)));
+        Assert.All(packs, static pack => Assert.NotEqual(PropertyUtils.GetPropertyNameText(pack.PropName, pack.RewardDetail.SubKey), pack.Title));
+    }
+
+    [Fact]
     public void A_bag_for_a_situation_is_found_again_after_a_new_login_and_can_be_bought()
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2", "set diamond 100");
         Do("server activity start payPackage; server offer destroy; start; sign-in; expect-window UIGiftBagConfigurableNewNormal; wait 0.5; key escape");
         Do("start; sign-in; expect-catalogue; wait 2; expect-game; click payPackage/Icon; expect-text Banner/Title \"Repair parcel\"; wait 0.5");
         Do("click BtnGroup/Buy; claim; expect-counters; expect-no payPackage/Icon; expect-server \"get diamond\" 20");
+    }
+
+    [Fact]
+    public void An_offer_that_opened_before_an_empty_chair_closes_when_its_time_is_up()
+    {
+        SignIn("island 5 2 2 2 2 2", "guides-seen all", "damage 1", "damage 2");
+        Do("server activity start payPackage; server offer destroy; start; sign-in; expect-window UIGiftBagConfigurableNewNormal");
+        Assert.IsType<ActDataSceneGiftBag>(ActivityCenterMgr.Instance.GetActDataByID(ActivityName.ScenePayPackage)).SetBagType(3);
+        Do("wait 5; expect-game; expect-wheel-free");
     }
 
     [Theory]

@@ -96,7 +96,7 @@ public sealed class PaymentTests : PayTest
     [Fact]
     public void An_earlier_purchase_does_not_end_the_running_payment_and_both_are_consumed()
     {
-        SignIn("country th");
+        SignIn("country th", "island 2");
         List<string> succeeded = [];
         new Listeners().On<ShopListItem>(EventNames.PaySucc, item => succeeded.Add(item.pid));
         Buy("gems_2", autoTrade: "prop_heart");

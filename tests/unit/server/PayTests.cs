@@ -70,6 +70,8 @@ public sealed class PayTests : ServerTest
     public void Every_sale_of_the_table_comes_round_with_its_row_and_never_discounts_real_money()
     {
         Start(Options with { Calendar = true });
+        Client.SignInAsGuest();
+        Server.Control.Run("island 3"); // before that no cards are sold
         HashSet<int> groups = [];
         for (int visit = 0; visit < 20; visit++, Now = Now.AddHours(7))
         {

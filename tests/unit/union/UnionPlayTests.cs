@@ -140,6 +140,14 @@ public sealed class UnionPlayTests : SignedInTest
     }
 
     [Fact]
+    public void Medals_that_wait_in_a_reward_count_once_however_long_it_shows()
+    {
+        SignIn("unlock all", "union-join member Gull Watch");
+        Play.Jump(JumpType.Union).ExpectUnion().Click("Tabs/Home").Click("Sign/Open").Expect("BtnConfirm").Seconds(45).Claim();
+        Assert.Equal(Server("union").Split(' ')[^1], $"{UnionData.Instance.MyData.Contribution}");
+    }
+
+    [Fact]
     public void The_settings_stay_when_their_reply_is_lost_and_else_replace_the_built_in_ones()
     {
         SignIn("unlock all");

@@ -62,7 +62,7 @@ public sealed class UIActivityReward : UIWin<UIActivityReward.Param>
     private static IEnumerator Prepare(Skeleton slot, RewardDetailData reward)
     {
         slot.Node.Require<RewardPreviewItem>().SetItem(reward);
-        slot.Node.Require<Text>("Num/Name").Value = PropertyUtils.GetPropertyNameText(reward.PropertyKey, reward.SubKey);
+        slot.Node.Require<Text>("Num/Name").Value = PropertyUtils.GetCountedNameText(reward.PropertyKey, reward.SubKey, reward.maxNum);
         slot.Node.Find("Num")!.SetActive(false);
         slot.Node.SetActive(false);
         slot.ClearAll();

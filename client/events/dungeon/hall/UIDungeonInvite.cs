@@ -5,6 +5,7 @@ public sealed class UIDungeonInvite : Component
 {
     private const string DungeonInviteUIPath = "DynamicModules/Dungeon/Other/UI_DungeonInvite";
     private const int TipSeconds = 2;
+    private const float BottomWithoutButtons = 28;
 
     private static GameAssetRequest? request;
 
@@ -46,6 +47,7 @@ public sealed class UIDungeonInvite : Component
         panel._rows = friends.Count > 0 ? new DungeonInviteFriends(friends) : new DungeonInviteStrangers();
         panel.InviteBtn.Node.SetActive(friends.Count > 0);
         panel._selectAll.SetActive(friends.Count > 0);
+        if (friends.Count == 0) panel._scrollViewRect.OffsetMin = panel._scrollViewRect.OffsetMin with { Y = BottomWithoutButtons };
         yield return panel.Show();
     }
 

@@ -36,12 +36,15 @@ public static class GameStartTask
     public static void Queue(Func<IEnumerator?> work, Func<bool>? condition = null) =>
         new GameTask(() => StartNews.Watch(work()), TaskPriority.GameStart, condition).Invoke();
 
+    /// <summary>Queues something to collect. Whoever comes back wants to spin: the first greets them, and each of the others leaves room to play before it.</summary>
+    public static void QueueGift(Func<IEnumerator?> work, Func<bool> condition) =>
+        Queue(work, () => condition() && (!StartNews.IsGreeted || Breather.IsOver));
+
     /// <summary>Queues something that is only set off: the queue goes on as soon as no pop-up is in its way.</summary>
     public static void QueueCall(Action call, Func<bool>? condition = null) => new GameTask(call, TaskPriority.GameStart, condition).Invoke();
 
-    /// <summary>Queues a window, until it closes.</summary>
-    public static void QueueWindow(WinID id, object? openParams = null, Func<bool>? condition = null) =>
-        Queue(() => UIManager.Instance.ShowWin(id, openParams), condition);
+    /// <summary>The same for a gift with a window of its own.</summary>
+    public static void QueueGift(WinID id, object? openParams, Func<bool> condition) => QueueGift(() => UIManager.Instance.ShowWin(id, openParams), condition);
 
     private static IEnumerator Take(FeatureHook<StartTaskAttribute> hook, JsonNode? data)
     {

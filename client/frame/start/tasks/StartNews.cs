@@ -8,10 +8,15 @@ public static class StartNews
 {
     private const char Divider = '|';
 
-    private static bool s_isGreeted;
+    /// <summary>Something has opened by itself in this visit.</summary>
+    internal static bool IsGreeted { get; private set; }
 
     /// <summary>At the game's start, and when the player comes back to one that was left open.</summary>
-    public static void BeginVisit() => s_isGreeted = false;
+    public static void BeginVisit()
+    {
+        IsGreeted = false;
+        Breather.Begin();
+    }
 
     public static void Queue(Func<IEnumerator> show, Func<bool>? condition = null) => Task(null, null, show, condition).Invoke();
 
@@ -30,6 +35,7 @@ public static class StartNews
     internal static IEnumerator Watch(IEnumerator? work, Action? onOpened = null)
     {
         PopupMgr popups = PopupMgr.Instance;
+        bool hasOpened = false;
         popups.OnPopupActive += Note;
         try
         {
@@ -38,19 +44,20 @@ public static class StartNews
         finally
         {
             popups.OnPopupActive -= Note;
+            if (hasOpened) Breather.Begin();
         }
 
         void Note(bool isActive)
         {
             if (!isActive) return;
-            s_isGreeted = true;
+            IsGreeted = hasOpened = true;
             onOpened?.Invoke();
         }
     }
 
     private static IEnumerator Tell(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show)
     {
-        if (s_isGreeted) yield break;
+        if (IsGreeted) yield break;
         string key = PrefsKeys.StartNews + topic;
         string[] told = [.. saying?.Invoke() ?? []];
         if (topic is not null && told.All(UserPrefs.GetString(key).Split(Divider).Contains)) yield break;
