@@ -27,6 +27,9 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     /// <summary>In seconds; the second is for a player at rest, after midnight.</summary>
     private const int LongestCheck = 600, UntilNewDay = 65;
 
+    /// <summary>In seconds: a little longer than what greets a player leaves them in peace.</summary>
+    private const int UntilNextGreeting = 15;
+
     /// <summary>What the game logs, as it should, about a request that was made to fail.</summary>
     private static readonly string[] ErrorsOfFaults =
     [
@@ -437,6 +440,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         }
 
         Do("expect-online"); // what was pushed meanwhile comes with the line
+        CalmDown();
+        Do($"wait {UntilNextGreeting}"); // the server has counted what a gift holds that leaves room to play before it
         CalmDown();
         Do("expect-view Wheel");
         Do($"expect-ledger {UntilEnergyIsAskedAgain}");
