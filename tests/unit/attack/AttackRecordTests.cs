@@ -95,8 +95,8 @@ public sealed class AttackRecordTests : SignedInTest
 
         (MessageData Message, string Text)[] cases =
         [
-            (new MessageData_AttackDefense(Shot(AttackTargetType.Random)), "Ann took a shot at you. Your shield held!"),
-            (new MessageData_AttackDamage(Shot(AttackTargetType.Friend, friend: 1)), "Your friend Ann damaged your building!"),
+            (new MessageData_AttackDefense(Shot(AttackTargetType.Random)), "Took a shot at you. Your shield held!"),
+            (new MessageData_AttackDamage(Shot(AttackTargetType.Friend, friend: 1)), "Your friend damaged your building!"),
             (new MessageData_AttackDestroy(Shot(AttackTargetType.SecondDegreeFriend, via: true)), $"{parent}'s friend Ann destroyed your building!"),
             (new MessageData_AttackDamage(Shot(AttackTargetType.Revenge, friend: 1)), "Took revenge and damaged your building! Some friend!"),
             (new MessageData_AttackDestroy(Shot(AttackTargetType.Wanted)), "Came for Bo's bounty and destroyed your building!"),
