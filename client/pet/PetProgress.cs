@@ -97,7 +97,7 @@ internal sealed class PetProgress(PetMgr pets)
         QueueOffline();
     }
 
-    /// <summary>One condition for the notice and for what has grown, which therefore come in this order, and never before the first spin.</summary>
+    /// <summary>One condition for the notice and for what has grown, which therefore come in this order. Both leave room to play first.</summary>
     private static bool CanGreet() => RewardMgr.PushRewardShowPredicate() && Breather.IsOver;
 
     private static IEnumerator Burst(int petId)

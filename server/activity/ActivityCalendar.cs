@@ -8,8 +8,11 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     public ActivityRow Row(string id) => FindRow(id) ?? throw new InvalidOperationException($"The calendar has no row \"{id}\".");
 
     /// <summary>The run in which the player takes part now: null while there is none, on other islands, and while it is locked.</summary>
-    public ActivityRun? RunFor(Player player, string id) =>
-        Row(id).IsForIsland(player.Island.Id) && Get<Unlocks>().IsOpen(player, id) ? Current(id) : null;
+    public ActivityRun? RunFor(Player player, string id) => IsFor(player, id) ? Current(id) : null;
+
+    /// <summary>There is no run now, and the last one, in which the player could take part, ended less than so many seconds ago.</summary>
+    public bool HasJustEndedFor(Player player, string id, long seconds) =>
+        IsFor(player, id) && Current(id) is null && Last(id) is { } last && Clock.Now - last.End < seconds;
 
     /// <summary>
     /// The same, for what changes the wheel itself. A client hears of a run at its login: whoever has been playing since before it began
@@ -72,6 +75,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
         long then = ActivityRow.CycleStart(Clock.Now, Clock) + ActivityRow.Seconds(day);
         Clock.Advance(TimeSpan.FromSeconds(then - Clock.Now + (then < Clock.Now ? ActivityRow.Cycle : 0)));
     }
+
+    private bool IsFor(Player player, string id) => Row(id).IsForIsland(player.Island.Id) && Get<Unlocks>().IsOpen(player, id);
 
     private void End(Runs runs, ActivityRun run)
     {

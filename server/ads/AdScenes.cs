@@ -10,6 +10,9 @@ internal sealed class AdScenes : Feature, ILoginPart
 {
     private const int Agreed = -1;
 
+    /// <summary>What a film pays whose event has ended meanwhile, in coins of the first island: about what the other films do.</summary>
+    private const int CoinsAfterEnd = 50_000;
+
     private Dictionary<string, IAdScene>? _owners;
 
     public IReadOnlyList<AdSceneRow> Rows => Tables.Rows<AdSceneRow>("AdScenes");
@@ -52,7 +55,7 @@ internal sealed class AdScenes : Feature, ILoginPart
     [Path("videoAD/pop")]
     public Reply Pop(Player player, Form form)
     {
-        if (Find(player, form.Text("name")) is not { } row) return Refuse(ZALT_ERR.EParamVerify);
+        if ((Find(player, form.Text("name")) ?? FindEnded(player, form.Text("name"))) is not { } row) return Refuse(ZALT_ERR.EParamVerify);
         SceneDay day = DayOf(player, row.Scene);
         return form.Int("justCheck") == 1 ? Ask(player, row, day) : Count(row, day);
     }
@@ -60,15 +63,18 @@ internal sealed class AdScenes : Feature, ILoginPart
     [Path("videoAD/reward")]
     public Reply Claim(Player player, Form form)
     {
-        if (Find(player, form.Text("name")) is not { } row) return Refuse(ZALT_ERR.EParamVerify);
+        AdSceneRow? ended = FindEnded(player, form.Text("name"));
+        if ((ended ?? Find(player, form.Text("name"))) is not { } row) return Refuse(ZALT_ERR.EParamVerify);
         SceneDay day = DayOf(player, row.Scene);
         if (!IsBelow(row.Rewards, day.Rewarded)) return Refuse(ZALT_ERR.EVideoadRewardLimit);
         if (day.Unclaimed == 0) return Refuse(ZALT_ERR.EVideoadRewardOutPop);
         day.Unclaimed--;
         day.Rewarded++;
 
-        var claim = new AdClaim(player, row.Scene, form.Text("param"), PrizesOf(player, row));
-        if (Owners.GetValueOrDefault(row.Scene)?.Pay(claim) is { } code and not ZALT_ERR.Init) return Refuse(code);
+        List<Prize> prizes = ended is null ? PrizesOf(player, row) : [Rewards.Sized(player, Prop.Money, CoinsAfterEnd)];
+        var claim = new AdClaim(player, row.Scene, form.Text("param"), prizes);
+        if (ended is not null) claim.Data["isOver"] = 1; // the client's feature gets nothing
+        else if (Owners.GetValueOrDefault(row.Scene)?.Pay(claim) is { } code and not ZALT_ERR.Init) return Refuse(code);
         JsonObject granted = Rewards.Grant(player, claim.Prizes).ToJson();
         Raise(new AdRewarded(player, row.Scene));
         return Ok(granted.With(StatusOf(row, day)).With(claim.Data));
@@ -105,6 +111,11 @@ internal sealed class AdScenes : Feature, ILoginPart
     {
         ["ad"] = row.Film > 0 ? 1 : 0, ["share"] = row.Share > 0 ? 1 : 0, ["popCount"] = day.Offered, ["rewardCount"] = day.Rewarded,
     };
+
+    /// <summary>A scene whose event has ended so lately that its film may have begun before.</summary>
+    private AdSceneRow? FindEnded(Player player, string scene) =>
+        Rows.FirstOrDefault(row => row.Scene == scene) is { Activity: { Length: > 0 } activity } row
+        && Get<ActivityCalendar>().HasJustEndedFor(player, activity, AdState.GraceSeconds) ? row : null;
 
     private bool IsListed(Player player, AdSceneRow row)
     {

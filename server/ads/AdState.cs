@@ -4,8 +4,8 @@ namespace Tidewarden.Server;
 [Saved("ads")]
 internal sealed class AdState : DayState
 {
-    /// <summary>A film that began before midnight may end after it: so long its offer is still honoured.</summary>
-    private const int GraceSeconds = 150;
+    /// <summary>A film that began before midnight, or before the end of its event, may end after it: so long its offer is still honoured.</summary>
+    public const int GraceSeconds = 150;
 
     /// <summary>-1 once the player has agreed to personal ads, else how often they declined.</summary>
     public int Consent { get; set; }

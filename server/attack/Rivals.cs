@@ -41,11 +41,9 @@ internal sealed class Rivals : Feature, IListener<Attacked>
     /// </summary>
     public bool CallOn(Player player, bool isRaid)
     {
-
-        // Not from a safe island: nobody could take revenge, and a wanted order would find no hunter.
-        int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player)).Where(uid => Get<HarmLimits>().MayAttack(Players.Get(uid)))];
+        int[] friends = AttackersAmongFriendsOf(player);
         bool isFriend = friends.Length > 0 && Dice.Percent(Rules.FriendPercent);
-        int[] champions = isRaid || isFriend ? [] : Get<IslandChampionship>().RivalsOf(player);
+        int[] champions = isRaid || isFriend ? [] : WithinReach(Get<IslandChampionship>().RivalsOf(player));
         bool isChampion = champions.Length > 0 && Dice.Percent(Rules.ChampionPercent);
         if ((isFriend ? friends : isChampion ? champions : Near(player)) is not { Length: > 0 } callers) return false;
         Player caller = Players.Get(Dice.Pick(callers));
@@ -53,6 +51,11 @@ internal sealed class Rivals : Feature, IListener<Attacked>
         return isRaid ? TryRaid(caller, player, hasPet)
             : TryAttack(caller, player, isFriend ? TargetKind.Friend : isChampion ? TargetKind.Champion : TargetKind.Random, hasPet);
     }
+
+    public int[] AttackersAmongFriendsOf(Player player) => WithinReach(Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player)));
+
+    /// <summary>Not those on a safe island: nobody could take revenge, and a wanted order would find no hunter.</summary>
+    private int[] WithinReach(IEnumerable<int> people) => [.. people.Where(uid => Get<HarmLimits>().IsAtRisk(Players.Get(uid).Island.Id))];
 
     private int PetOf(Player caller, string roundKind) =>
         Game.All<IRoundPets>().Select(pets => pets.Bring(caller, roundKind)).FirstOrDefault(pet => pet != 0);

@@ -106,7 +106,7 @@ internal sealed class WantedOrders : Feature
         // The accuser's friends go first, and nobody twice.
         var rivals = Get<Rivals>();
         int[] free = [.. rivals.Near(target).Where(uid => uid != accuser.Uid && !order.Hunters.Contains(uid))];
-        int[] friends = [.. Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(accuser)).Except([target.Uid, .. order.Hunters])];
+        int[] friends = [.. rivals.AttackersAmongFriendsOf(accuser).Except([target.Uid, .. order.Hunters])];
         if ((friends.Length > 0 ? friends : free) is { Length: > 0 } hunters)
             rivals.TryAttack(Players.Get(Dice.Pick(hunters)), target, TargetKind.Wanted);
     }

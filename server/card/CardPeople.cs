@@ -12,7 +12,7 @@ internal sealed class CardPeople : Feature, IHabit, IListener<SentOnPlatform>
     /// <summary>To a real friend, since the others need none.</summary>
     public void Act(Player person)
     {
-        Player[] friends = [.. Get<Friendships>().Of(person).Select(Players.Get).Where(friend => !friend.IsMadeUp && Collects(friend))];
+        Player[] friends = [.. Get<Friendships>().PlayingFriendsOf(person).Where(Collects)];
         if (friends.Length > 0) TryGive(person, Dice.Pick(friends));
     }
 

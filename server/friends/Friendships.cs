@@ -11,6 +11,13 @@ internal sealed class Friendships : Feature
     /// <summary>The uids of the player's friends, without those who are only in the same union.</summary>
     public int[] Of(Player player) => [.. player.Friends.Where(friend => friend.Value.IsPersonal).Select(friend => friend.Key)];
 
+    /// <summary>
+    /// The real players to whom a made-up friend gives props and cards unasked: those who have played within a day. For one who stays away, the
+    /// gifts of a week would be worth more than a day of play.
+    /// </summary>
+    public Player[] PlayingFriendsOf(Player person) =>
+        [.. Of(person).Select(Players.Get).Where(friend => !friend.IsMadeUp && !Get<HarmLimits>().IsAway(friend, ServerClock.SecondsADay))];
+
     public int GameFriendsOf(Player player) => player.Friends.Values.Count(friendship => friendship.IsFromGame);
 
     public bool IsFull(Player player) => GameFriendsOf(player) >= Get<FriendRules>().MostGameFriends;

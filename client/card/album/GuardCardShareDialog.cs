@@ -9,6 +9,7 @@ public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
 
     [Bound] private Template _cardItemPrefab = null!;
     [Bound] private Node _cardParent = null!;
+    [Bound] private Text _words = null!;
 
     /// <summary>For a card that may be asked for, and greyed for any other.</summary>
     [Bound] private Button _askButton = null!, _groupButton = null!, _lockedAskButton = null!, _lockedGroupButton = null!;
@@ -37,6 +38,7 @@ public sealed class GuardCardShareDialog : UIWin<GuardCardCardData>
         _cardItem.SetItem(_card, enableClick: false, showNum: true, showBestCardEffect: true);
         _cardItem.SetExchangeIcon(false);
         bool isLocked = _card.IsRestrictedSendCardType;
+        _words.Value = Language.GetText(isLocked ? "GuardCard.Share.GoldText" : "GuardCard.Share.Text");
         foreach (Button open in (Button[])[_askButton, _groupButton]) open.Node.SetActive(!isLocked);
         foreach (Button locked in (Button[])[_lockedAskButton, _lockedGroupButton]) locked.Node.SetActive(isLocked);
     }

@@ -12,6 +12,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin<EarningOnlineApplyClient
     [Bound] private Button _btnClose = null!, _btnConfirm = null!;
     [Bound] private TabGroup _tabGroup = null!;
     [Bound] private Node _goBankSelect = null!;
+    [Bound] private Text _txtAmount = null!;
 
     /// <summary>The holder's name, and the account or the e-wallet's phone number.</summary>
     [Bound] private InputField _input0 = null!, _input1 = null!;
@@ -34,6 +35,7 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin<EarningOnlineApplyClient
     protected override void OnOpen(EarningOnlineApplyClientReq application)
     {
         _req = application;
+        _txtAmount.Value = EarningOnlineMgr.Instance.FormatCurrency(_req.applyNum);
         _dropdown.Options = [.. EarningOnlineMgr.Instance.listBank.Select(static name => new DropdownOption(EarningOnlineTables.NameOf(name)))];
         _dropdown.SetSilently(0);
         _input0.Value = "";

@@ -9,6 +9,8 @@ public static class Breather
     private static int s_spins;
     private static float s_begunAt;
 
+    static Breather() => LoginEnd.Happened += () => (s_spins, s_begunAt) = (0, 0);
+
     /// <summary>The next thing may come.</summary>
     public static bool IsOver => TaskPredicate.IsQuiet() && (s_spins >= Spins
         || Time.Now - MathF.Max(s_begunAt, MathF.Max(GameStateMgr.Instance.ContentEnabled.ChangedAt, Input.PointerHeldAt)) > IdleSeconds);

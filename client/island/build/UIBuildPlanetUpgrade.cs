@@ -46,7 +46,12 @@ public sealed class UIBuildPlanetUpgrade : Component
 
     protected override void OnDisable() => _listeners.Clear();
 
-    private static void OnClick() => CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.PlanetUpgrade));
+    /// <summary>After that the event's banner in the list of events is no longer new either.</summary>
+    private static void OnClick()
+    {
+        ActivityCenterMgr.Instance.RecordCheckDetailTimestamp(ActivityName.PlanetUpgrade);
+        CoroutineProxy.Start(JumpInfoHelper.Jump(JumpType.PlanetUpgrade));
+    }
 
     private static void SetPosX(Rect rect, float x) => rect.AnchoredPosition = rect.AnchoredPosition with { X = x };
 

@@ -258,6 +258,15 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         bool isSuccess = reply.GetRequestRet() == 0;
         JsonNode? data = reply.GetJson("data");
         if (data is not null) scene.SetupStatus(data, invokeRefreshEvent: true);
+
+        // The event has ended during its film. Its feature hears of no reward, and the player gets the server's coins for it.
+        bool isOver = isSuccess && data.GetInt("isOver") == 1;
+        if (isOver)
+        {
+            isSuccess = false;
+            ActivityCenterMgr.Instance.ShowActFinishTip(scene.BindingctivityId);
+        }
+
         string tip = "SceneSubsidy.RewardTips." + scene.Type;
         if (isSuccess && Language.ContainsKey(tip)) TopTip.Show(Language.GetText(tip, scene.reward.GetRewardByIndex(0).Num), TipSeconds);
 
@@ -265,6 +274,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
         foreach (FeatureHook<SceneRewardAttribute> hook in FeatureHook<SceneRewardAttribute>.All.Where(hook => hook.Mark.Scene == scene.Type))
             hook.Call(reward);
         reward.Info.commonRewardData.RemoveRewardByType(PropertyNames.Custom);
+        if (isOver) reward.Info.Display();
         if (!isSuccess) return;
 
         if (InterstitialAdMgr.Instance.GetInterstitialInfo() is { } info) info.VideoTimes++;

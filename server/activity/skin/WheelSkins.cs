@@ -1,7 +1,7 @@
 namespace Tidewarden.Server;
 
 /// <summary>The looks of the wheel: who owns which, who wears which, and their sale for stamps.</summary>
-internal sealed class WheelSkins : Feature, IActivity, IPrizeKind, IListener<FunctionUnlocked>
+internal sealed class WheelSkins : Feature, IActivity, IPrizeKind
 {
     public const string Body = "wheelBodySkin";
 
@@ -10,9 +10,6 @@ internal sealed class WheelSkins : Feature, IActivity, IPrizeKind, IListener<Fun
 
     private const string Id = "skin", Stamp = "skinStamp";
     private const int DressedPercent = 60;
-
-    /// <summary>Old skins of the spin button that lie in the chest with the others, and are made up for.</summary>
-    private const int ButtonsFound = 3;
 
     /// <summary>By this island a made-up player has opened the function.</summary>
     private const int FirstIsland = 6;
@@ -32,11 +29,6 @@ internal sealed class WheelSkins : Feature, IActivity, IPrizeKind, IListener<Fun
     {
         entry["wear"] = Json.From(new[] { new { type = Body, id = WornBy(player) } });
         return true;
-    }
-
-    public void On(FunctionUnlocked news)
-    {
-        if (news.Id == Id && news.Player.State<SkinState>().Buttons == 0) LeaveButtons(news.Player, ButtonsFound);
     }
 
     /// <summary>One that the player has already is worth half of its stamps.</summary>

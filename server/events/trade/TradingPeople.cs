@@ -30,7 +30,7 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
     /// <summary>With what the friend needs most, and the person can spare.</summary>
     public void Act(Player person)
     {
-        Player[] friends = [.. Get<Friendships>().Of(person).Select(Players.Get).Where(friend => !friend.IsMadeUp)];
+        Player[] friends = Get<Friendships>().PlayingFriendsOf(person);
         if (friends.Length == 0) return;
         Player friend = Dice.Pick(friends);
         ITradedProp[] props = [.. Game.All<ITradedProp>().Where(prop => prop.TakesPart(person) && prop.TakesPart(friend))];

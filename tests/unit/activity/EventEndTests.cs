@@ -21,6 +21,16 @@ public sealed class EventEndTests : PayTest
     }
 
     [Fact]
+    public void A_film_that_outlasts_its_event_still_pays()
+    {
+        SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "activity start dodivUvozi 25s");
+        Do("jump RazurLottery; expect UIRazurLotteryPanel/Film; wait 2");
+        Play.Until(() => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.DodivUvozi).LeftSecond < 4, () => "the event goes on");
+        Do("click UIRazurLotteryPanel/Film; click AdConsentSheet/Sheet/Allow; expect AdPlayer/Picture; expect-no AdPlayer 60; claim");
+        Do("expect-no UIRazurLotteryPanel; expect-owned money; expect-wheel-free; expect-ledger");
+    }
+
+    [Fact]
     public void Trading_ends_with_the_event_whose_props_are_traded()
     {
         SignIn("island 6 2 2 2 2 2", "unlock all", "guides-seen all", "befriend 2", "activity start pic 40s", "activity start fruit 60s");

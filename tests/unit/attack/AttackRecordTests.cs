@@ -95,18 +95,18 @@ public sealed class AttackRecordTests : SignedInTest
 
         (MessageData Message, string Text)[] cases =
         [
-            (new MessageData_AttackDefense(Shot(AttackTargetType.Random)), "Ann took a shot at you. Your shield held!"),
-            (new MessageData_AttackDamage(Shot(AttackTargetType.Friend, friend: 1)), "Your friend Ann damaged your building!"),
-            (new MessageData_AttackDestroy(Shot(AttackTargetType.SecondDegreeFriend, via: true)), $"{parent}'s friend Ann destroyed your building!"),
+            (new MessageData_AttackDefense(Shot(AttackTargetType.Random)), "Took a shot at you. Your shield held!"),
+            (new MessageData_AttackDamage(Shot(AttackTargetType.Friend, friend: 1)), "Your friend damaged your building!"),
+            (new MessageData_AttackDestroy(Shot(AttackTargetType.SecondDegreeFriend, via: true)), $"A friend of {parent} destroyed your building!"),
             (new MessageData_AttackDamage(Shot(AttackTargetType.Revenge, friend: 1)), "Took revenge and damaged your building! Some friend!"),
             (new MessageData_AttackDestroy(Shot(AttackTargetType.Wanted)), "Came for Bo's bounty and destroyed your building!"),
             (new MessageData_AttackDefense(Shot(AttackTargetType.Wanted, friend: 1)), "Your own friend came for the bounty that Bo put on you!"),
             (new MessageData_AttackDamage(Shot(AttackTargetType.Wanted, inPerson: 1)), "Had you wanted, and came for the bounty in person!"),
             (new MessageData_Steal(Item(new MessageCenterMessageItemSteal { StealMoney = 500 }, 1)), "Your friend dug up 500 of your coins!"),
             (new MessageData_Steal(Item(new MessageCenterMessageItemSteal { StealMoney = 500, ToFriends = { (uint)Friend } })),
-                $"{parent}'s friend Ann dug up 500 of your coins!"),
+                $"A friend of {parent} dug up 500 of your coins!"),
             (new MessageData_Steal(new MessageCenterMessageItem()), "This message has got wet, and cannot be read."),
-            (new MessageData_WantedByOthers(Item(new MessageCenterMessageItemWantedByOthers())), "Ann put you on the wanted list!"),
+            (new MessageData_WantedByOthers(Item(new MessageCenterMessageItemWantedByOthers())), "Put you on the wanted list!"),
             (new MessageData_SomeoneHelpWanted(Item(new MessageCenterMessageItemWantedByOthers())), "Joined your hunt and fired at Bo!"),
         ];
         Assert.All(cases, one => Assert.Equal(one.Text, one.Message.msg));

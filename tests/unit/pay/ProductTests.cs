@@ -28,7 +28,7 @@ public sealed class ProductTests : PayTest
     [Fact]
     public void The_pack_for_a_need_is_the_smallest_that_covers_what_is_missing_with_its_bonus()
     {
-        SignIn("set diamond 30", "set money 100000", "sale diamond");
+        SignIn("unlock all", "set diamond 30", "set money 100000", "sale diamond");
         (long Need, string Pid)[] gems = [(0, "gems_1"), (130, "gems_1"), (131, "gems_2"), (1L << 40, "gems_6")];
         Assert.Equal(gems, gems.Select(row => (row.Need, Products.GetItemByDiamond(row.Need).pid)));
         Assert.Equal(("coins_1", "coins_2"), (Products.GetItemByMoney(600_000).pid, Products.GetItemByMoney(600_001).pid));

@@ -109,6 +109,24 @@ public sealed class AdServerTests : ServerTest
         AssertCode(isPaid ? ZALT_ERR.Init : ZALT_ERR.EVideoadRewardOutPop, Claim("steal"));
     }
 
+    [Theory]
+    [InlineData("FreeRazurLottery", "dodivUvozi", 30, 150_000)]
+    [InlineData("guessRevive", "guess", 30, 150_000)]
+    [InlineData("slingshotRewardLimit", "slingshot", 30, 150_000)]
+    [InlineData("pic", "pic", 30, 150_000)]
+    [InlineData("scratchCard", "scratchCard", 30, 150_000)]
+    [InlineData("fruitSubsidy", "fruit", 30, 150_000)]
+    [InlineData("fruitSubsidy", "fruit", 300, 0)]
+    public void A_film_that_began_before_its_events_end_pays_coins_after_it(string scene, string activity, int secondsLate, long coins)
+    {
+        Control("island 5 0 0 0 0 0", "unlock all", $"activity start {activity} 1h");
+        Now += TimeSpan.FromHours(1) + TimeSpan.FromSeconds(secondsLate);
+        Control("set money 0");
+        Report(scene);
+        Claim(scene);
+        Assert.Equal(coins, Amount("money"));
+    }
+
     [Fact]
     public void A_repair_pays_half_of_a_damaged_buildings_price_once_and_nothing_else()
     {

@@ -178,8 +178,16 @@ public sealed class AttackTests : ServerTest
     [Fact]
     public void Nobody_attacks_or_raids_from_an_island_where_no_revenge_can_reach_them()
     {
-        Control("island 4 5 5 5 5 4");
-        int[] safe = Array.ConvertAll(Ask("friends-on 1 8").Split(' '), int.Parse);
+        Control("island 4 5 5 5 5 4", "activity start starComp 9d", "championship score 5");
+        int[] friends = Array.ConvertAll(Ask("friends-on 1 8").Split(' '), int.Parse);
+        int accuser = int.Parse(Ask("somebody near"));
+        int[] safe = Read(Client.Uid, player =>
+        {
+            Player[] champions = Array.ConvertAll(Server.Game.Get<IslandChampionship>().RivalsOf(player), Server.Game.Players.Get);
+            foreach (Player champion in champions) Server.Game.Get<Islands>().Place(champion, 1, 5, 5, 5, 5, 4);
+            foreach (int friend in friends) Server.Game.Get<Friendships>().Link(Server.Game.Players.Get(accuser), Server.Game.Players.Get(friend), FriendSource.Search);
+            return friends.Concat(champions.Select(champion => champion.Uid)).ToArray();
+        });
         for (int day = 0; day < 5; day++)
         {
             Control("advance 1d", "island 4 5 5 5 5 4");
@@ -188,6 +196,9 @@ public sealed class AttackTests : ServerTest
             for (int call = 0; call < 5; call++) Ask("rival " + (call < 2 ? "raid" : "attack"));
         }
 
+        // Nor does anybody hunt from there.
+        Spin("3");
+        Control($"want me {accuser}", "advance 1d");
         int[] rivals = Read(Client.Uid, player => Feuds.RivalsOf(player).Select(rival => rival.Uid).ToArray());
         Assert.NotEmpty(rivals);
         Assert.Empty(rivals.Intersect(safe));

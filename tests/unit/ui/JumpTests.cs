@@ -53,7 +53,7 @@ public sealed class JumpTests : SignedInTest
     [Fact]
     public void A_jump_opens_its_window_while_its_activity_is_on()
     {
-        SignIn("island 4", "unlock all", "button-skins 0", "guides-seen 41", "set speaker 1", "union-join");
+        SignIn("island 4", "unlock all", "guides-seen 41", "set speaker 1", "union-join");
         Server("activity start bingoInvite");
         Global.IsHideShareEntry = false; // a guest has no invite window
         PassMgr.Instance.Data.ParseData(new pb.PassData { Rewards = { new pb.PassRewardGroup { Id = 1 } } });

@@ -16,7 +16,7 @@ public sealed class WheelSkinTests : SignedInTest
     [Fact]
     public void A_skin_put_on_while_another_is_looked_at_comes_to_the_middle()
     {
-        SignIn("island 6", "unlock all", "guides-seen all", "button-skins 0", "grant wheelBodySkin-2 1");
+        SignIn("island 6", "unlock all", "guides-seen all", "grant wheelBodySkin-2 1");
         Play.Expect("Skins/Figure").Click("Skins/Touch").ExpectWindow(WinID.UIWheelSkinSelector).ExpectView("Skin");
         Play.Click("SkinItems/1").Seconds(2).Click("SkinItems/2/Card/Status/Owned/Use").Seconds(2);
         Assert.Equal(2, SkinSystemMgr.Instance.GetUsingSkinId(PropertyNames.WheelSkin));

@@ -40,11 +40,11 @@ public static class GameStartTask
     public static void QueueGift(Func<IEnumerator?> work, Func<bool> condition) =>
         Queue(work, () => condition() && (!StartNews.IsGreeted || Breather.IsOver));
 
-    /// <summary>Queues something that is only set off: the queue goes on as soon as no pop-up is in its way.</summary>
-    public static void QueueCall(Action call, Func<bool>? condition = null) => new GameTask(call, TaskPriority.GameStart, condition).Invoke();
-
     /// <summary>The same for a gift with a window of its own.</summary>
     public static void QueueGift(WinID id, object? openParams, Func<bool> condition) => QueueGift(() => UIManager.Instance.ShowWin(id, openParams), condition);
+
+    /// <summary>Queues something that is only set off: the queue goes on as soon as no pop-up is in its way.</summary>
+    public static void QueueCall(Action call, Func<bool>? condition = null) => new GameTask(call, TaskPriority.GameStart, condition).Invoke();
 
     private static IEnumerator Take(FeatureHook<StartTaskAttribute> hook, JsonNode? data)
     {

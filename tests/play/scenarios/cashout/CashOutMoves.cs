@@ -11,8 +11,11 @@ internal sealed class CashOutMoves : RandomMoves
         "Head/Retry", "Cards/1", "Island/Go", "UI_EarningOnline/Bell",
     ];
 
-    /// <summary>The application is settled while its player still shares it.</summary>
-    public override IEnumerable<string> ErrorsOfFaults => [$"gateway/rpc ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}"];
+    public override IEnumerable<string> ErrorsOfFaults =>
+    [
+        $"gateway/rpc ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}", // the application is settled while its player still shares it
+        $"gateway/rpc ErrorCode:{(int)pb.ZALT_ERR.ERewardNotHandle}", // the wheel's answer was lost, and the client fetches the prize
+    ];
 
     public override IEnumerable<Errand> Errands =>
     [

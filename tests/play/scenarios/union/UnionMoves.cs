@@ -19,7 +19,7 @@ internal sealed class UnionMoves : RandomMoves
         "UnionChampionshipRewardPanel/Collect",
     ];
 
-    public override IEnumerable<string> ErrorsOfFaults => ["UnionRequest ErrorCode"];
+    public override IEnumerable<string> ErrorsOfFaults => ["UnionRequest ErrorCode", $"ErrorCode:{(int)pb.ZALT_ERR.EFamilySendReceived}"]; // the latter: a mate gave it first
 
     public override IEnumerable<Errand> Errands =>
     [
