@@ -441,8 +441,14 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
         Do("expect-online"); // what was pushed meanwhile comes with the line
         CalmDown();
-        Do($"wait {UntilNextGreeting}"); // the server has counted what a gift holds that leaves room to play before it
-        CalmDown();
+        for (bool hasCome = true; hasCome;)
+        {
+            // The server has counted what a gift holds that leaves room to play before it.
+            Do($"wait {UntilNextGreeting}");
+            hasCome = PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || GuideMgr.Instance.IsGuideing;
+            CalmDown();
+        }
+
         Do("expect-view Wheel");
         Do($"expect-ledger {UntilEnergyIsAskedAgain}");
         Do("expect-counters");
