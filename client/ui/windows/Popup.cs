@@ -51,7 +51,7 @@ public sealed class Popup : Component
     public CanvasGroup CanvasGroup => Node.GetOrAdd<CanvasGroup>();
 
     /// <summary>It stands in front of a mask of its own, and leaves a rim of what lies under it.</summary>
-    internal bool IsDialog => type == PopupType.Scale && showBlackMask;
+    internal bool IsDialog => showBlackMask && type is PopupType.Scale or PopupType.Fade;
 
     /// <summary>Another dialog stands in front of it.</summary>
     internal bool IsCovered
@@ -61,6 +61,7 @@ public sealed class Popup : Component
         {
             if (field == value) return;
             field = value;
+            if (type == PopupType.Fade) _motion?.Stop(); // it would go on to show what is covered
             if (!value) FacesPlayerSince = Time.Now;
             Tween.StopAll(CanvasGroup);
             CanvasGroup.FadeTo(value ? 0 : 1, CoverSeconds);
