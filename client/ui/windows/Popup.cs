@@ -45,6 +45,9 @@ public sealed class Popup : Component
 
     public bool visible { get; private set; }
 
+    /// <summary>When it opened, or came out from under another dialog.</summary>
+    internal float FacesPlayerSince { get; private set; }
+
     public CanvasGroup CanvasGroup => Node.GetOrAdd<CanvasGroup>();
 
     /// <summary>It stands in front of a mask of its own, and leaves a rim of what lies under it.</summary>
@@ -58,6 +61,7 @@ public sealed class Popup : Component
         {
             if (field == value) return;
             field = value;
+            if (!value) FacesPlayerSince = Time.Now;
             Tween.StopAll(CanvasGroup);
             CanvasGroup.FadeTo(value ? 0 : 1, CoverSeconds);
         }
@@ -96,6 +100,7 @@ public sealed class Popup : Component
         if (visible || IsDestroyed) yield break;
         OnAwake();
         visible = true;
+        FacesPlayerSince = Time.Now;
         Node.SetAsLastSibling();
         Node.SetActive(true);
         PopupMgr? books = PopupMgr.Instance;

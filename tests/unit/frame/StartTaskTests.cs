@@ -22,7 +22,7 @@ public sealed class StartTaskTests : SignedInTest
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
         // The panel waits for the main screen to be back, so that later ones may pass it.
-        WinID[] order = [WinID.UIBackReward, WinID.UIDisplayReward3D, WinID.UIBrokeProtect], all = [.. order, WinID.IslandChampionshipRankPanel];
+        WinID[] order = [WinID.UIBackReward, WinID.UIBrokeProtect, WinID.UIDisplayReward3D], all = [.. order, WinID.IslandChampionshipRankPanel];
         List<WinID> seen = [];
         while (seen.Count < all.Length)
         {
@@ -31,7 +31,7 @@ public sealed class StartTaskTests : SignedInTest
             if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim().Seconds(1);
             else if (seen[^1] == WinID.IslandChampionshipRankPanel) CloseChampionship();
             else Play.Close(seen[^1]);
-            if (seen.Count == 1) Play.Click("UI_Inform/Confirm"); // the letter's notice
+            if (seen.Count == 2) Play.Click("UI_Inform/Confirm"); // the letter's notice
         }
 
         Assert.Equal(order, seen.Where(order.Contains));
@@ -49,6 +49,27 @@ public sealed class StartTaskTests : SignedInTest
         for (int spin = 0; spin < 3; spin++) Play.Spin("money").ExpectWheelFree();
         Play.ExpectWindow(WinID.UIDisplayReward3D, 4).Claim();
         ExpectQueueFree();
+    }
+
+    [Fact]
+    public void Whoever_has_spent_the_energy_gets_what_still_waits_before_anything_is_offered()
+    {
+        foreach (string command in (string[])["system-reward money 500", "owe hardwork", "set tili 1"]) Server(command);
+        Play.SignIn().ExpectWindow(WinID.UIBackReward).Seconds(1).Click("Container/Collect").Claim().ExpectWheelFree();
+        Play.Spin("money").ExpectWindow(WinID.UIDisplayReward3D, 8).Claim();
+        Play.Seconds(8).ExpectWindow(MainScreen, 0).ExpectLedger();
+        Assert.Equal(0, Raised(EventNames.WheelMultipleChange));
+    }
+
+    [Theory]
+    [InlineData("NavBuild", true)]
+    [InlineData("NavShop", false)]
+    public void The_rebuilding_also_meets_a_player_on_the_island_and_nowhere_else(string page, bool isMet)
+    {
+        SignIn("island 3 2 2 2 2 2");
+        Play.Click(page).Seconds(3);
+        Greet("{'backProtect':2}");
+        Play.Seconds(2).ExpectWindow(isMet ? WinID.UIBrokeProtect : MainScreen, 0);
     }
 
     [Fact]
