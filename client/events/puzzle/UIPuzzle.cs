@@ -122,8 +122,8 @@ public sealed class UIPuzzle : Component
         if (Data is not { } data) return;
         _giftDetail.Hide();
         boxPuzzleCode = codeNum;
-        if (data.GetPuzzleNum(codeNum) < 1) TopTip.Show(Language.GetText("UI.Puzzle.trade.none"));
-        else if (data.IsComplete) TopTip.Show(Language.GetText("UI.Puzzle.Forbid"));
+        if (data.IsComplete) TopTip.Show(Language.GetText("UI.Puzzle.Forbid"));
+        else if (data.GetPuzzleNum(codeNum) < 1) TopTip.Show(Language.GetText("UI.Puzzle.trade.none"));
         else if (data.requesting) return;
         else if (data.IsReachRewardLimit) ShowLimitTip();
         else if (!data.isOnFrame[codeNum - 1])
