@@ -56,7 +56,7 @@ public sealed record AppOptions
                 _ => throw new FormatException($"There is no option {name}; --help lists them."),
             };
 
-            string Value() => rest.TryDequeue(out string? value) ? value : throw new FormatException($"{name} needs a value.");
+            string Value() => rest.TryDequeue(out string? value) && value != "" ? value : throw new FormatException($"{name} needs a value.");
         }
 
         return options;

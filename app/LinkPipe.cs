@@ -67,7 +67,8 @@ public sealed class LinkPipe : IDisposable
             pipe.Write(Encoding.UTF8.GetBytes(link));
             return true;
         }
-        catch (Exception failure) when (failure is TimeoutException or IOException or UnauthorizedAccessException or ArgumentException)
+        catch (Exception failure) when (failure is TimeoutException or IOException or UnauthorizedAccessException
+            or System.Net.Sockets.SocketException or ArgumentException)
         {
             return false;
         }

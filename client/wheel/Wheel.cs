@@ -44,6 +44,10 @@ public sealed class Wheel : Component
     /// <summary>From the start of a spin until its result has been shown.</summary>
     public bool IsPlaying { get; private set; }
 
+    /// <summary>What the wheel has stopped on is shown right here, and holds the next spin for some seconds.</summary>
+    internal bool IsShowingPrize => IsPlaying && !wheelRotate.IsSpinning
+        && _resultInfo.RewardType is WheelItemType.Energy or WheelItemType.Shield or WheelItemType.Unseal;
+
     [OnLogin(LoginStep.Wheel)]
     public static IEnumerator Initialize(ILoadProgress? progressDetail)
     {

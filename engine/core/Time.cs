@@ -6,7 +6,9 @@ public static class Time
     /// <summary>The seconds of one step of physical bodies.</summary>
     public const float FixedDelta = 0.02f;
 
-    private const int DefaultFrameRate = 45;
+    private const int DefaultFrameRate = 45, HurryFactor = 8;
+
+    private static bool s_hurries;
 
     public static int FrameRate { get; set; } = DefaultFrameRate;
 
@@ -29,13 +31,21 @@ public static class Time
     /// <summary>Whether a moment has come. Forgives rounding, so that one second is 45 frames and never 46.</summary>
     public static bool Reached(double moment) => ExactNow >= moment - 1e-4;
 
+    /// <summary>
+    /// Makes the next frame eight times as long in game seconds, for somebody who waits for a show to end. Asked for in each frame, it ends
+    /// with whoever asks.
+    /// </summary>
+    public static void Hurry() => s_hurries = true;
+
     internal static void Advance(float seconds)
     {
         Frame++;
         UnscaledDelta = seconds;
-        Delta = seconds * Scale;
+        Delta = seconds * Scale * (s_hurries ? HurryFactor : 1);
         ExactNow += Delta;
+        s_hurries = false;
     }
 
-    internal static void Reset() => (FrameRate, Scale, Frame, ExactNow, Delta, UnscaledDelta) = (DefaultFrameRate, 1, 0, 0, 0, 0);
+    internal static void Reset() =>
+        (FrameRate, Scale, Frame, ExactNow, Delta, UnscaledDelta, s_hurries) = (DefaultFrameRate, 1, 0, 0, 0, 0, false);
 }

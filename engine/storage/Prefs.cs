@@ -55,7 +55,9 @@ public static class Prefs
         Dictionary<string, object> chosen = Values.Where(entry => keys.Contains(entry.Key)).ToDictionary();
         if (_problem is not null) throw _problem;
         if (IsKept(chosen)) return;
-        PrefsFile.Write(FilePath, Values);
+
+        // Without the settings beside them they would be those of somebody who wanted a fresh start.
+        PrefsFile.Write(FilePath, Values, flush: true);
         PrefsFile.Keep(FilePath, chosen);
     }
 

@@ -32,18 +32,14 @@ internal static class PrefsFile
         TryRead(path + KeptEnding, out Exception? problem) ?? (problem is null ? [] : throw new IOException(problem.Message, problem));
 
     /// <summary>Comes back when the disk has them, which is too slow for a frame of the game.</summary>
-    public static void Keep(string path, Dictionary<string, object> values)
-    {
-        // Without the settings beside them they would be those of somebody who wanted a fresh start.
-        SafeFile.Flush(path);
-        SafeFile.Write(path + KeptEnding, Encode(values), flush: true);
-    }
+    public static void Keep(string path, Dictionary<string, object> values) => SafeFile.Write(path + KeptEnding, Encode(values), flush: true);
 
-    public static void Write(string path, Dictionary<string, object> values)
+    /// <param name="flush">Comes back when the disk has them.</param>
+    public static void Write(string path, Dictionary<string, object> values, bool flush = false)
     {
         ReadOnlySpan<byte> bytes = Encode(values);
-        SafeFile.Write(path, bytes);
-        SafeFile.Write(path + SpareEnding, bytes);
+        SafeFile.Write(path, bytes, flush);
+        SafeFile.Write(path + SpareEnding, bytes, flush);
     }
 
     private static ReadOnlySpan<byte> Encode(Dictionary<string, object> values)

@@ -6,36 +6,56 @@ namespace Tidewarden.Engine;
 /// </summary>
 public static class SafeFile
 {
-    private const int MostRefusals = 20;
+    private const int MostRefusals = 20, InUseOnWindows = unchecked((int)0x80070020);
 
     static SafeFile() => World.Resetting += () => Disk = WriteAll;
 
     /// <summary>Writes one file. A test puts a disk here that runs full.</summary>
     internal static Action<string, ReadOnlySpan<byte>> Disk { get; set; } = WriteAll;
 
-    /// <param name="flush">Comes back when the disk itself has the file. Else a power cut may leave it empty.</param>
+    /// <param name="flush">
+    /// Comes back when the disk itself has the file; else a power cut may leave it empty. A system that refuses is then given two seconds to
+    /// think better of it, and else a tenth of one, as the game stands still meanwhile.
+    /// </param>
     public static void Write(string path, ReadOnlySpan<byte> bytes, bool flush = false)
     {
         using var draft = new Draft(path);
         Disk(draft.Name, bytes);
         if (flush) Flush(draft.Name);
-        draft.TakePlace();
+        draft.TakePlace(isPatient: flush);
         if (flush) Flush(path); // its name is in the folder's pages
     }
 
     /// <summary>Waits until the disk has what was written into a file.</summary>
-    public static void Flush(string path)
+    private static void Flush(string path) => Insist(isPatient: true, () =>
     {
         using var file = new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
         file.Flush(flushToDisk: true);
-    }
+    });
 
     /// <param name="forAll">Others on the computer may read it.</param>
     public static void Write(string path, Action<Stream> write, bool forAll = false)
     {
         using var draft = new Draft(path);
         using (FileStream stream = forAll ? File.Create(draft.Name) : CreateForOwner(draft.Name)) write(stream);
-        draft.TakePlace();
+        draft.TakePlace(isPatient: false);
+    }
+
+    /// <summary>Windows refuses while somebody reads a file, replaces it, or looks for viruses in a new one, which is soon over.</summary>
+    private static void Insist(bool isPatient, Action work)
+    {
+        for (int refusals = 0;; Thread.Sleep(isPatient ? 100 : 5))
+        {
+            try
+            {
+                work();
+                return;
+            }
+            catch (Exception refusal) when (refusal is UnauthorizedAccessException or IOException { HResult: InUseOnWindows }
+                && OperatingSystem.IsWindows() && refusals++ < MostRefusals)
+            {
+            }
+        }
     }
 
     /// <summary>Settings hold the guest's secret, so nobody else on the computer may read what the game writes.</summary>
@@ -64,21 +84,7 @@ public static class SafeFile
 
         public string Name => field ??= $"{_path}.{Guid.NewGuid():N}.tmp";
 
-        /// <summary>Windows refuses while somebody reads the old file or puts another in its place, which is soon over.</summary>
-        public void TakePlace()
-        {
-            for (int refusals = 0;; Thread.Sleep(5))
-            {
-                try
-                {
-                    File.Move(Name, _path, overwrite: true);
-                    return;
-                }
-                catch (UnauthorizedAccessException) when (OperatingSystem.IsWindows() && refusals++ < MostRefusals)
-                {
-                }
-            }
-        }
+        public void TakePlace(bool isPatient) => Insist(isPatient, () => File.Move(Name, _path, overwrite: true));
 
         public void Dispose() => File.Delete(Name);
     }

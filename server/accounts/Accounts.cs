@@ -84,6 +84,7 @@ internal sealed class Accounts : Feature
         if (IsGuest(player) && AccountName(form) is { Length: > 0 } name) player.Name = name;
         AddAccount(type, token, player);
         Raise(new AccountBound(player, type));
+        Game.AfterCommit(Game.Database.Flush); // the device keeps at once that this account has an island
         return Ok();
     }
 

@@ -13,11 +13,7 @@ internal sealed class Tables
     private static readonly JsonSerializerOptions RowFormat = new() { PropertyNameCaseInsensitive = true };
 
     /// <summary>The languages, by the beginning of what the client calls them at the login.</summary>
-    private static readonly Dictionary<string, string> Languages = new()
-    {
-        ["en"] = "English", ["zh-TW"] = "ChineseTraditional", ["de"] = "German", ["zh-CN"] = "Chinese", ["fr"] = "French", ["es"] = "Spanish",
-        ["th"] = "Thai", ["vi"] = "Vietnamese", ["id"] = "Indonesian",
-    };
+    private static readonly Dictionary<string, string> Languages = GameLanguage.All.ToDictionary(language => language.Folder, language => language.Name);
 
     // Tests start hundreds of servers on the same files.
     private static readonly ConcurrentDictionary<(string File, DateTime Written), object> Parsed = new();

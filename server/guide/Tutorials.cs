@@ -127,6 +127,7 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
 
         Granted reward = Rewards.Grant(player, Tables.Rows<RewardRow>("TutorialReward").Select(row => Prize.Parse(row.Key, row.Amount)));
         Get<EnergyRecovery>().Settle(player);
+        Game.AfterCommit(Game.Database.Flush); // nobody wants to sit through it again
         return reward.ToJson().With(Describe(player));
     }
 

@@ -152,7 +152,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     {
         JsonObject data = DescribeWithOwner(player).With(granted.ToJson());
         data["lightPlanet"] = Spins.LevelOf(player);
-        data["isMark"] = player.Island.Id == Bonuses.RatingIsland;
+        data["isMark"] = Bonuses.AwaitsRating(player);
         data["shareReward"] = Prize.ToJson(Rules.ShareReward(player.Island.Id));
         data["payHabbit"] = Get<Shop>().HabitOf(player);
         return data;

@@ -3,14 +3,16 @@ namespace Tidewarden.Server;
 /// <summary>Small gifts that are claimed once: for an account, for a rating, and for coming back.</summary>
 internal sealed class Bonuses : Feature, ILoginPart
 {
-    public const int RatingIsland = 4;
-
     private const string Account = "account", Rating = "rating", Back = "back";
+    private const int RatingIsland = 4;
     private const int DaysAway = 3, FewestSpins = 3, MostSpins = 8;
     private const int MostStars = 5;
 
     /// <summary>What the login page promises for an account.</summary>
     public long AccountEnergy => RowsOf(Account).Where(row => row.Key == Prop.Energy).Sum(row => row.Amount);
+
+    /// <summary>Asked at each new island, since nothing else leads to the gift.</summary>
+    public static bool AwaitsRating(Player player) => player.Island.Id >= RatingIsland && !player.Claims.Has(Rating);
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {

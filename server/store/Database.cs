@@ -98,7 +98,9 @@ internal sealed class Database : IDisposable
             }
 
             if (code != raw.SQLITE_DONE) throw new DatabaseException(code, "The saved game cannot be copied.");
-            DatabaseException.Check(copy, raw.sqlite3_exec(copy, "PRAGMA journal_mode = DELETE")); // a single file
+
+            // To make it a single file. Without the lock SQLite would first share memory with others, which not every disk lets it.
+            DatabaseException.Check(copy, raw.sqlite3_exec(copy, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = DELETE"));
         }
     }
 
@@ -109,6 +111,12 @@ internal sealed class Database : IDisposable
     }
 
     public void Commit() => Run("COMMIT");
+
+    /// <summary>
+    /// Gives the disk what has been committed, for a power cut not to take it. Whatever stands in the way is no failure: it is saved as well as
+    /// any other commit.
+    /// </summary>
+    public void Flush() => _ = raw.sqlite3_wal_checkpoint_v2(_connection, null, raw.SQLITE_CHECKPOINT_PASSIVE, out _, out _);
 
     public void Rollback()
     {

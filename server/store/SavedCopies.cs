@@ -65,8 +65,9 @@ public sealed class SavedCopies(string folder)
         }
     }
 
+    /// <summary>By their numbers: the files' times are those of the computer's clock. One of a day goes before one from an upgrade.</summary>
     private IEnumerable<FileInfo> Newest(string name = "") => Directory.Exists(Folder)
-        ? new DirectoryInfo(Folder).GetFiles($"{name}*{Ending}").OrderByDescending(file => file.LastWriteTimeUtc)
+        ? new DirectoryInfo(Folder).GetFiles($"{name}*{Ending}").OrderByDescending(file => file.Name.Length).ThenByDescending(file => file.Name, StringComparer.Ordinal)
         : [];
 
     private FileInfo? FindNewest() => Newest().FirstOrDefault(file => IsWhole(file.FullName));

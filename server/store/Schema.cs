@@ -4,7 +4,8 @@ internal static class Schema
 {
     /// <summary>
     /// Each step takes a database one version on; opening runs those that it has not had. Only ever append. A new member of a
-    /// saved record needs no step; one that is renamed or changes its meaning needs an UPDATE with json_set.
+    /// saved record needs no step; one that is renamed or changes its meaning needs an UPDATE with json_set. A step is also due when an older
+    /// program would misread or drop what is saved: it then refuses the game. Where nothing is to be changed, that is "SELECT 1".
     /// </summary>
     public static readonly string[] Steps =
     [
@@ -38,5 +39,6 @@ internal static class Schema
         UPDATE players SET record = json_set(record, '$.amounts.passMedal', (record ->> '$.amounts.passMedal') * 7 / 3)
             WHERE record ->> '$.amounts.passMedal' > 0;
         """,
+        "SELECT 1", // accounts are known by another proof
     ];
 }

@@ -166,8 +166,8 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     private static void ShowTip(string pattern, string id) =>
         TopTip.Show(StringUtils.Format(pattern, Language.GetText("ActivityName.Name." + id)), 2);
 
-    // Rewards grow with the island, and some events begin to count there.
-    private void AskForDetails()
+    /// <summary>Rewards grow with the island, some events begin to count there, and a purchase may arrive after a restart.</summary>
+    internal void AskForDetails()
     {
         foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone && !data.IsOver).ToArray()) data.OnInitData();
         Run(RenewOffers());

@@ -9,7 +9,14 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
     static SkinSystemGuide() => LoginEnd.Happened += () => s_reward = null;
 
     /// <summary>Takes the reply to unlocking the skins, with its gift.</summary>
-    public static void SetUnlockResult(JsonNode? reply) => s_reward = new RewardDisplayInfo(reply);
+    public static void SetUnlockResult(JsonNode? reply)
+    {
+        s_reward = new RewardDisplayInfo(reply);
+
+        // The lesson leads to the skins first, where these stamps can be spent already.
+        s_reward.ModifyPropertyWithoutShow();
+        Global.userData.SkinStamp.ResumeValueOnShow();
+    }
 
     public override void Exit()
     {

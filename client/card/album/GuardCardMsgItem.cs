@@ -11,17 +11,29 @@ public sealed class GuardCardMsgItem : Component
     [Bound] private PlayerInfoUI _nameInfo = null!;
     [Bound] private Node _universalCardTip = null!, _universalCardPicture = null!, _headArea = null!;
 
+    private GuardCardMessageItem? _message;
+
     public void SetItem(GuardCardMessageItem message)
     {
+        _message = message;
         _timeText.Value = Utils.GetTimeStringBeforeNow((int)Math.Max(0, UserData.ServerTime - message.Time));
         bool isExpiry = message.Fuid == Nobody && message.CardId == ExpiredCard;
-        foreach (Node part in (Node[])[_headArea, _nameInfo.Node, _contentText.Node]) part.SetActive(!isExpiry);
+        ShowFriend(!isExpiry && FriendMgr.Instance.HasFriendIncludingUnion((int)message.Fuid));
         foreach (Node part in (Node[])[_universalCardTip, _universalCardPicture]) part.SetActive(isExpiry);
         if (isExpiry) return;
 
-        FriendData friend = FriendMgr.Instance.GetFriendByUid((int)message.Fuid);
-        _nameInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(friend.BaseData));
-        _contentText.Value = Language.GetText(message.Type == Received ? "GuardCard.Msg.ReceiveFriendCard" : "GuardCard.Msg.SendFriendCard",
-            Text.Literal(friend.Name), GuardCardMgr.Instance.GetCardData((int)message.CardId).Name);
+        FriendMgr.Instance.Introduce((int)message.Fuid, friend =>
+        {
+            if (IsDestroyed || _message != message) return;
+            _nameInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(friend));
+            _contentText.Value = Language.GetText(message.Type == Received ? "GuardCard.Msg.ReceiveFriendCard" : "GuardCard.Msg.SendFriendCard",
+                Text.Literal(friend.Name), GuardCardMgr.Instance.GetCardData((int)message.CardId).Name);
+            ShowFriend(true);
+        });
+    }
+
+    private void ShowFriend(bool isKnown)
+    {
+        foreach (Node part in (Node[])[_headArea, _nameInfo.Node, _contentText.Node]) part.SetActive(isKnown);
     }
 }

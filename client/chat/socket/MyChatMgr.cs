@@ -401,7 +401,7 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     {
         long time = message.recordTime;
         if (time - GetlastRoomMsg(RoomType.Union, false).recordTime <= UNION_CHAT_TIME_MAX * NewDays.SecondPerMinute) return;
-        ExternalAddUnionSystemMsg(RoomType.Union, NewDays.IsTodayForTimestamp(time) ? Utils.FormatHHMMData(time) : Utils.FormatMMDDHHMMDate(time));
+        ExternalAddUnionSystemMsg(RoomType.Union, NewDays.IsTodayForSecondBefore(UserData.ServerTime - time) ? Utils.FormatHHMMData(time) : Utils.FormatMMDDHHMMDate(time));
     }
 
     private void ConstructHeartbeatParam(RoomType type, pb.ChatMsg message)

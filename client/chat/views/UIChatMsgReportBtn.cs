@@ -76,7 +76,9 @@ public sealed class UIChatMsgReportBtn : Component
             return;
         }
 
-        ShowConfirmPanel(Language.GetText("UI_ChatMsgReportConfirm_title"), Language.GetText("UI_ChatMsgReportConfirm_desc"), confirmed =>
+        // New lines move the list up, so the one that was pressed may not be the one that was meant.
+        string question = $"{Language.GetText("UI_ChatMsgReportConfirm_desc")}\n{Text.Literal(message.SenderBaseData.Name)}";
+        ShowConfirmPanel(Language.GetText("UI_ChatMsgReportConfirm_title"), question, confirmed =>
         {
             if (confirmed) CoroutineProxy.Start(ReportRequest(message));
         });

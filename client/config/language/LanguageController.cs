@@ -9,18 +9,7 @@ public static class LanguageController
 
     private const string FallbackCulture = "en-US";
 
-    private static readonly Dictionary<string, string> s_serverKeyMap = new()
-    {
-        [SupportedLanguages.English] = "en-US",
-        [SupportedLanguages.ChineseTraditional] = "zh-TW",
-        [SupportedLanguages.German] = "de-DE",
-        [SupportedLanguages.Chinese] = "zh-CN",
-        [SupportedLanguages.French] = "fr-FR",
-        [SupportedLanguages.Spanish] = "es-ES",
-        [SupportedLanguages.Thai] = "th-TH",
-        [SupportedLanguages.Vietnamese] = "vi-VN",
-        [SupportedLanguages.Indonesian] = "id-ID",
-    };
+    private static readonly Dictionary<string, string> s_serverKeyMap = GameLanguage.All.ToDictionary(language => language.Name, language => language.Tag);
 
     /// <summary>How each writes a date and a time. The system is not asked, as it may know no language at all.</summary>
     private static readonly Dictionary<string, (string Date, string Time)> s_dateForms = new()
@@ -224,7 +213,6 @@ public static class LanguageController
         public const string Vietnamese = "Vietnamese";
         public const string Indonesian = "Indonesian";
 
-        public static readonly IReadOnlyList<string> CorvaneList =
-            [English, ChineseTraditional, German, Chinese, French, Spanish, Thai, Vietnamese, Indonesian];
+        public static readonly IReadOnlyList<string> CorvaneList = [.. GameLanguage.All.Select(language => language.Name)];
     }
 }

@@ -58,9 +58,8 @@ public sealed class IndentMissionMsgData
             : msg2._createTimestamp.CompareTo(msg1._createTimestamp);
     }
 
-    public string GetContent()
+    public string GetContent(string friend)
     {
-        string friend = FriendMgr.Instance.GetFriendByUid(FriendUid).Name;
         if (Type == IndentMissionMsgType.SendProp)
             return IsSourceByMe
                 ? Language.GetText("UI.IndentMission.MsgList.SendFriend", friend, NameOf(SourcerPropId))
@@ -84,7 +83,7 @@ public sealed class IndentMissionMsgData
 /// <summary>A row of the fruit orders' messages. An open swap can be looked at.</summary>
 public sealed class IndentMissionMsgItem : Component
 {
-    [Bound] private Node _flag = null!, _sendArrow = null!, _receiveArrow = null!;
+    [Bound] private Node _head = null!, _flag = null!, _sendArrow = null!, _receiveArrow = null!;
     [Bound] private Image _propIcon = null!;
     [Bound] private PlayerInfoUI _nick = null!;
     [Bound] private Text _content = null!, _remainTime = null!;
@@ -95,8 +94,14 @@ public sealed class IndentMissionMsgItem : Component
     public void SetItem(IndentMissionMsgData data)
     {
         _data = data;
-        _nick.Init(data.IsSourceByMe ? Global.userData.BaseData : FriendMgr.Instance.GetFriendByUid(data.SourcerUid).BaseData);
-        _content.Value = data.GetContent();
+        ShowFriend(FriendMgr.Instance.HasFriendIncludingUnion(data.FriendUid));
+        FriendMgr.Instance.Introduce(data.FriendUid, friend =>
+        {
+            if (IsDestroyed || _data != data) return;
+            _nick.Init(data.IsSourceByMe ? Global.userData.BaseData : friend);
+            _content.Value = data.GetContent(friend.Name);
+            ShowFriend(true);
+        });
         bool isGift = data.Type == IndentMissionMsgType.SendProp;
         bool isOpen = data.IsPending;
         bool isDone = !isGift && data.ExchangeState == TradeSystemExchangeState.Accept;
@@ -110,6 +115,11 @@ public sealed class IndentMissionMsgItem : Component
     }
 
     protected override void Awake() => _checkButton.Clicked += OnClickCheck;
+
+    private void ShowFriend(bool isKnown)
+    {
+        foreach (Node part in (Node[])[_head, _nick.Node, _content.Node]) part.SetActive(isKnown);
+    }
 
     private void OnClickCheck()
     {

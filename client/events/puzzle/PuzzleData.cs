@@ -233,7 +233,16 @@ public sealed class PuzzleData
         if (Panel is not { PuzzleList.Count: > 0 } panel) return;
 
         bool isUniversal = specialPuzzleOnFrame.Contains(id - 1);
-        if (IsComplete || (totalNum == 0 && !isUniversal)) _frame.IsOnFrame[id - 1] = false;
+        if (IsComplete)
+        {
+            _frame.IsOnFrame[id - 1] = false;
+        }
+        else if (totalNum == 0 && !isUniversal && isOnFrame[id - 1])
+        {
+            _frame.IsOnFrame[id - 1] = false;
+            _frame.Save(id - 1, isComplete: false);
+        }
+
         CountOnFrame();
         int free = GetPuzzleNum(totalNum, id);
         panel.RefreshPiece(id, free, ShowFriendSigh(id), IsShowNewPuzzleSign(id));
@@ -456,7 +465,11 @@ public sealed class PuzzleData
 
     private static string Today => Clock.LocalNow.ToString("d", CultureInfo.InvariantCulture);
 
-    private static void OpenMessages() => UIManager.Open(WinID.UIPuzzleMsgPanel);
+    internal static void OpenMessages()
+    {
+        UIManager.Open(WinID.UIPuzzleMsgPanel);
+        UIPuzzle.MsgRedPointShow = false;
+    }
 
     private static void Fill(List<int> list, JsonNode? data, string key)
     {

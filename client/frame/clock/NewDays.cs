@@ -78,7 +78,8 @@ public static class NewDays
     {
         EventCenter.Invoke(EventNames.NewDays);
         days++;
-        _timeStampRefresh += SecondPerDay;
+        do _timeStampRefresh += SecondPerDay; // several after a sleep, and years when the device's clock is set right
+        while (_timeStampRefresh <= LocalTimeStamp);
     }
 
     public static bool IsTodayForSecondBefore(long seconds) => seconds < SecondsOfToday;

@@ -5,7 +5,9 @@ public static class EventNames
 {
     // Frame, login and windows
     public const string RequestSuccess = "RequestSuccess";
-    public const string LoginSuccess = "LoginSuccess"; // Argument: the login reply, a JsonObject.
+    // Argument: the login reply, a JsonObject. Managers hear it before the player is read from it: who needs the player takes an [OnLogin]
+    // step, from ShareReward on.
+    public const string LoginSuccess = "LoginSuccess";
     public const string PreGameStartLoadingPhase0 = "PreGameStartLoadingPhase0";
     public const string PreGameStartLoadingPhase1 = "PreGameStartLoadingPhase1";
     public const string PreGameStartLoadingPhase2 = "PreGameStartLoadingPhase2";

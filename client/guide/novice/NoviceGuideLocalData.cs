@@ -65,11 +65,8 @@ public sealed class NoviceGuideLocalData
         UserPrefs.Save();
     }
 
-    public void SetCurrentStateTypeToLocal(CurrentPositionType position)
-    {
-        LocalData["currentPosition"] = (int)position;
-        SaveToLocal();
-    }
+    /// <summary>Saved with the next step: what this one has cost would not fit it.</summary>
+    public void SetCurrentStateTypeToLocal(CurrentPositionType position) => LocalData["currentPosition"] = (int)position;
 
     public void ResetData() => UserPrefs.DeleteKey(PrefsKey);
 

@@ -121,9 +121,10 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
     private static IEnumerator RequestBackReward()
     {
         HTTPOperation request = HTTP.Submit(URLs.UserBackReward);
-        yield return request;
+        yield return GameStateUtils.DisableInputUntil(request);
         if (request.Data is not { } data) yield break;
-        new GameTask(() => RewardMgr.Instance.ShowRewardDirectly(data), RewardMgr.PushRewardShowPredicate).Invoke();
+        var reward = new RewardDisplayInfo(data);
+        yield return reward.Display(reward.HasRewardToDisplay).WaitForComplete();
     }
 
     private void OnGameStart()
@@ -136,8 +137,11 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
 
     private void CountDownToBackReward()
     {
-        if (--_backRewardCount > 0) return;
+        // Whoever has spent the last energy would be sold more before the count is down.
+        if (--_backRewardCount > 0 && Global.userData.Energy.Value > 0) return;
         _listeners.Off(EventNames.ClickWheelButton);
-        Run(RequestBackReward());
+
+        // It is claimed when the spin is over. In the middle of it, the spin's own reply would bring the new total before the gift opens.
+        GameStartTask.Queue(RequestBackReward, RewardMgr.PushRewardShowPredicate);
     }
 }

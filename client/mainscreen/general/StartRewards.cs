@@ -8,7 +8,8 @@ internal static class StartRewards
     [StartTask(StartStep.SystemReward)]
     private static void CheckSysReward(JsonNode? data)
     {
-        if (data.GetJson("system_reward") is { } reward) GameStartTask.QueueGift(WinID.UIBackReward, reward, RewardMgr.PushRewardShowPredicate);
+        if (data.GetJson("system_reward") is { } reward)
+            GameStartTask.Queue(() => UIManager.Instance.ShowWin(WinID.UIBackReward, reward), RewardMgr.PushRewardShowPredicate);
     }
 
     /// <summary>A guest who has just connected was promised this. Everybody else gets it when the energy runs out.</summary>
@@ -30,8 +31,12 @@ internal static class StartRewards
     {
         int kind = data.GetInt("backProtect");
         if (kind == ProtectionWithoutWindow) GameStartTask.QueueGift(RequestBackProtectReward, RewardMgr.PushRewardShowPredicate);
-        else if (kind != 0) GameStartTask.QueueGift(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward), RewardMgr.PushRewardShowPredicate);
+        else if (kind != 0) GameStartTask.Queue(() => UIManager.Instance.ShowWin(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward)), CanRebuild);
     }
+
+    // It leaves no room to play before it, and meets the player on the island, too: whoever paid for a ruin meanwhile would end up with less.
+    private static bool CanRebuild() => RewardMgr.PushRewardShowPredicate()
+        || TaskPredicate.CameraAtIsland() && TaskPredicate.IsPageFree() && !BuildMgr.Instance.IsRequesting;
 
     private static IEnumerator? ClaimAccountBonus() =>
         GameGeneralMiniLogicMgr.Instance is { NeedShowPlatformBonus: true } mini ? mini.GetPlatformBonusReward(null) : null;

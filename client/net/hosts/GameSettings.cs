@@ -11,7 +11,10 @@ public sealed class GameSettings : PlainSingleton<GameSettings>
 {
     public GameTargetPlatform TargetPlatform = GameTargetPlatform.Release;
     public string Version = "1.0.0";
-    public int versionCode = 1;
+
+    /// <summary>One more for each build that is handed on: a game that finds another than the last time empties its cache of downloads.</summary>
+    public int versionCode = 2;
+
     public int BuildNumber = 1;
     public SubPlatform subPlatform;
     public string PackageName = "com.corvane.tidewarden";

@@ -12,6 +12,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     private readonly ShortCutPopups _popups = new();
     private readonly GameTask _noEngryPopTask, _checkEngryTask;
     private bool _isEnergyAskedFor;
+    private int _uncoveredBet;
 
     public ShortCutManager()
     {
@@ -43,7 +44,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     /// <param name="isAsked">The player has pressed the spin button.</param>
     public void ShowNoEngryPop(bool isAsked = true)
     {
-        _isEnergyAskedFor = isAsked;
+        (_isEnergyAskedFor, _uncoveredBet) = (isAsked, BetData.Multiple);
         if (!IsExcuteProcess) _noEngryPopTask.Invoke();
     }
 
@@ -66,6 +67,9 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 
     private IEnumerator NoEngryPopHander()
     {
+        // While this waited the player has turned to something else, or energy has come, which does for the same bet.
+        if (!TaskPredicate.CameraAtPlay() || BetData.EnergyMoreOrEqualMulti && BetData.Multiple == _uncoveredBet) yield break;
+
         // The counter flashes first. Meanwhile the bet has fallen back, and the energy may do for that.
         using (Hold.Input()) yield return Wait.Seconds(0.3f);
         if (BetData.EnergyMoreOrEqualMulti) UIBet.ShowBetTips("");

@@ -61,6 +61,9 @@ internal sealed class PaidOrder(PayController.Param param, JsonNode? json)
         while (PopupMgr.Instance.PopupActive || !NavigationMgr.Instance.IsOnWheelPage || PayController.IsBusy) yield return null;
         yield return ShowPayReward();
         FinishPayStatus();
+
+        // It names no product, so "PaySucc" cannot tell the event that sold it.
+        ActivityCenterMgr.Instance.AskForDetails();
     }
 
     private JsonNode? EntryOf(string type) => Data.GetArray("reward").FirstOrDefault(entry => entry.GetString("type") == type);

@@ -3,8 +3,6 @@ namespace Tidewarden.Client;
 /// <summary>What answers behind <see cref="IOSNative"/> on a desktop. A test derives from it to play another phone.</summary>
 public class DesktopIPhone
 {
-    private const string KnownKey = "Account.KnownOnIPhone";
-
     public virtual string __getVersion() => GameSettings.Instance.Version;
 
     public virtual string getDiveceInfo() =>
@@ -14,7 +12,7 @@ public class DesktopIPhone
     /// <summary>As with the other platform, an account is a name that somebody chose on this device.</summary>
     public virtual void _OnSignInWithApple()
     {
-        var known = new KnownAccounts(KnownKey);
+        var known = new KnownAccounts(KnownAccounts.OnIPhone);
         CoroutineProxy.StartWithoutStop(AccountDialog.Ask(known.Names, typed => IOSNative.OnSignInWithAppleResult((typed is null
             ? new JsonObject { ["success"] = false, ["errorCode"] = IOSNative.SignInResult.Cancelled }
             : Credential(known.Use(typed))).ToJsonString())));

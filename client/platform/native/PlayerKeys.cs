@@ -23,7 +23,9 @@ public static class PlayerKeys
         }
 
         if (Prefs.GetString(PrefsKeys.DeviceUniqueIdentifierKey) == "") Prefs.SetString(PrefsKeys.DeviceUniqueIdentifierKey, NewGuest());
-        Prefs.Keep(PrefsKeys.DeviceUniqueIdentifierKey, AccountKey, EarlierKey);
+
+        // The names too: one that is typed anew with a letter changed is another player's.
+        Prefs.Keep(PrefsKeys.DeviceUniqueIdentifierKey, AccountKey, EarlierKey, KnownAccounts.OnSocialPlatform, KnownAccounts.OnIPhone);
     }
 
     /// <summary>Proves to the server that it is the account of this name, however its letters are cased.</summary>

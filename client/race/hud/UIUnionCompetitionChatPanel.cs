@@ -130,14 +130,14 @@ public sealed class UIChatUnionCompetitionComponent : UIChatComponentBase
     protected override bool NeedWait4Rebuild => !Chat.IsChatLoginSucc || !Chat.IsJoinRoomSucc(RoomType.Dragon);
 
     /// <summary>A day's room is another than the last one's.</summary>
-    public static string RoomIdOf(int unionId, DateTime localTime) => $"{unionId}{localTime:yyyyMMdd}";
+    public static string RoomIdOf(int unionId, DateTime serverTime) => $"{unionId}{serverTime:yyyyMMdd}";
 
     /// <summary>A routine.</summary>
     public IEnumerator Initialize(UnionCompetitionModel competitionModel)
     {
         yield return null;
         _myTeam = competitionModel.GetMyTeam();
-        _unionCompettionChatRoomId = RoomIdOf((int)competitionModel.GetMyTeamId(), Clock.LocalNow);
+        _unionCompettionChatRoomId = RoomIdOf((int)competitionModel.GetMyTeamId(), NewDays.ConvertIntDateTime(UserData.ServerTime));
         Chat.JoinRoom(RoomType.Dragon, _unionCompettionChatRoomId);
         SetChatTypeAndRebuildContent(RoomType.Dragon);
     }

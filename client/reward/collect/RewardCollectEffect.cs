@@ -10,7 +10,7 @@ public sealed class RewardCollectEffect : Component
     /// <summary>How far in front of the camera the icons fly.</summary>
     internal const float Depth = 2;
     private const int ItemsPerFrame = 3;
-    private const float TipGap = 0.1f, TipLife = 5, Hurry = 4;
+    private const float TipGap = 0.1f, TipLife = 5;
 
     private static readonly string[] s_listHasEffect =
     [
@@ -86,19 +86,19 @@ public sealed class RewardCollectEffect : Component
         }
         if (flights.Count == 0 || !needWait) yield break;
 
-        try
+        // Icons that were slow to load must not add their amount after the caller has written the total.
+        float landed = Time.Now + FlyDuration + GapMax;
+        yield return WaitFor(() => Time.Now >= landed && flights.TrueForAll(static flight => flight.Handler.IsDisplayed || flight.Routine.IsDone));
+    }
+
+    /// <summary>A routine, for a show that holds the input: who presses meanwhile has the rest of it run faster.</summary>
+    public static IEnumerator WaitFor(Func<bool> isOver)
+    {
+        for (bool hurries = false; !isOver();)
         {
-            // Icons that were slow to load must not add their amount after the caller has written the total.
-            for (float landed = Time.Now + FlyDuration + GapMax;
-                Time.Now < landed || !flights.TrueForAll(static flight => flight.Handler.IsDisplayed || flight.Routine.IsDone);)
-            {
-                if (Input.PointerPressed) Time.Scale = Hurry;
-                yield return null;
-            }
-        }
-        finally
-        {
-            if (Time.Scale == Hurry) Time.Scale = 1;
+            hurries |= Input.PointerPressed;
+            if (hurries) Time.Hurry();
+            yield return null;
         }
     }
 

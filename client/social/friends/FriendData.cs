@@ -10,7 +10,7 @@ public sealed class FriendData : IFriendData
     private readonly List<FriendType> _friendTypeList = [];
 
     /// <summary>In Unix seconds. Not a duration: the game can stay open for hours after it was read.</summary>
-    private long _lastOnline = NewDays.LocalTimeStamp;
+    private long _lastOnline = UserData.ServerTime;
 
     /// <summary>The built-in friend.</summary>
     public FriendData() : this(NpcUid)
@@ -47,8 +47,8 @@ public sealed class FriendData : IFriendData
     /// <summary>Seconds since the friend was last online.</summary>
     public int LastTime
     {
-        get => int.CreateSaturating(NewDays.LocalTimeStamp - _lastOnline);
-        internal set => _lastOnline = NewDays.LocalTimeStamp - value;
+        get => int.CreateSaturating(UserData.ServerTime - _lastOnline);
+        internal set => _lastOnline = UserData.ServerTime - value;
     }
 
     public int Constellation { get; private set; }

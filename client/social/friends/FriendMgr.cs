@@ -133,6 +133,16 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
         else HTTP.Submit(URLs.GetUserInfo, new Form { ["fuid"] = uid }, (reply, _) => OnStrangerInfo(uid, reply, callBack));
     }
 
+    /// <summary>Hands over who somebody is: at once for a friend or a member of the union, else when the server has told it.</summary>
+    public void Introduce(int uid, Action<PlayerBaseData> show)
+    {
+        if (_friendDict.TryGetValue(uid, out FriendData? friend)) show(friend.BaseData);
+        else GetUserInfo(uid, stranger =>
+        {
+            if (stranger is not null) show(stranger.BaseData);
+        });
+    }
+
     /// <summary>Tells of an accepted application once the player is idle. At most one a minute, and none over the lists of friends.</summary>
     public void ShowFriendToptip(RelationData relation)
     {

@@ -24,7 +24,7 @@ public sealed class FriendHelpGiftData
 
     public PlayerBaseData BaseData => _baseData ??= FriendMgr.Instance.GetFriendByUid(Uid).BaseData;
 
-    public string HelpTime => Utils.GetTimeStringBeforeNow(int.CreateSaturating(NewDays.LocalTimeStamp - _helpTime));
+    public string HelpTime => Utils.GetTimeStringBeforeNow(int.CreateSaturating(UserData.ServerTime - _helpTime));
 
     public void SetClaimed() => CanClaim = false;
 }

@@ -8,7 +8,7 @@ public sealed class DesktopSocialSdk : ISocialSdk
 {
     private const string SignedInKey = "Account.SignedIn";
 
-    private static readonly KnownAccounts Known = new("Account.Known");
+    private static readonly KnownAccounts Known = new(KnownAccounts.OnSocialPlatform);
 
     public bool IsInitialized { get; private set; }
 

@@ -3,6 +3,8 @@ namespace Tidewarden.Client;
 /// <summary>The names with which somebody has signed in to one platform on this device.</summary>
 internal sealed class KnownAccounts(string prefsKey)
 {
+    public const string OnSocialPlatform = "Account.Known", OnIPhone = "Account.KnownOnIPhone";
+
     /// <summary>The latest first.</summary>
     public string[] Names => Prefs.GetString(prefsKey).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 

@@ -5,6 +5,9 @@ internal static class EnterKey
 {
     private const string GreenFace = "-green";
 
+    /// <summary>A window may ask for gems, and whoever presses twice means the one before it.</summary>
+    private const float SecondsToRead = 1;
+
     public static void Check()
     {
         bool isPressed = (Input.KeyPressed(Key.Enter) || Input.KeyPressed(Key.KeypadEnter)) && !InputField.TookKeys;
@@ -18,6 +21,6 @@ internal static class EnterKey
     private static bool IsOffered(Button button) =>
         button.IsUsable
         && button.Node.Get<Image>()?.Sprite?.Name.Contains(GreenFace, StringComparison.Ordinal) == true
-        && button.Node.GetAbove<Popup>() is not null
+        && button.Node.GetAbove<Popup>() is { } window && Time.Now - window.FacesPlayerSince >= SecondsToRead
         && PointerCast.Reaches(button.Node);
 }

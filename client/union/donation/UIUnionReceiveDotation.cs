@@ -83,13 +83,10 @@ public sealed class UIUnionReceiveDotation : UIWin
     private void ShowGiver()
     {
         int uid = _uid;
-        if (Friends.HasFriendIncludingUnion(uid)) Fill(Friends.GetFriendByUid(uid).BaseData);
-        else Friends.GetUserInfo(uid, giver =>
+        Friends.Introduce(uid, giver =>
         {
-            if (giver is not null && !IsDestroyed && _uid == uid) Fill(giver.BaseData);
+            if (!IsDestroyed && _uid == uid) _friendInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(giver, NameLimit, false));
         });
-
-        void Fill(PlayerBaseData giver) => _friendInfo.Init(new PlayerInfoUI.PlayerInfoUIParam(giver, NameLimit, false));
     }
 
     private void Add()

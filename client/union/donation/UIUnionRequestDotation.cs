@@ -70,14 +70,6 @@ public sealed class UIUnionRequestDotation : UIWin
 
     protected override void OnWinDestroy() => _cardPool.Destroy();
 
-    private static int PropCountOf(string kind) => kind switch
-    {
-        PropertyNames.Piece => 9,
-        PropertyNames.ShotBirdProp => 6,
-        PropertyNames.IndentProp => IndentMissionMgr.Instance.PropKindCount,
-        _ => 0,
-    };
-
     private static void Tip(string key) => TopTip.Show(Language.GetText(key), TipSeconds);
 
     private void OnKindChanged(int index)
@@ -99,10 +91,11 @@ public sealed class UIUnionRequestDotation : UIWin
 
     private void ShowProps(TabGroup tiles)
     {
+        int kinds = TradeModule.Of(_currentKind)?.KindCount ?? 0;
         for (int i = 0; i < tiles.ButtonCount; i++)
         {
             Node tile = tiles.Buttons[i]!.Node;
-            bool isShown = i < PropCountOf(_currentKind);
+            bool isShown = i < kinds;
             tile.SetActive(isShown);
             if (!isShown) continue;
             long owned = PropertyUtils.GetPropOwnNum(_currentKind, i + 1);

@@ -95,7 +95,7 @@ public sealed class AttackRecordTests : SignedInTest
 
         (MessageData Message, string Text)[] cases =
         [
-            (new MessageData_AttackDefense(Shot(AttackTargetType.Random)), "Took a shot at you. Your shield held!"),
+            (new MessageData_AttackDefense(Shot(AttackTargetType.Random)), "Took a shot at you. Not a scratch!"),
             (new MessageData_AttackDamage(Shot(AttackTargetType.Friend, friend: 1)), "Your friend damaged your building!"),
             (new MessageData_AttackDestroy(Shot(AttackTargetType.SecondDegreeFriend, via: true)), $"A friend of {parent} destroyed your building!"),
             (new MessageData_AttackDamage(Shot(AttackTargetType.Revenge, friend: 1)), "Took revenge and damaged your building! Some friend!"),

@@ -24,6 +24,31 @@ public sealed class EventRecordTests : SignedInTest
     }
 
     [Fact]
+    public void A_placed_piece_that_was_given_away_is_off_the_frame_also_after_a_restart()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "activity start pic 5d", "stock piece 1 1");
+        Play.Jump(JumpType.Puzzle).Expect("Row/1");
+        UIPuzzle.Data!.PuzzleUse(1, true, false);
+        UIPuzzle.Data.PuzzleUse(2, true, false);
+        UIPuzzle.Data.PuzzleChange(2, 0);
+        Play.LogOut().SignIn().Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
+        Assert.Equal([true, false], UIPuzzle.Data!.isOnFrame.Take(2));
+    }
+
+    [Fact]
+    public void Messages_name_whoever_gave_something_and_is_no_friend_any_more()
+    {
+        SignIn("island 6 3 3 3 3 3", "unlock all", "guides-seen all", "activity start pic 5d", "activity start fruit 5d", "befriend 1",
+            "friend-gives piece 4", "friend-gives fruit 4", "friend-card 105");
+        FriendData giver = FriendMgr.Instance.GetAllFriendList().Single(friend => friend.Uid != FriendData.NpcUid);
+        FriendMgr.Instance.DeleteFriend(giver.Uid);
+        Play.Until(() => !FriendMgr.Instance.HasFriendIncludingUnion(giver.Uid), () => "they are still friends");
+        foreach ((WinID id, string window) in
+            ((WinID, string)[])[(WinID.UIGuardCardMessage, "UIGuardCardMessage"), (WinID.UIPuzzleMsgPanel, "UI_PuzzleMsg"), (WinID.UIIndentMissionMsg, "UIIndentMissionMsg")])
+            Play.Open(id).ExpectText(window, giver.Name).Close(id);
+    }
+
+    [Fact]
     public void The_next_picture_comes_also_when_the_box_waited_for_another_visit()
     {
         SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "activity start pic 5d", "stock piece 1 1 1 1 1 1 1 1 1");

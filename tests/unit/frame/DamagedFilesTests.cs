@@ -1,3 +1,5 @@
+using Tidewarden.Play;
+
 namespace Tidewarden.UnitTests;
 
 public sealed class DamagedFilesTests : SignedInTest
@@ -16,15 +18,29 @@ public sealed class DamagedFilesTests : SignedInTest
         Play.Frames(600);
         Application.AnnounceQuit();
 
+        CutFiles(divisor);
+        Play.AllowError("eserialize local record fail").AllowError("The chat records cannot be read").StartClient();
+        SignIn();
+        Assert.Equal(5, Global.islandData.islandId);
+    }
+
+    /// <summary>Whoever types it with one letter changed begins anew.</summary>
+    [Fact]
+    public void After_a_power_cut_the_names_of_accounts_need_not_be_typed_again()
+    {
+        Play.SignInAccount("Ada").StartClient().ExpectGame();
+        Application.AnnounceQuit();
+        CutFiles(int.MaxValue);
+        Play.StartClient().Click("LoginButtons/FacebookButton").ExpectText("AccountDialog/Name", "Ada");
+    }
+
+    private static void CutFiles(int divisor)
+    {
         string ofServer = Path.Combine(DataFolder.Path, "server");
         foreach (string file in Directory.GetFiles(DataFolder.Path, "*", SearchOption.AllDirectories))
         {
             if (file.StartsWith(ofServer, StringComparison.Ordinal) || file.EndsWith(".kept", StringComparison.Ordinal)) continue;
             File.WriteAllBytes(file, File.ReadAllBytes(file)[..(int)(new FileInfo(file).Length / divisor)]);
         }
-
-        Play.AllowError("eserialize local record fail").AllowError("The chat records cannot be read").StartClient();
-        SignIn();
-        Assert.Equal(5, Global.islandData.islandId);
     }
 }

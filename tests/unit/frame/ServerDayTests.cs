@@ -38,6 +38,23 @@ public sealed class ServerDayTests : WorldTest
     }
 
     [Fact]
+    public void A_clock_that_leaps_by_years_brings_one_new_day_and_then_the_next_midnight()
+    {
+        int announced = 0;
+        EventCenter.AddListener(EventNames.NewDays, _ => announced++);
+        LogIn(Midnight + 100);
+        SteppedClock.Advance(4000L * Day);
+        for (int frame = 0; frame < 200; frame++)
+        {
+            World.Step();
+            NewDays.CheckRollover();
+        }
+
+        Assert.Equal(1, announced);
+        Assert.InRange(NewDays.UpdateRemainTime(), Day - 110, Day - 100);
+    }
+
+    [Fact]
     public void A_new_login_takes_the_time_anew_and_a_second_parse_does_not()
     {
         LogIn(Midnight + 100);

@@ -4,13 +4,15 @@ namespace Tidewarden.UnitTests;
 
 public sealed class StartTaskTests : SignedInTest
 {
+    private static readonly string[] EndedChampionship = ["activity start starComp 1d", "championship rank 5", "activity end starComp"];
+
     [Fact]
     public void What_is_to_be_collected_comes_in_its_order_and_news_keeps_off_after_it()
     {
         SignIn("island 3");
         Server("owe hardwork");
         LetChampionshipEnd();
-        Play.ExpectWindow(WinID.IslandChampionshipEntryPanel).Close(WinID.IslandChampionshipEntryPanel); // the task of the real login
+        CloseChampionship(); // the task of the real login
         Server("activity start changeLog");
         Server("letter evening");
         Server("activity start bigPack");
@@ -20,15 +22,16 @@ public sealed class StartTaskTests : SignedInTest
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
         // The panel waits for the main screen to be back, so that later ones may pass it.
-        WinID[] order = [WinID.UIBackReward, WinID.UIDisplayReward3D, WinID.UIBrokeProtect], all = [.. order, WinID.IslandChampionshipEntryPanel];
+        WinID[] order = [WinID.UIBackReward, WinID.UIBrokeProtect, WinID.UIDisplayReward3D], all = [.. order, WinID.IslandChampionshipRankPanel];
         List<WinID> seen = [];
         while (seen.Count < all.Length)
         {
             Play.Until(() => all.Any(UIManager.Instance.IsWinOpened), () => $"nothing has come after {string.Join(", ", seen)}").Seconds(2);
             seen.Add(Assert.Single(all, UIManager.Instance.IsWinOpened));
             if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim().Seconds(1);
+            else if (seen[^1] == WinID.IslandChampionshipRankPanel) CloseChampionship();
             else Play.Close(seen[^1]);
-            if (seen.Count == 1) Play.Click("UI_Inform/Confirm"); // the letter's notice
+            if (seen.Count == 2) Play.Click("UI_Inform/Confirm"); // the letter's notice
         }
 
         Assert.Equal(order, seen.Where(order.Contains));
@@ -46,6 +49,27 @@ public sealed class StartTaskTests : SignedInTest
         for (int spin = 0; spin < 3; spin++) Play.Spin("money").ExpectWheelFree();
         Play.ExpectWindow(WinID.UIDisplayReward3D, 4).Claim();
         ExpectQueueFree();
+    }
+
+    [Fact]
+    public void Whoever_has_spent_the_energy_gets_what_still_waits_before_anything_is_offered()
+    {
+        foreach (string command in (string[])["system-reward money 500", "owe hardwork", "set tili 1"]) Server(command);
+        Play.SignIn().ExpectWindow(WinID.UIBackReward).Seconds(1).Click("Container/Collect").Claim().ExpectWheelFree();
+        Play.Spin("money").ExpectWindow(WinID.UIDisplayReward3D, 8).Claim();
+        Play.Seconds(8).ExpectWindow(MainScreen, 0).ExpectLedger();
+        Assert.Equal(0, Raised(EventNames.WheelMultipleChange));
+    }
+
+    [Theory]
+    [InlineData("NavBuild", true)]
+    [InlineData("NavShop", false)]
+    public void The_rebuilding_also_meets_a_player_on_the_island_and_nowhere_else(string page, bool isMet)
+    {
+        SignIn("island 3 2 2 2 2 2");
+        Play.Click(page).Seconds(3);
+        Greet("{'backProtect':2}");
+        Play.Seconds(2).ExpectWindow(isMet ? WinID.UIBrokeProtect : MainScreen, 0);
     }
 
     [Fact]
@@ -72,7 +96,19 @@ public sealed class StartTaskTests : SignedInTest
         Greet("{'backProtect':2}");
         Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Seconds(2).ExpectWindow(MainScreen, 0);
         ActivityCenterMgr.Instance.IsDataBack = true;
-        Play.ExpectWindow(WinID.IslandChampionshipEntryPanel);
+        Play.ExpectWindow(WinID.IslandChampionshipRankPanel);
+    }
+
+    [Fact]
+    public void A_championship_whose_reward_was_collected_by_hand_does_not_open_by_itself()
+    {
+        SignIn("island 4 3 3 2 2 1");
+        foreach (string command in (string[])[.. EndedChampionship, "system-reward money 500"]) Server(command);
+        Play.LogOut().SignIn().ExpectWindow(WinID.UIBackReward).Close(WinID.UIBackReward);
+        Play.Click("starComp/Content/Icon").Click("IslandChampionRewardPanel/Content/Claim").Claim().Close(WinID.IslandChampionshipRankPanel);
+        for (int spin = 0; spin < 3; spin++) Play.Spin("money").ExpectWheelFree();
+        Play.Seconds(4).ExpectWindow(MainScreen, 0);
+        ExpectQueueFree();
     }
 
     [Theory]
@@ -152,9 +188,15 @@ public sealed class StartTaskTests : SignedInTest
 
     private static void Greet(string reply) => CoroutineProxy.Start(GameStartTask.Start(Json(reply)));
 
-    /// <summary>With a reward for somebody who has not entered, so that its window is the first one.</summary>
-    private static void LetChampionshipEnd() =>
+    /// <summary>A reward waits for the player.</summary>
+    private void LetChampionshipEnd()
+    {
+        foreach (string command in EndedChampionship) Server(command);
         ActivityCenterMgr.Instance.InsertAct(new ActDataIslanChampion(Json("{'id':'starComp', 'status':4, 'sid':1, 'unlockMaxPlanet':99}")));
+    }
+
+    /// <summary>Leaves the reward where it is.</summary>
+    private void CloseChampionship() => Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionshipRankPanel);
 
     private static void LetGiftsWait(string setting)
     {

@@ -152,10 +152,11 @@ public sealed class FriendPlayTests : SignedInTest
     [Fact]
     public void In_a_game_that_stays_open_absences_grow_and_a_friend_who_overtakes_another_moves_up()
     {
-        SignIn("befriend 3");
+        SignIn("advance 3d", "befriend 3"); // as after a clock that was ahead
         Play.Jump(JumpType.RankList).Expect("FriendsList/Medal").Close(WinID.LeaderboardPanel);
         List<FriendData> friends = FriendMgr.Instance.GetFriendListExceptType(FriendType.NPC);
         int away = friends[0].LastTime;
+        Assert.All(friends, friend => Assert.InRange(friend.LastTime, 0, 30 * NewDays.SecondPerDay));
         Play.Seconds(60);
         Assert.InRange(friends[0].LastTime, away + 59, away + 61);
 

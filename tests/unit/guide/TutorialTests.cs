@@ -45,6 +45,23 @@ public sealed class TutorialTests : PlayTest
         ExpectOutcome(table);
     }
 
+    /// <summary>A kill between two of them would go on at a step that the coins no longer fit.</summary>
+    [Fact]
+    public void Each_step_is_saved_once_together_with_what_it_has_cost()
+    {
+        List<string> saved = [];
+        Action<string, ReadOnlySpan<byte>> disk = SafeFile.Disk;
+        Play.BeginTutorial();
+        SafeFile.Disk = (path, bytes) =>
+        {
+            if (JsonUtils.ParseJson(UserPrefs.GetString(NoviceGuideLocalData.PrefsKey)) is { } game) saved.Add($"{game.GetInt("guide")}: {game.GetLong("money")}");
+            disk(path, bytes);
+        };
+        Play.ObeyTutorial(LastStep);
+        Assert.Equal(LastStep - 1, saved.Distinct().Count());
+        Assert.Equal(LastStep - 1, saved.DistinctBy(game => game.Split(':')[0]).Count());
+    }
+
     [Fact]
     public void Signed_out_it_begins_again_whatever_step_and_island_it_had_reached()
     {

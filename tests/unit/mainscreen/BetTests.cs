@@ -81,6 +81,19 @@ public sealed class BetTests : MainScreenTest
         Play.ExpectText(Indicator, $"×{bet}");
     }
 
+    [Theory]
+    [InlineData("NavBuild")]
+    [InlineData("NavShop")]
+    [InlineData("")]
+    public void Energy_that_comes_before_the_offer_of_some_leaves_nothing_to_say(string page)
+    {
+        SignIn("set tili 1");
+        Play.Click(SpinButton).ExpectWheelFree();
+        if (page != "") Play.Click(page).Seconds(1);
+        Global.userData.Energy.Value = 5;
+        for (int look = 0; look < 8; look++) Play.Seconds(0.5).ExpectNo(Tip, 0);
+    }
+
     [Fact]
     public void A_higher_bet_is_announced_on_the_wheel_page_and_not_chosen()
     {

@@ -164,10 +164,21 @@ public sealed class MainScreenPlayTests : SignedInTest
     {
         SignIn("set tili 20", "bonus back");
         if (isReplyLost) Lose("backUser/reward/");
-        for (int press = 0; press < 8; press++) EventCenter.Invoke(EventNames.ClickWheelButton);
+        int spins = 0;
+        for (; !UIManager.Instance.IsWinOpened(WinID.UIDisplayReward3D); spins++) Play.Spin("money").ExpectWheelFree().Seconds(1);
+        Assert.InRange(spins, 3, 7);
+        Assert.Equal(20 - spins, Global.userData.Energy.Value);
 
         Play.Claim().ExpectWheelFree().ExpectLedger();
-        Assert.Equal("40", Server("get tili"));
+        Assert.Equal($"{40 - spins}", Server("get tili"));
+    }
+
+    [Fact]
+    public void The_energy_for_coming_back_comes_with_the_last_energy_if_that_is_spent_before()
+    {
+        SignIn("set tili 2", "bonus back");
+        Play.Spin("money").ExpectWheelFree().Spin("money").Claim().ExpectLedger();
+        Assert.Equal("20", Server("get tili"));
     }
 
     [Fact]

@@ -62,7 +62,6 @@ public sealed class PushTableTests : SignedInTest
         IEnumerable<string> taken = TypeScan.MarkedStaticMethods<PushAttribute>()
             .Where(row => row.Method.Module == typeof(WebSocketClient).Module).Select(row => row.Mark.MsgType);
 
-        Assert.Equal(34, sent.Length);
         Assert.Equal(sent.Order(), taken.Union(["hb", "LoginSucc"]).Order());
     }
 

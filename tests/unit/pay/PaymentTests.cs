@@ -66,6 +66,15 @@ public sealed class PaymentTests : PayTest
         Assert.Equal(110, Diamonds);
     }
 
+    [Fact]
+    public void What_was_bought_for_an_event_and_is_delivered_after_a_restart_counts_there()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "activity start passMedal 5d", "activity start cumuRecharge 5d");
+        foreach (string pid in (string[])["gems_1", PassMgr.Instance.GetBuyPassShopItem()!.pid]) Server("store-buy " + pid);
+        Do("start; sign-in; claim; expect-server store-keeps 0; wait 4");
+        Assert.Equal((true, 80), (PassMgr.Instance.Data.PassUnlock, PayCumulationMgr.Instance.ChargedNum));
+    }
+
     [Theory]
     [InlineData("lose 6", ResultType.Succ, 110)]
     [InlineData("drop 99", ResultType.Fail, 30)]

@@ -339,7 +339,7 @@ public sealed class RewardDisplayTests : PlayTest
         When(() => !IsShown);
         AssertFree();
         Assert.InRange(Clock.Uptime - pressed, 0, 1);
-        Assert.Equal(("500 500 A", 1f), (Trace, Time.Scale));
+        Assert.Equal(("500 500 A", Time.UnscaledDelta), (Trace, Time.Delta));
     }
 
     [Fact]

@@ -64,6 +64,18 @@ public sealed class BuildingTests : ServerTest
     }
 
     [Theory]
+    [InlineData(2, "", false)]
+    [InlineData(3, "", true)]
+    [InlineData(8, "", true)]
+    [InlineData(8, "bonus rating", false)]
+    public void Each_arrival_asks_for_a_rating_until_its_gift_is_claimed(int island, string before, bool isAsked)
+    {
+        Control($"island {island} 5 5 5 5 5");
+        if (before != "") Control(before);
+        Assert.Equal(isAsked, (bool)Client.Post("userplanet/next/")["data"]!["isMark"]!);
+    }
+
+    [Theory]
     [InlineData(29, ZALT_ERR.Init)]
     [InlineData(30, ZALT_ERR.ENotFinished)]
     public void A_complete_island_leads_on_unless_it_is_the_last(int island, ZALT_ERR code)

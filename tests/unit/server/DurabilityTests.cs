@@ -161,20 +161,57 @@ public sealed class DurabilityTests : ServerTest
         Assert.Equal(before.Friends.Keys.Order(), after.Friends.Keys.Order());
     }
 
+    /// <summary>The files' times go backwards meanwhile, as on a computer whose clock was wrong.</summary>
     [Fact]
     public void Copies_of_three_days_are_kept_and_one_from_before_an_upgrade()
     {
+        string[] Copies() => Directory.GetFiles(Path.Combine(DataFolder, "copies"));
         for (int day = 0; day < 5; day++, Now = Now.AddDays(1))
         {
             Start(Options with { DataFolder = DataFolder });
+            Control($"set money {day}");
             Server.CatchUp();
             Server.Dispose();
+            File.SetLastWriteTimeUtc(Copies().Max()!, DateTime.UnixEpoch.AddDays(9 - day));
         }
 
-        using (new Database(DataFolder, [.. Schema.Steps, "SELECT 1"])) { }
-        string[] copies = [.. Directory.GetFiles(Path.Combine(DataFolder, "copies")).Select(file => Path.GetFileName(file)!).Order()];
+        foreach (int steps in (int[])[9, 10])
+        {
+            new Database(DataFolder, [.. Schema.Steps, .. Enumerable.Repeat("SELECT 1", steps - Schema.Steps.Length)]).Dispose();
+            File.SetLastWriteTimeUtc(Copies().Min()!, DateTime.UnixEpoch.AddDays(20 - steps));
+        }
+
         int last = new ServerClock(() => Now, Options.TimeZone).Today - 1;
-        Assert.Equal([$"before-{Schema.Steps.Length + 1}.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")], copies);
+        Assert.Equal(["before-10.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")], Copies().Select(file => Path.GetFileName(file)).Order());
+
+        new SavedCopies(DataFolder).TakeNewest();
+        Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
+        Client.SignInAsGuest();
+        Assert.Equal(4, Amount("money"));
+    }
+
+    /// <summary>As in a folder that is shared into a virtual machine. There the saved game is a database that only one can open, and so must its copy be.</summary>
+    [Fact]
+    public void Where_no_memory_can_be_shared_copies_are_made_and_upgrades_go_on()
+    {
+        string[] names = [$"before-{Schema.Steps.Length + 1}", "day-1"];
+        foreach (string name in names) Directory.CreateDirectory(Path.Combine(DataFolder, "copies", $"{name}.db.tmp-shm"));
+        new Database(DataFolder, Schema.Steps).Dispose();
+        using (var database = new Database(DataFolder, [.. Schema.Steps, "SELECT 1"])) new SavedCopies(DataFolder).KeepDay(database, 1, static part => part());
+        Assert.All(names, name => Assert.True(File.Exists(Path.Combine(DataFolder, "copies", $"{name}.db"))));
+    }
+
+    /// <summary>What the system has not yet written is in the log beside the file.</summary>
+    [Fact]
+    public void After_a_power_cut_an_account_leads_to_the_guest_who_has_just_connected_it()
+    {
+        Form account = new() { ["loginType"] = 1, ["access_token"] = "mine" };
+        Start(Options with { DataFolder = DataFolder });
+        AssertCode(ZALT_ERR.Init, Client.Post("game/bind/", account));
+        string after = Directory.CreateDirectory(Path.Combine(DataFolder, "after")).FullName;
+        File.Copy(Path.Combine(DataFolder, Database.FileName), Path.Combine(after, Database.FileName));
+        Start(Options with { DataFolder = after });
+        Assert.Equal(0, (int)NewClient().SignIn(account)["isNewer"]!);
     }
 
     [Theory]

@@ -39,6 +39,56 @@ public sealed class PlayedTimeTests : ServerTest
         AssertDay(isNew: true);
     }
 
+    [Theory]
+    [InlineData(3)]
+    [InlineData(24)]
+    [InlineData(11 * 365 * 24)]
+    public void A_clock_that_is_behind_at_each_start_and_set_right_in_the_game_costs_no_time(int hoursBehind)
+    {
+        StartSaved();
+        Client.SignInAsGuest();
+        DateTime real = Now;
+        for (int morning = 0; morning < 3; morning++)
+        {
+            real = real.AddHours(23.8);
+            Now = real.AddHours(-hoursBehind);
+            Restart();
+            Client.SignInAsGuest();
+            Now = real = real.AddSeconds(20);
+            Assert.InRange(Ahead, 0, 3600);
+            AssertDay(isNew: hoursBehind >= 24);
+
+            // And some seconds short.
+            foreach (int hours in new[] { -24, 0 })
+            {
+                Now = real.AddHours(hours).AddSeconds(-5);
+                Server.CatchUp();
+            }
+
+            Assert.InRange(Ahead, 0, 3600);
+            long before = Server.Game.Clock.Now;
+            Now = real = real.AddMinutes(5);
+            Assert.InRange(Server.Game.Clock.Now - before, 290, 310);
+        }
+    }
+
+    [Fact]
+    public void Time_that_a_command_has_added_stays_after_a_restart_and_can_be_added_to()
+    {
+        StartSaved();
+        Client.SignInAsGuest();
+        Control("next-day");
+        Restart();
+        AssertDay(isNew: true);
+        for (int day = 0; day < 2; day++)
+        {
+            Control("next-day", "advance 10m");
+            Now = Now.AddMinutes(5);
+            AssertDay(isNew: true);
+            AssertDay(isNew: false);
+        }
+    }
+
     [Fact]
     public void Moving_the_clock_to_and_fro_brings_no_energy()
     {
@@ -64,6 +114,9 @@ public sealed class PlayedTimeTests : ServerTest
         Start(Options with { DataFolder = DataFolder, TimeZone = -5 });
         Assert.Equal(7, (int)Client.SignInAsGuest()["timezone"]!);
     }
+
+    /// <summary>In seconds, of the computer's clock.</summary>
+    private long Ahead => Server.Game.Clock.Now - new DateTimeOffset(Now).ToUnixTimeSeconds();
 
     private long Energy() => (long)Client.Post("zhuanpan/exchange")["data"]!["tili"]!;
 

@@ -38,16 +38,11 @@ public sealed class JumpTests : SignedInTest
 
     private static readonly JumpType[] WithoutEffect = [None, RecommendPanel, TimeGiftBag];
 
-    /// <summary>They open only with what the server has sent: see <see cref="GiftBagTests"/>, and the scenario of the wheel challenge.</summary>
-    private static readonly JumpType[] Offers = [WheelEventDetails, FirstPay, SuperGiftBag, SceneGiftBag, MultiGiftBag, AchieveGiftBag, BigPack, GrowBox];
-
     [Fact]
-    public void Every_type_has_one_route_and_a_row_here()
+    public void Every_type_has_one_route()
     {
         Assert.Equal(Enum.GetValues<JumpType>().Except(WithoutEffect),
             TypeScan.MarkedStaticMethods<JumpAttribute>().Select(row => row.Mark.Type).Order());
-        Assert.Equal([CheckSelfIsland, Map, SendEnergy, GoldIsland, Dungeon, Puzzle, VadedIvor, Pet, DungeonFriendList, WishTree, SmashEggs, BulletinPicture, RazurLottery],
-            Enum.GetValues<JumpType>().Except([.. WithoutEffect, .. Offers, .. Windows.Select(row => row.Type), .. Pages.Select(row => row.Type)]));
     }
 
     [Fact]

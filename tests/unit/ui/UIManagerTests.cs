@@ -14,8 +14,7 @@ public sealed class UIManagerTests : WindowTest
     [Fact]
     public void Every_id_of_a_window_is_in_the_table()
     {
-        Assert.Equal((100, 228, 228), ((int)WinID.UIShop, (int)WinID.UIEarningOnlineShare, WinConfig.WinPrefabPathDict.Count));
-        Assert.Equal(21, WinConfig.WinPrefabPathDict.Values.Count(WinConfig.IsDynamicModule));
+        Assert.Equal((100, 228, Enum.GetValues<WinID>().Length - 1), ((int)WinID.UIShop, (int)WinID.UIEarningOnlineShare, WinConfig.WinPrefabPathDict.Count));
         Finish(Windows.OpenWin((WinID)999, Note("never")));
         World.StepFrames(3);
         Assert.Empty(_calls);

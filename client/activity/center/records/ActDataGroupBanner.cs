@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 public sealed class ActDataGroupBanner(JsonNode? json) : ActivityData(json)
 {
     public bool canShowRedDot { get; } =
-        Global.userData.RegisterTimestamp + (long)json.GetInt("content") * NewDays.SecondPerDay >= NewDays.LocalTimeStamp;
+        Global.userData.RegisterTimestamp + (long)json.GetInt("content") * NewDays.SecondPerDay >= UserData.ServerTime;
 
     public override bool IsShowNotice() =>
         canShowRedDot && (SimpleActivityMgr.Instance.IsGroupBannerNotice || !ActivityCenterMgr.Instance.HasCheckDetailToday(Id));

@@ -36,12 +36,12 @@ public static class GameStartTask
     public static void Queue(Func<IEnumerator?> work, Func<bool>? condition = null) =>
         new GameTask(() => StartNews.Watch(work()), TaskPriority.GameStart, condition).Invoke();
 
-    /// <summary>Queues something to collect. Whoever comes back wants to spin: the first greets them, and each of the others leaves room to play before it.</summary>
+    /// <summary>
+    /// Queues something to collect. Whoever comes back wants to spin: the first greets them, and each of the others leaves room to play before
+    /// it, as long as there is energy to play with.
+    /// </summary>
     public static void QueueGift(Func<IEnumerator?> work, Func<bool> condition) =>
-        Queue(work, () => condition() && (!StartNews.IsGreeted || Breather.IsOver));
-
-    /// <summary>The same for a gift with a window of its own.</summary>
-    public static void QueueGift(WinID id, object? openParams, Func<bool> condition) => QueueGift(() => UIManager.Instance.ShowWin(id, openParams), condition);
+        Queue(work, () => condition() && (!StartNews.IsGreeted || Global.userData.Energy.Value < 1 || Breather.IsOver));
 
     /// <summary>Queues something that is only set off: the queue goes on as soon as no pop-up is in its way.</summary>
     public static void QueueCall(Action call, Func<bool>? condition = null) => new GameTask(call, TaskPriority.GameStart, condition).Invoke();

@@ -1,0 +1,22 @@
+using Tidewarden.Play;
+
+namespace Tidewarden.UnitTests;
+
+public sealed class EnterKeyTests : SignedInTest
+{
+    [Fact]
+    public void A_second_press_answers_no_dialog_that_has_only_just_come_to_the_front()
+    {
+        SignIn();
+        int answers = 0;
+        foreach (string question in (string[])["lower", "upper"]) CoroutineProxy.Start(UIConfirmOption.Show(question, _ => answers++));
+        Play.ExpectWindow(WinID.UIConfirmOption).Seconds(0.7).Key(Key.Enter);
+        Assert.Equal(0, answers);
+
+        Play.Seconds(0.5).Key(Key.Enter).Seconds(0.3).Key(Key.Enter);
+        Assert.Equal(1, answers);
+
+        Play.Seconds(1).Key(Key.Enter).Seconds(0.3);
+        Assert.Equal(2, answers);
+    }
+}
