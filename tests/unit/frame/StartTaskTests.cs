@@ -66,10 +66,11 @@ public sealed class StartTaskTests : SignedInTest
     [InlineData("NavShop", false)]
     public void The_rebuilding_also_meets_a_player_on_the_island_and_nowhere_else(string page, bool isMet)
     {
-        SignIn("island 3 2 2 2 2 2");
-        Play.Click(page).Seconds(3);
+        foreach (string command in (string[])["island 3 4 3 5 2 3", "owe rebuild", "guides-seen all"]) Server(command);
+        Play.SignIn().ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Click(page).Seconds(3);
         Greet("{'backProtect':2}");
         Play.Seconds(2).ExpectWindow(isMet ? WinID.UIBrokeProtect : MainScreen, 0);
+        if (isMet) Play.Click("Container/Check").Claim().ExpectIsland(3, "4,3,5,3,3").ExpectBuilt();
     }
 
     [Fact]
