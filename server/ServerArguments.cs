@@ -50,7 +50,7 @@ internal static class ServerArguments
                 _ => throw new ServerStartException($"There is no option {name}; --help lists them."),
             };
 
-            string Text() => rest.TryDequeue(out string? text) ? text : throw Bad("a value");
+            string Text() => rest.TryDequeue(out string? text) && text != "" ? text : throw Bad("a value");
             int Number(int min, int max) =>
                 int.TryParse(Text(), out int n) && n >= min && n <= max ? n : throw Bad($"a number from {min} to {max}");
             ServerStartException Bad(string wanted) => new($"{name} needs {wanted}.");

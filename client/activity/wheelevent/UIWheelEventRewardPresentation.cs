@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPresentation.OpenParam>, IRewardWindow
 {
-    private const float MoveDuration = 0.4f, SideX = 140, SideY = 47, MiddleY = 85;
+    private const float MoveDuration = 0.4f, SideX = 140, SideY = 47, MiddleY = 85, VipY = -90;
 
     [Bound] private Animator _anim = null!;
     [Bound] private AnimEventTransmit _events = null!;
@@ -40,6 +40,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
         Place(_rewardItem, _reward, param.RewardItem);
         Place(_limitedRewardItem, _limitedReward, param.LimitedRewardItem);
         _vipRewardItem.SetItem(_vipReward);
+        _vipRewardItem.Node.Rect!.AnchoredPosition = new Vector2(0, _limitedReward is null ? VipY : SideY);
         param.OnBeginShow?.Invoke();
         _button.Node.SetActive(true);
         _titleText.Value = _limitedReward is null ? "" : Language.GetText("WheelEvent.Reward.TitleWithLimitedReward");

@@ -8,8 +8,8 @@ public sealed class UITradePropChoose : Component
     [Bound] private Text _choosePanelTitleText = null!;
     [Bound] private Button _hidePanelAreaBtn = null!;
 
-    /// <summary>How far the panel's middle stands over the slot, in the scene's units.</summary>
-    private const float Height = 1.7f;
+    /// <summary>From the slot's middle to the panel's top: the players' names are seen between them.</summary>
+    private const float Below = 78;
 
     private const float Margin = 16;
 
@@ -32,8 +32,8 @@ public sealed class UITradePropChoose : Component
         return key is null ? "" : Language.GetText(key, TradeSystemMgr.Instance.GetTradePropertyName(source));
     }
 
-    /// <param name="above">The panel stands over this.</param>
-    public void Show(List<TradePropItemData> list, PropChooseSource side, int otherPropId, Node above)
+    /// <param name="slot">The panel hangs below this, over what is of no use before the choice.</param>
+    public void Show(List<TradePropItemData> list, PropChooseSource side, int otherPropId, Node slot)
     {
         Clear();
         Node.SetActive(true); // the items load their icons from now on
@@ -47,10 +47,10 @@ public sealed class UITradePropChoose : Component
         }
 
         Layout.RebuildNow(_panel);
-        _panel.Position = _panel.Position with { Y = above.Position.Y + Height };
+        _panel.Position = _panel.Position with { Y = slot.Position.Y };
         Rect panel = _panel.Rect!;
-        float highest = (Rect.Height - panel.Height) / 2 - Margin;
-        panel.AnchoredPosition = panel.AnchoredPosition with { Y = Math.Min(panel.AnchoredPosition.Y, highest) };
+        float lowest = (panel.Height - Rect.Height) / 2 + Margin;
+        panel.AnchoredPosition = panel.AnchoredPosition with { Y = Math.Max(panel.AnchoredPosition.Y - Below - panel.Height / 2, lowest) };
     }
 
     public void SetCallback(Action<int> choose, Action hide) => (_chooseCallbck, _hidePanelCallback) = (choose, hide);

@@ -45,13 +45,13 @@ public sealed class Popup : Component
 
     public bool visible { get; private set; }
 
-    /// <summary>When it opened, or came out from under another dialog.</summary>
+    /// <summary>When it opened, was opened anew, or came out from under another dialog.</summary>
     internal float FacesPlayerSince { get; private set; }
 
     public CanvasGroup CanvasGroup => Node.GetOrAdd<CanvasGroup>();
 
     /// <summary>It stands in front of a mask of its own, and leaves a rim of what lies under it.</summary>
-    internal bool IsDialog => type == PopupType.Scale && showBlackMask;
+    internal bool IsDialog => showBlackMask && type is PopupType.Scale or PopupType.Fade;
 
     /// <summary>Another dialog stands in front of it.</summary>
     internal bool IsCovered
@@ -61,6 +61,7 @@ public sealed class Popup : Component
         {
             if (field == value) return;
             field = value;
+            if (type == PopupType.Fade) _motion?.Stop(); // it would go on to show what is covered
             if (!value) FacesPlayerSince = Time.Now;
             Tween.StopAll(CanvasGroup);
             CanvasGroup.FadeTo(value ? 0 : 1, CoverSeconds);
@@ -122,6 +123,7 @@ public sealed class Popup : Component
     /// <summary>Whatever has come to lie over it since would keep the player from it.</summary>
     internal void BringToFront()
     {
+        FacesPlayerSince = Time.Now;
         _blackMask.Alive()?.Node.SetAsLastSibling();
         Node.SetAsLastSibling();
         PopupMgr.Instance?.HideCoveredDialogs();

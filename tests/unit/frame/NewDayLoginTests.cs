@@ -87,6 +87,23 @@ public sealed class NewDayLoginTests : SignedInTest
         Assert.Equal(logouts, Raised(EventNames.Logout));
     }
 
+    /// <summary>As on a computer with an empty battery, until the network tells it the time.</summary>
+    [Fact]
+    public void A_clock_that_is_years_behind_and_set_right_in_the_game_brings_one_new_day()
+    {
+        const double YearsBehind = 11 * 365.0 * NewDays.SecondPerDay;
+        SignIn("guides-seen all");
+        Play.StayAway(-YearsBehind);
+        SignIn();
+        Play.CloseGreetings();
+        Play.Events.Clear();
+
+        ((SteppedClock)Clock.Provider).Advance(YearsBehind + NewDays.SecondPerDay);
+        Play.Until(() => Raised(EventNames.GameStart) == 1, () => "the game has not begun anew").ExpectGame().Seconds(100);
+        Assert.Equal((1, 1), (Raised(EventNames.NewDays), Raised(EventNames.Logout)));
+        Assert.InRange(UserData.ServerTime - NewDays.LocalTimeStamp, -2, 2);
+    }
+
     private void PassMidnight(int days = 1)
     {
         Server($"next-day {days}");

@@ -61,7 +61,7 @@ public sealed class DeviceInfoTests : LibraryTest
         DeviceInfo device = Await(DeviceInfoCollector.GetDeviceInfo());
         Assert.Equal((2_516_582_400, "ARM64", 4096, false),
             (device.CPUInfo.MaxFreq, device.CPUInfo.ArchType, device.MemoryInfo.MemTotal, device.ScreenInfo.HasCutout));
-        Assert.Equal(new AppInfo { VersionName = "2.5.0", VersionCode = 1, ChannelID = "Editor", SDKVersion = "0.0.1" },
+        Assert.Equal(new AppInfo { VersionName = "2.5.0", VersionCode = GameSettings.Instance.versionCode, ChannelID = "Editor", SDKVersion = "0.0.1" },
             Await(DeviceInfoCollector.GetAppInfo()));
 
         Screen.HiddenEdges = new Edges(0, 80, 0, 0);

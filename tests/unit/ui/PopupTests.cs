@@ -59,10 +59,12 @@ public sealed class PopupTests : WindowTest
         Assert.False(popup.Node.Active);
     }
 
-    [Fact]
-    public void Only_the_upper_of_several_dialogs_is_seen_whichever_closes_first()
+    [Theory]
+    [InlineData(PopupType.Scale)]
+    [InlineData(PopupType.Fade)]
+    public void Only_the_upper_of_several_dialogs_is_seen_whichever_closes_first(PopupType type)
     {
-        Popup[] dialogs = [Make(PopupType.Scale), Make(PopupType.Scale), Make(PopupType.Scale)];
+        Popup[] dialogs = [Make(type), Make(type), Make(type)];
         foreach (Popup dialog in dialogs) Then(dialog.Show());
         Assert.Equal([0, 0, 1], Seen());
         Then(dialogs[1].Hide());
@@ -82,6 +84,20 @@ public sealed class PopupTests : WindowTest
             CoroutineProxy.Start(step);
             World.StepSeconds(0.5);
         }
+    }
+
+    [Fact]
+    public void A_dialog_that_is_covered_while_it_fades_in_stays_hidden_until_the_other_closes()
+    {
+        Popup lower = Make(PopupType.Fade), upper = Make(PopupType.Scale);
+        CoroutineProxy.Start(lower.Show());
+        World.StepSeconds(0.1);
+        CoroutineProxy.Start(upper.Show());
+        World.StepSeconds(1);
+        Assert.Equal((0, true), (lower.CanvasGroup.Alpha, States.InputEnabled.Value));
+        CoroutineProxy.Start(upper.Hide());
+        World.StepSeconds(1);
+        AssertAtRest(lower);
     }
 
     [Fact]

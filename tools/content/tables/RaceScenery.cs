@@ -24,8 +24,11 @@ internal sealed class RaceScenery(RaceCourse course)
     /// <summary>How wide the closed water beside the course is light, in cells.</summary>
     private const int ShoalReach = 7;
 
-    /// <summary>In cells, and in the scene's units above the water.</summary>
-    private const float SurfWidth = 0.16f, SurfHeight = 0.01f;
+    /// <summary>In cells: how far from the course that water is lightest.</summary>
+    private const float BankWidth = 1.5f;
+
+    /// <summary>So many cells beside the course have their sides cut into so many pieces, for a smooth bank.</summary>
+    private const int BankReach = 2, BankParts = 2;
 
     private static readonly Vector3 Shore = new(0.56f, 0.95f, 0.88f), Shallow = new(0.25f, 0.83f, 0.86f), Deep = new(0.11f, 0.62f, 0.89f);
 
@@ -93,36 +96,38 @@ internal sealed class RaceScenery(RaceCourse course)
             for (int column = -ShoalReach; column < course.Columns + ShoalReach; column++)
             {
                 if (IsOpen(row, column) || !IsOpenWithin(row, column, ShoalReach)) continue;
-                Add(CornerAt(row, column), CornerAt(row, column + 1), CornerAt(row + 1, column + 1), CornerAt(row + 1, column));
-
-                // Buoys lie only near the ship; the surf shows the shore beyond them.
-                if (IsOpen(row - 1, column)) Add(Surf(row, column), Surf(row, column + 1), Calm(row + SurfWidth, column + 1), Calm(row + SurfWidth, column));
-                if (IsOpen(row + 1, column)) Add(Calm(row + 1 - SurfWidth, column), Calm(row + 1 - SurfWidth, column + 1), Surf(row + 1, column + 1), Surf(row + 1, column));
-                if (IsOpen(row, column - 1)) Add(Surf(row, column), Calm(row, column + SurfWidth), Calm(row + 1, column + SurfWidth), Surf(row + 1, column));
-                if (IsOpen(row, column + 1)) Add(Calm(row, column + 1 - SurfWidth), Surf(row, column + 1), Surf(row + 1, column + 1), Calm(row + 1, column + 1 - SurfWidth));
+                int parts = IsOpenWithin(row, column, BankReach) ? BankParts : 1;
+                for (int part = 0; part < parts * parts; part++)
+                {
+                    float near = row + part / parts / (float)parts, far = near + 1f / parts;
+                    float left = column + part % parts / (float)parts, right = left + 1f / parts;
+                    Corner a = CornerAt(near, left), c = CornerAt(far, right);
+                    shape.Corners.AddRange([a, CornerAt(near, right), c, a, c, CornerAt(far, left)]);
+                }
             }
         }
 
         return shape;
-
-        void Add(Corner a, Corner b, Corner c, Corner d) => shape.Corners.AddRange([a, b, c, a, c, d]);
-        static Corner Surf(float row, float column) => new(new Vector3(column * Cell, SurfHeight, row * Cell), Vector3.UnitY, Vector3.One, 0, 0, 0, 0);
-        static Corner Calm(float row, float column) => new(new Vector3(column * Cell, SurfHeight, row * Cell), Vector3.UnitY, Shore, 0, 0, 0, 0);
     }
 
-    private Corner CornerAt(int row, int column)
+    private Corner CornerAt(float row, float column)
     {
         float away = ShoalReach;
-        for (int up = -ShoalReach; up < ShoalReach; up++)
+        int nearRow = (int)MathF.Floor(row), nearColumn = (int)MathF.Floor(column);
+        for (int cellRow = nearRow - ShoalReach; cellRow <= nearRow + ShoalReach; cellRow++)
         {
-            for (int across = -ShoalReach; across < ShoalReach; across++)
+            for (int cellColumn = nearColumn - ShoalReach; cellColumn <= nearColumn + ShoalReach; cellColumn++)
             {
-                // From this corner to the nearest point of that cell.
-                if (IsOpen(row + up, column + across)) away = Math.Min(away, new Vector2(up < 0 ? up + 1 : up, across < 0 ? across + 1 : across).Length());
+                // To the nearest point of that cell.
+                if (IsOpen(cellRow, cellColumn))
+                    away = Math.Min(away, Vector2.Distance(new Vector2(column, row), new Vector2(Math.Clamp(column, cellColumn, cellColumn + 1), Math.Clamp(row, cellRow, cellRow + 1))));
             }
         }
 
-        Vector3 color = away < 2 ? Vector3.Lerp(Shore, Shallow, away / 2) : Vector3.Lerp(Shallow, Deep, Math.Min(1, (away - 2) / (ShoalReach - 2)));
+        // It begins with the sea's own colour, so the bank is soft though the cells have corners.
+        Vector3 color = away < BankWidth ? Vector3.Lerp(Deep, Shore, away / BankWidth)
+            : away < 2 * BankWidth ? Vector3.Lerp(Shore, Shallow, away / BankWidth - 1)
+            : Vector3.Lerp(Shallow, Deep, (away - 2 * BankWidth) / (ShoalReach - 2 * BankWidth));
         return new Corner(new Vector3(column, 0, row) * Cell, Vector3.UnitY, color, 0, 0, 0, 0);
     }
 

@@ -172,8 +172,8 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     {
         if (playAudio) AudioPlayer.Play("VadedIvorWrapperBack.mp3");
         StopWrapper();
-        wrapper.SlideTo(_wrapperInitPosition, duration).Eased(Ease.OutElastic).OnStep(UpdateBungee).OnComplete(UpdateBungee);
-        wrapper.Node.RotateTo(Vector3.Zero, duration).Eased(Ease.OutElastic);
+        wrapper.SlideTo(_wrapperInitPosition, duration).Eased(Ease.OutElastic);
+        wrapper.Node.RotateTo(Vector3.Zero, duration).Eased(Ease.OutElastic).OnStep(UpdateBungee).OnComplete(UpdateBungee);
     }
 
     private bool CheckShotOrNot(float pullScale)

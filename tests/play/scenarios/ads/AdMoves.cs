@@ -12,7 +12,7 @@ internal sealed class AdMoves : RandomMoves
     public override IEnumerable<Errand> Errands =>
     [
         new("ad-chest", ["store-prize steal", "store-prize attack"],
-            ["LeftAnchor/Storage/Chest/Open", "UIAdvertisingStorage/Open", "?AdConsentSheet/Sheet/Allow", "wait 20", "?AdPlayer/Close"]),
+            ["UIMainEntrance/Storage/Chest/Open", "UIAdvertisingStorage/Open", "?AdConsentSheet/Sheet/Allow", "wait 20", "?AdPlayer/Close"]),
     ];
 
     public override IEnumerable<(int Weight, Action Move)> Moves =>
