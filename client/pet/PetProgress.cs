@@ -116,13 +116,14 @@ internal sealed class PetProgress(PetMgr pets)
         if (_listOffline.Count == 0) return;
         (PetData Data, PetUpgradeInfo Upgrade)[] grown = [.. _listOffline];
         _listOffline.Clear();
-        if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars); // the login's total holds them
-        double knownAt = Global.userData.Stamps.Now;
-        GameStartTask.Queue(() => PlayOfflie(grown, knownAt), CanGreet);
+        GameStartTask.Queue(() => PlayOfflie(grown), CanGreet);
     }
 
-    private IEnumerator PlayOfflie((PetData Data, PetUpgradeInfo Upgrade)[] grown, double knownAt)
+    private IEnumerator PlayOfflie((PetData Data, PetUpgradeInfo Upgrade)[] grown)
     {
+        // The total holds them since the login, and the show adds them once more.
+        if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars);
+        double knownAt = Global.userData.Stamps.Now;
         foreach ((PetData data, PetUpgradeInfo upgrade) in grown)
         {
             if (pets.GetData(data.Id) is var held && held.Edition < data.Edition) held.RollBack(upgrade);

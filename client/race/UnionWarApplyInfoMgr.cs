@@ -11,8 +11,8 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     private int _remainTime = -1;
     private int _remainTimeMax;
 
-    /// <summary>In seconds of <see cref="Clock.Uptime"/>: waits stand still in a pause, and the race does not.</summary>
-    private double _opensAt;
+    /// <summary>In the server's time: waits stand still in a pause, the uptime while the computer sleeps, and the race does not.</summary>
+    private long _opensAt;
     private Routine? _remainTImeCoroutine;
     private Action<UnionCompetitionApplyInfoRsp?>? _requestCallBack;
 
@@ -57,7 +57,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
         ApplyInfo = info;
         if (info is { Ret: 0 })
         {
-            (_remainTimeMax, _remainTime, _opensAt) = (info.EnterBeforeStandby, info.TimeRemain, Clock.Uptime + info.TimeRemain);
+            (_remainTimeMax, _remainTime, _opensAt) = (info.EnterBeforeStandby, info.TimeRemain, UserData.ServerTime + info.TimeRemain);
             _remainTImeCoroutine?.Stop();
             _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime()); // also of a race that is on: the next one follows it
             if (_remainTime < 1) OnRemainTimeChanged?.Invoke(_remainTime); // no second will tell
@@ -95,18 +95,21 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     private IEnumerator UpdateRemainTime()
     {
         for (Wait second = Wait.Seconds(1); _remainTime >= 1; SetRemainTime()) yield return second;
-        yield return Wait.Seconds(SecondsToNextLook); // a crew that is out can no longer enter
-        RequestUnionCompetitionApplyInfo(isLock: false, null);
+        while (true) // a good answer begins anew
+        {
+            yield return Wait.Seconds(SecondsToNextLook); // a crew that is out can no longer enter
+            RequestUnionCompetitionApplyInfo(isLock: false, null);
+        }
     }
 
     private void SetRemainTime()
     {
         int before = _remainTime;
-        _remainTime = Math.Max(0, (int)Math.Round(_opensAt - Clock.Uptime));
+        _remainTime = Math.Max(0, (int)(_opensAt - UserData.ServerTime));
         if (before > _remainTimeMax && _remainTime <= _remainTimeMax)
         {
             // After a pause the race may be over already, and only the server knows.
-            if (Clock.Uptime - _opensAt < LongestDelay) ShowRemindEnterCompetition();
+            if (UserData.ServerTime - _opensAt < LongestDelay) ShowRemindEnterCompetition();
             else RequestUnionCompetitionApplyInfo(isLock: false, static _ => { });
         }
 

@@ -9,7 +9,8 @@ internal static unsafe class NativeHeap
 
     /// <summary>
     /// Left alone, it keeps up to 64 MB for each thread that ever decoded a picture, out of reach of <see cref="Trim"/>. So the threads
-    /// share, and keep less; but well over the 3 MB that a software driver takes and frees in every frame, or each would fetch them anew.
+    /// share, and keep less; but more than a software driver takes and frees in every frame, 15 to 27 MB. Else each frame would fetch them
+    /// anew, page by page, which takes longer than drawing.
     /// </summary>
     public static void KeepLittle()
     {
@@ -17,7 +18,7 @@ internal static unsafe class NativeHeap
         if (set is null) return;
         set(MostArenas, 2);
         set(MapThreshold, 6 << 20);
-        set(TrimThreshold, 10 << 20);
+        set(TrimThreshold, 32 << 20);
     }
 
     /// <summary>Gives back the free pages between the blocks in use. It takes some 20 ms, in which no picture is decoded.</summary>

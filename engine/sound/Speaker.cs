@@ -73,7 +73,7 @@ public static class Speaker
             using SDLArray<SDL_AudioDeviceID>? left = SDL_GetAudioPlaybackDevices();
             if (left?.Count > 0)
             {
-                Open();
+                if (!Open()) _seekAt = Clock.Uptime + SeekEvery;
                 return;
             }
 

@@ -12,7 +12,7 @@ internal readonly record struct GlyphPicture(Box Pixels, Box Uv);
 /// </summary>
 internal static class GlyphAtlas
 {
-    private const int FirstSide = 1024, LargestSide = 4096, Gap = 1;
+    private const int FirstSide = 2048, LargestSide = 4096, Gap = 1;
 
     // A page that lasted only this long is too small for what is on the screen together.
     private const int ShortLifeFrames = 450;
@@ -60,7 +60,7 @@ internal static class GlyphAtlas
     {
         height = (height + 3) / 4 * 4;
         int index = 0;
-        while (index < Shelves.Count && (Shelves[index].Height != height || Shelves[index].Used + width > _side)) index++;
+        while (index < Shelves.Count && !HasRoom(Shelves[index])) index++;
         if (index == Shelves.Count)
         {
             (x, y) = (0, Shelves is [.., var last] ? last.Y + last.Height : 0);
@@ -68,8 +68,11 @@ internal static class GlyphAtlas
             Shelves.Add((y, height, 0));
         }
         (y, _, x) = Shelves[index];
-        Shelves[index] = (y, height, x + width);
+        Shelves[index] = Shelves[index] with { Used = x + width };
         return true;
+
+        // One for each of the many sizes of texts would leave most of them half empty.
+        bool HasRoom((int Y, int Height, int Used) shelf) => shelf.Height >= height && shelf.Height <= height * 5 / 4 && shelf.Used + width <= _side;
     }
 
     private static void Upload(int x, int y, int width, int height)

@@ -77,7 +77,7 @@ internal sealed class WantedOrders : Feature
         if (shot.Outcome == ShotOutcome.Blocked) order.Blocked++;
         else if (shot.Outcome == ShotOutcome.Damaged) order.Damaged++;
         else order.Destroyed++;
-        if (order.Hunters.Count >= Rules.OrderHits) End(order, Clock.Moment);
+        if (order.Hunters.Count >= Rules.OrderHits) End(order);
     }
 
     [Path("tongji/use/")]
@@ -91,9 +91,9 @@ internal sealed class WantedOrders : Feature
     }
 
     [Due]
-    public void Do(RunsOut deed, long dueAt)
+    public void Do(RunsOut deed)
     {
-        if (On(deed.Target) is { } order) End(order, dueAt);
+        if (On(deed.Target) is { } order) End(order);
     }
 
     [Due]
@@ -111,12 +111,12 @@ internal sealed class WantedOrders : Feature
             rivals.TryAttack(Players.Get(Dice.Pick(hunters)), target, TargetKind.Wanted);
     }
 
-    private void End(WantedOrder order, long time)
+    private void End(WantedOrder order)
     {
         Shared.Get<Board>().Open.Remove(order);
         Deeds.Withdraw(new RunsOut(order.Target));
         Deeds.Withdraw(new Hunt(order.Target));
-        order.EndsAt = time + Rules.ResultSeconds;
+        order.EndsAt = Clock.Now + Rules.ResultSeconds; // whoever was away finds it, too
         foreach (Player party in new[] { order.Accuser, order.Target }.Select(Players.Get).Where(party => !party.IsMadeUp))
             party.State<Results>().Ended = [order, .. ResultsOf(party).Take(Rules.ResultsKept - 1)];
         Raise(new WantedEnded(order));

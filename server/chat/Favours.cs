@@ -11,6 +11,8 @@ internal sealed class Favours : Feature
     private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Friends = "friends", Help = "help";
     private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", State = "state", Stars = "stars", Question = "question", Remark = "remark";
 
+    private const int MostWordsToAsk = 3;
+
     /// <summary>What can be asked for, the more particular words first.</summary>
     private static readonly string[] Wishes = [Card, Monster, Joining, Energy, Friends];
 
@@ -33,7 +35,7 @@ internal sealed class Favours : Feature
             if (text.AsSpan().IndexOfAny(".!。！\n") is >= 0 and var end && end < text.AsSpan().IndexOfAny('?', '？')) return TopicOf(language, text[(end + 1)..]);
         }
 
-        if ((isQuestion || asks) && Array.Find(Wishes, Mentions) is { } wish) return wish;
+        if ((isQuestion || asks) && Array.Find(Wishes, what => Mentions(what) && (what != Card || asks || IsShortQuestion(text))) is { } wish) return wish;
 
         // A question mark alone is not enough: many cards are called like what people talk about.
         if (asks && CardNamedIn(language, text) is not null) return Card;
@@ -80,6 +82,10 @@ internal sealed class Favours : Feature
 
         string Say(string what) => Phrases.Of(language, what, player.Name);
     }
+
+    /// <summary>"A card?" asks for one. "Did my card arrive?" does not.</summary>
+    private static bool IsShortQuestion(string text) => text.Split('\n').Any(static line =>
+        line.AsSpan().ContainsAny('?', '？') && line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length <= MostWordsToAsk);
 
     private static string TextOf(long number) => number.ToString(CultureInfo.InvariantCulture);
 

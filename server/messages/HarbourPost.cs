@@ -1,7 +1,8 @@
 namespace Tidewarden.Server;
 
 /// <summary>The letters and gifts that the game itself sends, from the table Letters.</summary>
-internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<LevelBuilt>
+internal sealed class HarbourPost
+    : Feature, IListener<MailboxOpened>, IListener<PresenceChanged>, IListener<LevelBuilt>, IListener<BuildingRestored>
 {
     private const int SecondsAnHour = 3600;
 
@@ -17,8 +18,9 @@ internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener
         if (news.IsOnline) Deeds.In(Rules.PostRound, new Round(news.Uid));
     }
 
-    /// <summary>Nobody reads that an island is bare on which something stands.</summary>
-    public void On(LevelBuilt news) => Get<Mailbox>().Withdraw(news.Player, static letter => letter.Kind == LetterKind.EmptyPlanet);
+    public void On(LevelBuilt news) => ForgetBareIsland(news.Player);
+
+    public void On(BuildingRestored news) => ForgetBareIsland(news.Player);
 
     /// <summary>Brings what falls due while the player is playing.</summary>
     [Due]
@@ -97,6 +99,9 @@ internal sealed class HarbourPost : Feature, IListener<MailboxOpened>, IListener
             _ => Version.TryParse(clientVersion, out Version? running) && running >= Version.Parse(row.When) && player.Claims.TryOnce(name),
         };
     }
+
+    /// <summary>Nobody reads that an island is bare on which something stands.</summary>
+    private void ForgetBareIsland(Player player) => Get<Mailbox>().Withdraw(player, static letter => letter.Kind == LetterKind.EmptyPlanet);
 
     private void Post(Player player, LetterRow row) => Get<Mailbox>().Post(player, Written(player, row));
 

@@ -21,6 +21,7 @@ internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbande
     {
         if (Unions.Of(sender) is not { } union || room != union.Key || GroupOf(union) is not { Length: > 0 } number) return false;
         append.With(new { groupName = union.Name, groupId = number });
+        CallMates(union, number);
         return true;
     }
 
@@ -62,8 +63,7 @@ internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbande
             case "bind":
                 if (GroupOf(union) != "") return Refuse(ZALT_ERR.EFamilyStartToBindHadGroupNum);
                 Keep(union, number);
-                foreach (UnionMember mate in union.Members.Where(mate => Players.Get(mate.Uid).IsMadeUp))
-                    Deeds.In(Dice.Between(SoonestMate, LastMate), new MateJoinsGroup(number, mate.Uid));
+                CallMates(union, number);
                 if (player.Claims.TryOnce(FirstGroup)) Rewards.Push(player, new Prize(Prop.Diamond, Get<UnionRules>().GroupGems));
                 return Ok();
             case "unBind":
@@ -76,6 +76,13 @@ internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbande
     }
 
     public void On(UnionDisbanded news) => Shared.Remove<Bound>(news.Union.Key);
+
+    /// <summary>Whoever is in the group already stays there.</summary>
+    private void CallMates(Union union, string number)
+    {
+        foreach (UnionMember mate in union.Members.Where(mate => Players.Get(mate.Uid).IsMadeUp))
+            Deeds.In(Dice.Between(SoonestMate, LastMate), new MateJoinsGroup(number, mate.Uid));
+    }
 
     private void Keep(Union union, string number)
     {

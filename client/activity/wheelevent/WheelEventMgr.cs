@@ -48,7 +48,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         Run(RequestDetailData(isRetry: false));
     }
 
-    public bool IsScoreConfigOnline(WheelEventScoreID id) => ActiveData?.IsScoreConfigOnline(id) == true;
+    /// <summary>Such a deed still makes points.</summary>
+    public bool IsScoreConfigOnline(WheelEventScoreID id) => ActiveData is { IsCompleteAllLevel: false } data && data.IsScoreConfigOnline(id);
 
     public bool HasStoredVIPReward() => GetStoredVIPReward() is { RewardCount: > 0 };
 

@@ -195,7 +195,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     [StartTask(StartStep.IslandChampionshipReward)]
     private static void AutoShowIslandChampionshipReward() =>
-        GameStartTask.QueueGift(Instance.TryPopReward,
+        GameStartTask.QueueGift(static () => Instance.HasReward ? Instance.TryPopReward() : null, // it may have been collected by hand meanwhile
             static () => RewardMgr.PushRewardShowPredicate() && ActivityCenterMgr.Instance.IsDataBack && Instance.Inited);
 
     private void OnWheelRotateFinish(string rewardType)

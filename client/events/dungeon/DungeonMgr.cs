@@ -331,6 +331,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     internal void TakeSelfBossAway()
     {
         OnSelfBossTimeOut();
+        Data!.remainHp = 0;
         if (!IsStage(DungeonStage.NotInBattle)) return;
         DungeonSceneManager.Instance?.RefreshSelfBossStatus();
         UIDungeonMain.mInstance?.RefreshView(false);

@@ -465,7 +465,11 @@ public sealed class PuzzleData
 
     private static string Today => Clock.LocalNow.ToString("d", CultureInfo.InvariantCulture);
 
-    private static void OpenMessages() => UIManager.Open(WinID.UIPuzzleMsgPanel);
+    internal static void OpenMessages()
+    {
+        UIManager.Open(WinID.UIPuzzleMsgPanel);
+        UIPuzzle.MsgRedPointShow = false;
+    }
 
     private static void Fill(List<int> list, JsonNode? data, string key)
     {

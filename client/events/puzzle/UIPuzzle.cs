@@ -263,7 +263,7 @@ public sealed class UIPuzzle : Component
         _closeButton.Clicked += Hide;
         _mask.Clicked += HideMask;
         _ruleButton.Clicked += () => UIManager.Open(WinID.UIPuzzleRule);
-        _msgButton.Clicked += ShowMessages;
+        _msgButton.Clicked += PuzzleData.OpenMessages;
         _tradeButton.Clicked += ShowFriends;
         _leftButton.Clicked += () => MoveRow(RowStep);
         _rightButton.Clicked += () => MoveRow(-RowStep);
@@ -401,12 +401,6 @@ public sealed class UIPuzzle : Component
     }
 
     private void FormatLimitText() => _limitText.Value = Language.GetText("UI.Puzzle.exchangeTip", $"{Data?.rewardCount}/{Data?.rewardLimit}");
-
-    private void ShowMessages()
-    {
-        UIManager.Open(WinID.UIPuzzleMsgPanel);
-        MsgRedPointShow = false;
-    }
 
     private void ShowFriends() => TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.Puzzle, null, 0, ++_triggerTradeTimes);
 

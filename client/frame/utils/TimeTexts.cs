@@ -149,9 +149,11 @@ public static class TimeTexts
 
         public static string FormatServerDate(long stamp) => ServerDate(stamp, "yyyy-MM-dd");
 
-        public static string FormatMMDDHHMMDate(long stamp) => ServerDate(stamp, "MM-dd HH:mm");
+        /// <summary>By the player's own clock.</summary>
+        public static string FormatMMDDHHMMDate(long stamp) => NewDays.Convert2LocalDateTime(stamp).ToString("MM-dd HH:mm", CultureInfo.InvariantCulture);
 
-        public static string FormatHHMMData(long stamp) => ServerDate(stamp, "HH:mm");
+        /// <summary>By the player's own clock.</summary>
+        public static string FormatHHMMData(long stamp) => NewDays.Convert2LocalDateTime(stamp).ToString("HH:mm", CultureInfo.InvariantCulture);
 
         /// <summary>The device's own clock: "08:05:09.042".</summary>
         public static string GetNowStrWithMS() => Clock.LocalNow.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture);

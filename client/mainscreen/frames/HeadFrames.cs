@@ -70,6 +70,8 @@ internal sealed class HeadFrames
         {
             Find(Global.userData.BaseData.HeadFrameId)?.RefreshState(AvatarFrameStat.Owned);
             Find(id)?.RefreshState(AvatarFrameStat.Using);
+            Check(id);
+            HasRedPoint &= _newHeadFrameIdList.Count > 0;
             TopTip.Show(Language.GetText("UserInfo.HeadFrame.EditTips.ModifySuccess"), 2);
         }
 

@@ -13,6 +13,7 @@ internal static class EnterKey
         bool isPressed = (Input.KeyPressed(Key.Enter) || Input.KeyPressed(Key.KeypadEnter)) && !InputField.TookKeys;
         if (!isPressed || Input.PointerHeld || !PointerDispatch.Enabled) return;
         if (World.ActiveNodes().Select(node => node.Get<Button>()).OfType<Button>().Where(IsOffered).Take(2).ToArray() is not [var only]) return;
+        if (Time.Now - only.Node.GetAbove<Popup>()!.FacesPlayerSince < SecondsToRead) return;
         Vector2 middle = only.Node.ScreenCenter;
         Input.FeedPointer(middle, true);
         Input.FeedPointer(middle, false);
@@ -21,6 +22,6 @@ internal static class EnterKey
     private static bool IsOffered(Button button) =>
         button.IsUsable
         && button.Node.Get<Image>()?.Sprite?.Name.Contains(GreenFace, StringComparison.Ordinal) == true
-        && button.Node.GetAbove<Popup>() is { } window && Time.Now - window.FacesPlayerSince >= SecondsToRead
+        && button.Node.GetAbove<Popup>() is not null
         && PointerCast.Reaches(button.Node);
 }

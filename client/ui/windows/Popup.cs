@@ -45,7 +45,7 @@ public sealed class Popup : Component
 
     public bool visible { get; private set; }
 
-    /// <summary>When it opened, or came out from under another dialog.</summary>
+    /// <summary>When it opened, was opened anew, or came out from under another dialog.</summary>
     internal float FacesPlayerSince { get; private set; }
 
     public CanvasGroup CanvasGroup => Node.GetOrAdd<CanvasGroup>();
@@ -123,6 +123,7 @@ public sealed class Popup : Component
     /// <summary>Whatever has come to lie over it since would keep the player from it.</summary>
     internal void BringToFront()
     {
+        FacesPlayerSince = Time.Now;
         _blackMask.Alive()?.Node.SetAsLastSibling();
         Node.SetAsLastSibling();
         PopupMgr.Instance?.HideCoveredDialogs();

@@ -8,6 +8,7 @@ public sealed class ToPlayWheelGuide() : IdlePlayerGuide(GuideID.ToPlayWheel)
     {
         Listeners.On(EventNames.OnButtonClick, Exit);
         if (!NavigationMgr.Instance.IsOnWheelPage) yield return SwipeUntil(static () => NavigationMgr.Instance.IsOnWheelPage, isLeft: false);
+        Listeners.On(EventNames.OnSelectedPageChange, Exit);
         yield return ShowFingerOutMask(GuideTargetID.Wheel);
     }
 }

@@ -40,8 +40,9 @@ internal sealed class WheelEvents
     /// <summary>What the player left unclaimed comes by mail once the event is over.</summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) => StateOf(signIn.Player);
 
-    public bool TakesHelp(Player player) => TakesPart(player) && PointsFor(StateOf(player).Kind, Deed.Help) > 0
-        && Calendar.KnownRunFor(player, Id) is not null;
+    /// <summary>Once all levels are done, its points are worth nothing, and the sector pays as ever.</summary>
+    public bool TakesHelp(Player player) => TakesPart(player) && StateOf(player) is var state && PointsFor(state.Kind, Deed.Help) > 0
+        && ReachedBy(state) < LevelsOf(state.Kind).Length && Calendar.KnownRunFor(player, Id) is not null;
 
     public void On(Spun news) => Count(news.Player, news.Multiple, news.Type switch
     {

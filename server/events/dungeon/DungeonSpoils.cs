@@ -17,7 +17,7 @@ internal sealed class DungeonSpoils : Feature
 
     public DungeonSpoil? Of(Player player, string battle) => Waiting(player).FirstOrDefault(spoil => spoil.Battle == battle);
 
-    /// <summary>Ends a won battle and tells all who took part. Those who are away find a message.</summary>
+    /// <summary>Ends a won battle and tells all who took part. Who earns something finds a message, too, until it is collected.</summary>
     public void Divide(DungeonBattle battle, int finisher, long time)
     {
         Get<Dungeons>().Close(battle, BattleOutcome.Won, time);
@@ -43,14 +43,14 @@ internal sealed class DungeonSpoils : Feature
             state.Spoils.Insert(0, spoil);
             state.ForgottenVictories += state.Spoils.Skip(Rules.RewardsKept).Count(IsVictory);
             state.Spoils = [.. state.Spoils.Take(Rules.RewardsKept)];
-            if (!Pushes.IsOnline(player.Uid)) Get<Mailbox>().Post(player, new Letter(LetterKind.DungeonReward) { End = spoil.Until });
+            Get<Mailbox>().Post(player, new Letter(LetterKind.DungeonReward) { End = spoil.Until });
         }
     }
 
     [Path("dungeon/rewards")]
     public Reply List(Player player)
     {
-        Get<Mailbox>().Withdraw(player, letter => letter.Kind == LetterKind.DungeonReward);
+        ForgetMessages(player);
         return Ok(new JsonArray([.. player.State<DungeonState>().Spoils.Select(spoil =>
         {
             PlayerCard owner = Players.Get(spoil.Owner).Card();
@@ -70,11 +70,15 @@ internal sealed class DungeonSpoils : Feature
         if (spoil.IsClaimed) return Refuse(ZALT_ERR.EDungeonRewardHadReward);
         if (spoil.Until <= Clock.Now) return Refuse(ZALT_ERR.EDungeonRewardExpire);
         spoil.IsClaimed = true;
+        if (!Waiting(player).Any()) ForgetMessages(player);
         DungeonState state = player.State<DungeonState>();
         if (state.ForgottenVictories + state.Spoils.Count(IsVictory) >= Rules.FrameVictories)
             Get<HeadFrames>().Honour(player, "monsters");
         return Ok(Rewards.Grant(player, spoil.Prizes).ToJson());
     }
+
+    /// <summary>The player knows of what waits, or nothing does.</summary>
+    public void ForgetMessages(Player player) => Get<Mailbox>().Withdraw(player, static letter => letter.Kind == LetterKind.DungeonReward);
 
     /// <summary>Whether the player hit hardest, and has taken the reward.</summary>
     private static bool IsVictory(DungeonSpoil spoil) => spoil is { IsClaimed: true, Rank: 1 };

@@ -49,6 +49,8 @@ internal sealed class Dungeons : Feature, IActivity
         (battle.Outcome, battle.EndedAt) = (outcome, time);
         Deeds.Withdraw(new TimeIsUp(battle.Id));
         Deeds.In((long)Rules.RewardDays * ServerClock.SecondsADay, new Forgotten(battle.Id));
+        foreach (Player friend in battle.Invited.Select(Players.Get).Where(friend => !friend.IsMadeUp))
+            Get<Mailbox>().Withdraw(friend, letter => letter.Kind == LetterKind.DungeonInvite && letter.From == battle.Owner);
     }
 
     public void Lose(DungeonBattle battle)
@@ -75,7 +77,7 @@ internal sealed class Dungeons : Feature, IActivity
     {
         if (Get<ActivityCalendar>().RunFor(player, Id) is not { } run) return Refuse(ZALT_ERR.EDungeonInitDungeon);
         Get<DungeonCrew>().Introduce(player);
-        Get<Mailbox>().Withdraw(player, letter => letter.Kind == LetterKind.DungeonReward);
+        Spoils.ForgetMessages(player);
         DungeonBattle? own = LatestOf(player), alive = own is { IsRunning: true } ? own : null;
         var state = player.State<DungeonState>();
 

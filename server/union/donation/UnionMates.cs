@@ -83,7 +83,9 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     {
         foreach (Player mate in Shuffled(union))
         {
-            if (TryGive(mate, ask)) return mate;
+            if (!TryGive(mate, ask)) continue;
+            mate.WasSeen(Clock.Moment);
+            return mate;
         }
 
         return null;

@@ -76,6 +76,16 @@ public sealed class WheelEventServerTests : ServerTest
         Assert.Equal((kind, 3 * points), (Detail.SID, Detail.Score));
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1_000_000, false)]
+    public void The_help_sector_is_the_challenges_until_its_last_level_is_done(int points, bool onlyScores)
+    {
+        Client.SignInAsGuest(); // it has heard of the event
+        Control("wheel-event kind 5", $"wheel-event points {points}", "next-spin help");
+        Assert.Equal(onlyScores, Client.Post("zhuanpan/play/")["data"]!["help"] is not null);
+    }
+
     private WheelEventRewardRpcRsp Claim() =>
         WheelEventRewardRpcRsp.Parser.ParseFrom(Client.Call(CMD.ActionWheelEventRewardReq, new WheelEventRewardRpcReq()).Body);
 

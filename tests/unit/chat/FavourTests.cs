@@ -32,6 +32,8 @@ public sealed class FavourTests : ServerTest
     [InlineData("This is high praise", "remark")]
     [InlineData("A card, please. Thanks!", "card")]
     [InlineData("I found a card today", "remark")]
+    [InlineData("Did my card arrive?", "question")]
+    [InlineData("hi\na card?", "card")]
     [InlineData("Thanks for the card! How does the wheel work?", "how")]
     [InlineData("Can you help me with my island?", "help")]
     [InlineData("could you send me the lion", "card")]

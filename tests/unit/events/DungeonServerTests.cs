@@ -1,6 +1,8 @@
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
+using LetterKind = Tidewarden.Server.LetterKind;
 
 namespace Tidewarden.UnitTests;
 
@@ -114,6 +116,26 @@ public sealed class DungeonServerTests : ServerTest
 
         bool HasFrame() => AvatarFrameListRsp.Parser.ParseFrom(Client.Call(CMD.AvatarFrameListReq, new AvatarFrameListReq()).Body)
             .Config.Single(frame => frame.AvatarID == 9).Stat == AvatarFrameStat.Owned;
+    }
+
+    [Fact]
+    public void A_call_goes_from_the_messages_with_its_monster_and_a_reward_as_it_is_collected()
+    {
+        Control("monster-friend running");
+        Assert.Equal([LetterKind.DungeonInvite], Letters());
+        (int owner, string battle) = Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys
+            .Select(uid => (uid, Server.Game.Get<Dungeons>().LatestOf(Server.Game.Players.Get(uid))?.Id ?? "")).First(one => one.Item2 != ""));
+        AssertCode(ZALT_ERR.Init, Client.Post("dungeon/join", new Form { ["uid"] = owner, ["dungeon_id"] = battle }));
+        Control("set dungeongun 4");
+        for (int shot = 0; shot < 3; shot++) Shoot(battle, 70);
+        Control("monster hp 1");
+        Shoot(battle, 70);
+        Assert.Equal([LetterKind.DungeonReward], Letters());
+        AssertCode(ZALT_ERR.Init, Claim(battle));
+        Assert.Empty(Letters());
+
+        LetterKind[] Letters() =>
+            [.. Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList.Select(letter => (LetterKind)letter.Type)];
     }
 
     private void Beat(string battle, bool isFirst)

@@ -4,13 +4,15 @@ namespace Tidewarden.UnitTests;
 
 public sealed class StartTaskTests : SignedInTest
 {
+    private static readonly string[] EndedChampionship = ["activity start starComp 1d", "championship rank 5", "activity end starComp"];
+
     [Fact]
     public void What_is_to_be_collected_comes_in_its_order_and_news_keeps_off_after_it()
     {
         SignIn("island 3");
         Server("owe hardwork");
         LetChampionshipEnd();
-        Play.ExpectWindow(WinID.IslandChampionshipEntryPanel).Close(WinID.IslandChampionshipEntryPanel); // the task of the real login
+        CloseChampionship(); // the task of the real login
         Server("activity start changeLog");
         Server("letter evening");
         Server("activity start bigPack");
@@ -20,13 +22,14 @@ public sealed class StartTaskTests : SignedInTest
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
         // The panel waits for the main screen to be back, so that later ones may pass it.
-        WinID[] order = [WinID.UIBackReward, WinID.UIBrokeProtect, WinID.UIDisplayReward3D], all = [.. order, WinID.IslandChampionshipEntryPanel];
+        WinID[] order = [WinID.UIBackReward, WinID.UIBrokeProtect, WinID.UIDisplayReward3D], all = [.. order, WinID.IslandChampionshipRankPanel];
         List<WinID> seen = [];
         while (seen.Count < all.Length)
         {
             Play.Until(() => all.Any(UIManager.Instance.IsWinOpened), () => $"nothing has come after {string.Join(", ", seen)}").Seconds(2);
             seen.Add(Assert.Single(all, UIManager.Instance.IsWinOpened));
             if (seen[^1] == WinID.UIDisplayReward3D) Play.Claim().Seconds(1);
+            else if (seen[^1] == WinID.IslandChampionshipRankPanel) CloseChampionship();
             else Play.Close(seen[^1]);
             if (seen.Count == 2) Play.Click("UI_Inform/Confirm"); // the letter's notice
         }
@@ -63,10 +66,11 @@ public sealed class StartTaskTests : SignedInTest
     [InlineData("NavShop", false)]
     public void The_rebuilding_also_meets_a_player_on_the_island_and_nowhere_else(string page, bool isMet)
     {
-        SignIn("island 3 2 2 2 2 2");
-        Play.Click(page).Seconds(3);
+        foreach (string command in (string[])["island 3 4 3 5 2 3", "owe rebuild", "guides-seen all"]) Server(command);
+        Play.SignIn().ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Click(page).Seconds(3);
         Greet("{'backProtect':2}");
         Play.Seconds(2).ExpectWindow(isMet ? WinID.UIBrokeProtect : MainScreen, 0);
+        if (isMet) Play.Click("Container/Check").Claim().ExpectIsland(3, "4,3,5,3,3").ExpectBuilt();
     }
 
     [Fact]
@@ -93,7 +97,19 @@ public sealed class StartTaskTests : SignedInTest
         Greet("{'backProtect':2}");
         Play.ExpectWindow(WinID.UIBrokeProtect).Close(WinID.UIBrokeProtect).Seconds(2).ExpectWindow(MainScreen, 0);
         ActivityCenterMgr.Instance.IsDataBack = true;
-        Play.ExpectWindow(WinID.IslandChampionshipEntryPanel);
+        Play.ExpectWindow(WinID.IslandChampionshipRankPanel);
+    }
+
+    [Fact]
+    public void A_championship_whose_reward_was_collected_by_hand_does_not_open_by_itself()
+    {
+        SignIn("island 4 3 3 2 2 1");
+        foreach (string command in (string[])[.. EndedChampionship, "system-reward money 500"]) Server(command);
+        Play.LogOut().SignIn().ExpectWindow(WinID.UIBackReward).Close(WinID.UIBackReward);
+        Play.Click("starComp/Content/Icon").Click("IslandChampionRewardPanel/Content/Claim").Claim().Close(WinID.IslandChampionshipRankPanel);
+        for (int spin = 0; spin < 3; spin++) Play.Spin("money").ExpectWheelFree();
+        Play.Seconds(4).ExpectWindow(MainScreen, 0);
+        ExpectQueueFree();
     }
 
     [Theory]
@@ -173,9 +189,15 @@ public sealed class StartTaskTests : SignedInTest
 
     private static void Greet(string reply) => CoroutineProxy.Start(GameStartTask.Start(Json(reply)));
 
-    /// <summary>With a reward for somebody who has not entered, so that its window is the first one.</summary>
-    private static void LetChampionshipEnd() =>
+    /// <summary>A reward waits for the player.</summary>
+    private void LetChampionshipEnd()
+    {
+        foreach (string command in EndedChampionship) Server(command);
         ActivityCenterMgr.Instance.InsertAct(new ActDataIslanChampion(Json("{'id':'starComp', 'status':4, 'sid':1, 'unlockMaxPlanet':99}")));
+    }
+
+    /// <summary>Leaves the reward where it is.</summary>
+    private void CloseChampionship() => Play.ExpectWindow(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionRewardPanel).Close(WinID.IslandChampionshipRankPanel);
 
     private static void LetGiftsWait(string setting)
     {

@@ -85,6 +85,14 @@ public sealed class UtilsTests : WorldTest
         Assert.Equal(0, Vector2.Distance(new((float)x, (float)y), Utils.GetCanvasSize(new Vector2(width, height))), 0.05);
 
     [Fact]
+    public void The_chats_times_are_those_of_the_players_own_clock()
+    {
+        World.Reset(new SteppedClock(DateTimeOffset.UnixEpoch, TimeZoneInfo.CreateCustomTimeZone("+5:30", TimeSpan.FromHours(5.5), null, null)));
+        Config.TimeZone = 5; // in whole hours, as the server has it
+        Assert.Equal(("05:30", "01-01 05:30"), (Utils.FormatHHMMData(0), Utils.FormatMMDDHHMMDate(0)));
+    }
+
+    [Fact]
     public void A_scaled_texture_blends_neighbours()
     {
         Texture scaled = Utils.ScaleTexture(Texture.FromPixels(2, 1, [0, 0, 0, 255, 200, 0, 0, 255]), 4, 1);

@@ -108,8 +108,11 @@ public sealed class PetMgrTests : SignedInTest
         SignIn("island 2 3 3 3 3 3", "pet-level starfish 1 90");
         Play.LogOut().Seconds(1);
         foreach (string command in (string[])["advance 10m", "set shield 0", "next-defence starfish", "rival attack"]) Server(command);
-        Play.SignIn().ExpectSound("PetStarFishRepair").ClosePetGain().Claim().Seconds(3).ExpectPets();
-        Assert.Equal(2, Pets.GetData(PetID.starFish).Level);
+        long stars = long.Parse(Server("get star"));
+        Play.SignIn().Seconds(1);
+        Assert.Equal(stars, Global.userData.Star.Value); // the show, which they wait for, can take a whole visit to come
+        Play.ExpectSound("PetStarFishRepair").ClosePetGain().Claim().Seconds(3).ExpectPets();
+        Assert.Equal((2, stars), (Pets.GetData(PetID.starFish).Level, Global.userData.Star.Value));
         Assert.All(Enumerable.Range(0, 5), slot => Assert.True(Global.selfIsland!.GetBuilding(slot)!.Active));
     }
 

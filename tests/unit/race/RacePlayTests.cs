@@ -326,6 +326,7 @@ public sealed class RacePlayTests : SignedInTest
         UnionWarApplyInfoMgr.Instance.RequestUnionCompetitionApplyInfo(isLock: false, null);
         Play.Seconds(1);
         Assert.Equal(0, UnionWarApplyInfoMgr.Instance.RemainTime);
+        Server($"refuse 1 {(int)ZALT_ERR.EInternal} unionComp/applyInfo"); // one look that fails is not the last
         Play.Seconds(601);
         Assert.InRange(UnionWarApplyInfoMgr.Instance.RemainTime, 1, 3600);
     }

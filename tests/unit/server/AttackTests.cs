@@ -54,15 +54,17 @@ public sealed class AttackTests : ServerTest
     }
 
     [Theory]
-    [InlineData("island 3 2 0 0 0 0", true)]
-    [InlineData("island 3 2 1 0 0 0", false)]
-    public void Whoever_has_nothing_left_standing_finds_a_message_of_that(string island, bool isBare)
+    [InlineData("island 3 2 0 0 0 0", true, false)]
+    [InlineData("island 3 2 0 0 0 0", true, true)]
+    [InlineData("island 3 2 1 0 0 0", false, false)]
+    public void Whoever_has_nothing_left_standing_finds_a_message_of_that(string island, bool isBare, bool isRebuilt)
     {
         Control(island, "send UserAttack destroy");
         Assert.Equal(isBare, HasBareLetter());
 
         Control("set money 9000000");
-        AssertCode(ZALT_ERR.Init, Client.Post("userplanet/buy/", new Form { ["id"] = 3, ["index"] = 1 }));
+        if (isRebuilt) Server.Game.Transact(() => Server.Game.Get<Islands>().Rebuild(Server.Game.Players.Get(Client.Uid)));
+        else AssertCode(ZALT_ERR.Init, Client.Post("userplanet/buy/", new Form { ["id"] = 3, ["index"] = 1 }));
         Assert.False(HasBareLetter());
 
         bool HasBareLetter() => Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList
@@ -302,6 +304,22 @@ public sealed class AttackTests : ServerTest
         JsonNode list = List(), result = Assert.Single(list["tjResult"]!.AsArray())!;
         Assert.Empty(list["tjData"]!.AsArray());
         Assert.Equal((5, 5), ((int)result["damage"]! + (int)result["destroy"]! + (int)result["defense"]!, result["attackList"]!.AsArray().Count));
+    }
+
+    [Fact]
+    public void A_hunt_that_ended_in_an_absence_can_be_looked_at_for_as_long_as_its_message_stays()
+    {
+        Control("set tongjiling 1");
+        AssertCode(ZALT_ERR.Init, Client.Post("tongji/use/", new Form { ["puid"] = Somebody("near") }));
+        Now = Now.AddDays(5);
+        Client.SignInAsGuest();
+        foreach (int days in (int[])[6, 2])
+        {
+            Now = Now.AddDays(days);
+            bool isTold = Messages.Parse<MessageCenterRsp>(Client.Send("msgcenter/get/", Client.Complete())).MessageList
+                .Any(static letter => letter.Type == (int)LetterKind.WantedFinish);
+            Assert.Equal((days, days == 6, days == 6), (days, isTold, List()["tjResult"]!.AsArray().Count == 1));
+        }
     }
 
     [Fact]

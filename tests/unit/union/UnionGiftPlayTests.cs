@@ -97,6 +97,19 @@ public sealed class UnionGiftPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_mates_gift_is_told_of_at_once_after_a_line_in_the_chat_and_not_in_the_middle_of_one()
+    {
+        SignIn("island 5 3 3 3 3 3", "unlock all", "union-join member Gull Watch", "activity start fruit 5d");
+        Play.Jump(JumpType.Union).ExpectChat().Seconds(2);
+        UnionRequest.RequestDotation("fruit", 3, (_, _) => { });
+        Play.Write("Good evening").Type("Has any");
+        Server("union-give");
+        Play.Seconds(3).ExpectNo("UI_Inform", 0).Key(Key.Enter).Expect("UI_Inform");
+        Assert.NotNull(InputField.Focused);
+        Play.Notice("Coconut");
+    }
+
+    [Fact]
     public void Only_as_many_can_be_bought_as_are_left_and_paid_for()
     {
         SignIn("unlock all", "union-join member Gull Watch", "union-contribute 250");

@@ -157,6 +157,31 @@ public sealed class UnionServerTests : ServerTest
     }
 
     [Fact]
+    public void Whoever_joins_after_the_founder_has_opened_a_group_follows_an_invitation()
+    {
+        int uid = Client.Uid;
+        (int id, string group) = Game.Transact(() =>
+        {
+            Player founder = Game.Players.Get(uid);
+            Union union = Game.Get<Unions>().Make("Otters", 1, UnionJoinOption.AnyOne, 0, "");
+            Game.Get<Unions>().Admit(union, founder, UnionPosition.Chief);
+            return (union.Id, SocialGroups.Open(founder, "Otters")!);
+        });
+        AssertCode(ZALT_ERR.Init, Client.Post("family/bindGroup", new Form { ["bindType"] = "bind", ["groupNum"] = group }));
+        int mate = Game.Transact(() =>
+        {
+            Union union = Game.Get<Unions>().Find(id)!;
+            Player newcomer = Game.Players.Get(Game.Get<UnionCrews>().Free().First().Uid);
+            Game.Get<Unions>().Admit(union, newcomer);
+            Assert.True(Game.Get<UnionGroups>().Accept(Game.Players.Get(uid), union.Key, []));
+            return newcomer.Uid;
+        });
+        Control("advance 16m");
+        Client.SignInAsGuest();
+        Assert.Contains(SocialPaths.Member, Game.Transact(() => $"{Game.Get<SocialGroups>().Answer(Game.Players.Get(mate), new Form { ["group"] = group })}"));
+    }
+
+    [Fact]
     public void A_sign_in_pays_once_a_day_and_spending_lowers_only_the_players_own_amount()
     {
         (int id, _) = Arrange(Member, Deputy);

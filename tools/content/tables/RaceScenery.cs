@@ -27,8 +27,8 @@ internal sealed class RaceScenery(RaceCourse course)
     /// <summary>In cells: how far from the course that water is lightest.</summary>
     private const float BankWidth = 1.5f;
 
-    /// <summary>Into how many pieces a cell's side is cut, for a smooth bank.</summary>
-    private const int ShoalParts = 2;
+    /// <summary>So many cells beside the course have their sides cut into so many pieces, for a smooth bank.</summary>
+    private const int BankReach = 2, BankParts = 2;
 
     private static readonly Vector3 Shore = new(0.56f, 0.95f, 0.88f), Shallow = new(0.25f, 0.83f, 0.86f), Deep = new(0.11f, 0.62f, 0.89f);
 
@@ -96,10 +96,11 @@ internal sealed class RaceScenery(RaceCourse course)
             for (int column = -ShoalReach; column < course.Columns + ShoalReach; column++)
             {
                 if (IsOpen(row, column) || !IsOpenWithin(row, column, ShoalReach)) continue;
-                for (int part = 0; part < ShoalParts * ShoalParts; part++)
+                int parts = IsOpenWithin(row, column, BankReach) ? BankParts : 1;
+                for (int part = 0; part < parts * parts; part++)
                 {
-                    float near = row + part / ShoalParts / (float)ShoalParts, far = near + 1f / ShoalParts;
-                    float left = column + part % ShoalParts / (float)ShoalParts, right = left + 1f / ShoalParts;
+                    float near = row + part / parts / (float)parts, far = near + 1f / parts;
+                    float left = column + part % parts / (float)parts, right = left + 1f / parts;
                     Corner a = CornerAt(near, left), c = CornerAt(far, right);
                     shape.Corners.AddRange([a, CornerAt(near, right), c, a, c, CornerAt(far, left)]);
                 }

@@ -143,7 +143,13 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         DungeonMgr.Instance.OnBossDeafeat();
         scene.ForgetFriendShells();
         _isDying = false;
-        if (isLesson) yield break;
+        if (isLesson)
+        {
+            // The lesson's end brings the reward. Whoever it still leads gets there by its own steps.
+            if (!GuideMgr.Instance.IsHeldBy(GuideID.DungeonInvite)) GuideMgr.Instance.StopGuide(GuideID.DungeonInvite);
+            yield break;
+        }
+
         data.ShowResultOf(battle);
         yield return UIManager.Instance.OpenWin(WinID.UIDungeonReward);
         if (DungeonMgr.Instance.IsStage(DungeonStage.NotInBattle)) Rest();
