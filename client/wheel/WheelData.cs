@@ -13,11 +13,11 @@ public sealed class WheelData
     /// <summary>In the wheel's order; empty while the table has no row for the level.</summary>
     public WheelItem[] items = [];
 
-    /// <summary>Seconds to the next recovery; 0 when it is due. They pass wherever the player is, also while no counter shows them.</summary>
+    /// <summary>Seconds to the next recovery; 0 when it is due. They pass wherever the player is, also while no counter shows them or the computer sleeps.</summary>
     public int NextEnergyTime
     {
-        get => Math.Max(0, (int)Math.Ceiling(_nextEnergyAt - Clock.Uptime));
-        set => _nextEnergyAt = Clock.Uptime + value;
+        get => Math.Max(0, (int)Math.Ceiling(_nextEnergyAt - Clock.UnixSeconds));
+        set => _nextEnergyAt = Clock.UnixSeconds + value;
     }
 
     /// <summary>In seconds: how long a recovery takes.</summary>
