@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 /// The reward of a level leaves the bar and comes forward, with the extra of the happy hours and that for subscribers. However the window is
 /// closed, they are taken.
 /// </summary>
-public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPresentation.OpenParam>
+public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPresentation.OpenParam>, IRewardWindow
 {
     private const float MoveDuration = 0.4f, SideX = 140, SideY = 47, MiddleY = 85, VipY = -90;
 
@@ -19,7 +19,8 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
     private OpenParam _openParam = null!;
     private RewardDetailData? _vipReward, _limitedReward;
     private RewardDetailData _reward = new();
-    private bool _isTaken = true;
+
+    public bool IsTaken { get; private set; } = true;
 
     /// <summary>A routine that ends when it has closed.</summary>
     public static IEnumerator Show(OpenParam openParam) => UIManager.Instance.ShowWin(WinID.UIWheelEventRewardPresentation, openParam);
@@ -32,7 +33,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
 
     protected override void OnOpen(OpenParam param)
     {
-        (_openParam, _isTaken) = (param, false);
+        (_openParam, IsTaken) = (param, false);
         (_reward, _limitedReward) = (param.Reward, param.LimitedRewardItem is { Node.ActiveInTree: true } extra ? extra.Data : null);
         _vipReward = Global.userData.BaseData.IsInSubscription && param.ActivityData.VIPAddRate > 0 && ActDataWheelEvent.HasVIPExtra(_reward)
             ? param.ActivityData.GetVIPRewardByOriginalReward(_reward) : null;
@@ -49,7 +50,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
     protected override void OnClose()
     {
         base.OnClose();
-        if (!_isTaken) CoroutineProxy.Start(Collect());
+        if (!IsTaken) CoroutineProxy.Start(Collect());
     }
 
     private static void Place(RewardPreviewItem item, RewardDetailData? reward, RewardPreviewItem? slot)
@@ -82,7 +83,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
 
     private IEnumerator Collect()
     {
-        _isTaken = true;
+        IsTaken = true;
         (OpenParam param, bool hasVipExtra) = (_openParam, _vipReward is not null); // the next level's may come meanwhile
         var granted = new RewardData(_reward.Clone());
         if (_vipReward is not null) granted.AddReward(_vipReward);

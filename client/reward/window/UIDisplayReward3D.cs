@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>The reward window. It takes a presentation through its stages, completes it, and goes on with the next one that waits.</summary>
-public sealed class UIDisplayReward3D : UIWin
+public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 {
     public const int MaxShowRewardCount = 6;
     private const float AutoOpenSeconds = 5, CompleteDelay = 0.25f;
@@ -31,6 +31,8 @@ public sealed class UIDisplayReward3D : UIWin
     private Routine? _autoAdvance;
 
     public enum Progress { None, GuardCard, Box, CommonReward, Skin, SpecialReward, OptionalReward, Finish }
+
+    public bool IsTaken { get; private set; }
 
     private UIDisplayRewardPos CardPos => _cardPos = _cardPos.Alive() ?? _goPosPref.Instantiate<UIDisplayRewardPos>(); // they go with the main scene
     private RewardBox Box => _box = _box.Alive() ?? _goBoxPref.Instantiate<RewardBox>();
@@ -86,7 +88,7 @@ public sealed class UIDisplayReward3D : UIWin
 
     private void BeginDisplay(RewardDisplayInfo info)
     {
-        (_progress, _displayParams) = (Progress.None, info);
+        (_progress, _displayParams, IsTaken) = (Progress.None, info, false);
         SortEntries(info.commonRewardData);
         _fadeMask.maxAlpha = info.maskAlpha;
         _light.Rect.AnchoredPosition = new Vector2(0, Math.Max(0, UIDisplayRewardPos.LiftOf(info)));
@@ -195,6 +197,7 @@ public sealed class UIDisplayReward3D : UIWin
 
     private IEnumerator ShowRewards(RewardData reward, bool actualGetReward)
     {
+        IsTaken = false;
         if (_displayParams.showBox)
         {
             Box.PlayOpen();
@@ -288,6 +291,7 @@ public sealed class UIDisplayReward3D : UIWin
     private IEnumerator Collect(RewardData reward)
     {
         HideCards();
+        IsTaken = true;
         return RewardCollectEffect.ShowRewardEffect(reward, needWait: true);
     }
 

@@ -27,6 +27,9 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
 
     public bool PopupActive { get; internal set; }
 
+    /// <summary>Like <see cref="PopupActive"/>, but for one that is just leaving.</summary>
+    internal bool IsCovering => _shown.Exists(static entry => entry.Popup is { isPopup: true, visible: true });
+
     public void OnPopupShow(Popup popup)
     {
         TakeOutOfCache(popup);

@@ -19,6 +19,7 @@ internal sealed class RaceMoves : RandomMoves
     [
         "TcpConnection:OnDataReceived:Server Close", ":Recv timeout, resending", "SendUdpLoginMsg:Recv beyond max times",
         "UnionCompetitionRestore Failed",
+        "ErrorCode:144031", // the race was over before its question was answered
     ];
 
     public override IEnumerable<Errand> Errands =>
