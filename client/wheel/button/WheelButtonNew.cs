@@ -34,8 +34,8 @@ public sealed class WheelButtonNew : Component
     public bool CanTriggerAutoPlay => WheelButtonMgr.Instance.IsAutoPlayUnlocked && !Global.userData.IsOnNoviceGuide;
 
     /// <summary>Back from an attack or a raid, the button is there before the page is.</summary>
-    private static bool IsReturning => Global.Camera?.GetCamera(GameCamera.Wheel).Enabled == true
-        && (AttackController.Instance is { Status: AttackStatus.Backing } || Global.stealController.Alive() is { Status: StealStatus.Backing });
+    private static bool IsReturning => (AttackController.Instance is { Status: AttackStatus.Backing } || Global.stealController.Alive() is { Status: StealStatus.Backing })
+        && Global.Camera?.GetCamera(GameCamera.Wheel).Enabled == true;
 
     private static bool IsCovered =>
         PopupMgr.Instance.IsCovering && UIManager.Instance.OpenWins.FirstOrDefault() is not IRewardWindow { IsTaken: true };
