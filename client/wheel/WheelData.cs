@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The wheel as the server last described it: energy rules, the cash king, and the sectors of the player's level.</summary>
 public sealed class WheelData
 {
-    private double _nextEnergyAt;
+    private double _nextEnergyAt, _nextEnergyUptime;
 
     public StealCashKingInfo? cashKing;
 
@@ -13,11 +13,14 @@ public sealed class WheelData
     /// <summary>In the wheel's order; empty while the table has no row for the level.</summary>
     public WheelItem[] items = [];
 
-    /// <summary>Seconds to the next recovery; 0 when it is due. They pass wherever the player is, also while no counter shows them or the computer sleeps.</summary>
+    /// <summary>
+    /// Seconds to the next recovery; 0 when it is due. They pass wherever the player is, also while no counter shows them, while the computer
+    /// sleeps, which its uptime may not know, and when its clock is set back.
+    /// </summary>
     public int NextEnergyTime
     {
-        get => Math.Max(0, (int)Math.Ceiling(_nextEnergyAt - Clock.UnixSeconds));
-        set => _nextEnergyAt = Clock.UnixSeconds + value;
+        get => Math.Max(0, (int)Math.Ceiling(Math.Min(_nextEnergyAt - Clock.UnixSeconds, _nextEnergyUptime - Clock.Uptime)));
+        set => (_nextEnergyAt, _nextEnergyUptime) = (Clock.UnixSeconds + value, Clock.Uptime + value);
     }
 
     /// <summary>In seconds: how long a recovery takes.</summary>

@@ -13,7 +13,7 @@ public sealed class RewardCardBack : Component
     public static void WriteAmount(Text text, RewardDetailData entry)
     {
         if (!IsNamed(entry)) PropertyUtils.SetRewardNumText(text, entry);
-        else text.Value = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp ? $"{NameOf(entry)}x{entry.minNum}" : NameOf(entry);
+        else text.Value = entry.PropertyKey is PropertyNames.Piece or PropertyNames.ShotBirdProp ? $"{NameOf(entry)} ×{entry.minNum}" : NameOf(entry);
     }
 
     /// <param name="alwaysNamed">For a card whose main line is the bare amount, also of what is one of a kind.</param>

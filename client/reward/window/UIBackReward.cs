@@ -23,8 +23,14 @@ public sealed class UIBackReward : UIWin
     protected override void OnOpen(object? openParams)
     {
         var json = openParams as JsonNode;
-        var reward = new RewardData(json.GetJson("reward"));
-        for (int i = 0; i < _items.Length; i++) _items[i].SetItem(reward.RewardList.ElementAtOrDefault(i));
+
+        // There may be more kinds than places. What one comes for leads.
+        RewardDetailData[] reward =
+        [
+            .. new RewardData(json.GetJson("reward")).RewardList
+                .OrderBy(static entry => entry.PropertyKey is not (PropertyNames.Energy or PropertyNames.Money or PropertyNames.Diamond)),
+        ];
+        for (int i = 0; i < _items.Length; i++) _items[i].SetItem(reward.ElementAtOrDefault(i));
 
         string nick = Text.Literal(Utils.ShortenNick(Global.userData.Nick, NickLength));
         _title.Value = json.GetString("words") is { Length: > 0 } words ? Utils.Format(words, nick) : Language.GetText("UI.BackReward.title", nick);

@@ -63,10 +63,10 @@ public sealed class AdServerTests : ServerTest
     public void Declining_uses_up_offers_and_no_rewards()
     {
         Control("island 3 0 0 0 0 0");
-        for (int i = 0; i < 10; i++) AssertCode(ZALT_ERR.Init, Report("worldChat"));
+        for (int i = 0; i < 3; i++) AssertCode(ZALT_ERR.Init, Report("worldChat"));
         JsonObject refusal = Report("worldChat");
         AssertCode(ZALT_ERR.EVideoadPopLimit, refusal);
-        Assert.Equal((10, 0), ((int)refusal["data"]!["popCount"]!, (int)refusal["data"]!["rewardCount"]!));
+        Assert.Equal((3, 0), ((int)refusal["data"]!["popCount"]!, (int)refusal["data"]!["rewardCount"]!));
     }
 
     [Fact]

@@ -2,25 +2,40 @@ namespace Tidewarden.UnitTests;
 
 public sealed class EnergyOverSleepTests : WorldTest
 {
+    private readonly OddClock _clock = new();
+
+    public EnergyOverSleepTests() => World.Reset(_clock);
+
     [Fact]
     public void The_next_energy_is_due_after_the_computer_has_slept()
     {
-        var clock = new SleepyClock();
-        World.Reset(clock);
         var data = new WheelData { NextEnergyTime = 300 };
-        clock.Slept = TimeSpan.FromMinutes(2);
+        _clock.MovedOn = TimeSpan.FromMinutes(2);
         Assert.Equal(180, data.NextEnergyTime);
-        clock.Slept = TimeSpan.FromHours(8);
+        _clock.MovedOn = TimeSpan.FromHours(8);
         Assert.Equal(0, data.NextEnergyTime);
     }
 
-    /// <summary>As on most systems, a sleep does not count as uptime.</summary>
-    private sealed class SleepyClock : TimeProvider
+    [Fact]
+    public void The_next_energy_comes_in_time_when_the_clock_is_set_back()
     {
-        public TimeSpan Slept { get; set; }
+        var data = new WheelData { NextEnergyTime = 300 };
+        _clock.MovedOn = TimeSpan.FromHours(-8);
+        _clock.Uptime = TimeSpan.FromMinutes(2);
+        Assert.Equal(180, data.NextEnergyTime);
+    }
 
-        public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero) + Slept;
+    /// <summary>Its date moves without its uptime, as after a sleep on most systems, or when somebody sets it.</summary>
+    private sealed class OddClock : TimeProvider
+    {
+        public TimeSpan MovedOn { get; set; }
 
-        public override long GetTimestamp() => 0;
+        public TimeSpan Uptime { get; set; }
+
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+        public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero) + MovedOn;
+
+        public override long GetTimestamp() => Uptime.Ticks;
     }
 }
