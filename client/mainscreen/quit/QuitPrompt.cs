@@ -28,7 +28,8 @@ public static class QuitPrompt
         if (source == QuitSource.Setting) UIManager.Instance.CloseWin(WinID.SettingsPanel);
         yield return UIConfirmOption.Show(new ConfirmOptionParam(
             Language.GetText("UI.QuitBuildOrMiner.tip"), leave => OnAnswer(source, leave),
-            Language.GetText("UI.QuitBuildOrMiner.nousegold"), Language.GetText("UI.QuitBuildOrMiner.usegold")));
+            Language.GetText("UI.QuitBuildOrMiner.nousegold"), Language.GetText("UI.QuitBuildOrMiner.usegold"))
+            { RecommendsCancel = true });
     }
 
     private static void OnAnswer(QuitSource source, bool leave)

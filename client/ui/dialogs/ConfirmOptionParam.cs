@@ -42,6 +42,9 @@ public sealed class ConfirmOptionParam
 
     public string? TakenBackBy { get; init; }
 
+    /// <summary>The cancel button is the green one, which Enter presses.</summary>
+    public bool RecommendsCancel { get; init; }
+
     public void Init(string content, string confirmButtonText, string cancelButtonText, string title, RoleType roleType)
     {
         (contentText, confirmText, cancelText, titleText) = (content, confirmButtonText, cancelButtonText, title);

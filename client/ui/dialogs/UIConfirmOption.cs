@@ -60,6 +60,7 @@ public sealed class UIConfirmOption : ConfirmWin<ConfirmOptionParam>
         _smallWin.rightBtnText.Value = _smallWin.largeBtnText.Value = OrUsual(param.confirmText, "Common.ok");
         _smallWin.leftBtnText.Value = OrUsual(param.cancelText, "Common.cancel");
         _smallWin.ShowBtns(param.IsShowCancelButton);
+        if (param.RecommendsCancel) _smallWin.RecommendLeft();
         _roleImage?.Node.SetActive(true);
         if (_roleImage is not null && param.DisplayRoleType == RoleType.LuaSitInset) Run(ShowRole(_roleImage, SittingRole));
     }

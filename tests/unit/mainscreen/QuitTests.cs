@@ -23,6 +23,14 @@ public sealed class QuitTests : MainScreenTest
         Assert.False(Application.QuitRequested);
     }
 
+    [Fact]
+    public void Enter_takes_a_reminded_player_to_build_and_ends_no_game()
+    {
+        AskToLeave(QuitSource.AndroidBackBtn);
+        Play.ExpectWindow(WinID.UIConfirmOption).Seconds(2).Key(Key.Enter).ExpectView("Build");
+        Assert.False(Application.QuitRequested);
+    }
+
     [Theory]
     [InlineData(QuitSource.AndroidBackBtn, true)]
     [InlineData(QuitSource.Setting, false)]
