@@ -20,6 +20,7 @@ public sealed class UIPayChannelPullUpGroup : PayChannelSelector
         }
 
         callback?.Invoke(LocalPayManager.CreateStatus.NotCreated);
+        yield return null; // a change of the channel may have brought us here, and would be told of within itself
         Channels.SetDefaultChannel(LocalChannelNames.Official);
     }
 
