@@ -89,17 +89,19 @@ internal sealed class AttackTargets : Feature
         });
     }
 
-    public int[] FriendsBetween(Player player, int other) => [.. Friendships.Of(Players.Get(other)).Where(friend => Friendships.Are(player, friend))];
-
-    /// <summary>Some have mini shields on all their buildings in place of the island's.</summary>
-    private void Arm(Player stranger)
+    /// <summary>
+    /// Shields a made-up player or not, as often as the table says. Some have mini shields on all their buildings in place of the island's.
+    /// </summary>
+    public void Arm(Player target)
     {
         bool isShielded = Dice.Percent(Rules.ShieldedPercent), hasMinis = isShielded && Dice.Percent(Rules.MiniShieldedPercent);
-        stranger.Island.Shields = isShielded && !hasMinis ? Math.Max(1, stranger.Island.Shields) : 0;
-        SortedSet<int> minis = MiniShields.Of(stranger);
+        target.Island.Shields = isShielded && !hasMinis ? Math.Max(1, target.Island.Shields) : 0;
+        SortedSet<int> minis = MiniShields.Of(target);
         minis.Clear();
-        if (hasMinis) minis.UnionWith(Enumerable.Range(1, stranger.Island.Buildings.Count));
+        if (hasMinis) minis.UnionWith(Enumerable.Range(1, target.Island.Buildings.Count));
     }
+
+    public int[] FriendsBetween(Player player, int other) => [.. Friendships.Of(Players.Get(other)).Where(friend => Friendships.Are(player, friend))];
 
     private JsonObject Entry(Player player, Player target)
     {

@@ -59,6 +59,9 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         // A wanted player may stand in several lists, and the bounty must not depend on the row that was pressed.
         if (Get<WantedOrders>().On(victim.Uid) is not null) kind = TargetKind.Wanted;
         player.Round = null;
+
+        // The stranger was when drawn. Shields that made-up players win for themselves would stop nearly every revenge.
+        if (victim.IsMadeUp && victim.Uid != offer.Stranger && !Get<PeopleLife>().IsStill) Targets.Arm(victim);
         Shot shot = Get<Incidents>().Carry(new Shot(player, victim, slot, kind) { Multiple = round.Multiple, PetId = pet, Via = via });
         offer.Blocked = shot.Outcome == ShotOutcome.Blocked ? offer.Blocked + 1 : 0;
         var friendships = Get<Friendships>();

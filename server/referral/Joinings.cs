@@ -6,7 +6,7 @@ internal sealed record FriendJoined(Player Inviter, Player Friend);
 /// <summary>What becomes of invitations: some of those who get one begin to play.</summary>
 internal sealed class Joinings : Feature, IListener<SentOnPlatform>
 {
-    private const int PercentJoining = 25, MostADay = 5, ReachedByALink = 3;
+    private const int PercentJoining = 25, MostADay = 2, ReachedByALink = 3;
     private const int SoonestSeconds = 45, FirstWithinSeconds = 170, OthersWithinSeconds = 4 * 3600;
     private const int FirstStars = 6, LeastBuildSeconds = 60, MostBuildSeconds = 150;
     private const int InviteReport = 1, ReportWithinSeconds = 30;

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Tidewarden.Server;
 
 /// <summary>
@@ -5,12 +7,12 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 {
-    private const int SpinsOfABusyDay = 60;
+    private const int EnergyOfABusyDay = 60;
     private const int DaysOfALongAbsence = 7;
     private const int WelcomeWithoutWindow = 1, WelcomeWithRebuild = 2;
     private const int Helpers = 5;
 
-    public void On(Spun news) => StateOf(news.Player).SpinsOfDay++;
+    public void On(Spun news) => StateOf(news.Player).EnergyOfDay += news.Multiple;
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
@@ -70,7 +72,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 
     private ReturnState StateOf(Player player) => player.State<ReturnState>(Clock.Today, (last, state) =>
     {
-        state.BusyDays = last.BusyDays + (last.SpinsOfDay >= SpinsOfABusyDay ? 1 : 0);
+        state.BusyDays = last.BusyDays + (last.EnergyOfDay >= EnergyOfABusyDay ? 1 : 0);
         (state.WelcomeDue, state.RebuildDue) = (last.WelcomeDue, last.RebuildDue);
     });
 
@@ -82,7 +84,7 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     [Saved("returnRewards")]
     private sealed class ReturnState : DayState
     {
-        public int SpinsOfDay { get; set; }
+        [JsonPropertyName("spinsOfDay")] public int EnergyOfDay { get; set; }
 
         /// <summary>Those that have not been rewarded yet.</summary>
         public int BusyDays { get; set; }

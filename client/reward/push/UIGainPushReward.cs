@@ -40,7 +40,11 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
         Fill(group.rewardList, _cardPos);
 
         // Below several new things nobody could tell which one is meant.
-        RewardDetailData[] strange = [.. group.rewardList.Select(static info => info.Reward).Where(static reward => IsNew(reward.PropertyKey))];
+        RewardDetailData[] strange =
+        [
+            .. group.rewardList.Select(static info => info.Reward).Where(static reward => IsNew(reward.PropertyKey))
+                .DistinctBy(static reward => reward.PropertyKey),
+        ];
         _about.Value = strange is [var only] ? About(only.PropertyKey, only.SubKey) : "";
         if (strange.Length == 1) UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{UserPrefs.GetString(PrefsKeys.KnownPushRewards)}|{strange[0].PropertyKey}");
     }

@@ -70,8 +70,8 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
     {
         Player player = news.Player;
         if (!TakesPart(player) || IsOver(StateOf(player))) return;
-        int finds = Dice.Times(Rules.FindPercent * news.Multiple);
-        for (int i = 0; i < finds; i++)
+        int fruits = Dice.Times(Rules.FindPercent * news.Multiple, together: 3);
+        for (int i = 0; i < fruits; i++)
             Rewards.Push(player, new Prize(Fruit, 1, Find(player)));
     }
 

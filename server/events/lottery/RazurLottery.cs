@@ -98,7 +98,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || !TakesPart(news.Player)) return;
-        if (Dice.Times(Party.FindPercent * news.Multiple) is > 0 and var found) Rewards.Push(news.Player, new Prize(Carrot, found));
+        if (Dice.Times(Party.FindPercent * news.Multiple, together: 2) is > 0 and var found) Rewards.Push(news.Player, new Prize(Carrot, found));
     }
 
     public bool IsOpen(Player player, string scene) => TakesPart(player);

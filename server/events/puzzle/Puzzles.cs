@@ -68,7 +68,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
         if (!TakesPart(player)) return;
         PuzzleState state = StateOf(player);
         if (state.Rewarded >= LimitOf(state)) return;
-        int finds = Dice.Times((state.Found < Rules.FirstFinds ? Rules.FirstFindPercent : Rules.FindPercent) * news.Multiple);
+        int finds = Dice.Times((state.Found < Rules.FirstFinds ? Rules.FirstFindPercent : Rules.FindPercent) * news.Multiple, together: 2);
         for (int i = 0; i < finds; i++)
         {
             if (state.Found >= PiecesBeforeGuide && Dice.Percent(Rules.UniversalPercent))

@@ -76,7 +76,7 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || Get<ActivityCalendar>().RunFor(news.Player, Id) is null) return;
-        if (Dice.Times(Table.FindPercent * news.Multiple) is > 0 and var found) Rewards.Push(news.Player, new Prize(Orb, found));
+        if (Dice.Times(Table.FindPercent * news.Multiple, together: 2) is > 0 and var found) Rewards.Push(news.Player, new Prize(Orb, found));
     }
 
     /// <summary>

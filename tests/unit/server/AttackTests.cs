@@ -145,7 +145,7 @@ public sealed class AttackTests : ServerTest
     [Theory]
     [InlineData(1, new[] { 0, 0, 0 }, new[] { 0, 0, 0 })]
     [InlineData(3, new[] { 1, 1, 1 }, new[] { 2, 1, 0 })]
-    [InlineData(4, new[] { 5, 3, 0 }, new[] { 2, 1, 0 })] // the day's limits outlast a login
+    [InlineData(4, new[] { 3, 3, 2 }, new[] { 2, 1, 0 })] // the day's limits outlast a login
     public void An_absent_player_suffers_no_more_than_the_table_allows_and_nothing_on_the_first_island(int island, int[] attacks, int[] raids)
     {
         Control($"island {island} 5 5 5 5 4", "advance 1h");
@@ -286,6 +286,27 @@ public sealed class AttackTests : ServerTest
         Assert.InRange(arms.Count(one => one == (true, false)), 90, 150);
         Assert.InRange(arms.Count(one => one == (false, true)), 20, 60);
         Assert.DoesNotContain((true, true), arms);
+    }
+
+    [Fact]
+    public void The_shields_that_friends_have_won_stop_no_more_shots_than_those_of_strangers()
+    {
+        Control("people-pace 1", "befriend 30");
+        List<bool> blocked = [];
+        foreach (int friend in Read(Client.Uid, player => Server.Game.Get<Friendships>().Of(player)))
+        {
+            for (int building = 1; building <= 3; building++)
+            {
+                Read(friend, victim => victim.Island.Shields = 3);
+                Spin("fire");
+                JsonObject shot = Shoot(friend, TargetKind.Friend, building);
+                if ((int)shot["ret"]! == 0) blocked.Add((int)shot["shield"]! > 0);
+            }
+        }
+
+        // Some have a turtle, too.
+        Assert.True(blocked.Count > 50);
+        Assert.InRange(blocked.Average(one => one ? 100 : 0), 30, 60);
     }
 
     [Fact]

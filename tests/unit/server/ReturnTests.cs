@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
 
@@ -7,14 +8,14 @@ namespace Tidewarden.UnitTests;
 public sealed class ReturnTests : ServerTest
 {
     [Theory]
-    [InlineData(59, 1, 0, 0)]
-    [InlineData(60, 0, 0, 0)]
-    [InlineData(60, 6, 1, 0)]
-    [InlineData(0, 7, 0, 1)]
-    public void A_busy_day_and_a_long_absence_are_each_rewarded_once(int spins, int daysAway, int diligent, int backProtect)
+    [InlineData(59, 1, 1, 0, 0)]
+    [InlineData(60, 1, 0, 0, 0)]
+    [InlineData(12, 5, 6, 1, 0)]
+    [InlineData(0, 1, 7, 0, 1)]
+    public void A_busy_day_and_a_long_absence_are_each_rewarded_once(int spins, int bet, int daysAway, int diligent, int backProtect)
     {
-        Control("set tili 500");
-        for (int spin = 0; spin < spins; spin++) AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/"));
+        Control("set tili 500", "unlock all");
+        for (int spin = 0; spin < spins; spin++) AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new Form { ["multiple"] = bet }));
         Now = Now.AddDays(daysAway);
         Client.SignInAsGuest();
         JsonObject login = Client.SignInAsGuest();
@@ -23,7 +24,7 @@ public sealed class ReturnTests : ServerTest
         long before = Amount("money");
         foreach ((string path, int due) in new[] { ("diligent/reward", diligent), ("backUser/protectReward", backProtect) })
             Assert.Equal([due == 1, false], [(int)Client.Post(path)["ret"]! == 0, (int)Client.Post(path)["ret"]! == 0]);
-        Assert.Equal(diligent * 100_000 + backProtect * 500_000, Amount("money") - before);
+        Assert.Equal(diligent * 1_200_000 + backProtect * 500_000, Amount("money") - before);
     }
 
     [Fact]
@@ -53,6 +54,6 @@ public sealed class ReturnTests : ServerTest
         Client.SignInAsGuest();
         long before = Amount("money");
         AssertCode(ZALT_ERR.Init, Client.Post("diligent/reward"));
-        Assert.Equal(300_000, Amount("money") - before);
+        Assert.Equal(3_600_000, Amount("money") - before);
     }
 }

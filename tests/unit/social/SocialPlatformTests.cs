@@ -83,15 +83,15 @@ public sealed class SocialPlatformTests : ServerTest
     }
 
     [Fact]
-    public void The_first_joins_within_three_minutes_and_five_a_day_at_most()
+    public void The_first_joins_within_three_minutes_and_two_a_day_at_most()
     {
         Invite(string.Join(',', Enumerable.Range(1, 60).Select(number => $"a{number}")));
         Control("advance 3m");
-        Assert.InRange(Joined(), 1, 5);
+        Assert.InRange(Joined(), 1, 2);
         Control("advance 5h");
-        Assert.Equal(5, Joined());
+        Assert.Equal(2, Joined());
         Control("advance 24h");
-        Assert.InRange(Joined(), 6, 10);
+        Assert.InRange(Joined(), 3, 4);
         Assert.Equal(60 - Joined(), Ask(SocialPaths.People, new Form { ["filters"] = SocialPaths.NonUsers })["people"]!.AsArray().Count);
 
         int Joined() => Friends.Count(friend => (string?)friend["frdSrc"] == "11");
