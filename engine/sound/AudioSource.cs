@@ -53,13 +53,14 @@ public sealed class AudioSource : Component
     private double Elapsed => (_pauseTime ?? Time.ExactNow) - _startTime;
     private bool HasEnded => !_started || (!_loop && Elapsed >= _length);
 
-    /// <summary>Starts the clip from its beginning, after a delay in seconds. Does nothing without a clip or while switched off.</summary>
+    /// <summary>
+    /// Starts the clip after a delay in seconds; below 0, so far into it. Does nothing without a clip or while switched off.
+    /// </summary>
     public void Play(float delay = 0)
     {
         Stop();
         if (Clip is null || !IsRunning) return;
 
-        delay = Math.Max(0, delay);
         _started = true;
         bool isDouble = Clip.IsBeginning;
         _take = Clip.NextTake();
@@ -80,11 +81,12 @@ public sealed class AudioSource : Component
 
     public void Stop()
     {
+        // What has ended by the game's clock alone, which may run faster than the device plays, rings out.
+        if (!HasEnded) _voice?.Stopped = true;
+        _voice = null;
         _started = false;
         _pauseTime = null;
         _fadeSecondsLeft = 0;
-        _voice?.Stopped = true;
-        _voice = null;
     }
 
     public void Pause()

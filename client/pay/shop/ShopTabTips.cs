@@ -115,7 +115,7 @@ internal sealed class ShopTabTips(ShopMgr shop)
 
     private IEnumerator CountDown(long seconds)
     {
-        for (; seconds > 0; seconds--) yield return Wait.Seconds(1);
+        for (long end = UserData.ServerTime + seconds; UserData.ServerTime < end;) yield return Wait.Seconds(1);
         _canWatchNum++;
         ShowAdBoxTip();
     }

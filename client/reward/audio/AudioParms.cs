@@ -12,7 +12,7 @@ public sealed class AudioParms(string name = "")
     /// <summary>Seconds, for the caller's own use: it does not cut the clip short.</summary>
     public float duration { get; set; }
 
-    /// <summary>Seconds between the clip being loaded and its start.</summary>
+    /// <summary>Seconds between the clip being loaded and its start. Below 0 it starts at once, so far into the clip.</summary>
     public float delay { get; set; }
 
     public bool loop { get; set; }

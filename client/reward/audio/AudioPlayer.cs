@@ -170,7 +170,7 @@ public sealed class AudioPlayer : Component
         source.Loop = loop;
         source.Volume = audio.Type == AudioType.Music ? MusicLevel : Settings.sound;
         source.Enabled = true;
-        source.Play();
+        source.Play(Math.Min(0, delay));
     }
 
     private IEnumerator CheckFinished()

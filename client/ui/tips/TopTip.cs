@@ -153,11 +153,12 @@ public sealed class TopTip : Component
         if (data.autoHide) yield return SlideOut();
     }
 
-    /// <summary>The stay time is read anew each frame: a later message shortens it.</summary>
-    private IOperation Stay(float share)
+    /// <summary>
+    /// The stay time is read anew each frame: a later message shortens it. Nobody reads faster while game time hurries.
+    /// </summary>
+    private IEnumerator Stay(float share)
     {
-        double start = Time.ExactNow;
-        return Wait.Until(() => Time.Reached(start + data.stayTime * share));
+        for (float stayed = 0; stayed < data.stayTime * share; stayed += Time.UnscaledDelta) yield return null;
     }
 
     private IEnumerator SlideOut()

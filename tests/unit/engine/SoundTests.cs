@@ -92,6 +92,22 @@ public sealed class SoundTests : WorldTest
     }
 
     [Fact]
+    public void A_clip_that_a_hurried_game_has_left_behind_rings_out()
+    {
+        Speaker.Mixer = new Mixer();
+        _source.Clip = Steady(frames: Mixer.SampleRate);
+        _source.Play();
+        while (_source.IsPlaying)
+        {
+            Time.Hurry();
+            World.Step();
+        }
+
+        _source.Enabled = false;
+        Assert.Equal(0.5f, Listen(Mixer.SampleRate)[^1]);
+    }
+
+    [Fact]
     public void A_clip_started_twice_in_a_frame_is_no_louder()
     {
         Speaker.Mixer = new Mixer();

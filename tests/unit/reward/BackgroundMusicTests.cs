@@ -51,6 +51,32 @@ public sealed class BackgroundMusicTests : WorldTest
     }
 
     [Theory]
+    [InlineData(CameraStatus.AttackPrepare, "AttackBackgroundMusic.ogg")]
+    [InlineData(CameraStatus.StealPrepare, "StealBackgroundMusic.ogg")]
+    public void Each_attack_and_raid_begins_with_another_quarter_of_its_music(CameraStatus round, string track)
+    {
+        var begins = new List<double>();
+        for (int visit = 0; visit < 5; visit++)
+        {
+            Speaker.Played.Clear();
+            EventCenter.Invoke(EventNames.CameraStatus, round);
+            StepUntil(() => Speaker.Played.Contains(track));
+            AudioSource music = Assert.Single(AudioPlayer.Instance.Node.AllBelow<AudioSource>(), source => source.IsPlaying);
+            float length = music.Clip!.Length;
+
+            // Without its loop the piece plays to its end, which tells where it began.
+            music.Loop = false;
+            double start = Time.ExactNow;
+            StepUntil(() => !music.IsPlaying, mostSeconds: length + 1);
+            begins.Add(Math.Round(1 - (Time.ExactNow - start) / length, 2));
+            EventCenter.Invoke(EventNames.CameraStatus, CameraStatus.Wheel);
+            World.StepSeconds(1);
+        }
+
+        Assert.Equal([0, 0.25, 0.5, 0.75, 0], begins);
+    }
+
+    [Theory]
     [InlineData(EventNames.CameraStatus, CameraStatus.Seabed)]
     [InlineData(EventNames.CameraStatus, CameraStatus.Build)]
     [InlineData(EventNames.ExitDungeonBattle, null)]

@@ -22,6 +22,20 @@ public sealed class TopTipTests : WindowTest
     }
 
     [Fact]
+    public void A_message_stays_for_its_time_while_the_game_hurries()
+    {
+        TopTip.Show("A");
+        int first = Time.Frame;
+        while (TopTip.Pending.Count > 0)
+        {
+            Time.Hurry();
+            World.Step();
+        }
+
+        Assert.InRange((Time.Frame - first) / (float)Time.FrameRate, TopTip.DefaultStayTime, TopTip.DefaultStayTime + 0.2f);
+    }
+
+    [Fact]
     public void A_recruits_toast_stays_for_its_own_time_after_an_earlier_one()
     {
         var toast = Show("ActivityCenter/Recruitment/UIRecruitmentTip").Require<RecruitmentTip>();
