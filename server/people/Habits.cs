@@ -28,6 +28,11 @@ internal sealed class SpinningHabit : Feature, IHabit
 /// </summary>
 internal sealed class BuildingHabit : Feature, IHabit
 {
+    /// <summary>
+    /// At a time, by a friend who has fallen behind. Somebody who plays once a day finds the others a few turns further on, and builds a dozen levels.
+    /// </summary>
+    private const int MostLevels = 4;
+
     private const int MostStarsFound = 5;
 
     /// <summary>By how many levels a friend wants to be ahead of the player, by uid.</summary>
@@ -51,7 +56,7 @@ internal sealed class BuildingHabit : Feature, IHabit
         // The last island takes as long as ever, or half of them would finish it before the player.
         bool IsBehind() => person.Island.Id < Get<IslandTables>().LastIsland && BuiltBy(person.Card()) < goal;
         Build(person, IsBehind());
-        if (IsBehind()) Build(person, isHelped: true);
+        for (int levels = 1; levels < MostLevels && IsBehind(); levels++) Build(person, isHelped: true);
 
         // Cards and pets bring the player stars, too. Without their like a friend would sink on the boards.
         if (player is not null && BuiltBy(player) is > 0 and var built)
