@@ -24,7 +24,7 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
         ? player.State<T>(run.Number, (last, state) =>
         {
             Settle(player, last);
-            Begin(player, state);
+            Begin(player, last, state);
         })
         : null;
 
@@ -34,7 +34,8 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
         : !Get<ActivityCalendar>().Row(Id).IsForIsland(player.Island.Id) ? $"\"{Id}\" is not for island {player.Island.Id}."
         : $"\"{Id}\" is locked for the player: unlock all");
 
-    protected virtual void Begin(Player player, T state)
+    /// <param name="last">The player's last run, settled; a new record if there was none.</param>
+    protected virtual void Begin(Player player, T last, T state)
     {
     }
 

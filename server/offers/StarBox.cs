@@ -81,7 +81,7 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
         return amount + (long)MathF.Floor(step * (Math.Max(0, value) - from));
     }
 
-    protected override void Begin(Player player, StarBoxState state)
+    protected override void Begin(Player player, StarBoxState last, StarBoxState state)
     {
         bool hasStarsToBuild = !Get<Islands>().IsAtTheEnd(player);
         int[] boxes = [.. Targets.Where(target => hasStarsToBuild || target.Type == CountsEnergy).Select(target => target.Id).Distinct()];

@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPresentation.OpenParam>, IRewardWindow
 {
-    private const float MoveDuration = 0.4f, SideX = 140, SideY = 47, MiddleY = 85, VipY = -90;
+    private const float MoveDuration = 0.4f, SideX = 140, SideY = 47, MiddleY = 85, VipY = -90, AutoPlayPatience = 5;
 
     [Bound] private Animator _anim = null!;
     [Bound] private AnimEventTransmit _events = null!;
@@ -44,6 +44,7 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
         param.OnBeginShow?.Invoke();
         _button.Node.SetActive(true);
         _titleText.Value = _limitedReward is null ? "" : Language.GetText("WheelEvent.Reward.TitleWithLimitedReward");
+        if (WheelButtonMgr.Instance.IsAutoPlay) Run(TakeUnasked());
     }
 
     // Closed from outside, as by a jump to another screen: the reward is the player's all the same.
@@ -69,6 +70,13 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
         _anim.SetTrigger(_vipReward is null ? "normal" : "vip");
 
         static void Move(RewardPreviewItem item, Vector2 to) => item.Node.Rect!.SlideTo(to, MoveDuration).Eased(Ease.Linear);
+    }
+
+    // Auto play goes on by itself, as it does after the result of a round.
+    private IEnumerator TakeUnasked()
+    {
+        yield return Wait.Seconds(AutoPlayPatience);
+        if (!IsTaken) CoroutineProxy.Start(TakeReward());
     }
 
     private IEnumerator TakeReward()

@@ -124,6 +124,12 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         (state.Level, state.Smashed) = (number, number > 1 ? 1 : 0);
     }
 
+    /// <summary>A full set that was never used is kept.</summary>
+    protected override void Begin(Player player, EggState last, EggState state)
+    {
+        if (last is { Status: EggStatus.Ready, Smashed: 0 }) Collect(state, last.Hammers);
+    }
+
     protected override IEnumerable<Prize> Owed(Player player, EggState state) => state.Status == EggStatus.Clown ? [] : state.Won;
 
     private static void Revive(EggState state) => (state.Status, state.Revives) = (EggStatus.Revived, state.Revives + 1);

@@ -140,7 +140,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
     [Command("tickets", "sets the tickets in the bar of the scratch cards")]
     public void SetTickets(Player player, int count) => Running(player).Tickets = Math.Max(0, count);
 
-    protected override void Begin(Player player, ScratchState state) => Rewards.Add(player, Name, Rules.FirstCards);
+    protected override void Begin(Player player, ScratchState last, ScratchState state) => Rewards.Add(player, Name, Rules.FirstCards);
 
     /// <summary>
     /// A card that was begun is paid whole. An untouched one goes back to the others, and so do those of full bars. None of them is a gift:

@@ -64,6 +64,16 @@ public sealed class EggServerTests : ServerTest
         Assert.InRange(coins, 7_000_000, Amount("money"));
     }
 
+    [Theory]
+    [InlineData(50, 50, Ready)]
+    [InlineData(49, 0, Collecting)]
+    public void A_full_set_of_hammers_is_kept_for_the_next_run(int collected, int kept, int status)
+    {
+        StartEvent($"hammers {collected}");
+        Control("activity end guess", "activity start guess");
+        Assert.Equal((kept, status), (Int(Info(), "tickets"), Int(Info(), "status")));
+    }
+
     /// <summary>With the policy that loses least: go on while the next egg is worth the risk, and never pay.</summary>
     [Fact]
     public void A_game_pays_what_the_table_promises()

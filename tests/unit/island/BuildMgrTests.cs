@@ -85,6 +85,15 @@ public sealed class BuildMgrTests : BuildTest
     }
 
     [Fact]
+    public void A_double_click_on_a_damaged_building_pays_for_the_repair_alone()
+    {
+        SignIn("island 2 3", "damage 1", "set money 3000000");
+        Play.Click("Card1").Frames(8).ClickAt(Input.PointerPosition.X, Input.PointerPosition.Y);
+        Play.ExpectBuilt(20).Seconds(1).ExpectIsland(2, "3,0,0,0,0");
+        Play.Click("Card1").ExpectIsland(2, "4,0,0,0,0");
+    }
+
+    [Fact]
     public void A_mini_shield_is_offered_to_the_buildings_that_stand_and_lands_on_the_chosen_one()
     {
         SignIn("island 2 3 0 1", "set miniShield 1", "set money 300000");

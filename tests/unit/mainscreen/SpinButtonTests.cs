@@ -80,6 +80,47 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.Equal((WheelButtonState.FingerUp, spins), (Manager.CurrentState, Spins));
     }
 
+    [Theory]
+    [InlineData(SpinButton, "NavBuild", 0)]
+    [InlineData("NavBuild", SpinButton, 1)]
+    public void The_last_press_while_points_fly_counts_right_after_them(string first, string last, int spins)
+    {
+        SignIn("island 6", "unlock all", "guides-seen all", "activity start passMedal");
+        Play.CloseGreetings().FlyIcons("passMedal 8").Seconds(0.5);
+        Click(first);
+        Click(last);
+        Assert.True(WheelCollectionAnimMgr.Instance.IsPlaying);
+        Assert.Single(Speaker.Played, sound => sound.Contains("ButtonWheelStart"));
+        Play.Seconds(2).ExpectPage(last == SpinButton ? "Wheel" : "Build");
+        Assert.Equal(spins, Spins);
+    }
+
+    [Theory]
+    [InlineData(false, WheelButtonState.AutoPlay)]
+    [InlineData(true, WheelButtonState.FingerUp)]
+    public void Auto_play_takes_a_prize_of_the_wheel_challenge_by_itself_and_ends_there_if_it_was_to_stop(bool isToStop, WheelButtonState state)
+    {
+        SignIn("island 6", "unlock all", "guides-seen all", "activity start wheelEvent", "wheel-event kind 5", "wheel-event points 13", "next-spin destiny");
+        Play.CloseGreetings();
+        StartAutoPlay();
+        Play.Until(() => WheelEventMgr.Instance.IsShowingGain, () => "the challenge's bar does not fill");
+        if (isToStop) Click(SpinButton);
+        Play.ExpectWindow(WinID.UIWheelEventRewardPresentation).ExpectButton(WheelButtonState.AutoPlay)
+            .ExpectNo("UIWheelEventRewardPresentation", limit: 10).Seconds(8);
+        Assert.Equal((state, !isToStop), (Manager.CurrentState, Spins > 1));
+    }
+
+    [Fact]
+    public void Auto_play_that_was_begun_and_stopped_while_energy_pours_in_leaves_no_spin_behind()
+    {
+        SignIn("next-spin tili");
+        Play.Click(SpinButton).ExpectLanding().Seconds(0.3);
+        StartAutoPlay();
+        Click(SpinButton);
+        Play.Seconds(8);
+        Assert.Equal((WheelButtonState.FingerUp, 1), (Manager.CurrentState, Spins));
+    }
+
     [Fact]
     public void Auto_play_waits_while_another_feature_holds_the_button()
     {
