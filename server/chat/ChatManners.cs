@@ -31,7 +31,7 @@ internal sealed class ChatManners : Feature
         if (append is not null && (friend is null ? extra?.Accept(sender, room, append) : extra?.AcceptPrivate(sender, friend, append)) != true) return false;
 
         if (costs) standing.HasPaid = false;
-        standing.SpokeAt = [.. standing.SpokeAt.TakeLast(Rules.LinesAtOnce - 1), Clock.Now];
+        if (extra?.IsFree != true) standing.SpokeAt = [.. standing.SpokeAt.TakeLast(Rules.LinesAtOnce - 1), Clock.Now];
         return true;
     }
 

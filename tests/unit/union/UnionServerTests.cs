@@ -285,6 +285,19 @@ public sealed class UnionServerTests : ServerTest
     }
 
     [Fact]
+    public void After_five_invitations_to_friends_a_line_is_not_too_quick()
+    {
+        Arrange(Member, Deputy);
+        Control("befriend 5");
+        int uid = Client.Uid;
+        int[] friends = [.. Game.Transact(() => Game.Get<Friendships>().Of(Game.Players.Get(uid))).Take(5)];
+        using var chatter = new ScriptedChatter(Client);
+        foreach (int friend in friends) Assert.Single(chatter.Whisper(friend, "Come!", """{"append":{"ExtraChatType":4}}""").Msgs);
+        foreach (int friend in friends) Assert.Single(chatter.Whisper(friend, "Have you seen it?").Msgs);
+        Assert.Empty(chatter.Whisper(friends[0], "Hello?").Msgs);
+    }
+
+    [Fact]
     public void The_room_lets_go_of_who_has_left_and_shows_the_servers_position()
     {
         (int id, _) = Arrange(Elder, Member);
