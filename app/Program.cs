@@ -55,7 +55,7 @@ internal static class Program
         using IDisposable? folder = LinkPipe.TryTake(options.DataFolder);
         if (folder is null && LinkPipe.TryHandOver(options.DataFolder, options.Link ?? "")) return 0;
         Debug.EnableDebugLog(options.Development); // from here on every line is cleaned of secrets
-        if (folder is not null) _ = new LogFile(options.DataFolder); // it outlives this method, which may throw
+        if (folder is not null) _ = new LogFile(options.DataFolder, Global.FullVersion); // it outlives this method, which may throw
         using LinkPipe? links = LinkPipe.Listen(options.DataFolder, static link =>
         {
             GameWindow.ComeToFront();
@@ -132,7 +132,6 @@ internal static class Program
             catch (ServerStartException problem)
             {
                 server = null;
-                Log.Error(problem.Message);
                 if (!Explain(problem, options.DataFolder)) return false;
             }
 
@@ -160,6 +159,7 @@ internal static class Program
 
     private static bool Explain(ServerStartException problem, string folder)
     {
+        Log.Error(problem.Message);
         (StartFault fault, string about) = problem.Fault is StartFault.Other or StartFault.PortTaken
             ? (StartFault.Other, problem.Message)
             : (problem.Fault, folder);
@@ -170,8 +170,7 @@ internal static class Program
             {
                 if (!StartNotice.Ask(StartNotice.GetText("Start.copy", madeAt.ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)), StartNotice.GetText("Start.takeCopy")))
                     return false;
-                copies.TakeNewest();
-                return true;
+                return TryTake(copies, folder);
             }
 
             return StartNotice.Ask(StartNotice.GetText($"Start.{fault}", about), StartNotice.GetText("Start.again"));
@@ -180,6 +179,19 @@ internal static class Program
         {
             GameWindow.Tell(Title, problem.Message); // what the window would show is missing too
             return false;
+        }
+    }
+
+    private static bool TryTake(SavedCopies copies, string folder)
+    {
+        try
+        {
+            copies.TakeNewest();
+            return true;
+        }
+        catch (ServerStartException refusal)
+        {
+            return Explain(refusal, folder);
         }
     }
 

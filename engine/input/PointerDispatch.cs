@@ -5,10 +5,13 @@ public static class PointerDispatch
 {
     private const float DefaultDragThreshold = 10, DoubleClickSeconds = 0.3f, DoubleClickReach = 10;
 
+    /// <summary>A frame that opens a window may take as long as a double click, and nobody sees that window before its end.</summary>
+    private const float MostOfAFrame = 0.1f;
+
     private static readonly List<Node> Entered = [];
     private static readonly PointerEvent WheelEvent = new();
     private static Node? _clickable;
-    private static (Node? Clickable, Vector2 Place, double Time, bool IsReplaced) _first;
+    private static (Node? Clickable, Vector2 Place, float Age, bool IsReplaced) _first;
     private static bool _isDown;
 
     /// <summary>When switched off, a press under way is ended without a click. <see cref="Input"/> goes on.</summary>
@@ -52,7 +55,7 @@ public static class PointerDispatch
 
     /// <summary>Whether a press would still belong to what an earlier one has hit there.</summary>
     public static bool WouldStray(Vector2 place, Node? over) =>
-        Clock.Uptime - _first.Time < DoubleClickSeconds && Vector2.Distance(place, _first.Place) < DoubleClickReach
+        _first.Age < DoubleClickSeconds && Vector2.Distance(place, _first.Place) < DoubleClickReach
         && _first.Clickable is { } first && (_first.IsReplaced || first != HandlerAt<IPointerClickHandler>(over));
 
     /// <summary>
@@ -62,6 +65,7 @@ public static class PointerDispatch
 
     internal static void Run()
     {
+        _first.Age += Math.Min(Time.UnscaledDelta, MostOfAFrame);
         if (!Enabled)
         {
             if (Input.PointerPressed) IsStray = false;
@@ -95,7 +99,7 @@ public static class PointerDispatch
         (_isDown, pointer.CanClick, pointer.IsDragging, pointer.UsesDragThreshold) = (true, true, false, true);
         IsStray = WouldStray(pointer.Position, pointer.Over);
         _clickable = IsStray ? null : HandlerAt<IPointerClickHandler>(pointer.Over);
-        if (!IsStray) _first = (_clickable, pointer.Position, Clock.Uptime, false);
+        if (!IsStray) _first = (_clickable, pointer.Position, 0, false);
         pointer.Pressed = IsStray ? null
             : HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
         pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over) ?? HandlerAt<IDragHandler>(PointerCast.PassedDragCover);

@@ -60,7 +60,7 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         if (Get<WantedOrders>().On(victim.Uid) is not null) kind = TargetKind.Wanted;
         player.Round = null;
 
-        // The stranger was when drawn. Shields that made-up players win for themselves would stop nearly every revenge.
+        // The stranger has been armed when drawn. The shields that others win for themselves would stop nearly every revenge.
         if (victim.IsMadeUp && victim.Uid != offer.Stranger && !Get<PeopleLife>().IsStill) Targets.Arm(victim);
         Shot shot = Get<Incidents>().Carry(new Shot(player, victim, slot, kind) { Multiple = round.Multiple, PetId = pet, Via = via });
         offer.Blocked = shot.Outcome == ShotOutcome.Blocked ? offer.Blocked + 1 : 0;

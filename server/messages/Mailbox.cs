@@ -143,6 +143,9 @@ internal sealed class Mailbox : Feature
         : letter is { IsMail: false, Waits: true, Prizes.Count: > 0 } ? long.MaxValue
         : Math.Max(letter.Time, letter.PostedAt) + Rules.LetterSeconds;
 
+    /// <summary>A date is read as all of that day, so one that ends in the morning is kept until the day before.</summary>
+    private long LastWholeDay(Letter mail) => EndOf(mail) - ServerClock.SecondsADay;
+
     private Letter Worded(Player player, Letter letter)
     {
         string Text(string part) => TextFor(player, $"{letter.Words}.{part}");
@@ -179,7 +182,7 @@ internal sealed class Mailbox : Feature
 
     private MessageCenterMailItem AsMail(Letter mail) => new()
     {
-        Type = (uint)mail.Kind, Id = (uint)mail.Id, Time = (uint)mail.Time, BeginDate = (uint)mail.Time, EndDate = (uint)EndOf(mail),
+        Type = (uint)mail.Kind, Id = (uint)mail.Id, Time = (uint)mail.Time, BeginDate = (uint)mail.Time, EndDate = (uint)LastWholeDay(mail),
         Expire = (uint)(EndOf(mail) - Clock.Now), Status = mail.IsSeen ? 1u : 0u, IsReward = mail.IsClaimed ? 1u : 0u,
         MainTitle = mail.Title, SubTitle = mail.SubTitle, Content = mail.Body,
         Reward = mail.Prizes.Count > 0 ? new MessageCenterMailItemReward { Reward = { PrizesOf(mail) } } : null,

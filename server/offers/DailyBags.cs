@@ -11,6 +11,7 @@ internal sealed class DailyBags : Feature, IActivity
     public Reply Describe(Player player)
     {
         if (Get<ActivityCalendar>().Current(Id) is null) return Refuse(ZALT_ERR.EPaypackageNotOpen);
+        Get<Shop>().NoteIsland(player); // on a new island the client asks for this first, and Wednesday's costs coins
         var bags = Get<GiftBags>();
         BagRow today = bags.Of(BagRow.Daily)[(int)Clock.Weekday];
         BagOffer offer = bags.Current(player, BagRow.Daily) is { } running && running.Pid == today.Pid

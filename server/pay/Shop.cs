@@ -30,7 +30,7 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
         reply["payHabbit"] = HabitOf(signIn.Player);
     }
 
-    /// <summary>The client loads the catalogue: at the login, and on each new island.</summary>
+    /// <summary>The client loads the catalogue, or a part of it: at the login, and on each new island.</summary>
     public void NoteIsland(Player player) => player.State<Visit>().Island = player.Island.Id;
 
     /// <summary>The "payHabbit" of the login and of a new island.</summary>

@@ -5,7 +5,7 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
 {
     private const int MaxTokenLength = 512;
 
-    // The hours of the server's day in which a message may be sent, by the number of their switch in the settings.
+    // The hours in which a message may be sent, by the number of their switch in the settings.
     private static readonly (int From, int Until)[] Windows = [(8, 22), (22, 8)];
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
@@ -21,6 +21,11 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
         reply["deviceToken"] = device.Token;
         reply["pushSwitch"] = new JsonObject { ["cfg"] = hours, ["info"] = switches };
     }
+
+    /// <summary>By the clock on the player's wall: the server's day knows no summer time. Only a test's clock has no other.</summary>
+    private int Hour => Game.Options.UtcNow is null
+        ? DateTimeOffset.FromUnixTimeSeconds(Clock.Now).ToLocalTime().Hour
+        : (int)((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600);
 
     /// <summary>0 for a token that nobody has reported.</summary>
     public int OwnerOf(string token) => Shared.Find<TokenOwner>(KeyOf(token))?.Uid ?? 0;
@@ -91,7 +96,7 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
     private void Notify(Player player, string kind, string sender)
     {
         if (TokenOf(player) is not { } token) return;
-        long hour = (Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600;
+        int hour = Hour;
         int id = 1 + Array.FindIndex(Windows, window => (hour - window.From + 24) % 24 < (window.Until - window.From + 24) % 24);
         if (id > 0 && !player.State<DeviceState>().SwitchedOff.Contains(id)) Get<Messaging>().Send(token, new { kind, sender });
     }

@@ -100,6 +100,9 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
     public void AdvanceTo(long now)
     {
         _now = now;
+
+        // Before what is overdue, as when the computer has slept: nobody has steered meanwhile.
+        foreach (RaceVisit visit in _rooms.SelectMany(static room => room.Visitors).Where(visit => visit.IsSilent(now))) visit.Team!.Vacate(visit, now);
         while (!IsOver && !AwaitsPayment && (Phase == CompetitionRoundScheduleTypeRunning ? SailOn() : TryEndPhase())) { }
         foreach (RaceRoom room in _rooms) room.SendNewFrames();
     }
@@ -251,7 +254,7 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         }
 
         foreach (RaceShip ship in heat.Ships)
-            if ((heat.IsOver || RaceHeat.IsHome(ship)) && !room.Settled.Contains(ship.Team)) Settle(room, ship.Team);
+            if ((heat.IsOver || RaceHeat.IsHome(ship)) && !room.Settled.Contains(ship.Team)) Settle(room, ship);
     }
 
     private void Place(RaceRoom room, RaceTeam team, long time, int ahead)
@@ -268,15 +271,16 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
         };
     }
 
-    private void Settle(RaceRoom room, RaceTeam team)
+    private void Settle(RaceRoom room, RaceShip ship)
     {
+        RaceTeam team = ship.Team;
         UnionCompetitionSettlementTeam result = team.Result!;
         team.IsIn = result.Promoted != 0;
         room.Settled.Add(team);
         foreach (RaceVisit visit in room.Visitors.Where(visit => visit.IsSettled))
             visit.Push(new UnionCompetitionSettlementIncrementalNotify { Team = result, ServerMilli = (ulong)_now });
         Unpaid.Enqueue(new RacePayment(
-            id, Round, team.Id, result, [.. team.Visitors], [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
+            id, Round, team.Id, result, [.. team.Visitors.Union(ship.Finishers)], [.. team.Crew.Aboard.Where(sailor => sailor.IsMadeUp).Select(sailor => sailor.Uid)]));
     }
 
     private List<RaceStanding> StandingsWithin(long time) =>

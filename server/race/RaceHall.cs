@@ -10,9 +10,6 @@ internal sealed class RaceHall : IDisposable
 {
     private const int TickMilliseconds = 10;
 
-    /// <summary>A client sends a keep-alive every five seconds. After two have failed to come, a mate takes the seat.</summary>
-    private const long LongestSilence = 12_000;
-
     /// <summary>For a line that is no visit's own, since somebody who is admitted last spoke on it.</summary>
     private const long LongestLoitering = 10_000;
 
@@ -42,7 +39,9 @@ internal sealed class RaceHall : IDisposable
         _desk = new RaceDesk(this);
         Rules = new RaceRules(game.Tables);
         _calls = new RaceCalls(new Dice(game.Options.Seed));
-        Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), record.LastSailed, record.Standings);
+
+        // One that has only been boarded was not held, and can be boarded again.
+        Calendar = new RaceCalendar(Rules, new Dice(game.Options.Seed), record.LastSailed > Now ? record.LastSailed - 1 : record.LastSailed, record.Standings);
         if (game.Options.UtcNow == null) _timer = new Timer(_ => Tick());
         else _meter = new RaceTrafficMeter();
     }
@@ -168,7 +167,7 @@ internal sealed class RaceHall : IDisposable
             if (Admitted(packet, RacePorts.Plain(from.Peer.Address)) is not { } visit) continue;
 
             // A port keeps one uid, as a connection does.
-            if (visit.Path != from && _visits.Values.Any(other => other.Path == from && now - other.HeardAt < LongestSilence)) continue;
+            if (visit.Path != from && _visits.Values.Any(other => other.Path == from && !other.IsSilent(now))) continue;
             if (visit.Read(packet) is not { } request) continue;
             visit.Path = from;
             if (RaceDesk.AnswerDatagram(visit, request, now) is { } reply) from.Send(visit.Pack(reply, packet.Header.Seq));
@@ -201,7 +200,7 @@ internal sealed class RaceHall : IDisposable
         foreach (RaceVisit visit in _visits.Values)
         {
             if (visit.Line is { IsClosed: true }) visit.Line = null;
-            if (visit.Line is null || now - visit.HeardAt > LongestSilence) visit.Team?.Vacate(visit, now);
+            if (visit.Line is null) visit.Team?.Vacate(visit, now);
         }
     }
 

@@ -68,7 +68,7 @@ internal sealed class RaceHeat
         Frames.Add(_actions);
         _context.ExecuteOneFrame(Frames.Count, _rules.Map.Tests, null);
         foreach (RaceShip ship in Ships)
-            if (ship is { FinishFrame: 0, Motion.reachFinishLine: true }) ship.FinishFrame = Frames.Count;
+            if (ship is { FinishFrame: 0, Motion.reachFinishLine: true }) ship.CrossLine(Frames.Count);
     }
 
     /// <summary>At rest behind the line.</summary>

@@ -22,7 +22,12 @@ internal sealed class RaceShip(RaceTeam team, RaceHeat heat, RaceRules rules)
     public bool IsUnderWay => !heat.IsOver && Motion is not { reachFinishLine: true };
 
     /// <summary>The frame in which it crossed the line; 0 until then.</summary>
-    public uint FinishFrame { get; set; }
+    public uint FinishFrame { get; private set; }
+
+    /// <summary>The players who had come for it by then. They have won their place, even if they leave before it is made known.</summary>
+    public IReadOnlyList<RaceVisit> Finishers { get; private set; } = [];
+
+    public void CrossLine(uint frame) => (FinishFrame, Finishers) = (frame, [.. team.Visitors]);
 
     public ZALT_ERR GiveOrder(EnumUnionCompetitionCaptainCommand command, long now)
     {

@@ -10,6 +10,9 @@ namespace Tidewarden.Server;
 /// <param name="key">The session's, when bodies are encrypted.</param>
 internal sealed class RaceVisit(RaceSailor sailor, IPAddress address, string? key)
 {
+    /// <summary>A client sends a keep-alive every five seconds. After two have failed to come, a mate takes the seat.</summary>
+    private const long LongestSilence = 12_000;
+
     public RaceSailor Sailor => sailor;
 
     public int Uid => sailor.Uid;
@@ -44,6 +47,8 @@ internal sealed class RaceVisit(RaceSailor sailor, IPAddress address, string? ke
     public long HeardAt { get; set; }
 
     public long ResentAt { get; set; }
+
+    public bool IsSilent(long now) => now - HeardAt > LongestSilence;
 
     /// <summary>Null for a package that is damaged, encrypted with another key, or none that a client sends.</summary>
     public IMessage? Read(RealtimePacket packet)

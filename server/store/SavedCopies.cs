@@ -2,13 +2,13 @@ namespace Tidewarden.Server;
 
 /// <summary>
 /// Copies of a saved game, in a folder beside it: one of each of the last three days on which it was played, at most some minutes old, and
-/// one from before the last upgrade.
+/// one from before the last upgrade. Whatever else a player or a program has put there is left alone.
 /// </summary>
 /// <param name="folder">The server's data folder.</param>
 public sealed class SavedCopies(string folder)
 {
-    private const string FolderName = "copies", OfADay = "day-", BeforeUpgrade = "before-", Ending = ".db", DamagedEnding = ".damaged";
-    private const int DaysKept = 3;
+    private const string FolderName = "copies", OfADay = "day", BeforeUpgrade = "before", Ending = ".db", DamagedEnding = ".damaged";
+    private const int DaysKept = 3, MostRefusals = 20, BetweenRefusals = 100;
 
     private string Folder => Path.Combine(folder, FolderName);
 
@@ -16,29 +16,40 @@ public sealed class SavedCopies(string folder)
     public DateTime? NewestAt => FindNewest()?.LastWriteTime;
 
     /// <summary>Puts the newest whole copy in the place of the saved game, which stays beside it under another name.</summary>
+    /// <exception cref="ServerStartException">The disk refuses, and the copy is still there to take.</exception>
     public void TakeNewest()
     {
         FileInfo copy = FindNewest() ?? throw new InvalidOperationException("There is no copy to take.");
         string game = Path.Combine(folder, Database.FileName), draft = game + ".tmp";
-        copy.CopyTo(draft, overwrite: true);
-        if (File.Exists(game + "-wal")) File.Move(game + "-wal", game + DamagedEnding + "-wal", overwrite: true);
-        File.Delete(game + "-shm");
+        try
+        {
+            copy.CopyTo(draft, overwrite: true);
+            if (File.Exists(game + "-wal")) File.Move(game + "-wal", game + DamagedEnding + "-wal", overwrite: true);
+            File.Delete(game + "-shm");
 
-        // In one step: a kill leaves one or the other.
-        if (File.Exists(game)) File.Replace(draft, game, game + DamagedEnding);
-        else File.Move(draft, game);
+            // In one step: a kill leaves one or the other.
+            Insist(() =>
+            {
+                if (File.Exists(game)) File.Replace(draft, game, game + DamagedEnding);
+                else File.Move(draft, game);
+            });
+        }
+        catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
+        {
+            throw StartFaults.Explain(folder, refusal);
+        }
     }
 
     /// <param name="inTurn">Runs a part of the work when nobody is writing.</param>
     internal void KeepDay(Database database, int day, Action<Action> inTurn)
     {
-        Keep(database, $"{OfADay}{day}", inTurn);
+        Keep(database, $"{OfADay}-{day}", inTurn);
         Prune(OfADay, DaysKept);
     }
 
     internal void KeepBeforeUpgrade(Database database, int version)
     {
-        Keep(database, $"{BeforeUpgrade}{version + 1}", static part => part());
+        Keep(database, $"{BeforeUpgrade}-{version + 1}", static part => part());
         Prune(BeforeUpgrade, 1);
     }
 
@@ -65,9 +76,29 @@ public sealed class SavedCopies(string folder)
         }
     }
 
+    private static bool IsOwn(FileInfo file) =>
+        Path.GetFileNameWithoutExtension(file.Name).Split('-') is [OfADay or BeforeUpgrade, [_, ..] number] && number.All(char.IsAsciiDigit);
+
+    /// <summary>Windows refuses while somebody looks for viruses in a new file, which is soon over.</summary>
+    private static void Insist(Action work)
+    {
+        for (int refusals = 0;; Thread.Sleep(BetweenRefusals))
+        {
+            try
+            {
+                work();
+                return;
+            }
+            catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException && OperatingSystem.IsWindows() && refusals++ < MostRefusals)
+            {
+            }
+        }
+    }
+
     /// <summary>By their numbers: the files' times are those of the computer's clock. One of a day goes before one from an upgrade.</summary>
     private IEnumerable<FileInfo> Newest(string name = "") => Directory.Exists(Folder)
-        ? new DirectoryInfo(Folder).GetFiles($"{name}*{Ending}").OrderByDescending(file => file.Name.Length).ThenByDescending(file => file.Name, StringComparer.Ordinal)
+        ? new DirectoryInfo(Folder).GetFiles($"{name}*{Ending}").Where(IsOwn)
+            .OrderByDescending(file => file.Name.Length).ThenByDescending(file => file.Name, StringComparer.Ordinal)
         : [];
 
     private FileInfo? FindNewest() => Newest().FirstOrDefault(file => IsWhole(file.FullName));
@@ -81,7 +112,7 @@ public sealed class SavedCopies(string folder)
         {
             File.Delete(draft);
             database.CopyTo(draft, inTurn);
-            if (IsWhole(draft)) File.Move(draft, file, overwrite: true);
+            if (IsWhole(draft)) Insist(() => File.Move(draft, file, overwrite: true));
         }
         finally
         {

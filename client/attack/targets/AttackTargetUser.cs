@@ -6,7 +6,7 @@ public sealed class AttackTargetUser : Component
     private const int NameWidth = 6;
 
     /// <summary>Between the top bar and the island.</summary>
-    private static readonly Vector2 UsualPlace = new(-12, 398);
+    private static readonly Vector2 UsualPlace = new(-12, 440);
     private static readonly OnDemand<AttackTargetUser> Tag = new("Common/AttackUI/AttackTargetUser", nameof(AttackTargetUser));
 
     [Bound] public Rect container = null!;

@@ -129,7 +129,7 @@ internal sealed class WheelSealTargetService(SealInfo info) : TargetPanelService
     private const int CannotBeSealed = 158100;
     private const float SecondsCovered = 0.3f;
 
-    private static readonly Vector2 NameTagPlace = new(-120, 345);
+    private static readonly Vector2 NameTagPlace = new(-120, 387);
 
     protected override IEnumerable<AttackTargetData?> RevengePage => [info.randomTarget, .. info.listRevange];
 

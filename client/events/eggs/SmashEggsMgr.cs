@@ -143,12 +143,12 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
     /// <summary>Warns of the event's end, ten seconds before it.</summary>
     public void ShowWillExpireTipsIfNeed()
     {
-        if (_entranceData is { LeftSecond: > 0 and var left }) Run(Warn(left - SecondsOfExpiryTip));
+        if (_entranceData is { } activity) Run(Warn(activity));
 
-        static IEnumerator Warn(int seconds)
+        static IEnumerator Warn(ActivityData activity)
         {
-            if (seconds > 0) yield return Wait.Seconds(seconds);
-            TopTip.Show(Language.GetText("SmashEggs.ActivityWillExpireTips"), TipSeconds);
+            while (activity.LeftSecond > SecondsOfExpiryTip) yield return Ticker.NextSecond;
+            if (activity.LeftSecond > 0) TopTip.Show(Language.GetText("SmashEggs.ActivityWillExpireTips"), TipSeconds);
         }
     }
 

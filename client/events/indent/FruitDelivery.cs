@@ -28,7 +28,7 @@ public sealed class FruitDelivery : Component
         _luna.Play("hop");
         _luna.Queue("hop");
         _luna.Queue("idle", loop: true);
-        AudioPlayer.Play("ActivityReward.mp3");
+        AudioPlayer.Play("WheelEventReward.mp3");
         Routine[] flights = [.. reward.RewardList.ConvertAll(entry => Run(RewardCollectEffect.Play(
             entry, CounterOf(entry), _crate, noTip: false, RewardCollectEffect.NormalFlyDuration, needModify: true)))];
         foreach (Routine flight in flights) yield return flight;

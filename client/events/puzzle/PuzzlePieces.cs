@@ -47,7 +47,7 @@ internal sealed class PuzzleTrade : TradeModule
     public override IReadOnlyDictionary<int, int> TradeCounts => Data?.tradeCountDict ?? [];
     public override int ValidHours => Data?.TradeMsgValidTime ?? 0;
     public override int KindCount => PuzzleData.PuzzleSize;
-    public override float IconScale => 0.62f;
+    public override float IconScale => 0.54f;
     public override string ExchangePath => URLs.TradePuzzle;
     public override string AnswerPath => URLs.PuzzleTradeChange;
 

@@ -115,6 +115,7 @@ public sealed class GameController : Component
             return;
         }
 
+        TimeZoneInfo.ClearCachedData(); // the player may have travelled
         if (Debug.enabled)
             Debug.LogFormat("[LogKeyGameState] {0}\nKeepAutoPlay = {1}\nCamera.Status = {2}", TaskManager.Instance?.GetKeyStatusText() ?? "",
                 WheelButtonMgr.Instance?.KeepAutoPlay ?? false, Global.Camera?.Status ?? 0);

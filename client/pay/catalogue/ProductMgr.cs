@@ -53,7 +53,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         }
     }
 
-    /// <summary>Of two products with one pid the first stays, and takes over the goods: a later island has more coins in them.</summary>
+    /// <summary>Of two products with one pid the first stays, and takes over what changes with the island.</summary>
     public void AddItem(ShopListItem item, ShopGroupType type)
     {
         if (item.pid == "") return;
@@ -63,7 +63,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             Prices.SetCachedPrice(item);
             if (item.IsPaidInCash && !Utils.IsEditor) StorePrices.QueryProductInfo([item.pid]);
         }
-        else _items[item.pid].reward = item.reward;
+        else _items[item.pid].TakeIsland(item);
 
         GroupOf(type).AddItem(_items[item.pid]);
     }
@@ -251,9 +251,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
         EventCenter.Invoke(EventNames.GiftBagConfigBack);
     }
 
-    /// <summary>
-    /// Coins are worth less on every island, so there are more of them in packs and in prices. A new day brings back what was sold out.
-    /// </summary>
+    /// <summary>A new island has other amounts and prices, and a new day brings back what was sold out.</summary>
     private IEnumerator Refresh()
     {
         if (!_isShopConfigBack) yield break;
@@ -268,9 +266,9 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
                 continue;
             }
 
-            (item.reward, item.buyTimesToday) = (fresh.reward, fresh.buyTimesToday);
+            item.buyTimesToday = fresh.buyTimesToday;
+            item.TakeIsland(fresh);
             item.TakeSale(fresh);
-            if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) (item.price, item.rawPrice) = (fresh.price, fresh.rawPrice);
         }
 
         TakeEndsOfSales(reply);

@@ -137,6 +137,13 @@ public sealed class ShopListItem
 
     public void CleanSendAndDis() => (_sendNum, Discount) = (0, 0);
 
+    /// <summary>Coins are worth less on every island, so there are more of them in packs and in prices.</summary>
+    internal void TakeIsland(ShopListItem fresh)
+    {
+        reward = fresh.reward;
+        if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) (price, rawPrice) = (fresh.price, fresh.rawPrice);
+    }
+
     /// <summary>Bonus and discount grow with the island, as the goods do.</summary>
     internal void TakeSale(ShopListItem fresh) => (_sendNum, Discount) = (fresh._sendNum, fresh.Discount);
 

@@ -20,6 +20,7 @@ public sealed class AccountDialog : Component
 
     private string? _chosen;
     private bool _answered;
+    private int _refusedInFrame = -1;
 
     /// <summary>A routine. The callback gets the name, or null when the player backed out.</summary>
     public static IEnumerator Ask(IReadOnlyList<string> known, Action<string?> answer)
@@ -37,9 +38,19 @@ public sealed class AccountDialog : Component
     {
         _continue.Clicked += TakeTyped;
         _nameField.Submitted += _ => TakeTyped();
-        _nameField.Changed += _ => _error.SetActive(false);
+        _nameField.Changed += _ => _error.SetActive(_refusedInFrame == Time.Frame); // some letters may have been taken, and others not
         _nameField.Limit = AccountToken.LongestName;
         _close.Clicked += () => Answer(null);
+        InputField.LettersRefused += OnLettersRefused;
+    }
+
+    protected override void OnDestroy() => InputField.LettersRefused -= OnLettersRefused;
+
+    // The tip that says so elsewhere lies behind this dialog.
+    private void OnLettersRefused()
+    {
+        _refusedInFrame = Time.Frame;
+        Complain("Common.undrawable");
     }
 
     private IEnumerator Stand(IReadOnlyList<string> known)
@@ -88,10 +99,15 @@ public sealed class AccountDialog : Component
             return;
         }
 
-        _reason.Value = Language.GetText("Account.tooShort");
-        _error.SetActive(true);
+        Complain("Account.tooShort");
         _nameField.Node.PunchScale(new Vector3(0.04f), 0.25f);
         _nameField.Focus();
+    }
+
+    private void Complain(string reason)
+    {
+        _reason.Value = Language.GetText(reason);
+        _error.SetActive(true);
     }
 
     private void Answer(string? name)

@@ -27,6 +27,9 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
 
     public bool PopupActive { get; internal set; }
 
+    /// <summary>When one has last gone, and what lies under it came to face the player; in <see cref="Clock.Uptime"/>, which no press hurries.</summary>
+    internal double HiddenAt { get; private set; } = double.NegativeInfinity;
+
     /// <summary>Like <see cref="PopupActive"/>, but for one that is just leaving.</summary>
     internal bool IsCovering => _shown.Exists(static entry => entry.Popup is { isPopup: true, visible: true });
 
@@ -58,6 +61,7 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
 
     public void OnPopupHideComplete(Popup popup)
     {
+        HiddenAt = Clock.Uptime;
         TakeOutOfCache(popup);
 
         // A part of a window goes with it: without the part, the window could be opened again and would be broken.

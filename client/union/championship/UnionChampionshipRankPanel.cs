@@ -255,6 +255,7 @@ public sealed class UnionChampionshipRewardPanel : UIWin
     protected override void OnOpen(object? openParams)
     {
         _hasTried = false;
+        AudioPlayer.Instance.Play(new AudioParms("SmashEggsFinalReward.mp3").Delay(0.3f));
         UnionChampionshipMgr.Instance.unionChampionshipReward.ShowForRewardPreviewItem(_rewards);
         _rankText.Value = Language.GetText("UnionChampionship.Rank", UnionChampionshipMgr.Instance.UnionChampionshipRank);
     }

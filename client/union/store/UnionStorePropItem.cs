@@ -98,7 +98,7 @@ public sealed class UnionStorePropItem : Component
         _lockObj.SetActive(isLocked);
         _priceLockObj.SetActive(isLocked);
         _contributionImage.Node.SetActive(!isLocked);
-        PictureUtils.SetImageGreyStatus(_exchangeBtn.Node, !isLocked);
+        PictureUtils.SetImageGreyStatus(_exchangeBtn.Node, !isLocked && _property!.CanExchange() && _property.EnoughToExchange());
     }
 
     /// <summary>The union has just reached the good's level: the locks shake, and fall off.</summary>

@@ -14,6 +14,7 @@ public sealed class UIUnionLevelUpPanel : UIWin
 
     protected override void OnOpen(object? openParams)
     {
+        AudioPlayer.Instance.Play(new AudioParms("PassLevelUpIcon.mp3").Delay(0.3f));
         int level = UnionData.Instance.MyData.Level;
         (_descText.Value, _levelText.Value) = (Language.GetText("ui.unionLevelupPanel.desc", level), $"{level}");
         UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, UnionData.Instance.UnionId);

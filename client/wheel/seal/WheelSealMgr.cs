@@ -38,7 +38,8 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
         else if (activity.IsActive)
         {
             Run(RequestWheelInfo(Global.userData.uid, (success, info) => ShowOwnWheel(success ? info : _wheelInfo), showErrorTips: false));
-            StartCountdown(activity);
+            _cCountdown?.Stop();
+            _cCountdown = Run(CountDown(activity));
         }
         else
         {
@@ -155,14 +156,6 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
         _round?.Release();
     }
 
-    // The game's time stood still, and the event's did not.
-    protected override void OnApplicationPause(bool paused)
-    {
-        if (paused || Activity is not { } activity) return;
-        if (_cWait4Online is { IsDone: false }) InitWheel(activity);
-        else if (_cCountdown is { IsDone: false }) StartCountdown(activity);
-    }
-
     [Push("sealedMsg")]
     private static void OnPush(JsonObject push) => Instance.OnSealed(push);
 
@@ -210,20 +203,14 @@ public sealed class WheelSealMgr : ComponentSingleton<WheelSealMgr>
     private IEnumerator WaitForStart(ActivityData activity)
     {
         // It counts as begun only in the second after its start.
-        yield return Wait.Seconds(Math.Max(0, activity.StartTimestamp - NewDays.LocalTimeStamp) + 1);
+        while (NewDays.LocalTimeStamp <= activity.StartTimestamp) yield return Ticker.NextSecond;
         _cWait4Online = null;
         InitWheel(activity);
     }
 
-    private void StartCountdown(ActivityData activity)
-    {
-        _cCountdown?.Stop();
-        _cCountdown = Run(CountDown(activity));
-    }
-
     private IEnumerator CountDown(ActivityData activity)
     {
-        yield return Wait.Seconds(Math.Max(0, activity.LeftSecond));
+        while (activity.LeftSecond > 0) yield return Ticker.NextSecond;
         activity.SetDoneStatus(true);
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
         if (_round is { IsOver: false } round) Run(round.CutShort());

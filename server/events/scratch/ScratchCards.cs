@@ -126,10 +126,11 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
     public JsonObject Play(Player player, int multiple)
     {
         DealtCard card = Dealer.Deal(player, 1, "win");
-        Granted granted = Rewards.Grant(player, card.Prizes(multiple));
-        Announce(player, card);
+        List<Prize> prizes = [.. card.Prizes(multiple)];
+        Granted granted = Rewards.Grant(player, prizes);
         ScratchCard described = Describe(card);
         var destiny = new ScratchCardZhuanpanDestiny { Wins = { described.Wins }, Positions = { described.Positions }, Scrolls = { Scrolls() }, RewardData = granted.ToMessage() };
+        Announce(player, prizes); // the news over this card would tell what it holds
         return new JsonObject { ["scratchCard"] = Convert.ToBase64String(Google.Protobuf.MessageExtensions.ToByteArray(destiny)) };
     }
 
@@ -161,9 +162,11 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         Rewards.Add(player, Name, Rules.BarCards);
     }
 
-    private void Announce(Player winner, DealtCard card)
+    private void Announce(Player winner, DealtCard card) => Announce(winner, card.Prizes(card.Multiple));
+
+    private void Announce(Player winner, IEnumerable<Prize> prizes)
     {
-        if (card.Prizes(card.Multiple).MaxBy(prize => prize.Key == Prop.Energy ? prize.Amount * 25_000 : prize.Amount) is not { } best) return;
+        if (prizes.MaxBy(prize => prize.Key == Prop.Energy ? prize.Amount * 25_000 : prize.Amount) is not { } best) return;
         News.Insert(0, new ScratchWin(winner.Uid, winner.Name, Clock.Now, best));
         if (News.Count > NewsKept) News.RemoveAt(NewsKept);
     }

@@ -16,6 +16,13 @@ public static class PointerSteps
     [Step("release", "lets the button go")]
     public static PlaySession Release(this PlaySession play) => play.Move(Input.PointerPosition, held: false);
 
+    [Step("lose-focus", "lets the button go as when another window takes the focus")]
+    public static PlaySession LoseFocus(this PlaySession play)
+    {
+        PointerDispatch.Current.CanClick = false;
+        return play.Release();
+    }
+
     [Step("click-at", "clicks a place, in points from the lower left, whatever is there")]
     public static PlaySession ClickAt(this PlaySession play, float x, float y) => play.PressAt(x, y).Release();
 

@@ -1,6 +1,7 @@
 using System.Net.WebSockets;
 using System.Text.Json.Nodes;
 using pb;
+using Tidewarden.Server;
 using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
@@ -29,6 +30,17 @@ public sealed class MailboxTests : ServerTest
         Assert.Equal(50, Fetch().MessageList.Count);
         Now += TimeSpan.FromDays(4);
         Assert.Empty(Fetch().MessageList);
+    }
+
+    [Fact]
+    public void A_mail_is_still_there_on_the_evening_of_the_day_until_which_it_is_kept()
+    {
+        Control("mail 1");
+        ServerClock clock = Server.Game.Clock;
+        long keptUntil = Fetch().MailList.Single().EndDate;
+        Assert.Equal(6, clock.DayOf(keptUntil) - clock.Today);
+        Now = DateTime.UnixEpoch.AddSeconds(clock.StartOfDay(clock.DayOf(keptUntil) + 1) - 1);
+        Assert.Single(Fetch().MailList);
     }
 
     [Fact]

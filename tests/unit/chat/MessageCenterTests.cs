@@ -45,6 +45,13 @@ public sealed class MessageCenterTests : SignedInTest
     }
 
     [Fact]
+    public void Calls_to_the_sea_monster_count_until_the_player_has_seen_the_friends_battles()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all", "befriend 4", "monster-friend running", "monster-friend running");
+        Play.CloseGreetings().ExpectWaiting(2, 0).ToCove().Click("Rules/Friends").Expect("UIDungeonFriendList/Running").ExpectWaiting(0, 0);
+    }
+
+    [Fact]
     public void A_mail_counts_until_it_is_read_or_claimed_and_an_automatic_fetch_leaves_the_open_lists_alone()
     {
         SignIn("mail 1", "mail 1 0");

@@ -28,7 +28,7 @@ public sealed class ScriptedChatter : IDisposable
 
     public SendMsgRsp Say(string room, string text, string ext = "") => Send(FORWARD_TYPE.Room, Prefix + room, text, ext);
 
-    public SendMsgRsp Whisper(int uid, string text) => Send(FORWARD_TYPE.User, $"{uid}", text, "");
+    public SendMsgRsp Whisper(int uid, string text, string ext = "") => Send(FORWARD_TYPE.User, $"{uid}", text, ext);
 
     /// <summary>Returns the rooms that it is in.</summary>
     public string[] Beat(ulong acknowledged = 0) =>

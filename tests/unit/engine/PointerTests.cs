@@ -70,6 +70,22 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["First", "Second"], names);
     }
 
+    /// <summary>Such as one that first draws a window, on a slow computer.</summary>
+    [Fact]
+    public void Nor_does_it_when_the_frame_that_uncovers_it_takes_long()
+    {
+        List<string> names = [];
+        Node second = Square("Second", _canvas), first = Square("First", _canvas);
+        foreach (Node node in (Node[])[first, second]) node.Add<PointerListener>().Clicked += _ => names.Add(node.Name);
+        first.Get<PointerListener>()!.Clicked += _ => first.SetActive(false);
+        Swipe(Middle);
+        Input.FeedPointer(Middle, true);
+        Input.FeedPointer(Middle, false);
+        World.Step(0.5f);
+        World.Step();
+        Assert.Equal(["First"], names);
+    }
+
     [Theory]
     [InlineData("the row")]
     [InlineData("the list")]

@@ -1,3 +1,5 @@
+using Tidewarden.Play;
+
 namespace Tidewarden.UnitTests;
 
 /// <summary>Replies and pushes come in any order, and the monster never recovers.</summary>
@@ -21,6 +23,20 @@ public sealed class DungeonDataTests : SignedInTest
 
         System.Text.Json.Nodes.JsonObject Attack(int hp, int shells) => Json(
             $"{{'data':{{'hp':1000,'remain_hp':{hp},'remain_attack':{shells},'player_list':[{{'uid':{Global.userData.uid},'name':'me','damage':{1000 - hp}}}]}}}}");
+    }
+
+    [Fact]
+    public void Another_window_that_takes_the_focus_fires_no_cannon()
+    {
+        SignIn("island 4 1 1 1 1 1", "unlock all", "guides-seen all");
+        Play.CloseGreetings().ToCove().Click("Bottom/Summon").Click("LargeBtn").ExpectBattle();
+        int shells = DungeonMgr.Instance.Data!.shellNum;
+        Play.Press("Cannon/Touch").Seconds(0.4).LoseFocus().Seconds(2).ExpectBattle();
+        Assert.Equal(shells, DungeonMgr.Instance.Data.shellNum);
+
+        // A hand that is not quite steady fires all the same.
+        Play.Press("Cannon/Touch").Seconds(0.4).PressAt(Input.PointerPosition.X + 15, Input.PointerPosition.Y + 15).Release().Seconds(1);
+        Assert.Equal(shells - 1, DungeonMgr.Instance.Data.shellNum);
     }
 
     [Fact]

@@ -132,6 +132,22 @@ public sealed class EventServerTests : ServerTest
         Assert.Equal(100, Amount("diamond"));
     }
 
+    [Fact]
+    public void A_months_spins_bring_about_as_much_as_the_tables_say()
+    {
+        Control("island 5 3 3 3 3 3", "unlock all", "set snowBall 0");
+        foreach (string id in (string[])["fruit", "wishTree", "dodivUvozi", "slingshot"]) Control($"activity start {id} 5d");
+        for (int spin = 0; spin < 300; spin++) // at so high a bet ten make a day
+        {
+            Control("set tili 9000");
+            AssertCode(ZALT_ERR.Init, Client.Post("zhuanpan/play/", new() { ["multiple"] = 50 }));
+        }
+
+        long fruits = Server.Control.Run($"as {Client.Uid} stock fruit").Split(" / ")[0].Split(' ').Sum(long.Parse);
+        foreach ((long found, int aDay) in new[] { (fruits, 15), (Amount("wishBall"), 5), (Amount("razur"), 6), (Amount("snowBall"), 10) })
+            Assert.InRange(found, 18 * aDay, 42 * aDay);
+    }
+
     private void StartEvent(string id) => Control("island 5 3 3 3 3 3", $"activity start {id} 5d");
 
     private string Pieces() => Server.Control.Run($"as {Client.Uid} stock piece");

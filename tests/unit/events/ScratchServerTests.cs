@@ -115,6 +115,18 @@ public sealed class ScratchServerTests : ServerTest
         Assert.True(News().Count > 4);
     }
 
+    [Fact]
+    public void The_news_over_the_jackpots_card_do_not_tell_what_it_holds_and_later_tell_all_of_it()
+    {
+        StartEvent();
+        int uid = Client.Uid;
+        string card = (string)Server.Game.Transact(() => Server.Game.Get<ScratchCards>().Play(Server.Game.Players.Get(uid), 5))["scratchCard"]!;
+        var destiny = Messages.Parse<ScratchCardZhuanpanDestiny>(Convert.FromBase64String(card));
+        Assert.DoesNotContain(destiny.Scrolls, win => win.Uid == uid);
+        ScratchCardWinItem told = Assert.Single(News(), win => win.Uid == uid);
+        Assert.Contains(destiny.RewardData.Reward, prize => (prize.Type, prize.Num) == (told.Reward.Type, told.Reward.Num));
+    }
+
     private IList<ScratchCardWinItem> News() => Info().Scrolls;
 
     private void StartEvent(params string[] lines) => Control(["island 4", "activity start scratchCard 2d", "tickets 0", "set scratchCard 1", .. lines]);

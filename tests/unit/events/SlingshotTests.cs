@@ -73,6 +73,17 @@ public sealed class SlingshotTests : SignedInTest
     }
 
     [Fact]
+    public void Another_window_that_takes_the_focus_throws_no_snowball()
+    {
+        Enter("chime full", "chime unloaded");
+        int left = Data.ShotBirdCount;
+        Play.Pull("3").LoseFocus().Seconds(2).ExpectChime();
+        Assert.Equal((left, $"{left}"), (Data.ShotBirdCount, Server("get snowBall")));
+        Play.Throw("3");
+        Assert.Equal(left - 1, Data.ShotBirdCount);
+    }
+
+    [Fact]
     public void A_lost_reply_costs_one_snowball_and_pays_once()
     {
         Enter("chime full", "chime holds 3 money 1000", "chime unloaded", "set money 0");

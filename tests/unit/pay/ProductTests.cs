@@ -49,6 +49,19 @@ public sealed class ProductTests : PayTest
     }
 
     [Fact]
+    public void The_pack_of_the_day_that_is_paid_in_coins_names_its_price_on_the_new_island()
+    {
+        SignIn("island 3 1 1 1 1 1", "unlock all", "next-day", "next-day", "activity start dailyPack 5d");
+        var daily = (ActDataDailyPackage)ActivityCenterMgr.Instance.GetActDataByID(ActivityName.DailyPackage)!;
+        Play.Until(() => daily.Pid != "", () => "the pack has not come");
+        ShopListItem pack = Products.GetItemByPid(daily.Pid);
+        Assert.Equal((CostCurrencyType.Money, 800_000), (pack.GetCostCurrencyType(), pack.UnitCost));
+        Server("island 4 1 1 1 1 1");
+        EventCenter.Invoke(EventNames.NewIsland);
+        Play.Until(() => pack.UnitCost == 1_000_000, () => $"the pack still costs {pack.UnitCost}");
+    }
+
+    [Fact]
     public void A_label_shows_each_kind_of_price()
     {
         SignIn();

@@ -19,6 +19,16 @@ public sealed class DesktopPhoneTests : SignedInTest
         Play.Seconds(8).ExpectNo("UI_Inform", 0).Click($"{dialog}/{wayOut}").ExpectNo(dialog).Expect("UI_Inform/Confirm");
     }
 
+    [Fact]
+    public void A_name_in_letters_that_cannot_be_shown_hears_why_it_does_not_appear()
+    {
+        SignIn("guides-seen all", "island 2 1 1 1 1 1");
+        LoginMgr.Instance.ReloginWithGuestDataBind(LoginType.Facebook);
+        Play.Expect("AccountDialog").Seconds(1);
+        foreach (string typed in (string[])["한글", "Wren 한"]) Play.Type(typed).ExpectText("AccountDialog/Container/NameField/Error/Reason", "can't be shown");
+        Play.Type("s").ExpectNo("NameField/Error");
+    }
+
     [Theory]
     [InlineData("island 2 5 0 0 0 0", false)]
     [InlineData("island 3 5 0 0 0 0", true)]

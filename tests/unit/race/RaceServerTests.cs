@@ -295,6 +295,48 @@ public sealed class RaceServerTests : ServerTest, IDisposable
     }
 
     [Fact]
+    public void Whoever_has_crossed_the_line_is_paid_after_leaving_at_once()
+    {
+        ScriptedRacer racer = Entered(Client, "left");
+        while (OwnTeam.Ship is not { FinishFrame: > 0 }) Wait(0.5, racer);
+        Assert.Equal((Init, 0), (racer.Try(new UnionCompetitionWantExitReq()), Amount("contribution")));
+        Wait(5);
+        Assert.NotEqual(0, Amount("contribution"));
+    }
+
+    [Fact]
+    public void While_the_computer_sleeps_a_mate_steers_and_the_captain_comes_back_to_the_helm()
+    {
+        ScriptedRacer racer = Entered(Client);
+        Wait(36, racer);
+        Now = Now.AddSeconds(150);
+        Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo");
+        Server.CatchUp();
+        Assert.InRange(OwnTeam.TimeUsed, 70_000, 150_000);
+        racer.Ask(new OnlineReq());
+        Assert.Equal((int)racer.Uid, OwnTeam.Crew.Captain!.Uid);
+    }
+
+    [Theory]
+    [InlineData(-60, true)]
+    [InlineData(60, false)]
+    public void A_race_that_was_only_boarded_can_be_boarded_again_after_a_restart(int seconds, bool isHeld)
+    {
+        Now = Now.AddSeconds(3600 + seconds);
+        ServerOptions options = Options with { DataFolder = DataFolder };
+        _ = new TestUnions(Start(options));
+        Entered(Client);
+        Server.CatchUp();
+        Server.Dispose();
+
+        _ = new TestUnions(Start(options));
+        Client.Address = Server.Address;
+        Client.SignInAsGuest();
+        Assert.Equal(isHeld ? 60 : 3540, Post<UnionCompetitionApplyInfoRsp>("unionComp/applyInfo").TimeRemain);
+        if (isHeld) Entered(Client);
+    }
+
+    [Fact]
     public void A_reward_that_cannot_be_saved_is_paid_as_soon_as_it_can()
     {
         ScriptedRacer racer = Entered(Client);

@@ -214,6 +214,16 @@ public sealed class RewardDisplayTests : PlayTest
         AssertFree();
     }
 
+    [Theory]
+    [InlineData("fruit", "fruit", "PropDesc.fruit")]
+    [InlineData("fruit", "wishBall", null)]
+    public void A_new_thing_that_comes_alone_is_explained_even_in_two_kinds(string first, string second, string? text)
+    {
+        foreach ((int kind, string key) in new[] { first, second }.Index())
+            RewardMgr.Instance.ShowPushReward(new PushRewardInfo(new RewardDetailData(key, 1, 1, kind + 1)));
+        Play.ExpectWindow(WinID.UIGainPushReward).ExpectText("UIGainPushReward/About", text is null ? "" : Language.GetText(text));
+    }
+
     [Fact]
     public void A_logout_takes_pushed_rewards_along_whether_they_show_or_wait()
     {
@@ -395,8 +405,8 @@ public sealed class RewardDisplayTests : PlayTest
 
     [Fact]
     public void A_gain_cut_at_the_limit_says_so_below_the_cards_and_at_the_end() =>
-        Play.Reward("tili 20000").ExpectText("BottomText", "limit for Energy")
-            .Claim().ExpectText("TopTip", "no room for more Energy").ExpectCounters();
+        Play.Reward("tili 20000").ExpectText("BottomText", "limit: Energy")
+            .Claim().ExpectText("TopTip", "No room for: Energy").ExpectCounters();
 
     private static long Amount(string key) => Global.userData.GetUserPropertyData(key).ValueOnShow;
 

@@ -11,6 +11,8 @@ public sealed class DurabilityTests : ServerTest
     private static readonly string[] WithDoubledMoney =
         [.. Schema.Steps, "UPDATE players SET record = json_set(record, '$.amounts.money', (record ->> '$.amounts.money') * 2)"];
 
+    public static bool OnLinux => OperatingSystem.IsLinux();
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -175,19 +177,53 @@ public sealed class DurabilityTests : ServerTest
             File.SetLastWriteTimeUtc(Copies().Max()!, DateTime.UnixEpoch.AddDays(9 - day));
         }
 
-        foreach (int steps in (int[])[9, 10])
+        foreach (int added in (int[])[2, 3])
         {
-            new Database(DataFolder, [.. Schema.Steps, .. Enumerable.Repeat("SELECT 1", steps - Schema.Steps.Length)]).Dispose();
-            File.SetLastWriteTimeUtc(Copies().Min()!, DateTime.UnixEpoch.AddDays(20 - steps));
+            new Database(DataFolder, [.. Schema.Steps, .. Enumerable.Repeat("SELECT 1", added)]).Dispose();
+            File.SetLastWriteTimeUtc(Copies().Min()!, DateTime.UnixEpoch.AddDays(20 - added));
         }
 
         int last = new ServerClock(() => Now, Options.TimeZone).Today - 1;
-        Assert.Equal(["before-10.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")], Copies().Select(file => Path.GetFileName(file)).Order());
+        Assert.Equal([$"before-{Schema.Steps.Length + 3}.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")],
+            Copies().Select(file => Path.GetFileName(file)).Order());
 
         new SavedCopies(DataFolder).TakeNewest();
         Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
         Client.SignInAsGuest();
         Assert.Equal(4, Amount("money"));
+    }
+
+    [Fact]
+    public void Other_files_among_the_copies_neither_drive_them_out_nor_are_offered()
+    {
+        string folder = Directory.CreateDirectory(Path.Combine(DataFolder, "copies")).FullName;
+        string[] others = ["day-20791 - Copy.db", "day-20791 - Copy (2).db", "day-20801.sync-conflict-20261220-081500.db", "day-.db"];
+        using (var old = new Database(DataFolder, Schema.Steps))
+        {
+            old.Run("""INSERT INTO players VALUES (7, '{"uid":7,"amounts":{"money":1}}')""");
+            foreach (string name in others) old.CopyTo(Path.Combine(folder, name), static part => part());
+            old.Run("""UPDATE players SET record = '{"uid":7,"amounts":{"money":2}}'""");
+            new SavedCopies(DataFolder).KeepDay(old, 20810, static part => part());
+        }
+
+        new SavedCopies(DataFolder).TakeNewest();
+        using var taken = new Database(DataFolder, Schema.Steps);
+        Assert.Equal(2, new PlayerStore(taken).Get(7).Money);
+        Assert.Equal([.. others.Append("day-20810.db").Order()], Directory.GetFiles(folder).Select(file => Path.GetFileName(file)).Order());
+    }
+
+    [Fact(Skip = "Only there is a disk that is always full", SkipUnless = nameof(OnLinux))]
+    public void A_copy_that_finds_no_room_is_still_there_once_there_is_some()
+    {
+        using (var whole = new Database(DataFolder, Schema.Steps)) new SavedCopies(DataFolder).KeepDay(whole, 1, static part => part());
+        string file = Path.Combine(DataFolder, Database.FileName), draft = file + ".tmp";
+        File.WriteAllBytes(file, []);
+        File.CreateSymbolicLink(draft, "/dev/full");
+        Assert.Equal(StartFault.DiskFull, Assert.Throws<ServerStartException>(new SavedCopies(DataFolder).TakeNewest).Fault);
+
+        File.Delete(draft);
+        new SavedCopies(DataFolder).TakeNewest();
+        new Database(DataFolder, Schema.Steps).Dispose();
     }
 
     /// <summary>As in a folder that is shared into a virtual machine. There the saved game is a database that only one can open, and so must its copy be.</summary>

@@ -74,6 +74,21 @@ public sealed class WheelSealTests : SignedInTest
         Assert.Equal(Pay, Server("get money"));
     }
 
+    [Fact]
+    public void Whoever_hurries_the_wheel_keeps_the_seals_until_the_events_end()
+    {
+        SignInToEvent("1m");
+        ActivityData seals = ActivityCenterMgr.Instance.GetActDataByID(WheelSealMgr.ActivityId)!;
+        for (int frame = 0; frame < 10 * Time.FrameRate; frame++)
+        {
+            Time.Hurry();
+            Play.Frames(1);
+        }
+
+        Assert.False(seals.IsDone);
+        Play.Until(() => seals.IsDone, () => "the event does not end", seals.LeftSecond + 2);
+    }
+
     private void SignInToEvent(string length) =>
         SignIn("island 5", "unlock all", "guides-seen all", "set money 0", "activity start seal " + length);
 

@@ -98,6 +98,7 @@ public sealed class UIActivityReward : UIWin<UIActivityReward.Param>
         yield return Prepare(_singleReward, param.GetRewardDetailData(0));
         TakeFirst(param);
         _claim.Node.SetActive(true);
+        AudioPlayer.Play("WheelEventReward.mp3");
         yield return Open(_singleReward, param.IsRare(0));
         param.Remove1stRare();
         ShowSplitTips();

@@ -13,6 +13,7 @@ public sealed class DungeonAttackController : Component
     [Bound] private Skeleton _cannonAni = null!;
 
     private double _pressTime, _holdTime;
+    private bool _fires;
 
     /// <summary>The finger is down.</summary>
     public bool OnHandle { get; private set; }
@@ -37,7 +38,8 @@ public sealed class DungeonAttackController : Component
         }
     }
 
-    public void PointUp() => OnHandle = false;
+    /// <param name="fires">Not when another window has taken the pointer away.</param>
+    public void PointUp(bool fires) => (OnHandle, _fires) = (false, fires);
 
     protected override void Awake()
     {
@@ -77,14 +79,14 @@ public sealed class DungeonAttackController : Component
         while (OnHandle && CanFight);
 
         OnHandle = false;
-        if (CanFight)
+        if (CanFight && _fires)
         {
             DungeonSceneManager.Instance!.RequestShoot(Zone, (float)_holdTime);
             yield return Shoot(Zone);
         }
         else
         {
-            // A friend has been faster, or the time is up.
+            // A friend has been faster, the time is up, or the player has been called away.
             Fade(0, FadeOutSeconds);
             yield return Wait.EndOfFrame;
             _cannonAni.Play(Idle, true);
@@ -152,7 +154,7 @@ public sealed class DungeonClickController : Component, IPointerDownHandler, IPo
 
     public void OnPointerDown(PointerEvent pointer) => _controller.Handle();
 
-    public void OnPointerUp(PointerEvent pointer) => _controller.PointUp();
+    public void OnPointerUp(PointerEvent pointer) => _controller.PointUp(pointer.CanClick);
 }
 
 /// <summary>The way of a friend's shell.</summary>

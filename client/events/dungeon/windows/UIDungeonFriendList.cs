@@ -56,6 +56,7 @@ public sealed class UIDungeonFriendList : UIWin
         JsonObject? reply = null;
         using (Hold.Loading()) yield return DungeonMgr.Instance.Request(URLs.DungeonFriendScheduleInfo, json => reply = json);
         if (reply.GetRequestRet() != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(reply.GetRequestRet());
+        else CoroutineProxy.Start(MessageCenterMgr.Instance.RequestData(auto: true)); // the calls that led here are answered, and count no more
         _list.Node.SetActive(true);
         if (DungeonMgr.Instance.Data is { } data && FriendMgr.Instance.GetFriendListByType(data.askHelpFriendTypes).Count == 0) ShowStrangers();
         else ShowFriends(reply);

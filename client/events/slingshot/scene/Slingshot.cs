@@ -70,7 +70,7 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         _draging = false;
         float pullScale = bands.PullScale;
         WrapperBack(pullScale > SlingAim.LeastAudible, 0.75f);
-        if (CheckShotOrNot(pullScale)) Shot(pullScale);
+        if (pointer.CanClick && CheckShotOrNot(pullScale)) Shot(pullScale);
         else
         {
             view.windbell.PlayGiftsStandBy();

@@ -35,6 +35,7 @@ public sealed class LedgerPair : IDisposable
             foreach (string line in new[] { "tutorial off", "island 5 3 3 3 3 3", "unlock all" }) Control(one, line);
         Control(_ann, "activity start pic 3000d");
         Control(_ann, "sale none 3000d");
+        _ann.Client.SignInAsGuest("ann"); // a login keeps the sale of its hour
         Ask(_ann, "relation/add/", new Form { ["fuid"] = _bob.Uid, ["src"] = "search" });
         Ask(_bob, "relation/add/", new Form { ["fuid"] = _ann.Uid, ["src"] = "search" });
         _gems = (long)Ask(_ann, "game/update/", [])["diamond"]!;
