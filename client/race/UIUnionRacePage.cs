@@ -1,12 +1,8 @@
-using System.Globalization;
-
 namespace Tidewarden.Client;
 
 /// <summary>The race's tab of the union's page: when the next one is, and the way in.</summary>
 public sealed class UIUnionRacePage : TabSelectItem
 {
-    private const int HalfAMinute = 30;
-
     [Bound] private Text _headingText = null!, _timeText = null!, _hintText = null!;
     [Bound] private Button _enterButton = null!;
 
@@ -43,13 +39,10 @@ public sealed class UIUnionRacePage : TabSelectItem
         _headingText.Node.SetActive(seconds > 0);
         _timeText.Value = seconds < 0 ? "" : seconds == 0 ? Language.GetText("UnionCompetition.page.running") : Utils.GetCountdownString(seconds, "hh:mm:ss");
         _hintText.Value = canEnter ? Language.GetText("UnionCompetition.page.open")
-            : seconds > 0 ? Language.GetText("UnionCompetition.page.closed", TimeIn(seconds))
+            : seconds > 0 ? Language.GetText("UnionCompetition.page.closed", Utils.GetTimeIn(seconds))
             : "";
         Utils.SetButtonLocked(_enterButton, !canEnter && seconds >= 0); // while nothing is known, a press asks again
     }
-
-    /// <summary>To the minute, by the player's own clock: the server's zone knows neither summer time nor half hours.</summary>
-    internal static string TimeIn(int seconds) => Clock.LocalNow.AddSeconds(seconds + HalfAMinute).ToString("HH:mm", CultureInfo.InvariantCulture);
 
     /// <summary>The answer brings the reminder's dialog if the race can be entered.</summary>
     private void OnEnter()

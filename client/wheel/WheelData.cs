@@ -23,6 +23,11 @@ public sealed class WheelData
         set => (_nextEnergyAt, _nextEnergyUptime) = (Clock.UnixSeconds + value, Clock.Uptime + value);
     }
 
+    /// <summary>Until the last recovery, as the server reckons it; 0 while the energy is full.</summary>
+    public int SecondsToFull => Global.userData.Energy.ValueInt is var energy && energy < MaxEnergy
+        ? NextEnergyTime + (MaxEnergy - energy - 1) / Recover * RecoveryTime
+        : 0;
+
     /// <summary>In seconds: how long a recovery takes.</summary>
     public int RecoveryTime { get; private set; }
 

@@ -36,7 +36,7 @@ internal sealed class AttackCommands : Feature
         "target" => player.State<AttackOffer>().Stranger,
         "rival" => Feuds.RivalsOf(player).FirstOrDefault().Uid,
         "friend" => Get<Friendships>().Of(player).FirstOrDefault(uid => Get<HarmLimits>().IsAtRisk(Players.Get(uid).Island.Id)),
-        "near" => Get<Rivals>().Near(player).FirstOrDefault(uid => !Get<Friendships>().Are(player, uid)),
+        "near" => Get<Rivals>().Near(player).FirstOrDefault(),
         "me" => player.Uid,
         _ => int.TryParse(who, out int uid) ? uid : 0,
     } is var found && Players.Find(found) is not null ? found : throw new ControlException($"There is no \"{who}\".");

@@ -1,23 +1,20 @@
 namespace Tidewarden.Server;
 
-/// <summary>The rich player whose head stands over the wheel as the next one to raid, and what raiding him pays.</summary>
+/// <summary>The player whose head stands over the wheel as the next one to raid, and what raiding him pays.</summary>
 internal sealed class CashKings : Feature, IWheelPart
 {
-    private const int Candidates = 4;
-
     /// <summary>Null only for a player who is alone in the world.</summary>
     public CashKing? Of(Player player) => player.State<CashKing>() is { Loot: > 0 } king ? king : ChooseNext(player);
 
-    /// <summary>Another one: among those about as far as the player, one of the richest.</summary>
+    /// <summary>
+    /// Another one of those about as far as the player. Nobody sees a purse, and the heap comes from a table: the richest would only be the same
+    /// few, with the finest islands.
+    /// </summary>
     public CashKing? ChooseNext(Player player)
     {
         var king = player.State<CashKing>();
-        PlayerCard[] richest =
-        [
-            .. Get<Raids>().Raidable(player).Where(card => card.Uid != king.Uid).Take(Get<AttackRules>().Neighbours)
-                .OrderByDescending(card => card.Money).Take(Candidates),
-        ];
-        if (richest.Length > 0) king.Uid = Dice.Pick(richest).Uid;
+        PlayerCard[] near = [.. Get<Raids>().Raidable(player).Where(card => card.Uid != king.Uid).Take(Get<AttackRules>().Neighbours)];
+        if (near.Length > 0) king.Uid = Dice.Pick(near).Uid;
         if (king.Uid == 0) return null;
         king.SectorValue = Get<AttackRules>().ValueOf(player, Raids.Kind);
         king.Loot = DrawLoot(king.SectorValue);

@@ -18,6 +18,7 @@ internal sealed class Incidents : Feature
     public Shot Carry(Shot shot)
     {
         (Player attacker, Player victim) = (shot.Attacker, shot.Victim);
+        attacker.WasSeen(Clock.Moment);
         bool stands = Stands(victim.Island.Buildings[shot.Slot]);
         shot.Outcome = stands ? Strike(shot) : ShotOutcome.Destroyed;
         shot.Reply["hp"] = stands ? victim.Island.Buildings[shot.Slot].Hp : IslandBuilding.Destroyed;
@@ -45,6 +46,7 @@ internal sealed class Incidents : Feature
     public Dig Carry(Dig dig)
     {
         (Player raider, Player victim) = (dig.Raider, dig.Victim);
+        raider.WasSeen(Clock.Moment);
         long totalMoney = victim.Money;
         dig.Loss = dig.SparesVictim ? 0 : Math.Min(dig.Coins, Get<HarmLimits>().MostToTakeFrom(victim));
         victim.TrySpend(Prop.Money, dig.Loss);

@@ -10,9 +10,12 @@ internal sealed class Rivals : Feature, IListener<Attacked>
 
     private bool AreLively => Get<PeopleLife>().Pace > 0;
 
-    /// <summary>Made-up players about as far as this one, who are not away.</summary>
+    /// <summary>Made-up players about as far as this one, who are neither away nor friends.</summary>
     public int[] Near(Player player) =>
-        [.. Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).Take(Rules.Neighbours).Select(card => card.Uid)];
+    [
+        .. Get<HarmLimits>().Around(player).Where(card => card.IsMadeUp && !card.IsAway(Clock.Now) && !Get<Friendships>().Are(player, card.Uid))
+            .Take(Rules.Neighbours).Select(card => card.Uid),
+    ];
 
     /// <summary>At any building that stands, if the limits allow it.</summary>
     public bool TryAttack(Player attacker, Player victim, TargetKind kind, bool hasPet = false)
@@ -52,10 +55,11 @@ internal sealed class Rivals : Feature, IListener<Attacked>
             : TryAttack(caller, player, isFriend ? TargetKind.Friend : isChampion ? TargetKind.Champion : TargetKind.Random, hasPet);
     }
 
-    public int[] AttackersAmongFriendsOf(Player player) => WithinReach(Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player)));
+    public int[] AttackersAmongFriendsOf(Player player) => WithinReach(Get<Friendships>().Of(player));
 
-    /// <summary>Not those on a safe island: nobody could take revenge, and a wanted order would find no hunter.</summary>
-    private int[] WithinReach(IEnumerable<int> people) => [.. people.Where(uid => Get<HarmLimits>().IsAtRisk(Players.Get(uid).Island.Id))];
+    /// <summary>Those who are there, but not on a safe island: nobody could take revenge, and a wanted order would find no hunter.</summary>
+    private int[] WithinReach(int[] people) =>
+        [.. Get<PeopleLife>().Present().Intersect(people).Where(uid => Get<HarmLimits>().IsAtRisk(Players.Get(uid).Island.Id))];
 
     private int PetOf(Player caller, string roundKind) =>
         Game.All<IRoundPets>().Select(pets => pets.Bring(caller, roundKind)).FirstOrDefault(pet => pet != 0);

@@ -56,7 +56,7 @@ internal sealed class ChatManners : Feature
         var standing = accused.State<Standing>();
         standing.ReportedAt = standing.ReportedAt.Where(report => report.Value > Clock.Now - ServerClock.SecondsADay).ToDictionary();
         standing.ReportedAt[player.Uid] = Clock.Now;
-        if (standing.ReportedAt.Count < Rules.ReportersToSilence) return Ok();
+        if (!accused.IsMadeUp && standing.ReportedAt.Count < Rules.ReportersToSilence) return Ok();
         (standing.SilencedUntil, standing.ReportedAt) = (Clock.Now + Rules.SilenceSeconds, []);
         return Ok();
     }

@@ -9,7 +9,7 @@ namespace Tidewarden.Server;
 internal sealed class Favours : Feature
 {
     private const string Card = "card", Energy = "energy", Joining = "union", Monster = "monster", Friends = "friends", Help = "help";
-    private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", State = "state", Stars = "stars", Question = "question", Remark = "remark";
+    private const string Greeting = "greeting", Goodbye = "goodbye", Thanks = "thanks", Sorry = "sorry", State = "state", Stars = "stars", Question = "question", Remark = "remark";
 
     private const int MostWordsToAsk = 3;
 
@@ -17,7 +17,7 @@ internal sealed class Favours : Feature
     private static readonly string[] Wishes = [Card, Monster, Joining, Energy, Friends];
 
     /// <summary>What else is understood, in the order in which it counts.</summary>
-    private static readonly string[] Moods = [Stars, "how", Goodbye, Greeting, State, Thanks, "good", "bad"];
+    private static readonly string[] Moods = [Stars, "how", Goodbye, Sorry, Greeting, State, Thanks, "good", "bad"];
 
     private Phrases Phrases => Get<Phrases>();
 
@@ -40,7 +40,9 @@ internal sealed class Favours : Feature
         // A question mark alone is not enough: many cards are called like what people talk about.
         if (asks && CardNamedIn(language, text) is not null) return Card;
         if (Mentions(Help)) return Help;
-        return Array.Find(Moods, Mentions) ?? (isQuestion ? Question : Remark);
+
+        // "Sorry, which island are you on?" is only polite.
+        return Array.Find(Moods, what => Mentions(what) && !(what == Sorry && isQuestion)) ?? (isQuestion ? Question : Remark);
     }
 
     /// <summary>It takes a friend, or somebody from the player's union.</summary>

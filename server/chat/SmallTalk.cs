@@ -79,7 +79,7 @@ internal sealed class SmallTalk : Feature,
         }
 
         Player? helper = favours.IsForFriends(player.Language, deed.Text) ? FriendOf(player) : null;
-        if ((helper ?? Somebody()) is not { } person || Get<ChatManners>().IsSilenced(person)) return;
+        if ((SpeakerIn(Chat.World, deed.Text) ?? helper ?? SpeakerIn(Chat.World) ?? Somebody()) is not { } person) return;
         Chat.Say(person, Chat.World, favours.Answer(person, player, deed.Text, out JsonObject? unionCard));
         if (unionCard is not null) Chat.Say(person, Chat.World, person.Union!.Name, unionCard);
     }
@@ -103,6 +103,20 @@ internal sealed class SmallTalk : Feature,
         >= 22 or < 5 => "night",
         _ => ofAnyTime,
     };
+
+    /// <summary>
+    /// The made-up captain to whom a player speaks in a room: the last who has spoken there, or who of the latest speakers is named. Null for nobody
+    /// who is there and may speak.
+    /// </summary>
+    /// <param name="naming">A line with the name in it. Some names are words, too: they count only for those who are in the conversation.</param>
+    public Player? SpeakerIn(string room, string? naming = null)
+    {
+        int[] speakers = [.. Chat.LinesOf(room).Select(line => line.From)];
+        return Players.Cards
+            .Where(card => card.IsMadeUp && !card.IsAway(Clock.Now) && speakers.Contains(card.Uid) && (naming is null || Keywords.Holds(naming, card.Name)))
+            .OrderByDescending(card => Array.LastIndexOf(speakers, card.Uid)).Select(card => Players.Get(card.Uid))
+            .FirstOrDefault(person => Chat.Admits(person, room) && !Get<ChatManners>().IsSilenced(person));
+    }
 
     /// <summary>For control commands: a made-up friend of the player, or else any made-up player.</summary>
     public Player SomebodyFor(Player player) => FriendOf(player) ?? Somebody() ?? throw new ControlException("There is nobody about.");
@@ -136,8 +150,9 @@ internal sealed class SmallTalk : Feature,
 
     private void Remember(Player person, string topic, string detail)
     {
-        // A new island is rarer news than any shot.
-        if (person.IsMadeUp && (_story is not { Topic: "island" } told || told.Time < Clock.Moment - Rules.QuietSeconds)) _story = (person.Uid, topic, detail, Clock.Moment);
+        // A new island is rarer news than any shot, and a shot that was blocked is the least.
+        bool isKept = _story is var (_, told, _, time) && time >= Clock.Moment - Rules.QuietSeconds && (told == "island" || topic == "shielded");
+        if (person.IsMadeUp && person.AwayUntil <= Clock.Now && !isKept) _story = (person.Uid, topic, detail, Clock.Moment);
     }
 
     /// <summary>Several lines in a row get one answer, to all of them, at the time that the first had set.</summary>
@@ -150,10 +165,12 @@ internal sealed class SmallTalk : Feature,
         Deeds.At(Math.Max(time, Players.Find(uid)?.AwayUntil ?? 0), new Answer(uid, player.Uid, text));
     }
 
-    private Player? Somebody() => Get<PeopleLife>().Present() is { Length: > 0 } people ? Players.Get(Whim.Pick(people)) : null;
+    private Player? Somebody() => OneOf(Get<PeopleLife>().Present());
 
-    private Player? FriendOf(Player player) =>
-        Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player)).ToArray() is { Length: > 0 } friends ? Players.Get(Whim.Pick(friends)) : null;
+    private Player? FriendOf(Player player) => OneOf(Get<PeopleLife>().Present().Intersect(Get<Friendships>().Of(player)));
+
+    private Player? OneOf(IEnumerable<int> people) =>
+        people.OrderBy(_ => Whim.Between(0, int.MaxValue - 1)).Select(Players.Get).FirstOrDefault(person => !Get<ChatManners>().IsSilenced(person));
 
     private void Speak(Player person, string topic, string detail = "", long secondsAgo = 0)
     {

@@ -19,8 +19,8 @@ internal sealed class FriendCommands : Feature
     [Command("application", "so many made-up players ask to be the player's friend")]
     public string Apply(Player player, int count = 1)
     {
-        int[] busy = [.. Get<Applications>().WaitingFor(player), .. Get<Applications>().IgnoredBy(player)];
-        Player[] chosen = Choose(Get<Strangers>().Near(player).Where(card => !busy.Contains(card.Uid)), count);
+        int[] waiting = Get<Applications>().WaitingFor(player);
+        Player[] chosen = Choose(Get<Strangers>().Near(player).Where(card => !waiting.Contains(card.Uid)), count);
         foreach (Player applicant in chosen)
         {
             if (Get<Applications>().Apply(applicant, player, FriendSource.Search) is not ZALT_ERR.Init and var code)

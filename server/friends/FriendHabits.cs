@@ -19,7 +19,6 @@ internal sealed class ApplyingHabit : Feature, IHabit
         PlayerCard[] near = [.. Get<Strangers>().Near(person).Take(rules.NeighboursAsked)];
         if (near.Length == 0) return;
         Player asked = Players.Get(Dice.Pick(near).Uid);
-        if (Get<Applications>().HasDeclined(person, asked)) return;
 
         // They would fill each other's lists in time, and have no room left for a player.
         bool mayAsk = asked.IsMadeUp

@@ -5,10 +5,15 @@ internal sealed class Strangers : Feature
 {
     private FriendRules Rules => Get<FriendRules>();
 
-    /// <summary>Those who are neither the player's friends, nor away for days, nor in the tutorial; the nearest in stars first.</summary>
-    public IEnumerable<PlayerCard> Near(Player player) => Players.Cards
-        .Where(card => card.Uid != player.Uid && !card.IsAway(Clock.Now) && !card.IsNovice && !Get<Friendships>().Are(player, card.Uid))
-        .OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid);
+    /// <summary>
+    /// Those who are neither the player's friends, nor just refused by the player, nor away for days, nor in the tutorial; the nearest in stars first.
+    /// </summary>
+    public IEnumerable<PlayerCard> Near(Player player)
+    {
+        HashSet<int> unwanted = [player.Uid, .. Get<Friendships>().Of(player), .. Get<Applications>().IgnoredBy(player)];
+        return Players.Cards.Where(card => !unwanted.Contains(card.Uid) && !card.IsAway(Clock.Now) && !card.IsNovice)
+            .OrderBy(card => Math.Abs(card.Stars - player.Stars)).ThenBy(card => card.Uid);
+    }
 
     /// <summary>A player in a list of relations. "parentUid" names the friends that they have in common with the asker.</summary>
     public JsonObject Describe(Player shown, Player asker) => shown.Card().Profile(Clock.Now).With(new

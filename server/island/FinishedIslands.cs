@@ -3,9 +3,6 @@ namespace Tidewarden.Server;
 /// <summary>What a finished island brings besides its reward: something for sharing it, and after the last one a rank.</summary>
 internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandReached>, IListener<LevelBuilt>, IListener<BuildingRestored>
 {
-    /// <summary>Those who had built everything before the first player came.</summary>
-    private const int MadeUpFinishers = 6;
-
     public void On(IslandReached news) => news.Player.State<ShareState>().Unshared = news.Player.Island.Id - 1;
 
     public void On(LevelBuilt news) => RewardLast(news.Player);
@@ -49,7 +46,7 @@ internal sealed class FinishedIslands : Feature, ILoginPart, IListener<IslandRea
         if (player.Island.Id < Get<IslandTables>().LastIsland) return 0;
         List<int> order = Shared.Get<Finishers>("all").Uids;
         if (!order.Contains(player.Uid) && Get<Islands>().IsComplete(player)) order.Add(player.Uid);
-        return order.IndexOf(player.Uid) is >= 0 and var place ? MadeUpFinishers + place + 1 : 0;
+        return order.IndexOf(player.Uid) is >= 0 and var place ? place + 1 : 0;
     }
 
     [Saved("islandShare")]

@@ -101,8 +101,7 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
     {
         Clear(player, island);
         for (int slot = 0; slot < levels.Length; slot++) player.Island.Buildings[slot].Level = levels[slot];
-        long behind = Enumerable.Range(1, island - 1).Select(Rules.Row).Sum(row => row.BuildingNum * row.BuildingLength);
-        player.SetAmount(Prop.Star, behind + player.Island.Buildings.Sum(building => building.Level));
+        player.SetAmount(Prop.Star, Rules.Built(island, player.Island.Buildings.Sum(building => building.Level)));
     }
 
     public void On(PlayerCreated news) => Clear(news.Player, 1);

@@ -24,24 +24,55 @@ internal sealed class SpinningHabit : Feature, IHabit
 
 /// <summary>
 /// Mends what was hit, which costs them nothing: others are to find an island there. Else buys the cheapest level by the same rules as anybody,
-/// but keeps as much again: empty pockets make dull raids.
+/// but keeps as much again: empty pockets make dull raids. A player's friends keep pace with the player.
 /// </summary>
 internal sealed class BuildingHabit : Feature, IHabit
 {
+    /// <summary>
+    /// At a time, by a friend who has fallen behind. Somebody who plays once a day finds the others a few turns further on, and builds a dozen levels.
+    /// </summary>
+    private const int MostLevels = 4;
+
+    private const int MostStarsFound = 5;
+
+    /// <summary>By how many levels a friend wants to be ahead of the player, by uid.</summary>
+    private static readonly int[] Leads = [-40, -20, 20, 40];
+
     public double TimesADay => 22;
 
     public void Act(Player person)
     {
         var islands = Get<Islands>();
-        long PriceOf(int slot) => Get<IslandTables>().Price(person.Island, slot);
         if (person.Island.Buildings.FindIndex(building => building.IsHit) is >= 0 and var hit && islands.CanGrow(person, hit))
         {
             islands.Grow(person, hit, price: 0);
             return;
         }
 
+        // Of several friends who play, the one who has built most counts.
+        PlayerCard? player = Players.Cards.Where(card => !card.IsMadeUp && Get<Friendships>().Are(person, card.Uid)).MaxBy(BuiltBy);
+        long goal = player is null ? 0 : BuiltBy(player) + Leads[person.Uid % Leads.Length];
+
+        // The last island takes as long as ever, or half of them would finish it before the player.
+        bool IsBehind() => person.Island.Id < Get<IslandTables>().LastIsland && BuiltBy(person.Card()) < goal;
+        Build(person, IsBehind());
+        for (int levels = 1; levels < MostLevels && IsBehind(); levels++) Build(person, isHelped: true);
+
+        // Cards and pets bring the player stars, too. Without their like a friend would sink on the boards.
+        if (player is not null && BuiltBy(player) is > 0 and var built)
+            Rewards.Add(person, Prop.Star, (int)Math.Clamp(BuiltBy(person.Card()) * player.Stars / built - person.Stars, 0, MostStarsFound));
+    }
+
+    private long BuiltBy(PlayerCard card) => Get<IslandTables>().Built(card.IslandId, card.Levels);
+
+    /// <param name="isHelped">Coins that they lack are no hindrance.</param>
+    private void Build(Player person, bool isHelped)
+    {
+        var islands = Get<Islands>();
+        long PriceOf(int slot) => Get<IslandTables>().Price(person.Island, slot);
         int[] open = [.. Enumerable.Range(0, person.Island.Buildings.Count).Where(slot => islands.CanGrow(person, slot)).OrderBy(PriceOf)];
         if (open.Length > 0 && person.Money >= 2 * PriceOf(open[0])) islands.TryBuild(person, open[0]);
+        else if (open.Length > 0 && isHelped) islands.Grow(person, open[0], price: 0);
 
         // Arriving with nothing built, they would be no target at all.
         if (islands.TryMoveOn(person) != null) islands.TryBuild(person, 0);

@@ -27,7 +27,7 @@ internal sealed class PeopleLife : Feature, IKeepsPace
         _lookedAt = Clock.Now;
 
         // One transaction each, so that a request never waits for more than one deed.
-        foreach ((IHabit habit, long when) in Game.Transact(TakeDue)) Game.TryTransact(habit.GetType().Name, () => Clock.MakeUp(when, () => Act(habit)));
+        foreach ((IHabit habit, long when) in Game.Transact(TakeDue)) Game.TryTransact(habit.GetType().Name, () => Clock.MakeUp(when, () => Act(habit, AwakeNow())));
     }
 
     [Command("live", "has made-up players do so many deeds now, all of one habit if it is named (building)")]
@@ -35,7 +35,7 @@ internal sealed class PeopleLife : Feature, IKeepsPace
     {
         IHabit[] habits = [.. Game.All<IHabit>().Where(one => one.GetType().Name.StartsWith(habit, StringComparison.OrdinalIgnoreCase))];
         if (habits.Length == 0) throw new ControlException($"There is no habit \"{habit}\".");
-        for (int i = 0; i < deeds; i++) Act(Dice.Pick(habits, one => (int)Math.Ceiling(one.TimesADay * 100)));
+        for (int i = 0; i < deeds; i++) Act(Dice.Pick(habits, one => (int)Math.Ceiling(one.TimesADay * 100)), Present());
     }
 
     [Command("people-pace", "how fast the made-up players live: 1 is their own pace, 0 keeps them still")]
@@ -67,9 +67,19 @@ internal sealed class PeopleLife : Feature, IKeepsPace
         return [.. due.OrderBy(deed => deed.Share).Select(deed => (deed.Habit, since + (long)(deed.Share * (now - since))))];
     }
 
-    private void Act(IHabit habit)
+    /// <summary>
+    /// Each has some hours of the day, so that not everybody is always there. None has to be waited for longer than four: whoever plays once a
+    /// day misses nobody.
+    /// </summary>
+    private int[] AwakeNow()
     {
-        if (Present() is not { Length: > 0 } people) return;
+        int[] present = Present(), awake = [.. present.Where(uid => (Clock.Moment / 3600 * 7 + uid * 5) % 24 < 8)];
+        return awake.Length > 0 ? awake : present;
+    }
+
+    private void Act(IHabit habit, int[] people)
+    {
+        if (people.Length == 0) return;
         Player person = Players.Get(Dice.Pick(people));
         if (person.AwayUntil > Clock.Now) return; // has left within this transaction
         person.WasSeen(Clock.Moment);

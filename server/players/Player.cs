@@ -119,6 +119,7 @@ internal sealed class Player
     public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money)
     {
         AwayUntil = AwayUntil,
+        Levels = Island.Buildings.Sum(building => building.Level),
         StarSign = StarSign,
         IsNovice = IsNovice,
         Union = Union,

@@ -10,6 +10,9 @@ internal sealed record PlayerCard(
     /// <inheritdoc cref="Player.IsNovice"/>
     public bool IsNovice { get; init; }
     public long AwayUntil { get; init; }
+
+    /// <summary>Built on the present island.</summary>
+    public int Levels { get; init; }
     public UnionBadge? Union { get; init; }
 
     /// <summary>A made-up player who stays away for days does nothing and answers nobody.</summary>

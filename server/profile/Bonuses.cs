@@ -4,15 +4,16 @@ namespace Tidewarden.Server;
 internal sealed class Bonuses : Feature, ILoginPart
 {
     private const string Account = "account", Rating = "rating", Back = "back";
-    private const int RatingIsland = 4;
+    private const int RatingIsland = 4, IslandsBetween = 3;
     private const int DaysAway = 3, FewestSpins = 3, MostSpins = 8;
     private const int MostStars = 5;
 
     /// <summary>What the login page promises for an account.</summary>
     public long AccountEnergy => RowsOf(Account).Where(row => row.Key == Prop.Energy).Sum(row => row.Amount);
 
-    /// <summary>Asked at each new island, since nothing else leads to the gift.</summary>
-    public static bool AwaitsRating(Player player) => player.Island.Id >= RatingIsland && !player.Claims.Has(Rating);
+    /// <summary>Asked on every third new island, since nothing else leads to the gift.</summary>
+    public static bool AwaitsRating(Player player) =>
+        player.Island.Id >= RatingIsland && (player.Island.Id - RatingIsland) % IslandsBetween == 0 && !player.Claims.Has(Rating);
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {

@@ -46,7 +46,9 @@ internal sealed class RaceCalendar(RaceRules rules, Dice dice, long lastSailed, 
         Latest?.TeamOf(unionId)?.Skill = skill;
     }
 
-    private RaceSkill SkillOf(int unionId) => _skills.GetValueOrDefault(unionId) ?? rules.Skills[unionId % rules.Skills.Count];
+    /// <summary>Another one each day, or the same unions would win every race. Races are numbered by their time.</summary>
+    private RaceSkill SkillOf(int unionId) =>
+        _skills.GetValueOrDefault(unionId) ?? rules.Skills[(int)((unionId + _lastStart / TimeSpan.MillisecondsPerDay) % rules.Skills.Count)];
 
     private void Hold(long start, IReadOnlyList<RaceEntry> entries, long now)
     {

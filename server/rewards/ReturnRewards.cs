@@ -7,7 +7,7 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 {
-    private const int EnergyOfABusyDay = 60;
+    private const int EnergyOfABusyDay = 60; // texts name it
     private const int DaysOfALongAbsence = 7;
     private const int WelcomeWithoutWindow = 1, WelcomeWithRebuild = 2;
     private const int Helpers = 5;

@@ -26,7 +26,7 @@ internal sealed class CrewEffort : RunState
 
 /// <summary>
 /// The unions' efforts. Made-up members work by the clock, so that theirs also grow while the server is off: some faster than others, and
-/// each crew in its own hours.
+/// each crew in its own weeks and hours.
 /// </summary>
 internal sealed class CrewEfforts : Feature, IListener<UnionDisbanded>
 {
@@ -57,7 +57,7 @@ internal sealed class CrewEfforts : Feature, IListener<UnionDisbanded>
     {
         // By whole minutes, so that looking twice writes nothing.
         long now = Math.Min(Clock.Now - Clock.Now % 60, run.End);
-        double before = effort.DaysWorked, pace = Get<PeopleLife>().Pace;
+        double before = effort.DaysWorked, pace = Get<PeopleLife>().Pace * Pace(run.Number, union.Id) / 100;
         while (effort.WorkedUntil < now)
         {
             long shift = (effort.WorkedUntil - run.Start) / Shift, end = Math.Min(now, run.Start + (shift + 1) * Shift);

@@ -1,17 +1,20 @@
 namespace Tidewarden.Server;
 
-/// <summary>Signs in to the union.</summary>
+/// <summary>Signs in to the union, and has also given something. Each crew gives more in some weeks.</summary>
 internal sealed class UnionSigningHabit : Feature, IHabit
 {
-    public double TimesADay => 1.4;
+    /// <summary>Only habits below 1 are made up for a whole day, which a day's chest needs.</summary>
+    public double TimesADay => 0.99;
 
     public void Act(Player person)
     {
-        if (Get<Unions>().Of(person) is { } union) Get<UnionContributions>().TrySign(person, union);
+        if (Get<Unions>().Of(person) is not { } union || Get<UnionContributions>().TrySign(person, union) is null) return;
+        int mostCards = (union.Id + Clock.Week(UnionMember.FirstDayOfWeek)) % 5 * 3;
+        Get<UnionContributions>().Add(person, Get<UnionRules>().CardMedals * Dice.Between(0, mostCards));
     }
 }
 
-/// <summary>Leaves the union, or looks for one. Some always stay free, and no crew shrinks away.</summary>
+/// <summary>Leaves the union, or looks for one. Some always stay free, and no crew shrinks away, least of all a player's own.</summary>
 internal sealed class UnionWanderingHabit : Feature, IHabit
 {
     public double TimesADay => 0.06;
@@ -22,7 +25,8 @@ internal sealed class UnionWanderingHabit : Feature, IHabit
         int free = Get<UnionCrews>().Free().Length, wanted = Players.Cards.Count(card => card.IsMadeUp) * rules.FreePeople / 100;
         if (Get<Unions>().Of(person) is { } union)
         {
-            if (free < wanted && union.Members.Count > rules.SmallestCrew && union.Member(person.Uid)!.Position == UnionPosition.Member)
+            int smallest = Players.Get(union.Chief.Uid).IsMadeUp ? rules.SmallestCrew : rules.SmallestOwnCrew;
+            if (free < wanted && union.Members.Count > smallest && union.Member(person.Uid)!.Position == UnionPosition.Member)
                 Get<UnionOffices>().Leave(union, person);
         }
         else if (free > wanted / 2 && Get<Unions>().All().FindAll(union => !rules.IsFull(union)) is { Count: > 0 } open)

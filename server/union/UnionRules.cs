@@ -41,9 +41,12 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int FollowMin => Rule();
     public int FollowMax => Rule();
     public int WorldFollowers => Rule();
+    public int OfficerTime => Rule();
     public int DaysToElder => Rule();
+    public int DaysToDeputy => Rule();
     public int FreePeople => Rule();
     public int SmallestCrew => Rule();
+    public int SmallestOwnCrew => Rule();
     public int DewdropsADay => Rule();
     public int CupStarsADay => Rule();
     public int CupSpinsADay => Rule();
@@ -65,6 +68,8 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
     public int AskMin => Rule();
     public int AskMax => Rule();
     public int SparePercent => Rule();
+    public int MateAskMin => Rule();
+    public int MateAskMax => Rule();
 
     /// <summary>The stars that a union can ask of newcomers.</summary>
     public int[] NeedStars => [.. Tables.Rows<Row>("UnionRules").Where(row => row.Name.StartsWith("needStar", StringComparison.Ordinal)).Select(row => row.Value)];

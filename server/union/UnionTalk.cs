@@ -70,8 +70,12 @@ internal sealed class UnionTalk : Feature,
     {
         if (Get<Unions>().Find(deed.Union) is not { } union) return;
         Player player = Players.Get(deed.To);
-        if (deed.Topic != "") Speak(union, deed.Topic, player.Name);
-        else if (CrewOf(union) is { Length: > 0 } crew && Whim.Pick(crew) is var mate) Chat.Say(mate, union.Key, Get<Favours>().Answer(mate, player, deed.Text, out _));
+        var talk = Get<SmallTalk>();
+        Player? mate = talk.SpeakerIn(union.Key, deed.Text) ?? (deed.Text != "" ? talk.SpeakerIn(union.Key) : null);
+        if (mate is null && CrewOf(union) is { Length: > 0 } crew) mate = Whim.Pick(crew);
+        if (mate is null) return;
+        if (deed.Topic != "") Speak(union, deed.Topic, player.Name, speaker: mate);
+        else Chat.Say(mate, union.Key, Get<Favours>().Answer(mate, player, deed.Text, out _));
     }
 
     [Due]

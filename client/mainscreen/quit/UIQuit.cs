@@ -17,8 +17,8 @@ public sealed class UIQuit : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        bool isFull = Global.userData.Energy.Value >= Global.wheelData.MaxEnergy;
-        _tip.Value = Language.GetText(isFull ? "UI.quit.tipFull" : "UI.quit.tip");
+        int seconds = Global.wheelData.SecondsToFull;
+        _tip.Value = seconds == 0 ? Language.GetText("UI.quit.tipFull") : Language.GetText("UI.quit.tip", Utils.GetTimeIn(seconds));
     }
 
     private void LogOut()

@@ -9,6 +9,8 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     /// <summary>The scene of the guest's daily count.</summary>
     public const string RecordKey = "ShortCut";
 
+    private const int FullAtTipSeconds = 4;
+
     private readonly ShortCutPopups _popups = new();
     private readonly GameTask _noEngryPopTask, _checkEngryTask;
     private bool _isEnergyAskedFor;
@@ -74,8 +76,13 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
         using (Hold.Input()) yield return Wait.Seconds(0.3f);
         if (BetData.EnergyMoreOrEqualMulti) UIBet.ShowBetTips("");
         else if (Mini.NeedShowPlatformBonus) Mini.ShowPlatformBonus();
-        else Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play), _isEnergyAskedFor);
-        while (IsExcuteProcess) yield return null;
+        else
+        {
+            Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play), _isEnergyAskedFor);
+            while (IsExcuteProcess) yield return null;
+            if (!BetData.EnergyMoreOrEqualMulti && !GuideMgr.Instance.IsGuideing)
+                TopTip.Show(Language.GetText("Wheel.energyFullAt", Utils.GetTimeIn(Global.wheelData.SecondsToFull)), FullAtTipSeconds);
+        }
     }
 
     private IEnumerator TriggerPaymentOptions(ShopType type, ReportModules modules, bool isAsked)

@@ -2,9 +2,19 @@ namespace Tidewarden.Server;
 
 /// <summary>A made-up competitor. The score follows from the clock, so it also grows while nobody looks.</summary>
 /// <param name="Since">When they scored their first point, some hours before the player did.</param>
-internal sealed record ChampionshipRival(int Uid, int PointsADay, long Since)
+/// <param name="Swing">
+/// By how much their pace rises and falls in the course of a day: at 0 it is even, and 1 leads from a standstill to twice the average.
+/// </param>
+internal sealed record ChampionshipRival(int Uid, int PointsADay, long Since, int Swing = 0)
 {
-    public int ScoreAt(long time) => (int)(Math.Max(0, time - Since) * PointsADay / ServerClock.SecondsADay);
+    public int ScoreAt(long time) => (int)(Math.Max(0, time + LeadAt(time) - Since - LeadAt(Since)) * PointsADay / ServerClock.SecondsADay);
+
+    /// <summary>By how many seconds they are ahead of an even pace. It never falls faster than time passes, and is the same after each day.</summary>
+    private long LeadAt(long time)
+    {
+        double days = (double)time / ServerClock.SecondsADay + Uid * 0.21;
+        return (long)Math.Floor(Swing * ServerClock.SecondsADay / (2 * Math.PI) * Math.Sin(2 * Math.PI * days));
+    }
 }
 
 /// <summary>One player's part in one run, with the others of the group.</summary>

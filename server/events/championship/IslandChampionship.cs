@@ -164,7 +164,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
         (group.End, group.HasStages, group.IsDone) = (run.End, run.Sid == WithStages, false);
 
         // Twice as many neighbours as places, so that the next group has other faces.
-        List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))
+        List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))
             .ThenBy(card => card.Uid).Take(2 * Rules.GroupSize)];
         double pace = Get<DayOfPlay>().Sized(Rules.BestPoints) * Dice.Between(100 - Rules.FieldPercent, 100 + Rules.FieldPercent) / 100.0;
         while (group.Rivals.Count < Rules.GroupSize - 1 && near.Count > 0)
@@ -172,7 +172,7 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
             PlayerCard rival = Dice.Pick(near);
             near.Remove(rival);
             int luck = Dice.Between(100 - Rules.LuckPercent, 100 + Rules.LuckPercent);
-            group.Rivals.Add(new ChampionshipRival(rival.Uid, Math.Max(1, (int)(pace * luck / 100)), Clock.Now - Dice.Between(0, Rules.LongestLead)));
+            group.Rivals.Add(new ChampionshipRival(rival.Uid, Math.Max(1, (int)(pace * luck / 100)), Clock.Now - Dice.Between(0, Rules.LongestLead), Swing: 1));
             pace = pace * Rules.NextPercent / 100;
         }
     });

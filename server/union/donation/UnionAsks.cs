@@ -44,9 +44,10 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
 
     public IEnumerable<UnionAsk> OpenIn(Union union) => Of(union).Where(ask => ask.Giver == 0 && ask.Until > Clock.Now);
 
-    public UnionAsk Add(Union union, Player asker, string prop, int kind)
+    /// <param name="lasts">In seconds.</param>
+    public UnionAsk Add(Union union, Player asker, string prop, int kind, int lasts)
     {
-        var ask = new UnionAsk { Id = ++Shared.Get<Ids>().Last, Uid = asker.Uid, Prop = prop, Kind = kind, Until = Clock.Now + Rules.AskLasts };
+        var ask = new UnionAsk { Id = ++Shared.Get<Ids>().Last, Uid = asker.Uid, Prop = prop, Kind = kind, Until = Clock.Now + lasts };
         List<UnionAsk> asks = Shared.Get<Asks>(union.Key).Kept;
         asks.RemoveAll(old => old.Until < Clock.Now - Rules.AskLasts); // until then a late giver is told what has become of it
         asks.Add(ask);
@@ -79,7 +80,7 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         int kind = form.Int("param");
         if (name is null || !MayAsk(player, prop, kind)) return Refuse(ZALT_ERR.EFamilyParams);
         if (!player.Claims.TryToday(ClaimOf(name), Clock, Rules.AsksADay)) return Refuse(ZALT_ERR.EFamilyGoodExchangeLimited);
-        UnionAsk ask = Add(union, player, prop, kind);
+        UnionAsk ask = Add(union, player, prop, kind, Rules.AskLasts);
         return Ok().Beside(new { msgId = ask.Id, time = ask.Until });
     }
 

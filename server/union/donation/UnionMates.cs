@@ -14,7 +14,9 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
 
     public void On(UnionAskAnswered news)
     {
-        if (news.Asker.IsMadeUp && !news.Giver.IsMadeUp) Deeds.In(Dice.Between(Rules.ReplyMin, Rules.ReplyMax), new MateThanks(news.Union.Id, news.Asker.Uid, news.Giver.Uid));
+        if (!news.Asker.IsMadeUp || news.Giver.IsMadeUp) return;
+        Deeds.Withdraw<MateThanks>(deed => deed.Uid == news.Asker.Uid && Players.Get(deed.Giver).IsMadeUp);
+        Deeds.In(Dice.Between(Rules.ReplyMin, Rules.ReplyMax), new MateThanks(news.Union.Id, news.Asker.Uid, news.Giver.Uid));
     }
 
     /// <summary>A player who comes after a while finds a request at once.</summary>
@@ -33,7 +35,7 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
     [Due]
     public void Do(MateThanks deed)
     {
-        if (Unions.Find(deed.Union) is { } union) Get<UnionTalk>().Speak(union, "gift", Players.Get(deed.Giver).Name, speaker: Players.Get(deed.Uid));
+        if (Unions.Find(deed.Union) is { } union && union.Member(deed.Uid) is not null) Get<UnionTalk>().Speak(union, "gift", Players.Get(deed.Giver).Name, speaker: Players.Get(deed.Uid));
     }
 
     /// <summary>As long as somebody listens.</summary>
@@ -105,11 +107,17 @@ internal sealed class UnionMates : Feature, IListener<UnionAsked>, IListener<Uni
         return Get<TradeBook>().Give(prop, mate, ask.Uid, ask.Kind, new Form { ["src"] = Donated.Source, ["fysendMsgID"] = message }, out _) == TradeRefusal.None;
     }
 
+    /// <summary>
+    /// When it lapses another mate is thanked for it, unless a player was faster. Nothing changes hands and nobody is paid then, or the unions
+    /// of players alone would gain by it.
+    /// </summary>
     private UnionAsk? Post(Union union, (Player Mate, string Prop, int Kind)? wish)
     {
         if (wish is not var (mate, prop, kind)) return null;
         Get<Presence>().Visit(mate);
-        UnionAsk ask = Asks.Add(union, mate, prop, kind);
+        int lasts = Dice.Between(Rules.MateAskMin, Rules.MateAskMax);
+        UnionAsk ask = Asks.Add(union, mate, prop, kind, lasts);
+        if (Array.Find(Shuffled(union), other => other.Uid != mate.Uid) is { } helper) Deeds.In(lasts, new MateThanks(union.Id, mate.Uid, helper.Uid));
         ask.IsPosted = true;
         Get<UnionTalk>().Speak(union, "spare", speaker: mate, card: Asks.CardOf(ask));
         return ask;

@@ -45,6 +45,7 @@ internal static class ThreeMonths
                 client.SignInAsGuest(name);
                 if (TakePlace(client) is > 0 and var place) places[name].Add(place);
                 string line = Describe(server, client);
+                if (day % 30 == 0 && name == "daily") Console.WriteLine($"{day,3}  {name,-9}  {DescribeFriends(server.Game, client.Uid)}");
                 if (day % 14 == 0 || name == "returning" && day is LastOfFirstDays or Return) Console.WriteLine($"{day,3}  {name,-9}  {line}");
                 Play(server, client);
             }
@@ -87,6 +88,14 @@ internal static class ThreeMonths
                 + $"{friends.Count(card => !card.IsAway(game.Clock.Now)),2} of {friends.Length,2}  {mails,4}  {level,4}  {owned} of {open}");
         });
     }
+
+    private static string DescribeFriends(Game game, int uid) => game.Transact(() =>
+    {
+        PlayerCard player = game.Players.Get(uid).Card();
+        IEnumerable<PlayerCard> friends = game.Get<Friendships>().Of(game.Players.Get(uid)).Select(friend => game.Players.Get(friend).Card());
+        return $"on island {player.IslandId} with {player.Stars} stars, the friends on "
+            + string.Join(", ", friends.OrderBy(friend => friend.IslandId).Select(friend => $"{friend.IslandId} ({friend.Stars})"));
+    });
 
     /// <summary>In a championship that is over; 0 if there is none.</summary>
     private static int TakePlace(ScriptedClient client)

@@ -153,8 +153,45 @@ public sealed class ChatServerTests : ServerTest
         Control("people-pace 0.001");
         using ScriptedChatter listener = InWorld(Client);
         int first = listener.TextsHeard().Length;
-        for (int minute = 0; minute < 4; minute++) Control("advance 90s", "online");
-        Assert.Equal((8, 12), (first, listener.TextsHeard().Distinct().Count(text => !text.Contains("looking for members"))));
+        for (int minute = 0; minute < 4; minute++) Control("advance 215s", "online");
+        listener.Beat();
+        string[] talk = [.. listener.Heard.Where(line => !line.Ext.ToStringUtf8().Contains("\"append\"")).Select(line => line.Content.ToStringUtf8())];
+        Assert.Equal((8, 12), (first, talk.Distinct().Count()));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("Gull Watch")]
+    public void A_captain_who_is_named_answers_or_who_spoke_last_but_nobody_who_is_away_or_was_reported(string union)
+    {
+        Control("set speaker 9", "unlock all", "island 4 2 2 2 2 2", union == "" ? "get uid" : $"union-join member {union}");
+        Game game = Server.Game;
+        (string room, Player[] captains) = game.Transact(() => (
+            game.Get<Unions>().Of(game.Players.Get(Client.Uid))?.Key ?? World,
+            game.Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(game.Clock.Now) && (union == "" || card.Union?.Name == union))
+                .Take(3).Select(card => game.Players.Get(card.Uid)).ToArray()));
+        using var chat = new ScriptedChatter(Client);
+        chat.Enter(room);
+        game.Transact(() =>
+        {
+            foreach (Player captain in captains) game.Get<Chat>().Say(game.Players.Get(captain.Uid), room, "Ahoy");
+        });
+
+        string Answerer(string line)
+        {
+            Pay(Client);
+            Assert.Single(chat.Say(room, line).Msgs);
+            Control("advance 30s");
+            chat.Beat();
+            return chat.Heard[^1].SrcUID;
+        }
+
+        Assert.Equal($"{captains[2].Uid}", Answerer("Ahoy everybody!"));
+        Assert.Equal($"{captains[0].Uid}", Answerer($"{captains[0].Name}, which island are you on?"));
+        game.Transact(() => game.Players.Get(captains[0].Uid).AwayUntil = game.Clock.Now + 9999);
+        Assert.Equal($"{captains[2].Uid}", Answerer($"And you, {captains[0].Name}?"));
+        AssertCode(ZALT_ERR.Init, Client.Post("chat/report", new Form { ["tuid"] = captains[2].Uid }));
+        Assert.Equal($"{captains[1].Uid}", Answerer("How rude!"));
     }
 
     private static JsonObject Pay(ScriptedClient client) => client.Post("props/use/", new Form { ["type"] = "speaker" });

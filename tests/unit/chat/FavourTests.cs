@@ -7,19 +7,19 @@ namespace Tidewarden.UnitTests;
 /// <summary>Talking to the made-up people: what they understand, and what they do.</summary>
 public sealed class FavourTests : ServerTest
 {
-    private static readonly string[] Topics = ["card", "energy", "union", "monster", "greeting", "thanks", "friends", "stars", "how", "goodbye"];
+    private static readonly string[] Topics = ["card", "energy", "union", "monster", "greeting", "thanks", "friends", "stars", "how", "goodbye", "state", "sorry"];
 
     /// <summary>One line for each of the topics, as people write.</summary>
     [Theory]
-    [InlineData("en-US", "Can you send me a card", "I need more energy pls", "does anyone have a union for me?", "Help me with the sea monster!", "Hi there", "thanks for the card!", "anyone want to be friends?", "How many stars do you have?", "How does the wheel work??", "Bye, see you tomorrow!")]
-    [InlineData("de-DE", "Hast du eine Karte für mich?", "brauche dringend Energie", "Kann ich in eure Gilde?", "Hilf mir gegen das Ungeheuer", "Moin!", "Danke für die Karte", "Wollen wir Freunde sein?", "Wie viele Sterne hast du?", "Wie funktioniert das Rad?", "Tschüss, bis morgen!")]
-    [InlineData("es-ES", "¿Me das una carta?", "necesito energia porfa", "¿Puedo entrar en tu gremio?", "ayuda con el monstruo", "Hola, buenas", "¡Muchas gracias por la carta!", "¿Alguien quiere ser amigos?", "¿Cuántas estrellas tienes?", "¿Cómo funciona la rueda?", "Bueno, hasta mañana")]
-    [InlineData("fr-FR", "Tu peux m'envoyer une carte ?", "besoin d'énergie svp", "je cherche une guilde", "Viens m'aider contre le monstre", "Coucou", "Merci pour la carte !", "On peut être amis ?", "Tu as combien d'étoiles ?", "Comment ça marche, la roue ?", "Bon, à demain !")]
-    [InlineData("id-ID", "minta kartu dong", "Boleh minta energi?", "mau gabung serikat", "tolong lawan monster", "Halo semua", "Makasih kartunya", "Ada yang mau berteman?", "Berapa bintangmu?", "Gimana cara mainnya?", "Dadah, sampai besok")]
-    [InlineData("th-TH", "ขอการ์ดหน่อย", "ส่งพลังงานให้หน่อยนะ", "อยากเข้าสมาคม", "ช่วยสู้สัตว์ร้ายหน่อย", "สวัสดีทุกคน", "ขอบคุณสำหรับการ์ดนะ", "มีใครอยากเป็นเพื่อนไหม", "มีกี่ดาวแล้ว", "เล่นยังไงอะ", "ไปก่อนนะ แล้วเจอกัน")]
-    [InlineData("vi-VN", "Cho mình xin một thẻ nhé", "cần năng lượng quá", "Mình muốn vào hội", "Giúp mình đánh thủy quái", "Chào bạn", "Cảm ơn thẻ của bạn", "Có ai muốn kết bạn không?", "Bạn có bao nhiêu sao rồi?", "Làm thế nào để lên đảo mới?", "Mình đi ngủ đây, tạm biệt")]
-    [InlineData("zh-CN", "能送我一张卡吗", "求体力", "可以加入你的公会吗？", "帮我打海怪", "大家好", "谢谢你的卡", "有人想交朋友吗", "你有多少星", "这个怎么玩", "我先走了，明天见")]
-    [InlineData("zh-TW", "可以送我一張卡嗎", "求體力", "想加入公會", "幫我打海怪", "哈囉", "感謝你的卡片", "有人想交朋友嗎", "你有多少星", "這個怎麼玩", "先走了，掰掰")]
+    [InlineData("en-US", "Can you send me a card", "I need more energy pls", "does anyone have a union for me?", "Help me with the sea monster!", "Hi there", "thanks for the card!", "anyone want to be friends?", "How many stars do you have?", "How does the wheel work??", "Bye, see you tomorrow!", "Good, and yours?", "Sorry I attacked your island")]
+    [InlineData("de-DE", "Hast du eine Karte für mich?", "brauche dringend Energie", "Kann ich in eure Gilde?", "Hilf mir gegen das Ungeheuer", "Moin!", "Danke für die Karte", "Wollen wir Freunde sein?", "Wie viele Sterne hast du?", "Wie funktioniert das Rad?", "Tschüss, bis morgen!", "Gut, und deine?", "Tut mir leid wegen deiner Insel")]
+    [InlineData("es-ES", "¿Me das una carta?", "necesito energia porfa", "¿Puedo entrar en tu gremio?", "ayuda con el monstruo", "Hola, buenas", "¡Muchas gracias por la carta!", "¿Alguien quiere ser amigos?", "¿Cuántas estrellas tienes?", "¿Cómo funciona la rueda?", "Bueno, hasta mañana", "Bien, ¿y la tuya?", "Perdón por atacar tu isla")]
+    [InlineData("fr-FR", "Tu peux m'envoyer une carte ?", "besoin d'énergie svp", "je cherche une guilde", "Viens m'aider contre le monstre", "Coucou", "Merci pour la carte !", "On peut être amis ?", "Tu as combien d'étoiles ?", "Comment ça marche, la roue ?", "Bon, à demain !", "Elle avance, et toi ?", "Désolée pour ton île")]
+    [InlineData("id-ID", "minta kartu dong", "Boleh minta energi?", "mau gabung serikat", "tolong lawan monster", "Halo semua", "Makasih kartunya", "Ada yang mau berteman?", "Berapa bintangmu?", "Gimana cara mainnya?", "Dadah, sampai besok", "Lumayan, kalau kamu?", "Maaf ya soal pulaumu")]
+    [InlineData("th-TH", "ขอการ์ดหน่อย", "ส่งพลังงานให้หน่อยนะ", "อยากเข้าสมาคม", "ช่วยสู้สัตว์ร้ายหน่อย", "สวัสดีทุกคน", "ขอบคุณสำหรับการ์ดนะ", "มีใครอยากเป็นเพื่อนไหม", "มีกี่ดาวแล้ว", "เล่นยังไงอะ", "ไปก่อนนะ แล้วเจอกัน", "ดีเลย แล้วเธอล่ะ", "ขอโทษที่ยิงเกาะเธอนะ")]
+    [InlineData("vi-VN", "Cho mình xin một thẻ nhé", "cần năng lượng quá", "Mình muốn vào hội", "Giúp mình đánh thủy quái", "Chào bạn", "Cảm ơn thẻ của bạn", "Có ai muốn kết bạn không?", "Bạn có bao nhiêu sao rồi?", "Làm thế nào để lên đảo mới?", "Mình đi ngủ đây, tạm biệt", "Tốt lắm, còn bạn?", "Xin lỗi vì đã bắn đảo của bạn")]
+    [InlineData("zh-CN", "能送我一张卡吗", "求体力", "可以加入你的公会吗？", "帮我打海怪", "大家好", "谢谢你的卡", "有人想交朋友吗", "你有多少星", "这个怎么玩", "我先走了，明天见", "挺好的，你呢？", "对不起，打了你的岛")]
+    [InlineData("zh-TW", "可以送我一張卡嗎", "求體力", "想加入公會", "幫我打海怪", "哈囉", "感謝你的卡片", "有人想交朋友嗎", "你有多少星", "這個怎麼玩", "先走了，掰掰", "還不錯，你呢？", "抱歉，打了你的島")]
     public void Wishes_and_questions_are_understood_in_the_players_language(string language, params string[] lines) =>
         Assert.Equal(Topics, lines.Select(line => TopicOf(language, line)));
 
@@ -28,6 +28,7 @@ public sealed class FavourTests : ServerTest
     [InlineData("Somebody raided me again", "bad")]
     [InlineData("Hello, how are you?", "greeting")]
     [InlineData("which island are you on?", "state")]
+    [InlineData("Sorry, which island are you on?", "state")]
     [InlineData("Is the moon made of cheese?", "question")]
     [InlineData("This is high praise", "remark")]
     [InlineData("A card, please. Thanks!", "card")]

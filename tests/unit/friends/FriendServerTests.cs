@@ -114,10 +114,12 @@ public sealed class FriendServerTests : FriendServerTest
     public void Recommendations_are_three_pages_of_strangers_with_friends_of_friends_first()
     {
         int[] friends = Uids("befriend 4");
+        int refused = Uids("application")[0];
+        Client.Post("relation/reject/", new Form { ["fuid"] = refused });
         JsonNode[] all =
             [.. Enumerable.Range(0, 3).SelectMany(page => Client.Post("relation/recommend/", new Form { ["page"] = page })["list"]!.AsArray())!];
         int[] uids = Array.ConvertAll(all, one => (int)one["uid"]!);
-        Assert.Equal(30, uids.Except([Client.Uid, .. friends]).Count());
+        Assert.Equal(30, uids.Except([Client.Uid, refused, .. friends]).Count());
         bool[] known = Array.ConvertAll(all, one => one["parentUid"]!.AsArray().Count > 0);
         Assert.True(known[0] && !known[^1]);
         Assert.Equal(known.OrderDescending(), known);

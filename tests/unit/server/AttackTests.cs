@@ -123,6 +123,13 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void Hardly_anybody_is_king_again_and_again()
+    {
+        int[] kings = Read(Client.Uid, player => Enumerable.Range(0, 200).Select(_ => Server.Game.Get<CashKings>().ChooseNext(player)!.Uid).ToArray());
+        Assert.InRange(kings.CountBy(uid => uid).Max(king => king.Value), 1, 15);
+    }
+
+    [Fact]
     public void A_raid_pays_its_sectors_value_on_average()
     {
         const int Rounds = 500;

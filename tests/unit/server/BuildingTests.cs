@@ -66,9 +66,10 @@ public sealed class BuildingTests : ServerTest
     [Theory]
     [InlineData(2, "", false)]
     [InlineData(3, "", true)]
-    [InlineData(8, "", true)]
-    [InlineData(8, "bonus rating", false)]
-    public void Each_arrival_asks_for_a_rating_until_its_gift_is_claimed(int island, string before, bool isAsked)
+    [InlineData(4, "", false)]
+    [InlineData(9, "", true)]
+    [InlineData(9, "bonus rating", false)]
+    public void Every_third_arrival_asks_for_a_rating_until_its_gift_is_claimed(int island, string before, bool isAsked)
     {
         Control($"island {island} 5 5 5 5 5");
         if (before != "") Control(before);

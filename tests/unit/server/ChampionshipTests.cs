@@ -52,6 +52,26 @@ public sealed class ChampionshipTests : ServerTest
     }
 
     [Fact]
+    public void The_others_have_hours_of_their_own_so_their_order_changes_and_no_score_falls()
+    {
+        Begin();
+        Spin("shield");
+        Now = Now.AddHours(12);
+        StarCompRankItem[] before = Board();
+        int changed = 0;
+        for (int sitting = 0; sitting < 4; sitting++)
+        {
+            Now = Now.AddHours(8);
+            StarCompRankItem[] after = Board();
+            Assert.All(after, row => Assert.True(row.AddScore >= before.Single(old => old.BasicInfo.Uid == row.BasicInfo.Uid).AddScore));
+            changed += after.Zip(before).Count(places => places.First.BasicInfo.Uid != places.Second.BasicInfo.Uid);
+            before = after;
+        }
+
+        Assert.True(changed > 4 * 10, $"{changed}");
+    }
+
+    [Fact]
     public void Ranks_freeze_at_the_end_and_the_reward_is_paid_once()
     {
         Begin();

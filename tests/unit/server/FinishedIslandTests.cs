@@ -30,7 +30,7 @@ public sealed class FinishedIslandTests : ServerTest
         Finish(Client, 30);
         Finish(second, 30);
         Finish(Client, 30);
-        Assert.Equal((8, 7), (RankOf(second), RankOf(Client)));
+        Assert.Equal((2, 1), (RankOf(second), RankOf(Client)));
     }
 
     [Fact]
@@ -53,7 +53,7 @@ public sealed class FinishedIslandTests : ServerTest
 
         for (int heart = 0; heart < 2; heart++) Client.Call(CMD.PetFeedReq, new PetFeedRpcReq { Feed = 1, Type = 1, Id = 5 });
 
-        Assert.Equal((7, true), (RankOf(Client), Amount("diamond") > before));
+        Assert.Equal((1, true), (RankOf(Client), Amount("diamond") > before));
     }
 
     [Fact]

@@ -92,6 +92,49 @@ public sealed class PeopleTests : ServerTest
     }
 
     [Fact]
+    public void Whoever_plays_at_the_same_hour_each_day_misses_no_friend_and_does_not_find_them_all()
+    {
+        Start(Options with { PeoplePace = 1 });
+        Control("befriend 40");
+        for (int day = 0; day < 3; day++)
+        {
+            long last = Server.Game.Clock.Now;
+            Now += TimeSpan.FromDays(1);
+            Server.CatchUp();
+            PlayerCard[] friends = Server.Game.Transact(() => Server.Game.Get<Friendships>().Of(Server.Game.Players.Get(Client.Uid))
+                .Select(uid => Server.Game.Players.Get(uid).Card()).Where(card => card.AwayUntil <= last).ToArray());
+            Assert.DoesNotContain(friends, card => card.SignedInAt <= last);
+            Assert.InRange(friends.Count(card => Server.Game.Clock.Now - card.SignedInAt < 3600), friends.Length / 5, friends.Length * 2 / 3);
+        }
+    }
+
+    [Fact]
+    public void Friends_get_on_with_the_player_some_behind_and_some_ahead_and_strangers_do_not()
+    {
+        Control("island 9 3 3 3 3 3", "set star 322");
+        Game game = Server.Game;
+        int[] friends = Array.ConvertAll(Server.Control.Run($"as {Client.Uid} friends-on 6 8").Split(' '), int.Parse);
+        int stranger = People().First(card => !friends.Contains(card.Uid) && card.IslandId == 6).Uid;
+        for (int day = 0; day < 60; day++)
+        {
+            game.Transact(() =>
+            {
+                foreach (Player person in friends.Append(stranger).Select(game.Players.Get))
+                {
+                    person.SetAmount("money", 0);
+                    game.Get<BuildingHabit>().Act(person);
+                }
+            });
+        }
+
+        PlayerCard[] cards = [.. People().Where(card => friends.Contains(card.Uid))];
+        Assert.All(cards, card => Assert.InRange(card.IslandId, 7, 11));
+        Assert.Contains(cards, card => card.IslandId < 9 && card.Stars < 322);
+        Assert.Contains(cards, card => card.IslandId > 9 && card.Stars > 322);
+        Assert.Equal(6, People().Single(card => card.Uid == stranger).IslandId);
+    }
+
+    [Fact]
     public void After_two_months_the_world_is_as_lively_as_ever()
     {
         Start(Options with { PeoplePace = 1 });

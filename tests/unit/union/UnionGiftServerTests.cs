@@ -156,6 +156,35 @@ public sealed class UnionGiftServerTests : ServerTest
         Assert.InRange(answered, 6, 12);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_mate_gives_thanks_once_to_the_player_or_within_half_an_hour_to_another_mate(bool isGiven)
+    {
+        ScriptedClient ann = Member("ann");
+        string room = Server.Control.Run($"as {ann.Uid} union").Split(' ')[0];
+        Now += TimeSpan.FromMinutes(1);
+        int earlier = Lines().Length; // ann has been welcomed
+        int ask = int.Parse(Server.Control.Run($"as {ann.Uid} union-ask piece 1"));
+        int asker = Server.Game.Transact(() => Server.Game.Get<UnionAsks>().OpenIn(Server.Game.Get<Unions>().Find(int.Parse(room))!).Single().Uid);
+        Form gift = Kinds["piece"].Gift(asker, 1);
+        gift.Add("src", "family");
+        gift.Add("fysendMsgID", ask);
+        if (isGiven) AssertCode(ZALT_ERR.Init, ann.Post("pic/send/", gift));
+
+        Now += TimeSpan.FromMinutes(30);
+        if (!isGiven) AssertCode(ZALT_ERR.EFamilySendExpired, ann.Post("pic/send/", gift));
+        ChatLine thanks = Assert.Single(Lines()[(earlier + 1)..]);
+        string name = Server.Game.Transact(() => Server.Game.Players.Get(ann.Uid).Name);
+        Assert.Equal((asker, isGiven), (thanks.From, thanks.Text.Contains(name)));
+
+        ChatLine[] Lines()
+        {
+            Server.CatchUp();
+            return Server.Game.Transact(() => Server.Game.Get<Chat>().LinesOf(room).ToArray());
+        }
+    }
+
     [Fact]
     public void Only_the_chief_binds_a_chat_group_and_the_first_one_pays()
     {

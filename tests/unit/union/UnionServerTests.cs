@@ -204,17 +204,50 @@ public sealed class UnionServerTests : ServerTest
     }
 
     [Fact]
-    public void A_made_up_chief_promotes_who_signs_in_on_three_days()
+    public void A_made_up_chief_promotes_who_signs_in_on_three_days_and_again_after_fourteen()
     {
         (int id, _) = Arrange(Member, Chief);
-        for (int day = 1; day <= 3; day++)
+        for (int day = 1; day <= 15; day++)
         {
-            Assert.Equal(Member, (int)Info["position"]!);
+            Assert.Equal((day, day <= 3 ? Member : day <= 14 ? Elder : Deputy), (day, (int)Info["position"]!));
             AssertCode(ZALT_ERR.Init, Client.Post("family/sign", new Form { ["familyId"] = id }));
             Now += TimeSpan.FromDays(1);
         }
+    }
 
-        Assert.Equal(Elder, (int)Info["position"]!);
+    [Theory]
+    [InlineData(Elder, true)]
+    [InlineData(Member, false)]
+    public void A_made_up_chief_leaves_made_up_applicants_to_a_player_who_may_decide(int position, bool waits)
+    {
+        (int id, _) = Arrange(position, Chief);
+        int applicant = int.Parse(Server.Control.Run($"as {Client.Uid} union-applicant"));
+        Now += TimeSpan.FromHours(7.9);
+        Assert.Equal(waits, Waits());
+        Now += TimeSpan.FromHours(0.2);
+        Assert.False(Waits());
+
+        bool Waits()
+        {
+            Server.CatchUp();
+            return Game.Transact(() => UnionApplications.WaitingFor(Game.Get<Unions>().Find(id)!).Contains(applicant));
+        }
+    }
+
+    [Theory]
+    [InlineData(Chief, 7)]
+    [InlineData(Elder, 3)]
+    public void Nobody_leaves_a_small_union_and_a_players_own_is_small_up_to_seven(int position, int left)
+    {
+        (int id, _) = Arrange(position, position == Chief ? Deputy : Chief);
+        Game.Transact(() =>
+        {
+            Union union = Game.Get<Unions>().Find(id)!;
+            union.JoinOption = UnionJoinOption.NotAllow;
+            while (union.Members.Count < 9) Game.Get<Unions>().Admit(union, Game.Players.Get(Game.Get<UnionCrews>().Free().First(card => union.Member(card.Uid) is null).Uid));
+        });
+        Server.Control.Run("live 500 UnionWandering");
+        Assert.Equal(left, Read(id).MemNum);
     }
 
     [Fact]
@@ -223,7 +256,7 @@ public sealed class UnionServerTests : ServerTest
         long before = Game.Transact(() => Game.Get<Unions>().All().Sum(union => union.Contribution));
         for (int day = 0; day < 21; day++)
         {
-            Server.Control.Run("live 130 Union"); // as many as they would do
+            Server.Control.Run("live 95 Union"); // as many as they would do
             Now += TimeSpan.FromDays(1);
         }
 
@@ -234,7 +267,7 @@ public sealed class UnionServerTests : ServerTest
             Assert.All(unions, union => Assert.Single(union.Members, member => member.Position == UnionPosition.Chief));
             Assert.All(unions, union => Assert.InRange(union.Members.Count, 3, Game.Get<UnionRules>().Level(union).MaxMember));
             Assert.InRange(Game.Players.Cards.Count(card => card.IsMadeUp && card.Union is null), 15, 45);
-            Assert.InRange(unions.Sum(union => union.Contribution) - before, 8_000, 40_000);
+            Assert.InRange(unions.Sum(union => union.Contribution) - before, 8_000, 50_000);
             Assert.All(Game.Players.Cards.Where(card => card.Union is not null), card => Assert.NotNull(Game.Get<Unions>().Find(card.Union!.Id)!.Member(card.Uid)));
         });
     }

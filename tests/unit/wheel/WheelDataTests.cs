@@ -1,4 +1,5 @@
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -21,6 +22,19 @@ public sealed class WheelDataTests : WheelTest
         Assert.Equal(presented, Data.ChangedItemIndex);
         Assert.Same(kept, Data.items[6]);
         Assert.DoesNotContain(Data.items, item => item is { type: WheelItemType.Money, value: 1 });
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(41)]
+    [InlineData(70)]
+    public void The_energy_is_full_when_the_server_says_so(int energy)
+    {
+        Server($"set tili {energy}");
+        Play.Seconds(100);
+        Game game = Play.Server.Game;
+        long fullAt = game.Transact(() => game.Get<EnergyRecovery>().FullAt(game.Players.Get(Global.userData.uid)));
+        Assert.InRange(Data.SecondsToFull - Math.Max(0, fullAt - UserData.ServerTime), -1, 1);
     }
 
     [Fact]
