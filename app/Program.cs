@@ -55,7 +55,7 @@ internal static class Program
         using IDisposable? folder = LinkPipe.TryTake(options.DataFolder);
         if (folder is null && LinkPipe.TryHandOver(options.DataFolder, options.Link ?? "")) return 0;
         Debug.EnableDebugLog(options.Development); // from here on every line is cleaned of secrets
-        if (folder is not null) _ = new LogFile(options.DataFolder); // it outlives this method, which may throw
+        if (folder is not null) _ = new LogFile(options.DataFolder, Global.FullVersion); // it outlives this method, which may throw
         using LinkPipe? links = LinkPipe.Listen(options.DataFolder, static link =>
         {
             GameWindow.ComeToFront();

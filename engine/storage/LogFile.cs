@@ -13,15 +13,16 @@ public sealed class LogFile : IDisposable
     private const int Longest = 1 << 20;
 
     private readonly Lock _turn = new();
-    private readonly string _path, _earlierPath;
+    private readonly string _path, _earlierPath, _version;
 
     private FileStream? _file;
     private string _last = "";
 
     /// <summary>Puts the last run's file aside. A new one is made for the first line.</summary>
-    public LogFile(string folder)
+    /// <param name="version">The program's: it says which source a stack trace's lines belong to.</param>
+    public LogFile(string folder, string version)
     {
-        (_path, _earlierPath) = (Path.Combine(folder, Name), Path.Combine(folder, EarlierName));
+        (_path, _earlierPath, _version) = (Path.Combine(folder, Name), Path.Combine(folder, EarlierName), version);
         Try(PutAside);
         Log.Written += Write;
     }
@@ -47,7 +48,7 @@ public sealed class LogFile : IDisposable
                 if (_file is null)
                 {
                     _file = new FileStream(_path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
-                    entry = $"{RuntimeInformation.OSDescription}, {RuntimeInformation.RuntimeIdentifier}{Environment.NewLine}{entry}";
+                    entry = $"{_version}, {RuntimeInformation.OSDescription}, {RuntimeInformation.RuntimeIdentifier}{Environment.NewLine}{entry}";
                 }
 
                 _file.Write(Encoding.UTF8.GetBytes(entry));

@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>The tables PetRules, Pets and PetLevels, which say what their numbers mean.</summary>
 internal sealed class PetRules() : RuleTable("PetRules")
 {
-    public const int Eel = 2, Turtle = 3, Octopus = 4, Starfish = 5;
+    public const int Goldfish = 1, Eel = 2, Turtle = 3, Octopus = 4, Starfish = 5, Shark = 6;
     public const string Heart = "heart", Exp = "petExp";
 
     public int HeartMana => Rule();

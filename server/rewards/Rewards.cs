@@ -5,7 +5,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
 {
     private IReadOnlyList<PropertyRow> Properties => Tables.Rows<PropertyRow>("Properties");
 
-    public bool IsCounted(string key) => Properties.Any(row => row.Key == key);
+    /// <summary>The keys of all that is simply counted.</summary>
+    public IEnumerable<string> Counted => Properties.Select(row => row.Key);
+
+    public bool IsCounted(string key) => Counted.Contains(key);
 
     /// <summary>False for the prize of a feature that is not there.</summary>
     public bool CanGive(string key) => IsCounted(key) || Game.All<IPrizeKind>().Any(kind => kind.PrizeKey == key);

@@ -406,7 +406,7 @@ public sealed class PuzzleData
         JsonObject? reply = request.GetJsonData();
         int code = reply.GetRequestRet();
         if (code == 0) OnRequestSendSuc(reply, fuid);
-        else ErrorCodeHelper.ProcessErrorCodeGenerally(code, "", maxOwnWholeSet);
+        else ErrorCodeHelper.ProcessErrorCodeGenerally(code, nameof(SendPuzzle), maxOwnWholeSet);
         callback?.Invoke(code == 0, code, reply.GetInt("fySendAddCtb"));
     }
 

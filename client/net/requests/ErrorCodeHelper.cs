@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
 using pb;
 
@@ -21,8 +22,8 @@ public static class ErrorCodeHelper
         Regex.Replace(GetErrorMessage(errorCode)!, @"\{([0-9]{1,2})(:[^{}]*)?\}", placeholder =>
             StringUtils.Format($"{{0{placeholder.Groups[2]}}}", paramList?.ElementAtOrDefault(JsonUtils.ToInt(placeholder.Groups[1].Value))));
 
-    /// <summary>Shows the code's text as a top tip, and logs the code behind the prefix.</summary>
-    public static void ProcessErrorCodeGenerally(int errorCode, string? msgPrefix = "", params object?[]? paramList)
+    /// <summary>Shows the code's text as a top tip, and logs the code behind the prefix: the calling method's name, unless another is given.</summary>
+    public static void ProcessErrorCodeGenerally(int errorCode, [CallerMemberName] string? msgPrefix = "", params object?[]? paramList)
     {
         string message = FormatErrorMessage(errorCode, paramList);
         if (message == "") Debug.LogError("ErrorCode:find message exception @", errorCode);
@@ -31,7 +32,7 @@ public static class ErrorCodeHelper
     }
 
     /// <summary>The same, but only for the listed codes.</summary>
-    public static void ProcessErrorCodeGenerallyOn(int errorCode, int[] supportedErrorCodeArr, string? msgPrefix = "", params object?[]? paramList)
+    public static void ProcessErrorCodeGenerallyOn(int errorCode, int[] supportedErrorCodeArr, [CallerMemberName] string? msgPrefix = "", params object?[]? paramList)
     {
         if (supportedErrorCodeArr.Contains(errorCode)) ProcessErrorCodeGenerally(errorCode, msgPrefix, paramList);
     }

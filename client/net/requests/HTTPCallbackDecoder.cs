@@ -37,7 +37,7 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
 
         int code = reply.GetRequestRet();
         if (code == (int)ZALT_ERR.EInternal) NetUtils.TellOfFullDisk();
-        if (operation.ProcessErrorCodeByDefault) Process(code, operation);
+        if (operation.ProcessErrorCodeByDefault) Process(code, operation.GameUrl);
         operation.SetParsedJsonResult(reply);
         return code;
     }
@@ -47,10 +47,12 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
     {
         bool isCall = operation.GameUrl == URLs.CommonPbProtocol;
         IMessage? message = null;
+        string name = operation.GameUrl;
         try
         {
             byte[] body = BodyOf(operation);
             Rpc? rpc = isCall ? RpcEnvelope.Decode(body) : null;
+            if (rpc is not null) name += $"/{Messages.NameOf(rpc.Head.Cmd)}";
             Type type = (rpc is null ? ProtocolModeDefine.GetUrlResultMessageType(operation.GameUrl) : ProtocolModeDefine.GetProtoType(rpc.Head.Cmd))
                 ?? throw new WireException("No message is known for it.");
             message = Messages.Parse(type, rpc is null ? body : rpc.Body.Span);
@@ -65,7 +67,7 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
         if (operation.ProcessErrorCodeByDefault)
         {
             code = isCall ? GetRetCode(message?.GetType().GetProperty("Head")?.GetValue(message), "Code") : GetRetCode(message, "ret");
-            Process(code, operation);
+            Process(code, name);
         }
 
         operation.SetParsedPBResult(message);
@@ -119,9 +121,9 @@ public sealed class HTTPCallbackDecoder : PlainSingleton<HTTPCallbackDecoder>
             LogTag, useProto, operation.GameUrl, operation.Bytes?.Length, error is WireException ? error.Message : error.GetType().Name);
     }
 
-    private static void Process(int code, HTTPOperation operation)
+    private static void Process(int code, string name)
     {
-        if (code != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(code, operation.GameUrl);
+        if (code != 0) ErrorCodeHelper.ProcessErrorCodeGenerally(code, name);
     }
 
     private static void LogJson(HTTPOperation operation, JsonNode? whole, int length)

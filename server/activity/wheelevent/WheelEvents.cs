@@ -46,10 +46,10 @@ internal sealed class WheelEvents
 
     public void On(Spun news) => Count(news.Player, news.Multiple, news.Type switch
     {
-        "fire" => Deed.Attack,
-        "steal" => Deed.Raid,
+        Attacks.Kind => Deed.Attack,
+        Raids.Kind => Deed.Raid,
         Helps.Kind => Deed.Help,
-        "destiny" => Deed.Jackpot,
+        Jackpots.Kind => Deed.Jackpot,
         Seals.Id => Deed.Seal,
         "unseal" => Deed.Unseal,
         _ => Deed.None,
@@ -61,8 +61,8 @@ internal sealed class WheelEvents
         Count(shot.Attacker, shot.Multiple, shot.Outcome == ShotOutcome.Blocked ? Deed.Blocked : Deed.Hit, shot.PetId switch
         {
             0 => Deed.AttackAlone,
-            2 => Deed.AttackWithEel,
-            6 => Deed.AttackWithShark,
+            PetRules.Eel => Deed.AttackWithEel,
+            PetRules.Shark => Deed.AttackWithShark,
             _ => Deed.None,
         });
     }
@@ -73,8 +73,8 @@ internal sealed class WheelEvents
         Count(dig.Raider, dig.Multiple, dig.IsKing ? Deed.RaidOnKing : Deed.RaidOnOther, dig.PetId switch
         {
             0 => Deed.RaidAlone,
-            1 => Deed.RaidWithGoldfish,
-            4 => Deed.RaidWithOctopus,
+            PetRules.Goldfish => Deed.RaidWithGoldfish,
+            PetRules.Octopus => Deed.RaidWithOctopus,
             _ => Deed.None,
         });
     }

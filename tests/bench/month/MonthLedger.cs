@@ -3,16 +3,12 @@ using Tidewarden.Server;
 namespace Tidewarden.Bench;
 
 /// <summary>What each feature of the server has given one player and taken, and when it was first used.</summary>
-internal sealed class MonthLedger : IRequestWatcher
+internal sealed class MonthLedger(Game game) : IRequestWatcher
 {
-    /// <summary>What a player can win, beside coins, energy and gems.</summary>
-    private static readonly string[] Props =
-    [
-        "heart", "petExp", "speaker", "tongjiling", "summon", "dungeongun", "miniShield", "snowBall", "magicBottle", "powPic", "repairCard",
-        "skinStampBox", "skinStamp", "wishBall", "taskRefresh", "guardCardGod", "passBoostItem", "passMedal", "scratchCard", "razur", "redCoin", "star",
-    ];
-
     private const int MostSkins = 99;
+
+    /// <summary>What a player can win, beside coins, energy and gems.</summary>
+    private readonly string[] _props = [.. game.Get<Rewards>().Counted.Except([Prop.Money, Prop.Energy, Prop.Diamond])];
 
     private readonly SortedDictionary<string, Account> _accounts = new(StringComparer.Ordinal);
     private long[] _before = [], _last = [];
@@ -65,8 +61,8 @@ internal sealed class MonthLedger : IRequestWatcher
 
     private static long[] Gains(long[] before, long[] after) => [.. after.Zip(before, (now, earlier) => now - earlier)];
 
-    private static long[] Count(Player player) =>
-        [player.Money, player.Energy, player.Amount(Prop.Diamond), SkinsOf(player), .. Props.Select(player.Amount)];
+    private long[] Count(Player player) =>
+        [player.Money, player.Energy, player.Amount(Prop.Diamond), SkinsOf(player), .. _props.Select(player.Amount)];
 
     private static int SkinsOf(Player player) => Enumerable.Range(1, MostSkins).Count(skin => WheelSkins.IsOwnedBy(player, skin));
 

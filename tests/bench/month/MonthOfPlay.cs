@@ -36,7 +36,7 @@ internal static class MonthOfPlay
 
         bool isDetailed = Environment.GetEnvironmentVariable("DETAIL") is not null;
         var player = new SensiblePlayer(play, pays) { Diary = isDetailed ? [] : null };
-        var ledger = new MonthLedger();
+        var ledger = new MonthLedger(play.Server.Game);
         long began = Stopwatch.GetTimestamp();
         Console.WriteLine("day    island  levels  spins         coins  energy   gems  cards  minutes  unasked");
         for (int sitting = 0; sitting < days * 2; sitting++)

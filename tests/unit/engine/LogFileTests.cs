@@ -13,12 +13,12 @@ public sealed class LogFileTests : WorldTest
     [Fact]
     public void It_keeps_the_last_run_through_quiet_ones_and_of_a_flood_the_newest()
     {
-        using (new LogFile(_folder.FullName)) Log.Warning("why it broke");
-        using (new LogFile(_folder.FullName)) Log.Info("nothing of note");
-        Assert.Contains("[Warning] why it broke", Read("game.old.log"));
+        using (new LogFile(_folder.FullName, "1.2.3")) Log.Warning("why it broke");
+        using (new LogFile(_folder.FullName, "1.2.3")) Log.Info("nothing of note");
+        Assert.Matches(@"^1\.2\.3, .+\n.+ \[Warning\] why it broke\s*$", Read("game.old.log"));
         Assert.False(File.Exists(PathOf("game.log")));
 
-        using (new LogFile(_folder.FullName))
+        using (new LogFile(_folder.FullName, "1.2.3"))
         {
             for (int i = 0; i < 5000; i++) Log.Warning($"{i / 2} {new string('x', 1000)}");
             Log.Warning("the end");
@@ -33,7 +33,7 @@ public sealed class LogFileTests : WorldTest
     public void A_line_that_can_be_written_nowhere_is_no_failure()
     {
         TextWriter console = Console.Error;
-        using var file = new LogFile(PathOf("not there"));
+        using var file = new LogFile(PathOf("not there"), "");
         try
         {
             Console.SetError(new FullDisk());

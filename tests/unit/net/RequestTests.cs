@@ -184,7 +184,7 @@ public sealed class RequestTests : WindowTest
             Assert.Equal(1, PetListRpcReq.Parser.ParseFrom(sent.Body).Type);
         }
 
-        Assert.Equal([" gateway/rpc ErrorCode:100018"], TakeErrors());
+        Assert.Equal([" gateway/rpc/CMD_PET_LIST_RSP ErrorCode:100018"], TakeErrors());
     }
 
     [Theory]

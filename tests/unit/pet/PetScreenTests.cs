@@ -1,11 +1,28 @@
 using pb;
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
 public sealed class PetScreenTests : SignedInTest
 {
     private static UIPetMgr Screens => UIPetMgr.Instance;
+
+    /// <summary>Whatever a new pet lacks here, the game would pass over without a word.</summary>
+    [Fact]
+    public void Every_pet_of_the_table_has_its_own_figure_faces_and_line_in_messages()
+    {
+        SignIn();
+        var lines = new HashSet<string>();
+        foreach (int id in Play.Server.Game.Get<PetRules>().Kinds.Select(kind => kind.Id))
+        {
+            Assert.Equal(id, PetMgr.Instance.GetModel(id)?.Instantiate<PetModel>().id);
+            Assert.Equal($"icon/pet{id}", PetAndPropSpriteAssets.GetSprite((ConfirmMsgType)id)?.Name);
+            Assert.Equal($"icon/large/pet{id}", Global.Assets.rewardAssets?.Get($"pet_{id}")?.Name);
+            SubMessageData line = Assert.Single(SubMessageData.ParseSubMessage([new() { SubType = (uint)id, PetId = (uint)id }], false));
+            Assert.True(lines.Add(line.MsgContent), line.MsgContent);
+        }
+    }
 
     [Fact]
     public void A_list_that_does_not_come_leads_back_to_the_wheel_and_the_next_visit_finds_it()
@@ -31,6 +48,7 @@ public sealed class PetScreenTests : SignedInTest
         foreach (int card in (int[])[0, 1]) Play.Click("UIPet/Socket1_").Seconds(0.5).Click($"UIPetCard[{card}]").Until(() => !Screens.IsCarryMasking, () => "no flight");
         Play.Click("UIPet/Socket0_").Seconds(0.5).Click("UIPetCard[1]").Seconds(2); // carried already
         Assert.Equal((0, PetID.turtle), (PetMgr.Instance.GetData(PetStatus.carry0).Id, PetMgr.Instance.GetData(PetStatus.carry1).Id));
+        Assert.Equal("icon/pet3", Find<Image>("UIPet/Socket1_/Icon_")?.Sprite?.Name);
 
         Play.LoadPets(); // the server does not know yet
         Play.Key(Key.Escape).ExpectView("Wheel").ExpectWheelFree().LoadPets();

@@ -177,14 +177,15 @@ public sealed class DurabilityTests : ServerTest
             File.SetLastWriteTimeUtc(Copies().Max()!, DateTime.UnixEpoch.AddDays(9 - day));
         }
 
-        foreach (int steps in (int[])[9, 10])
+        foreach (int added in (int[])[2, 3])
         {
-            new Database(DataFolder, [.. Schema.Steps, .. Enumerable.Repeat("SELECT 1", steps - Schema.Steps.Length)]).Dispose();
-            File.SetLastWriteTimeUtc(Copies().Min()!, DateTime.UnixEpoch.AddDays(20 - steps));
+            new Database(DataFolder, [.. Schema.Steps, .. Enumerable.Repeat("SELECT 1", added)]).Dispose();
+            File.SetLastWriteTimeUtc(Copies().Min()!, DateTime.UnixEpoch.AddDays(20 - added));
         }
 
         int last = new ServerClock(() => Now, Options.TimeZone).Today - 1;
-        Assert.Equal(["before-10.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")], Copies().Select(file => Path.GetFileName(file)).Order());
+        Assert.Equal([$"before-{Schema.Steps.Length + 3}.db", .. Enumerable.Range(last - 2, 3).Select(day => $"day-{day}.db")],
+            Copies().Select(file => Path.GetFileName(file)).Order());
 
         new SavedCopies(DataFolder).TakeNewest();
         Client.Address = Start(Options with { DataFolder = DataFolder }).Address;

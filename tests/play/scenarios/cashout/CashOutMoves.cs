@@ -13,8 +13,8 @@ internal sealed class CashOutMoves : RandomMoves
 
     public override IEnumerable<string> ErrorsOfFaults =>
     [
-        $"gateway/rpc ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}", // the application is settled while its player still shares it
-        $"gateway/rpc ErrorCode:{(int)pb.ZALT_ERR.ERewardNotHandle}", // the wheel's answer was lost, and the client fetches the prize
+        $"_RSP ErrorCode:{(int)pb.ZALT_ERR.ERewardHasBeen}", // the application is settled while its player still shares it
+        $"_RSP ErrorCode:{(int)pb.ZALT_ERR.ERewardNotHandle}", // the wheel's answer was lost, and the client fetches the prize
     ];
 
     public override IEnumerable<Errand> Errands =>
