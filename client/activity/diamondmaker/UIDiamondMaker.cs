@@ -12,6 +12,9 @@ public sealed class UIDiamondMaker : UIWin
     [Bound] private Button _btnClose = null!;
     [Bound] private Button _btnRule = null!;
     [Bound] private Button _btnExchange = null!;
+
+    /// <summary>Where the press has its lever. Whoever pulls it down lets go on it, too.</summary>
+    [Bound] private Button _lever = null!;
     [Bound] private Button _btnTip = null!;
     [Bound] private Button _btnDiamondNum = null!;
     [Bound] private UIDiamondMakerRoller _roller = null!;
@@ -34,6 +37,7 @@ public sealed class UIDiamondMaker : UIWin
         _btnClose.Clicked += CloseWithoutParam;
         _btnRule.Clicked += () => UIManager.Open(WinID.UIDiamondMakerRule);
         _btnExchange.Clicked += OnBtnExchangeClick;
+        _lever.Clicked += _btnExchange.Click;
         _btnTip.Clicked += ShowTip;
         _btnDiamondNum.Clicked += GoToShop;
     }

@@ -30,6 +30,12 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
     protected override IEnumerator MainGuide()
     {
         yield return base.MainGuide();
+
+        // Whoever has spent the stamps by then is not given them once more.
+        Listeners.On<WearSkinEventData>(EventNames.RefreshSkinStatus, static change =>
+        {
+            if (change.IsBuy) s_reward = null;
+        });
         yield return ShowFingerWithMask(GuideTargetID.ActivitySkinSystemBtn);
         SetMaskActive(false);
         yield return null;

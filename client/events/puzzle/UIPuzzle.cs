@@ -79,6 +79,8 @@ public sealed class UIPuzzle : Component
     /// <summary>The piece that was tapped last.</summary>
     public int boxPuzzleCode { get; private set; }
 
+    private ScrollView Row => _bottomList.Parent!.Require<ScrollView>();
+
     private static int FreeUniversalPieces => Global.userData.PowPic.ValueInt - (Data?.specialPuzzleOnFrame.Count ?? 0);
 
     /// <summary>A routine that opens the panel.</summary>
@@ -370,6 +372,7 @@ public sealed class UIPuzzle : Component
         FormatLimitText();
         _uiGroupAppear.gap = ItemGap;
         _uiGroupAppear.SetupItems([specialItem.Node, .. PuzzleList.Select(item => item.Node)]);
+        if (FreeUniversalPieces < 1) RevealOwnPiece();
         _uiGroupAppear.Show();
     }
 
@@ -404,7 +407,14 @@ public sealed class UIPuzzle : Component
 
     private void ShowFriends() => TradeSystemMgr.Instance.ShowTradeFriendList(TradeSource.Puzzle, null, 0, ++_triggerTradeTimes);
 
-    private void MoveRow(float by) => _bottomList.Parent!.Require<ScrollView>().Nudge(new Vector2(by, 0));
+    private void MoveRow(float by) => Row.Nudge(new Vector2(by, 0));
+
+    /// <summary>The row begins with pieces that the player may not have: only the grey of them would be seen.</summary>
+    private void RevealOwnPiece()
+    {
+        if ((PuzzleList.Find(piece => Data!.IsShowNewPuzzleSign(piece.codeNum)) ?? PuzzleList.Find(piece => piece.puzzleNum > 0)) is { } own)
+            Row.Reveal(own.Node);
+    }
 
     /// <summary>The description stands beside its item, and goes when the row is moved.</summary>
     private void FollowWithTip()

@@ -15,6 +15,9 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
     [Bound] private Animator _rewardAni = null!;
     [Bound] private Node _rewardMark = null!, _summonBtnEffect = null!, _summonSuccessEffect = null!;
 
+    /// <summary>On the button: the summons is free, and costs a video.</summary>
+    [Bound] private Node _film = null!;
+
     private static DungeonMgr Mgr => DungeonMgr.Instance;
 
     private static DungeonData Data => DungeonMgr.Instance.Data!;
@@ -59,6 +62,8 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
         _summonStatus.Value = Language.GetText(isSummoned ? "UI.Dungeon.Main.Attack" : "UI.Dungeon.Main.Summon");
         _summonNum.Value = isSummoned || isFree ? "" : $"{Data.summonNum}/{Data.summonConsume}";
         _summonDesc.Value = isSummoned ? "" : Language.GetText(isFree ? "UI.Dungeon.Main.FreeSummon" : "UI.Dungeon.Main.Cost");
+        _film.SetActive(!isSummoned && !Data.HasHorn && IsSubsidyReady
+            && SceneSubsidyMgr.Instance.GetSceneData(SceneSubsidyType.DefeatBoss).GetCurrentTriggerWay() == SceneSubsidyWay.Advertising);
     }
 
     protected override void Awake()
