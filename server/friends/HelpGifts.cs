@@ -85,9 +85,11 @@ internal sealed class HelpGifts : Feature, ILoginPart
             : waiting.Find(gift => gift.Uid == helper);
         Gift[] gifts = form.Int("speed") == 1 ? [.. waiting] : chosen is null ? [] : [chosen];
         if (gifts.Length == 0) return Refuse(ZALT_ERR.EParamVerify);
+        Granted granted = Claim(player, gifts);
+        Get<Mailbox>().Withdraw(player, letter => letter.Kind == LetterKind.FriendHelp && !waiting.Exists(gift => gift.Uid == letter.From));
         return Ok(new FriendHelpRewardRsp
         {
-            Data = Claim(player, gifts).ToMessage(),
+            Data = granted.ToMessage(),
             Name = Players.Get(gifts[0].Uid).Name,
             Type = (int)(gifts is [var only] ? only.Type : HelpType.None),
         });

@@ -56,6 +56,9 @@ internal sealed record Letter(LetterKind Kind)
         ? !IsSeen || (Prizes.Count > 0 && !IsClaimed)
         : Kind is >= LetterKind.InviteReward and <= LetterKind.InviteFollowUpReward or LetterKind.DungeonInvite or LetterKind.Question;
 
+    /// <summary>Somebody has taken or broken something, and the player has not read of it.</summary>
+    internal bool TellsOfLoss => !IsSeen && Kind is LetterKind.AttackDamage or LetterKind.AttackDestroy or LetterKind.Steal;
+
     public Letter With(IMessage block) => this with { Block = block.ToByteArray() };
 
     public Letter WithSub(MessageCenterMessageItemSubMessage sub) => this with { SubMessages = [.. SubMessages, sub.ToByteArray()] };

@@ -51,7 +51,9 @@ internal sealed class Mailbox : Feature
         }
 
         List<Letter> letters = Tidy(player);
-        List<Letter> messages = [.. letters.Where(letter => !letter.IsMail).OrderByDescending(letter => letter.Waits).ThenByDescending(letter => letter.Time)];
+        List<Letter> messages = [.. letters.Where(letter => !letter.IsMail)
+            .OrderByDescending(letter => letter.Waits || letter.TellsOfLoss).ThenByDescending(letter => letter.Time)];
+
         // The client opens its window for any message that an automatic fetch lists, unless something else has greeted the player.
         bool isAutomatic = form.Text("type") == "auto";
         if (isAutomatic && !messages.Exists(message => message.Waits || (IsBusy && !message.IsSeen))) messages.Clear();

@@ -116,7 +116,7 @@ internal sealed class Player
         if (IsMadeUp) SignedInAt = Math.Max(SignedInAt, time);
     }
 
-    public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars, Money)
+    public PlayerCard Card() => new(Uid, Name, Head, HeadFrame, IsMale, Country, IsMadeUp, VipUntil, SignedInAt, Island.Id, Stars)
     {
         AwayUntil = AwayUntil,
         Levels = Island.Buildings.Sum(building => building.Level),

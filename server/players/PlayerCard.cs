@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>What others may see of a player, at one moment.</summary>
 internal sealed record PlayerCard(
     int Uid, string Name, int Head, int HeadFrame, bool IsMale, string Country, bool IsMadeUp, long VipUntil, long SignedInAt,
-    int IslandId, long Stars, long Money)
+    int IslandId, long Stars)
 {
     public int StarSign { get; init; }
 

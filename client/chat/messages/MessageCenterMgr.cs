@@ -43,13 +43,15 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     }
 
     /// <summary>A routine: fetches, and queues the window if there are messages. Mails alone never open it.</summary>
-    public IEnumerator ShowAuto()
+    /// <param name="mustCome">Also after something else has greeted the player, with room to play before it.</param>
+    public IEnumerator ShowAuto(bool mustCome = false)
     {
         yield return RequestData(auto: true);
         if (hasEverShow || !IsDataBack || messageDataList.Count == 0 || _autoShowTask is not null) yield break;
         GameTask news = StartNews.Task("Letters", () => messageDataList.ConvertAll(static message => TextOf(message.id)),
-            static () => UIManager.Instance.ShowWin(WinID.UIMessageCenter), AutoShowPredicate);
-        _autoShowTask = new GameTask(() => TakeTurn(news), news.Priority, AutoShowPredicate);
+            static () => UIManager.Instance.ShowWin(WinID.UIMessageCenter),
+            () => AutoShowPredicate() && (!mustCome || !StartNews.IsGreeted || Breather.IsOver), mustCome);
+        _autoShowTask = new GameTask(() => TakeTurn(news), news.Priority, news.ExecutionCondition);
         yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
         if (!hasEverShow) _autoShowTask?.Invoke();
     }
@@ -182,8 +184,9 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         EventCenter.Invoke(EventNames.OnHandleMailData);
     }
 
+    // After days away a gift greets the player, who would otherwise find the ruins by chance.
     [StartTask(StartStep.MessageCenter)]
-    private static IEnumerator ShowAtStart() => Instance.ShowAuto();
+    private static IEnumerator ShowAtStart(JsonNode? reply) => Instance.ShowAuto(mustCome: reply.GetInt("isBack") == 1 && GameStartTask.IsAfterLoss(reply));
 
     [OnLogin(LoginStep.MessageCenter)]
     private static IEnumerator ShowAfterPause()

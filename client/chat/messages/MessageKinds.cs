@@ -138,7 +138,7 @@ public sealed class MessageData_InviteFollowUpReward(MessageCenterMessageItem it
 [MessageKind(MessageDataType.FriendHelp)]
 public sealed class MessageData_FriendHelp : MessageData
 {
-    // Whether its gift still waits is for the push and the login to say: the message stays for a week.
+    // Whether its gift still waits is for the push and the login to say: the message may have been fetched before it was taken.
     public MessageData_FriendHelp(MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>
         msg = Language.GetText($"WheelHelp.message.{item.SubType}");
 

@@ -45,7 +45,7 @@ public sealed class BeyondFriendController : LoginSingleton<BeyondFriendControll
         int ahead = GetBeyondMyFriendMinRankNum(), oldRank = _currLeaderboardRank;
         if (ahead == friends.Length || ahead + 1 >= oldRank) return;
         _currLeaderboardRank = ahead + 1;
-        if (GuideMgr.Instance.IsGuideing) return;
+        if (GuideMgr.Instance.IsGuideing || PlatformSocialMgr.Instance.IsShareExposureLimit(ShareType.BeyondFriend)) return;
 
         PlayerBaseData self = Global.userData.BaseData;
         _rankData = ahead > 0 ? [new(friends[ahead - 1], ahead), new(self, ahead + 1, ahead + 1), new(friends[ahead], ahead + 2)]

@@ -51,9 +51,14 @@ public sealed class BeyondFriendPanel : UIWin
         ResetRows();
         _line.Width = _sureText.PreferredWidth;
         if ((openParams as IReadOnlyList<BeyondFriendRankData> ?? BeyondFriendController.Instance.GetRankData()) is { Count: > 1 } rows)
+        {
+            PlatformSocialMgr.Instance.RecordShareExposure(ShareType.BeyondFriend);
             _sequence = Run(Celebrate(InitFriendRankItemList(rows)));
+        }
         else
+        {
             Close();
+        }
     }
 
     // Not at the closing itself: the rows would vanish while the window fades.

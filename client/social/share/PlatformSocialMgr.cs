@@ -67,6 +67,7 @@ public sealed class PlatformSocialMgr : ComponentSingleton<PlatformSocialMgr>
         ReportShare(param, destination, result.ReportValue, result);
         TopTip.Show(result.ReportValue switch
         {
+            SocialResult.Success when destination == SocialDestination.Local => Language.GetText("InviteFriend.Tips.LinkCopied"),
             SocialResult.Success => Language.GetText("InviteFriend.Tips.SendSuccess"),
             SocialResult.Cancel => Language.GetText("InviteFriend.Tips.SendCancelled"),
             _ => Language.GetText("InviteFriend.Tips.SendFail", Text.Literal(result.Error)),

@@ -68,6 +68,15 @@ public sealed class MailboxTests : ServerTest
     }
 
     [Fact]
+    public void Losses_stand_among_what_waits_until_they_were_read()
+    {
+        Control("island 1 3 3 3 3 3", "send UserAttack destroy", "letter evening", "message AttackDefense", "message FriendHelp");
+        uint[] Kinds() => [.. Fetch().MessageList.Select(message => message.Type)];
+        Assert.Equal([103u, 4u, 117u, 2u], Kinds());
+        Assert.Equal([103u, 117u, 2u, 4u], Kinds());
+    }
+
+    [Fact]
     public async Task Whoever_is_playing_hears_of_the_evening_gift_and_after_two_hours_once_of_the_shore()
     {
         Control("post-on", "island 2");

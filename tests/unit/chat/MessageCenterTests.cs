@@ -106,6 +106,19 @@ public sealed class MessageCenterTests : SignedInTest
         Play.Seconds(2).ExpectWindow(WinID.UIMessageCenter);
     }
 
+    [Theory]
+    [InlineData("bonus back", true)]
+    [InlineData("owe hardwork", false)] // the ruins may be old news
+    public void After_days_away_attacks_are_told_behind_the_gift_and_some_spins(string absence, bool isTold)
+    {
+        SignIn("post-on", "owe hardwork", absence, "island 2 3 3 3 3 3", "set shield 0", "send UserAttack destroy", "next-spin 3 3 3 3 3 3 3 3");
+        Play.Claim().Seconds(4).ExpectWindow(MainScreen);
+        for (int spin = 0; spin < 3; spin++) Play.ExpectWheelFree().Click("WheelButton").ExpectLanding();
+        Play.ExpectWheelFree().Seconds(8);
+        Assert.Equal(isTold, UIManager.Instance.IsWinOpened(WinID.UIMessageCenter));
+        if (isTold) Play.ExpectText("UIMessageCenter/Message", "Destroyed your building");
+    }
+
     [Fact]
     public void A_letter_that_a_later_automatic_fetch_brings_is_in_the_badge()
     {

@@ -166,6 +166,20 @@ public sealed class FriendOrderTests : SignedInTest
     }
 
     [Fact]
+    public void A_third_friend_is_passed_in_silence()
+    {
+        SignIn("set star 50");
+        Friends.Merge(Json("{'9':{'frdSrc':'2', 'star':100}, '10':{'frdSrc':'2', 'star':200}, '11':{'frdSrc':'2', 'star':300}, '12':{'frdSrc':'2', 'star':400}}"));
+        foreach ((int stars, bool isShown) in new[] { (150, true), (250, true), (350, false) })
+        {
+            Global.userData.Star.Value = stars;
+            BeyondFriendController.Instance.ShowBeyondFriendRank();
+            Assert.Equal(isShown, TaskManager.Instance.IsTaskInvoke(GameTaskNames.BeyondFriend));
+            if (isShown) Play.ExpectWindow(WinID.BeyondFriendPanel).Close(WinID.BeyondFriendPanel).Seconds(1);
+        }
+    }
+
+    [Fact]
     public void The_shared_list_searches_by_name_and_notices_other_matches_of_the_same_number()
     {
         SignIn();

@@ -99,6 +99,19 @@ public sealed class HelpServerTests : FriendServerTest
         Assert.Equal((0, 0, 10), ((int)box["isFull"]!, box["list"]!.AsArray().Count, box["passList"]!.AsArray().Count));
     }
 
+    [Fact]
+    public void The_message_of_a_help_goes_with_the_last_gift_of_its_helper()
+    {
+        int[] helpers = Uids("help-gift money 4"); // nobody helps more than three times a day
+        Assert.Equal((4, 3, 0), (Left(helpers[0]), Left(helpers[3]), Left()));
+
+        int Left(int helper = 0)
+        {
+            Claim(helper == 0 ? new Form { ["speed"] = 1 } : new Form { ["index"] = 0, ["fuid"] = helper });
+            return Ask<MessageCenterRsp>(Client, "msgcenter/get/").MessageList.Count;
+        }
+    }
+
     private JsonNode Spin(string card, int bet = 1)
     {
         Control("next-spin help", $"next-help {card}");

@@ -7,7 +7,9 @@ namespace Tidewarden.UnitTests;
 
 public sealed class PeopleTests : ServerTest
 {
-    private PlayerCard[] People() => Server.Game.Transact(() => Server.Game.Players.Cards.Where(card => card.IsMadeUp).ToArray());
+    private static PlayerCard[] People(Game game) => [.. game.Players.Cards.Where(card => card.IsMadeUp)];
+
+    private PlayerCard[] People() => Server.Game.Transact(() => People(Server.Game));
 
     [Fact]
     public void A_hundred_different_people_live_on_all_islands_whatever_the_seed()
@@ -36,12 +38,15 @@ public sealed class PeopleTests : ServerTest
         Start(Options with { PeoplePace = pace });
         Control("get uid");
         PlayerCard[] before = People();
+        long coins = Coins();
         for (int hour = 0; hour < 24; hour++) Control("advance 1h");
 
         PlayerCard[] after = People();
         Assert.Equal(live, after.Sum(card => card.Stars) > before.Sum(card => card.Stars));
-        Assert.Equal(live, after.Sum(card => card.Money) > before.Sum(card => card.Money));
+        Assert.Equal(live, Coins() > coins);
         Assert.Equal(live, after.Sum(card => card.IslandId) > before.Sum(card => card.IslandId));
+
+        long Coins() => Server.Game.Transact(() => People(Server.Game).Sum(card => Server.Game.Players.Get(card.Uid).Money));
     }
 
     [Fact]

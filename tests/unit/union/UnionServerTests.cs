@@ -251,6 +251,16 @@ public sealed class UnionServerTests : ServerTest
     }
 
     [Fact]
+    public void A_new_world_has_unions_whose_members_could_join_them_and_speak_their_language()
+    {
+        Dictionary<string, PlayerCard[]> crews = Game.Transact(() => Game.Players.Cards.Where(card => card.Union is not null)
+            .GroupBy(card => card.Union!.Name).ToDictionary(crew => crew.Key, crew => crew.ToArray()));
+        Game.Transact(() => Assert.All(Game.Get<Unions>().All(), union => Assert.All(crews[union.Name], card => Assert.True(card.Stars >= union.NeedStar, union.Name))));
+        foreach ((string name, string country) in new[] { ("สายลม", "TH"), ("星光港", "CN"), ("Sóng Xanh", "VN"), ("Nordlicht", "DE") })
+            Assert.True(crews[name].Count(card => card.Country == country) >= 3, string.Join(' ', crews[name].Select(card => card.Country)));
+    }
+
+    [Fact]
     public void The_crews_of_made_up_players_live_on_for_weeks()
     {
         long before = Game.Transact(() => Game.Get<Unions>().All().Sum(union => union.Contribution));

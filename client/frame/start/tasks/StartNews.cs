@@ -2,7 +2,8 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// What opens by itself as a visit begins, and only tells something: a notice, letters, an event, an offer. One of them comes at most, the
-/// first that has something new to say, and none at all after something that was collected or played on. The others keep to their dots.
+/// first that has something new to say, and none at all after something that was collected or played on, unless the player has to know of it.
+/// The others keep to their dots.
 /// </summary>
 public static class StartNews
 {
@@ -27,8 +28,10 @@ public static class StartNews
     /// <param name="topic">Without one, whoever shows it sees to it that it is new.</param>
     /// <param name="saying">Names each thing that the window would tell. It stays closed if it has opened by itself for all of them.</param>
     /// <param name="show">Ends when the window has closed, or at least stands.</param>
-    public static GameTask Task(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, Func<bool>? condition) =>
-        new(() => Tell(topic, saying, show), TaskPriority.StartNews, condition);
+    /// <param name="mustCome">Also after something else that has greeted the player. The condition then sees to it that there was room to play.</param>
+    public static GameTask Task(
+        string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, Func<bool>? condition, bool mustCome = false) =>
+        new(() => Tell(topic, saying, show, mustCome), TaskPriority.StartNews, condition);
 
     /// <summary>A routine: does the work, and notes whether a window came of it.</summary>
     /// <param name="onOpened">Called as the window opens: whoever ends the program then has seen it.</param>
@@ -55,9 +58,9 @@ public static class StartNews
         }
     }
 
-    private static IEnumerator Tell(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show)
+    private static IEnumerator Tell(string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, bool mustCome)
     {
-        if (IsGreeted) yield break;
+        if (IsGreeted && !mustCome) yield break;
         string key = PrefsKeys.StartNews + topic;
         string[] told = [.. saying?.Invoke() ?? []];
         if (topic is not null && told.All(UserPrefs.GetString(key).Split(Divider).Contains)) yield break;
