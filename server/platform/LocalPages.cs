@@ -46,7 +46,8 @@ internal sealed class LocalPages : Feature, IWebFeature, ILoginPart
         };
     }
 
-    private static string LinkToCopy(PageWriter writer, string link) => $"<p>{writer["copyLink"]}</p><code>{WebUtility.HtmlEncode(link)}</code>";
+    /// <summary>In quotation marks, or a shell would cut it at an "&amp;".</summary>
+    private static string LinkToCopy(PageWriter writer, string link) => $"<p>{writer["copyLink"]}</p><code>&quot;{WebUtility.HtmlEncode(link)}&quot;</code>";
 
     /// <summary>A button that hands one of the game's links to the game that opened the page; without a ticket, the link to copy.</summary>
     private static string LinkButton(PageWriter writer, string ticket, string link) => ticket == ""

@@ -135,7 +135,8 @@ public sealed class AudioPlayer : Component
         }
         _instance = this;
         Run(_clips.Open());
-        Settings.SoundChanged += ChangeSoundVolume;
+        NoteMuted();
+        Settings.SoundChanged += OnSoundChanged;
         Settings.MusicChanged += OnMusicChanged;
     }
 
@@ -143,12 +144,24 @@ public sealed class AudioPlayer : Component
 
     protected override void OnDestroy()
     {
-        Settings.SoundChanged -= ChangeSoundVolume;
+        Settings.SoundChanged -= OnSoundChanged;
         Settings.MusicChanged -= OnMusicChanged;
         _clips.Close();
     }
 
-    private void OnMusicChanged(float volume) => SetMusicLevel();
+    private static void NoteMuted() => Speaker.IsMuted = Settings.sound == 0 && Settings.music == 0;
+
+    private void OnSoundChanged(float volume)
+    {
+        NoteMuted();
+        ChangeSoundVolume(volume);
+    }
+
+    private void OnMusicChanged(float volume)
+    {
+        NoteMuted();
+        SetMusicLevel();
+    }
 
     private void SetMusicLevel() => Fade(AudioType.Music, MusicLevel, seconds: 0);
 

@@ -1,3 +1,4 @@
+using SDL;
 using Tidewarden.Content;
 
 namespace Tidewarden.UnitTests;
@@ -128,6 +129,32 @@ public sealed class SoundTests : WorldTest
         Speaker.Mixer = new Mixer();
         World.Step();
         Assert.Equal((Time.ExactNow - start) * Mixer.SampleRate + 1000, Listen(1000)[^1] * 32768, 2.0);
+    }
+
+    /// <summary>Pauses and new headphones come and go meanwhile.</summary>
+    [Fact]
+    public void A_muted_game_leaves_the_device_closed_until_something_can_be_heard()
+    {
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
+        try
+        {
+            Assert.True(Speaker.Open());
+            Speaker.IsMuted = true;
+            Application.SetPaused(true);
+            Application.SetPaused(false);
+            Speaker.SeekServer();
+            Assert.False(Speaker.Open());
+            Assert.Null(Speaker.Mixer);
+
+            Speaker.IsMuted = false;
+            Speaker.SeekServer();
+            Assert.NotNull(Speaker.Mixer);
+        }
+        finally
+        {
+            Speaker.Close();
+            SDL3.SDL_ResetHint(SDL3.SDL_HINT_AUDIO_DRIVER);
+        }
     }
 
     [Fact]

@@ -107,7 +107,7 @@ public sealed class DesktopServicesTests : ServerTest
         string Open(string ticket, string link) =>
             Encoding.UTF8.GetString(Client.Download($"{Server.Address}pages/open?from={ticket}&link={Uri.EscapeDataString(link)}"));
 
-        Assert.Contains("tidewarden://&lt;script&gt;", Open($"{Client.Uid}.forged", "tidewarden://<script>"));
+        Assert.Contains("&quot;tidewarden://&lt;script&gt;&quot;", Open($"{Client.Uid}.forged", "tidewarden://<script>"));
         Open((string)Client.LoginReply["pageTicket"]!, "tidewarden://real");
         Assert.Equal("tidewarden://real", (string?)(await ScriptedClient.NextPush(socket))!["link"]);
         Assert.DoesNotContain("\"><b>", Encoding.UTF8.GetString(Client.Download($"{Server.Address}pages/community?from=%22%3E%3Cb%3E")));
