@@ -17,7 +17,7 @@ internal sealed class Favours : Feature
     private static readonly string[] Wishes = [Card, Monster, Joining, Energy, Friends];
 
     /// <summary>What else is understood, in the order in which it counts.</summary>
-    private static readonly string[] Moods = [Stars, "how", Goodbye, Sorry, Greeting, State, Thanks, "good", "bad"];
+    private static readonly string[] Moods = [Stars, "how", Goodbye, Sorry, State, Thanks, "good", "bad", Greeting];
 
     private Phrases Phrases => Get<Phrases>();
 
@@ -42,7 +42,10 @@ internal sealed class Favours : Feature
         if (Mentions(Help)) return Help;
 
         // "Sorry, which island are you on?" is only polite.
-        return Array.Find(Moods, what => Mentions(what) && !(what == Sorry && isQuestion)) ?? (isQuestion ? Question : Remark);
+        string topic = Array.Find(Moods, what => Mentions(what) && !(what == Sorry && isQuestion)) ?? (isQuestion ? Question : Remark);
+
+        // The answer to a greeting tells of the island, too.
+        return topic == State && Mentions(Greeting) ? Greeting : topic;
     }
 
     /// <summary>It takes a friend, or somebody from the player's union.</summary>

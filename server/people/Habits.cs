@@ -35,7 +35,9 @@ internal sealed class BuildingHabit : Feature, IHabit
 
     private const int MostStarsFound = 5;
 
-    /// <summary>By how many levels a friend wants to be ahead of the player, by uid.</summary>
+    private const int LeadsDiffer = 19;
+
+    /// <summary>By how many levels a friend wants to be ahead of the player, give or take some.</summary>
     private static readonly int[] Leads = [-40, -20, 20, 40];
 
     public double TimesADay => 22;
@@ -51,7 +53,7 @@ internal sealed class BuildingHabit : Feature, IHabit
 
         // Of several friends who play, the one who has built most counts.
         PlayerCard? player = Players.Cards.Where(card => !card.IsMadeUp && Get<Friendships>().Are(person, card.Uid)).MaxBy(BuiltBy);
-        long goal = player is null ? 0 : BuiltBy(player) + Leads[person.Uid % Leads.Length];
+        long goal = player is null ? 0 : BuiltBy(player) + LeadOf(person.Uid);
 
         // The last island takes as long as ever, or half of them would finish it before the player.
         bool IsBehind() => person.Island.Id < Get<IslandTables>().LastIsland && BuiltBy(person.Card()) < goal;
@@ -62,6 +64,9 @@ internal sealed class BuildingHabit : Feature, IHabit
         if (player is not null && BuiltBy(player) is > 0 and var built)
             Rewards.Add(person, Prop.Star, (int)Math.Clamp(BuiltBy(person.Card()) * player.Stars / built - person.Stars, 0, MostStarsFound));
     }
+
+    /// <summary>Hardly two have the same, or they would stand at the same number of stars day after day.</summary>
+    private static int LeadOf(int uid) => Leads[uid % Leads.Length] + uid % LeadsDiffer - LeadsDiffer / 2;
 
     private long BuiltBy(PlayerCard card) => Get<IslandTables>().Built(card.IslandId, card.Levels);
 

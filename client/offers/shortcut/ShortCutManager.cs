@@ -12,7 +12,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     private const int FullAtTipSeconds = 4;
 
     private readonly ShortCutPopups _popups = new();
-    private readonly GameTask _noEngryPopTask, _checkEngryTask;
+    private readonly GameTask _noEngryPopTask, _checkEngryTask, _fullAtTask;
     private bool _isEnergyAskedFor;
     private int _uncoveredBet;
 
@@ -22,6 +22,9 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
         _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, () =>
             _isEnergyAskedFor || BetData.EnergyMoreOrEqualMulti ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.IsWheelQuiet());
         _checkEngryTask = new GameTask(OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, static () => IsShortOfEnergy);
+
+        // When the last offer has gone, and what was bought has arrived.
+        _fullAtTask = new GameTask(TellWhenFull, TaskPriority.WheelNoEngryPopup, TaskPredicate.CameraAtPlay);
     }
 
     /// <summary>The price that the player could not pay.</summary>
@@ -80,9 +83,14 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
         {
             Show(ShopType.Energy, new ReportModules(ReportPrimaryModuleID.play), _isEnergyAskedFor);
             while (IsExcuteProcess) yield return null;
-            if (!BetData.EnergyMoreOrEqualMulti && !GuideMgr.Instance.IsGuideing)
-                TopTip.Show(Language.GetText("Wheel.energyFullAt", Utils.GetTimeIn(Global.wheelData.SecondsToFull)), FullAtTipSeconds);
+            _fullAtTask.Invoke();
         }
+    }
+
+    private static void TellWhenFull()
+    {
+        if (!BetData.EnergyMoreOrEqualMulti)
+            TopTip.Show(Language.GetText("Wheel.energyFullAt", Utils.GetTimeIn(Global.wheelData.SecondsToFull)), FullAtTipSeconds);
     }
 
     private IEnumerator TriggerPaymentOptions(ShopType type, ReportModules modules, bool isAsked)
@@ -104,11 +112,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
             for (int i = 0; i < order.Length && !hasBound && !isOver; i++)
             {
                 var outcome = new ShortCutPopups.Outcome();
-                Routine step = CoroutineProxy.Start(Pop(order[i], type, modules, outcome));
-
-                // Nothing follows the last one, so nothing has to wait for it.
-                if (i == order.Length - 1) yield break;
-                yield return step;
+                yield return CoroutineProxy.Start(Pop(order[i], type, modules, outcome));
                 isOver = outcome.IsBought || !isAsked && outcome.IsShown;
             }
         }

@@ -122,7 +122,7 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
 
     private void Summon(Player person, Player[] players)
     {
-        DungeonBattle battle = Dungeons.Begin(person, Clock.Now);
+        DungeonBattle battle = Dungeons.Begin(person, Clock.Moment);
         Deeds.In(Dice.Between(Rules.ComeMin, Rules.ComeMax), new Volley(battle.Id, person.Uid, Dice.Between(Rules.OwnShellsMin, Rules.OwnShellsMax)));
 
         // With few helpers some battles are lost, unless the player comes.

@@ -27,6 +27,8 @@ public sealed class FavourTests : ServerTest
     [InlineData("we have won the race", "good")]
     [InlineData("Somebody raided me again", "bad")]
     [InlineData("Hello, how are you?", "greeting")]
+    [InlineData("Hey, you raided me!", "bad")]
+    [InlineData("You damaged my building", "bad")]
     [InlineData("which island are you on?", "state")]
     [InlineData("Sorry, which island are you on?", "state")]
     [InlineData("Is the moon made of cheese?", "question")]

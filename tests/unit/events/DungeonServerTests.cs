@@ -119,6 +119,16 @@ public sealed class DungeonServerTests : ServerTest
     }
 
     [Fact]
+    public void Monsters_that_friends_have_called_up_in_an_absence_do_not_all_leave_in_the_same_second()
+    {
+        Control("befriend 40", "people-pace 1", "advance 8h");
+        long[] ends = Server.Game.Transact(() => Server.Game.Players.Get(Client.Uid).Friends.Keys.Select(Server.Game.Players.Get)
+            .Select(friend => Server.Game.Get<Dungeons>().LatestOf(friend)).OfType<DungeonBattle>().Select(battle => battle.EndsAt).ToArray());
+        Assert.True(ends.Length > 1);
+        Assert.Equal(ends.Length, ends.Distinct().Count());
+    }
+
+    [Fact]
     public void A_call_goes_from_the_messages_with_its_monster_and_a_reward_as_it_is_collected()
     {
         Control("monster-friend running");

@@ -175,5 +175,20 @@ public sealed class GiftBagTests : PayTest
         Do("wait 0.5; key escape; server mend; expect-wheel-free");
     }
 
+    [Theory]
+    [InlineData("key escape", "key escape", true)]
+    [InlineData("click Cost/Buy", "claim", false)]
+    [InlineData("click Container/More", "click NavWheel", true)]
+    public void When_the_energy_will_be_full_is_said_after_all_offers_and_only_if_none_has_brought_any(string answer, string next, bool isSaid)
+    {
+        SignIn("island 3 2 2 2 2 2", "guides-seen all", "set tili 0", "set diamond 400");
+        Global.IsHideShareEntry = false; // the last offer is to invite friends
+        Do($"expect-catalogue; click WheelButton; expect-window UIQuickPay; wait 0.6; {answer}; wait 2");
+        Assert.Empty(TopTip.Pending);
+
+        Do($"{next}; wait 1");
+        Assert.Equal(isSaid, TopTip.Pending.Any(tip => tip.message.Contains("full again")));
+    }
+
     private static WinID Front() => UIManager.Instance.CurrentWinId;
 }

@@ -134,6 +134,7 @@ public sealed class PeopleTests : ServerTest
 
         PlayerCard[] cards = [.. People().Where(card => friends.Contains(card.Uid))];
         Assert.All(cards, card => Assert.InRange(card.IslandId, 7, 11));
+        Assert.Equal(cards.Length, cards.DistinctBy(card => (card.IslandId, card.Levels)).Count());
         Assert.Contains(cards, card => card.IslandId < 9 && card.Stars < 322);
         Assert.Contains(cards, card => card.IslandId > 9 && card.Stars > 322);
         Assert.Equal(6, People().Single(card => card.Uid == stranger).IslandId);

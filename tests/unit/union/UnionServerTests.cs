@@ -370,7 +370,7 @@ public sealed class UnionServerTests : ServerTest
             .Select(line => (line, Game.Get<Presence>().LastSeen(Game.Players.Get(line.From)))).ToArray());
         Assert.InRange(said.Length, 4, 20);
         Assert.All(said, one => Assert.InRange(one.Seen, one.Line.Time, long.MaxValue));
-        chatter.Say($"{id}", "I've signed in for today!");
+        chatter.Say($"{id}", "I've opened today's chest!");
         Assert.Empty(Game.Transact(() => Game.Get<DueDeeds>().Waiting<UnionTalk.CrewAnswers>()));
         Assert.Equal(["champions", "champions", ""], Array.ConvertAll(["What a race!", "We have won", "Hello all"], TopicOfAnswerTo));
 

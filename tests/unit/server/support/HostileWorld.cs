@@ -30,8 +30,8 @@ internal sealed partial class HostileWorld
         "befriend 6", "union-join chief Night Tide", "pet all", "vip 5d", "next-day",
     ];
 
-    /// <summary>An empty socket of a pet, and what is only kept to be handed on.</summary>
-    private static readonly string[] NoAmounts = [".sockets", ".scene", ".extend", ".singleRecharge"];
+    /// <summary>An empty socket of a pet, what is only kept to be handed on, and from where a star box counts: attacks lower that.</summary>
+    private static readonly string[] NoAmounts = [".sockets", ".scene", ".extend", ".singleRecharge", ".starsBefore"];
 
     private readonly Game _game;
     private readonly int _uid;
