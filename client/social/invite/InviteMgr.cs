@@ -37,7 +37,8 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
 
     internal bool HasShareRewardLeft => _sendShareTimes < _maxShareRewardTimes;
 
-    public int GetInviteSuccessNum() => inviteStepList.Count(step => step.hasGetReward);
+    /// <summary>Of all pages: the next one comes when the last step of a page is claimed.</summary>
+    public int GetInviteSuccessNum() => _inviteStepPage * inviteStepList.Count + inviteStepList.Count(step => step.hasGetReward);
 
     public void RefreshActivityNotice() => ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityId);
 

@@ -120,6 +120,22 @@ public sealed class ReferralTests : SignedInTest
     }
 
     [Fact]
+    public void Claimed_invitations_are_still_counted_when_the_next_five_steps_come()
+    {
+        Server("activity start mission");
+        Server("activity start invite");
+        Server("island 3 1 1 1 1 1");
+        Play.SignInAccount("Ada").ExpectWheelFree();
+        Server("somebody-joins 5");
+        Play.Seconds(1);
+        for (int claimed = 1; claimed <= 5; claimed++)
+        {
+            Play.Jump(JumpType.TaskPanel).Click($"InnerList/{claimed - 1}/Get").Claim().Close(WinID.UITaskCenter);
+            Assert.Equal(claimed, InviteMgr.Instance.GetInviteSuccessNum());
+        }
+    }
+
+    [Fact]
     public void The_crews_guide_gives_up_when_another_window_opens_over_its_target()
     {
         Server("activity start bingoInvite");
