@@ -48,7 +48,7 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
     internal bool IsCovered(CameraStatus? view) => !new Box(Vector2.Zero, Screen.Size).Contains(Area.Center)
         || PointerCast.TopMost(Area.Center)?.Node is { } top
         && top != node && !top.IsBelow(node) && !node.IsBelow(top) && top.GetAbove<UIGuide>() is null
-        && (RewardMgr.Instance.IsDisplayingReward || top.GetAbove<BlackMask>() is not null
+        && (RewardMgr.Instance.IsDisplayingReward || top.GetAbove<BlackMask>() is not null || PopupMgr.Instance.IsVeil(top)
             || (node.Rect is null ? Global.Camera?.Status != view : top.GetAbove<Popup>() is { } window && window != node.GetAbove<Popup>()));
 
     /// <summary>Where a place of the world is on the screen, as the camera sees it that shows <paramref name="seen"/> now.</summary>

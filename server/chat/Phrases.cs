@@ -22,16 +22,19 @@ internal sealed class Phrases : Feature
     /// <param name="details">Take the places of {0}, {1} and so on.</param>
     public string Of(string language, string topic, params ReadOnlySpan<string> details)
     {
-        List<string> all = [];
-        while (Tables.TextOf(language, $"{Prefix}{topic}{all.Count}") is { Length: > 0 } line) all.Add(line);
+        List<string> all = LinesOf(language, topic);
         List<string> fresh = all.FindAll(line => !_saidLately.Contains(line));
         string text = Whim.Pick(fresh.Count > 0 ? fresh : all);
         _saidLately.Enqueue(text);
         if (_saidLately.Count > LinesRemembered) _saidLately.Dequeue();
+        return Fill(text, details);
+    }
 
-        // From the last one on: what a player calls themselves is no place for another detail.
-        for (int i = details.Length - 1; i >= 0; i--) text = text.Replace($"{{{i.ToString(CultureInfo.InvariantCulture)}}}", details[i]);
-        return text;
+    /// <summary>One after the other: for what stays in sight for weeks, where the same line would stand below itself.</summary>
+    public string InTurn(string language, string topic, int turn, params ReadOnlySpan<string> details)
+    {
+        List<string> all = LinesOf(language, topic);
+        return Fill(all[turn % all.Count], details);
     }
 
     /// <summary>Two lines in one.</summary>
@@ -56,6 +59,20 @@ internal sealed class Phrases : Feature
     {
         string key = $"{Prefix}{what}.words";
         return [.. new[] { Tables.TextOf(language, key), Tables.TextOf("en", key) }.Distinct()];
+    }
+
+    private List<string> LinesOf(string language, string topic)
+    {
+        List<string> all = [];
+        while (Tables.TextOf(language, $"{Prefix}{topic}{all.Count}") is { Length: > 0 } line) all.Add(line);
+        return all;
+    }
+
+    // From the last one on: what a player calls themselves is no place for another detail.
+    private static string Fill(string text, ReadOnlySpan<string> details)
+    {
+        for (int i = details.Length - 1; i >= 0; i--) text = text.Replace($"{{{i.ToString(CultureInfo.InvariantCulture)}}}", details[i]);
+        return text;
     }
 
     private string Join(string language, string key, string first, string second) =>

@@ -92,7 +92,8 @@ internal sealed class SmallTalk : Feature,
         Player player = Players.Get(deed.To);
         if (FriendOf(player) is not { } friend || !player.Claims.TryToday("friendWritesFirst", Clock, Rules.WriteFirstADay)) return;
         Get<Presence>().Visit(friend);
-        Chat.Whisper(friend, player, Phrases.WithOwnWord(friend, player.Language, Phrases.Of(player.Language, "opener", player.Name), isThanked: false));
+        string opener = Phrases.InTurn(player.Language, "opener", friend.Uid + friend.State<Openers>().Written++, player.Name);
+        Chat.Whisper(friend, player, Phrases.WithOwnWord(friend, player.Language, opener, isThanked: false));
     }
 
     /// <summary>Now and then what is fit for this time of the player's day, which need not be the server's.</summary>
@@ -187,4 +188,10 @@ internal sealed class SmallTalk : Feature,
 
     [Saved("friendWritesFirst")]
     internal sealed record FriendWritesFirst(int To);
+
+    [Saved("openers")]
+    private sealed class Openers
+    {
+        public int Written { get; set; }
+    }
 }

@@ -105,6 +105,9 @@ public sealed class VadedIvorData
     /// <summary>Until the own chime is filled again.</summary>
     public int WindbellRemainSeconds => (int)Math.Max(0, windbellNextRefreshTimestamp - NewDays.LocalTimeStamp);
 
+    /// <summary>The clock of the next filling runs, and it comes before the event's end.</summary>
+    public bool HasNextFilling => showWindbellRefreshTime && (!NeedShowRemainTime || WindbellRemainSeconds < ExchangeGiftRemainTime);
+
     /// <summary>The dot on the message button.</summary>
     public bool ShowMsgRewardRedPoint => (!isOpenMsgPanel && (IsMarked(TradeRedPoint) || IsMarked(GiftRedPoint))) || IsMarked(ExchangeRedPoint);
 

@@ -45,6 +45,9 @@ public sealed class Popup : Component
 
     public bool visible { get; private set; }
 
+    /// <summary>The dark mask behind it.</summary>
+    internal Node? Veil => _blackMask.Alive()?.Node;
+
     /// <summary>When it opened, was opened anew, or came out from under another dialog.</summary>
     internal float FacesPlayerSince { get; private set; }
 

@@ -33,6 +33,8 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
     /// <summary>Like <see cref="PopupActive"/>, but for one that is just leaving.</summary>
     internal bool IsCovering => _shown.Exists(static entry => entry.Popup is { isPopup: true, visible: true });
 
+    internal bool IsVeil(Node node) => _shown.Exists(entry => entry.Popup.Veil == node);
+
     public void OnPopupShow(Popup popup)
     {
         TakeOutOfCache(popup);

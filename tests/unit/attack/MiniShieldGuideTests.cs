@@ -16,11 +16,13 @@ public sealed class MiniShieldGuideTests : SignedInTest
         Play.Seconds(1).ExpectNoGuide(limit: 0);
     }
 
-    [Fact]
-    public void The_finger_hides_while_a_window_is_open_that_leaves_its_target_in_sight()
+    [Theory]
+    [InlineData(WinID.SubmitEmailPanel)]
+    [InlineData(WinID.UIQuickPay)] // its veil is the window's own
+    public void The_finger_hides_while_a_window_is_open_that_leaves_its_target_in_sight(WinID window)
     {
         SignIn("island 3 1 2 4 1 0", "guides-seen all", $"guides-unseen {(int)GuideID.MiniShield}", "set miniShield 2");
-        Play.ToBuildPage().Expect("UIGuide/Click/Finger").Open(WinID.SubmitEmailPanel).ExpectNo("UIGuide/Click/Finger", 2);
+        Play.ToBuildPage().Expect("UIGuide/Click/Finger").Open(window).ExpectNo("UIGuide/Click/Finger", 2);
         Play.Key(Key.Escape).Expect("UIGuide/Click/Finger");
     }
 

@@ -159,6 +159,36 @@ public sealed class ChatServerTests : ServerTest
         Assert.Equal((8, 12), (first, talk.Distinct().Count()));
     }
 
+    [Fact]
+    public void A_friend_who_writes_first_repeats_nothing_over_days_and_restarts()
+    {
+        Start(Options with { DataFolder = DataFolder });
+        Control("befriend 1", "people-pace 1");
+        List<string> openers = [];
+        for (int day = 0; day < 6; day++)
+        {
+            using (var chatter = new ScriptedChatter(Client))
+            {
+                Server.Game.Transact(() =>
+                {
+                    Game game = Server.Game;
+                    game.Players.Get(game.Get<Friendships>().Of(game.Players.Get(Client.Uid)).Single()).AwayUntil = 0;
+                    game.Get<SmallTalk>().Do(new SmallTalk.FriendWritesFirst(Client.Uid));
+                });
+                openers.AddRange(chatter.TextsHeard());
+                chatter.Beat(chatter.Heard[^1].ID);
+            }
+
+            Server.Dispose();
+            Now += TimeSpan.FromDays(1);
+            Client.Address = Start(Options with { DataFolder = DataFolder }).Address;
+            Client.SignInAsGuest();
+        }
+
+        Assert.All(Enumerable.Range(0, 6), i => Assert.Single(openers, line =>
+            line.Contains(Server.Game.Tables.TextOf("en", $"Server.Talk.opener{i}").Split("{0}").MaxBy(part => part.Length)!, StringComparison.Ordinal)));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("Gull Watch")]

@@ -139,6 +139,15 @@ public sealed class SlingshotTests : SignedInTest
         Assert.Equal((true, false), (View.windbell.GetGiftActive(0), View.windbell.GetGiftActive(2)));
     }
 
+    [Theory]
+    [InlineData(3600, true)]
+    [InlineData(6 * 24 * 3600, false)]
+    public void New_gifts_are_announced_only_if_they_come_before_the_events_end(int due, bool isAnnounced)
+    {
+        Enter("chime empty", $"chime due {due}");
+        Assert.Equal(isAnnounced, NodeSearch.Find("Main/Top/Refill") is not null);
+    }
+
     [Fact]
     public void A_visit_that_is_refused_leaves_the_player_at_home()
     {

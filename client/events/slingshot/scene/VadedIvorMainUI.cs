@@ -61,10 +61,10 @@ public sealed class VadedIvorMainUI : Component
 
     public void SetBtnsEnable(bool value) => disableBtns.SetActive(!value || Data.NeedGuidePlay);
 
-    /// <summary>Shows the clock of the next filling if it runs and belongs here, and else the event's name.</summary>
+    /// <summary>Shows the clock of the next filling if there is one and it belongs here, and else the event's name.</summary>
     public void SetRemainTimeActive()
     {
-        bool show = Data.isSelfSecne && Data.showWindbellRefreshTime;
+        bool show = Data.isSelfSecne && Data.HasNextFilling;
         remainTime.Node.SetActive(show);
         remainLabel.SetActive(show);
         vadedivorNameText.Node.SetActive(!show && Global.IsInternationalVersion);
