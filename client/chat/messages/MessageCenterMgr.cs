@@ -49,7 +49,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         yield return RequestData(auto: true);
         if (hasEverShow || !IsDataBack || messageDataList.Count == 0 || _autoShowTask is not null) yield break;
         GameTask news = StartNews.Task("Letters", () => messageDataList.ConvertAll(static message => TextOf(message.id)),
-            static () => UIManager.Instance.ShowWin(WinID.UIMessageCenter),
+            ShowNews,
             () => AutoShowPredicate() && (!mustCome || !StartNews.IsGreeted || Breather.IsOver), mustCome);
         _autoShowTask = new GameTask(() => TakeTurn(news), news.Priority, news.ExecutionCondition);
         yield return UIManager.Instance.CreateWin(WinID.UIMessageCenter, showLoading: false);
@@ -201,6 +201,13 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         TencentRewardHelper.Report(ref form);
         return HTTP.Submit(url, form, processErrorCodeByDefault: true);
+    }
+
+    /// <summary>What has been shown is new no longer: an automatic fetch would bring it again with the next news, before all that has come since.</summary>
+    private IEnumerator ShowNews()
+    {
+        CoroutineProxy.Start(RequestData(auto: false));
+        return UIManager.Instance.ShowWin(WinID.UIMessageCenter);
     }
 
     /// <summary>Something else may have greeted the player. The window then waits no longer, and the next visit fetches anew.</summary>

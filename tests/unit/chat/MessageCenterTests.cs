@@ -1,4 +1,5 @@
 using Tidewarden.Play;
+using Tidewarden.Server;
 
 namespace Tidewarden.UnitTests;
 
@@ -87,6 +88,9 @@ public sealed class MessageCenterTests : SignedInTest
         CoroutineProxy.Start(Center.ShowAuto());
         Play.Seconds(2).Close(WinID.UINoticeBoard).ExpectWindow(WinID.UIMessageCenter).Seconds(1);
         Assert.Contains(Center.messageDataList, message => message is MessageData_SystemMessage);
+
+        Game game = Play.Server.Game;
+        Assert.False(game.Transact(() => game.Get<Mailbox>().Of(game.Players.Get(Global.userData.uid)).Any(letter => letter is { IsMail: false, IsSeen: false })));
     }
 
     [Fact]
