@@ -161,7 +161,7 @@ public sealed class ChatTests : SignedInTest
         SignInWithFriends(1);
         Debug.EnableDebugLog(false);
         Server("say Ahoy");
-        Play.Seconds(50); // the last archives have been downloaded
+        Play.Seconds(74); // the last archives have been downloaded, and reported
         Assert.Equal(0, Garbage.Of(() =>
         {
             for (int frame = 0; frame < 6 * Time.FrameRate; frame++) World.Step();
