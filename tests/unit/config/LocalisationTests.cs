@@ -79,9 +79,10 @@ public sealed class LocalisationTests : HostTest
         Global.loginType = 0;
         Assert.Equal("By a guest", Language.GetText("via"));
 
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++) Language.GetText("lines");
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Garbage.Of(static () =>
+        {
+            for (int i = 0; i < 100; i++) Language.GetText("lines");
+        }));
     }
 
     [Fact]

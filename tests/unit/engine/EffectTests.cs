@@ -87,18 +87,17 @@ public sealed class EffectTests : WorldTest
         Trail trail = particles.Node.Add<Trail>();
         trail.Node.MoveLocalXTo(9, 1).Endless(Loop.Yoyo);
         var mesh = new QuadMesh();
-        long before = 0;
-        for (int frame = 0; frame < 300; frame++)
+        Assert.Equal(0, Garbage.Of(() =>
         {
-            if (frame == 150) before = GC.GetAllocatedBytesForCurrentThread();
-            World.Step();
-            mesh.Clear();
-            particles.Build(mesh, Quaternion.Identity);
-            trail.Build(mesh, Quaternion.Identity);
-            particles.IsAlive();
-        }
-
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+            for (int frame = 0; frame < 150; frame++)
+            {
+                World.Step();
+                mesh.Clear();
+                particles.Build(mesh, Quaternion.Identity);
+                trail.Build(mesh, Quaternion.Identity);
+                particles.IsAlive();
+            }
+        }));
     }
 
     private static Particles Make(Node? parent, Action<Particles> setUp) => new Node("Effect", parent).Add(setUp);

@@ -109,16 +109,15 @@ public sealed class SkeletonTests : WorldTest, IAssetSource
     {
         var skeleton = new Node("Other").Add<Skeleton>(other => (other.Data, other.Animation, other.Loop) = (_skeleton.Data, "lift", true));
         var mesh = new QuadMesh();
-        long before = 0;
-        for (int frame = 0; frame < 200; frame++)
+        Assert.Equal(0, Garbage.Of(() =>
         {
-            if (frame == 100) before = GC.GetAllocatedBytesForCurrentThread();
-            World.Step();
-            mesh.Clear();
-            skeleton.Build(mesh, Quaternion.Identity);
-        }
-
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+            for (int frame = 0; frame < 100; frame++)
+            {
+                World.Step();
+                mesh.Clear();
+                skeleton.Build(mesh, Quaternion.Identity);
+            }
+        }));
     }
 
     private QuadMesh Drawn()

@@ -127,11 +127,9 @@ public sealed class TextTests : InterfaceTest
     public void Counting_in_any_script_allocates_nothing()
     {
         Text text = Label("style='number' evenDigits='true' wrap='true'");
-        Span<char> buffer = stackalloc char[64];
-        long before = 0;
-        for (int round = 0; round < 2; round++)
+        Assert.Equal(0, Garbage.Of(() =>
         {
-            before = GC.GetAllocatedBytesForCurrentThread();
+            Span<char> buffer = stackalloc char[64];
             for (int number = 1000; number < 1100; number++)
             {
                 "0000 <color=#fc0>金币</color> เหรียญ".CopyTo(buffer);
@@ -139,8 +137,7 @@ public sealed class TextTests : InterfaceTest
                 text.SetValue(buffer[..33]);
                 _ = text.Mesh;
             }
-        }
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        }));
         Assert.StartsWith("1099 ", text.Value);
     }
 }
