@@ -21,12 +21,12 @@ public sealed record AppOptions
     /// <summary>Null for the built-in one.</summary>
     public string? ServerAddress { get; init; }
 
-    /// <summary>Null for the one beside the game server, empty for none.</summary>
+    /// <summary>The service that gets network statistics: null for the game server's own, empty for none.</summary>
     public string? PlatformAddress { get; init; }
 
     public string DataFolder { get; init; } = Engine.DataFolder.ByConvention("Tidewarden");
 
-    /// <summary>Of the built-in server. Its data folder and its log are the program's.</summary>
+    /// <summary>The built-in server's options. Its folders and its log are set by <see cref="BuiltInServer"/>.</summary>
     public ServerOptions Server { get; init; } = new();
 
     public bool Development { get; init; }
@@ -36,7 +36,7 @@ public sealed record AppOptions
     /// <summary>The link to carry out; null for none.</summary>
     public string? Link { get; init; }
 
-    /// <exception cref="FormatException">With the line to show.</exception>
+    /// <exception cref="FormatException">An option is wrong. The message is for the user.</exception>
     public static AppOptions Parse(IEnumerable<string> arguments)
     {
         var options = new AppOptions();

@@ -5,7 +5,7 @@ namespace Tidewarden.App;
 public static class BuiltInServer
 {
     /// <summary>Starts the server that the program brings along, with its database in the data folder and its lines in the game's log.</summary>
-    /// <exception cref="ServerStartException">With the line to show.</exception>
+    /// <exception cref="ServerStartException">The server cannot start. The message says why.</exception>
     public static GameServer Start(AppOptions options)
     {
         try

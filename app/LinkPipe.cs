@@ -23,7 +23,7 @@ public sealed class LinkPipe : IDisposable
         _ = Serve(receive, _stop.Token);
     }
 
-    /// <summary>Holds the folder until it is disposed or the program has ended, however that comes. Null while another game has it.</summary>
+    /// <summary>Locks the data folder until the result is disposed or the program has ended in any way. Null while another game has it.</summary>
     public static IDisposable? TryTake(string dataFolder)
     {
         string file = Path.Combine(dataFolder, "running.lock");
@@ -34,7 +34,7 @@ public sealed class LinkPipe : IDisposable
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Where no file can be made nobody plays; the server will say what is wrong.
+            // Where the lock file cannot be made, no other game holds it. What is wrong with the folder is told when the game needs it.
             return failure is IOException && File.Exists(file) ? null : Stream.Null;
         }
     }
@@ -57,7 +57,7 @@ public sealed class LinkPipe : IDisposable
         }
     }
 
-    /// <summary>Gives a game that is just starting some seconds. False when there is none.</summary>
+    /// <summary>Sends the link to the running game, and waits some seconds for one that is just starting. False when there is none.</summary>
     public static bool TryHandOver(string dataFolder, string link)
     {
         try

@@ -12,7 +12,7 @@ internal static class Program
 
     private static int Main(string[] args)
     {
-        if (OperatingSystem.IsWindows()) AttachConsole(CallersConsole); // there the program has none of its own
+        if (OperatingSystem.IsWindows()) AttachConsole(CallersConsole); // on Windows the program starts without a console of its own
         if (args.Contains("--help"))
         {
             Console.WriteLine(AppOptions.Usage);
@@ -54,7 +54,7 @@ internal static class Program
     {
         using IDisposable? folder = LinkPipe.TryTake(options.DataFolder);
         if (folder is null && LinkPipe.TryHandOver(options.DataFolder, options.Link ?? "")) return 0;
-        Debug.EnableDebugLog(options.Development); // from here on every line is cleaned of secrets
+        Debug.EnableDebugLog(options.Development); // the first use of Debug also sets the filter that keeps secrets out of the log
         if (folder is not null) _ = new LogFile(options.DataFolder, Global.FullVersion); // it outlives this method, which may throw
         using LinkPipe? links = LinkPipe.Listen(options.DataFolder, static link =>
         {
@@ -96,7 +96,7 @@ internal static class Program
         }
         catch (ServerStartException)
         {
-            // One reason is enough.
+            // The player is told why there is no window, and one reason is enough.
         }
     }
 
@@ -112,13 +112,13 @@ internal static class Program
         }
         catch (Exception refusal) when (refusal is IOException or UnauthorizedAccessException)
         {
-            // The server, which keeps far more there, will say so.
+            // The player is told by whoever needs the folder next: the built-in server, or OpenKeys.
         }
 
         Debug.EnableDebugLog(options.Development);
     }
 
-    /// <summary>Says in the window why there is no server, for as long as the player wants to try again. False when not.</summary>
+    /// <summary>Waits for the server. If it cannot start, the window says why and offers to try again; false when the player declines.</summary>
     private static bool TryAwait(Task<GameServer?> starting, AppOptions options, out GameServer? server)
     {
         while (true)
@@ -140,7 +140,7 @@ internal static class Program
         }
     }
 
-    /// <summary>Without them this start and each after it would be a new player's.</summary>
+    /// <summary>Opens the keys by which the server knows the player. Without them every start would be a new player's.</summary>
     private static void OpenKeys(string folder, GameServer? server)
     {
         try
@@ -177,7 +177,7 @@ internal static class Program
         }
         catch (IOException)
         {
-            GameWindow.Tell(Title, problem.Message); // what the window would show is missing too
+            GameWindow.Tell(Title, problem.Message); // the texts and pictures of a notice in the window are missing too
             return false;
         }
     }
@@ -205,7 +205,7 @@ internal static class Program
         return 1;
     }
 
-    /// <param name="translated">For the player; the line itself where it is empty.</param>
+    /// <param name="translated">What the player reads; empty to show the line itself.</param>
     private static int Complain(string line, string translated = "")
     {
         Log.Error(line);

@@ -16,7 +16,7 @@ public static class WideLetters
         return width;
     }
 
-    /// <summary>Of the letter that begins there, with whatever belongs to it.</summary>
+    /// <summary>The width of the letter that begins there. Marks that belong to it add nothing.</summary>
     public static float WidthAt(string text, int index)
     {
         int letter = char.IsSurrogatePair(text, index) ? char.ConvertToUtf32(text, index) : text[index];

@@ -12,7 +12,7 @@ internal static class Program
             return 0;
         }
 
-        // The thread that sees a request arrive answers it: waking one of the pool, which then spins, costs more than the answer.
+        // The thread that receives a request also answers it: waking another of the pool, which then spins for a while, costs more than the answer.
         // The switch holds for the whole process, so the server inside the game goes without.
         Environment.SetEnvironmentVariable("DOTNET_SYSTEM_NET_SOCKETS_INLINE_COMPLETIONS", "1");
         try

@@ -23,7 +23,7 @@ public sealed record ServerOptions
 
     public string InviteSignWord { get; init; } = ServerDefaults.InviteSignWord;
 
-    /// <summary>Ten digits and a word, for the shots at the sea monster.</summary>
+    /// <summary>The key of <see cref="DungeonShotCode"/>, which signs the shots at the sea monster; the clients must have the same.</summary>
     public string DungeonKey { get; init; } = ServerDefaults.DungeonKey;
 
     /// <summary>Scrambles the profiles in chat lines; the clients must have the same.</summary>

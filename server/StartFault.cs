@@ -2,17 +2,17 @@ using System.Text.Json;
 
 namespace Tidewarden.Server;
 
-/// <summary>Why a server cannot start, for a program that tells its player in another language and what to do.</summary>
+/// <summary>Why a server cannot start. With this a program can explain it to its player in another language, and say what to do.</summary>
 public enum StartFault
 {
-    /// <summary>The message says it.</summary>
+    /// <summary>None of the others. The exception's message says what is wrong.</summary>
     Other,
     PortTaken,
 
     /// <summary>Another server has the data folder.</summary>
     FolderTaken,
 
-    /// <summary>The system lets nobody write there.</summary>
+    /// <summary>The system does not let the server write to the data folder.</summary>
     FolderRefused,
     DiskFull,
     SaveDamaged,
@@ -26,7 +26,7 @@ public static class StartFaults
 {
     private const int NoSpaceOnUnix = 28, NoSpaceOnWindows = unchecked((int)0x80070070);
 
-    /// <summary>Somebody's share of the disk is used up.</summary>
+    /// <summary>The system's error for a user whose disk quota is used up.</summary>
     private const int QuotaOnLinux = 122, QuotaOnMac = 69;
 
     private const int TrialBytes = 65_536;
@@ -44,7 +44,7 @@ public static class StartFaults
     /// <summary>In one line, with what to do about it.</summary>
     public static ServerStartException Explain(string folder, Exception failure)
     {
-        // Of a disk that takes nothing SQLite says no more than "disk I/O error".
+        // SQLite may say no more than "disk I/O error". A file of our own finds out why the disk takes nothing.
         if (Of(failure) == StartFault.Other && Refusal(folder) is { } refusal) failure = refusal;
         StartFault fault = Of(failure);
         return new ServerStartException(fault switch

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Tells what a card box holds that a ranking gives.</summary>
+/// <summary>Shows what is in a card box, for the rankings that have one among their rewards.</summary>
 internal static class CardBoxTips
 {
     private const float Width = 310, Margin = 50;

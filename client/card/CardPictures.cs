@@ -48,7 +48,7 @@ internal sealed class CardPictures(GuardCardMgr cards)
         }
     }
 
-    /// <summary>Lets them be fetched in spare time, the most likely first.</summary>
+    /// <summary>Queues all pictures for the downloads in the background, which take the most urgent first.</summary>
     public void QueueAll()
     {
         foreach (GuardCardGroupData group in cards.cardGroupDataDict.Values)

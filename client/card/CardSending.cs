@@ -51,7 +51,7 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     public void Receive(JsonNode? push)
     {
-        // It will be there with the next load.
+        // The card comes with the player's cards, which are still to be loaded.
         if (!cards.IsConfigBack() || !cards.IsDataBack) return;
         cards.OnMsgNoticeNumChanged(1);
         GuardCardCardData card = cards.GetCardData(push.GetInt("cardId"));

@@ -42,7 +42,7 @@ public sealed class GuardCardCardItem : Component
     /// <summary>Set by the reveal's animation as the card turns.</summary>
     public bool showContent { get; private set; }
 
-    /// <summary>Whether spare copies are told.</summary>
+    /// <summary>Whether the number of further copies is shown.</summary>
     public bool showNum { get; private set; }
 
     public bool IsShowBestCardEffect { get; private set; }
@@ -133,7 +133,7 @@ public sealed class GuardCardCardItem : Component
     }
 
     /// <summary>A routine: turns a won card over, and counts it.</summary>
-    /// <param name="judgeNewCard">A first copy then stays face down and uncounted, until <see cref="PlayUnlockAnimation"/>.</param>
+    /// <param name="judgeNewCard">Leaves a first copy face down: the caller counts it, and then calls <see cref="PlayUnlockAnimation"/>.</param>
     public IEnumerator ShowRewardAndRefreshData(RewardDetailData reward, string rewardSource, bool judgeNewCard)
     {
         EnableClick(false);

@@ -90,7 +90,7 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
 
     public bool IsAnyGroupJustLackFewCard(int cardNum) => OpenGroups.Any(group => group.GetLackCardNum() is var lack and >= 1 && lack <= cardNum);
 
-    /// <summary>Whether a member of the union may ask for one of the group's cards.</summary>
+    /// <summary>Whether the group has a card that the player lacks and may ask the union for.</summary>
     public bool IsCardGroupHasDontationCard(int groupId) => cardGroupDataDict.GetValueOrDefault(groupId)?.cardList
         .Exists(static card => card.TotalNum == 0 && !card.IsRestrictedSendCardType) == true;
 
@@ -114,10 +114,10 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
     /// <summary>How many cards a box of the type holds.</summary>
     public int GetGuardCardBoxNum(int type) => _cardBoxList.Find(box => box.CardBoxId == type)?.GetNum ?? 1 << type;
 
-    /// <summary>How many more it holds during the event of that name.</summary>
+    /// <summary>How many more cards a box of the type holds while the event for that is on; else 0.</summary>
     public int GetExtraSendNum(int type) => ActDataGuardCardExtraSend.Running?.GetExtraSendNum((GuardCardBoxType)type) ?? 0;
 
-    /// <summary>Of how many types of box that is true.</summary>
+    /// <summary>How many types of box hold more cards now.</summary>
     public int GetExtraSendTypeNum() => ActDataGuardCardExtraSend.Running?.GetExtraSendBoxTypeNum() ?? 0;
 
     public void SetCardPicture(UICdnImage image, GuardCardCardData card) => image.Url = card.PictureUrl;
@@ -161,7 +161,8 @@ public sealed class GuardCardMgr : ComponentSingleton<GuardCardMgr>
 
     public void RefreshExchangeBoxNotice() => _exchange.RefreshNotice();
 
-    /// <summary>A routine. The cards, with at least one among them, are given by id and count.</summary>
+    /// <summary>A routine: pays for an offer of the star exchange with spare copies.</summary>
+    /// <param name="cardDic">The number of copies by card id; at least one copy in all.</param>
     public IEnumerator RequestExchangeReward(Dictionary<int, int> cardDic, int exchangeId) => _exchange.Take(cardDic, exchangeId);
 
     public bool IsGoldExchangeCard(int cardId) => ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.GoldCardExchange) == true

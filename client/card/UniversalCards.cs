@@ -26,7 +26,7 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         StartCountDown(reply.GodCardRemainime);
     }
 
-    /// <summary>However the number has fallen, the time was that of a card which is gone.</summary>
+    /// <summary>When the number falls, for whatever reason, the card whose time was counted down is gone.</summary>
     public void OnNumChanged(long num)
     {
         if (num < _knownNum) StopCountDown();
@@ -58,7 +58,7 @@ internal sealed class UniversalCards(GuardCardMgr cards)
         else DropExpired();
     });
 
-    /// <summary>Those that have expired behind the one that was counted down.</summary>
+    /// <summary>Removes the wild cards that have expired together with the one that was counted down: the server has none any more.</summary>
     private void DropExpired()
     {
         cards.OnMsgNoticeNumChanged(Num);

@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>The client as the program sees it.</summary>
 public static class GameClient
 {
-    // The device's rules would put a comma into what goes over the wire. What a player reads has the language's own.
+    // With the device's number format a request might hold a decimal comma. Texts for the player use the format of their language.
     static GameClient() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
 
     /// <summary>Where the game server listens, ending in "/".</summary>

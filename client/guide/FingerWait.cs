@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>One wait for the press of what a guide points at. A target that goes away ends the guide.</summary>
 internal sealed class FingerWait(GuideBase guide, GuideTargetID id, GuideTarget target) : GuideToolkit
 {
-    /// <summary>For so long the target may be out of reach before the guide gives up.</summary>
+    /// <summary>How many seconds the target may be out of reach before the guide gives up.</summary>
     private const float LostTargetSeconds = 3;
 
     private readonly Node _node = target.transform;

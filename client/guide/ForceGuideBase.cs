@@ -25,7 +25,7 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
 
     protected internal override void OnGuideExit() => NavigationMgr.Instance?.HandleGestureResponse(true, this);
 
-    /// <summary>From now on it only points. What it kept for the player is handed over here.</summary>
+    /// <summary>Called as the guide lets the player go. A guide that has held back a gift, for example, hands it over here.</summary>
     protected virtual void OnLetGo() { }
 
     protected override void Init()

@@ -179,7 +179,7 @@ public abstract class GuideBase : GuideToolkit
         HideFingerAndDialog();
     }
 
-    /// <summary>Until the target of the last such wait has been clicked; without one the guide ends.</summary>
+    /// <summary>Until the target of the last <see cref="WaitForClick"/> has been clicked; without one the guide ends.</summary>
     protected IEnumerator WaitFingerClickFinish()
     {
         if (_finger is null) ExitOnce();
@@ -200,7 +200,7 @@ public abstract class GuideBase : GuideToolkit
         if (tKey == GuideTargetID.MainMenuFriendBtn) ExitOnce();
     }
 
-    /// <summary>One that does not come ends the guide.</summary>
+    /// <summary>Until the target is registered. If that takes longer than <see cref="TargetLimitSeconds"/>, the guide ends.</summary>
     protected IEnumerator WaitForFingerTargetRegister(GuideTargetID fingerKey)
     {
         double limit = Time.ExactNow + TargetLimitSeconds;

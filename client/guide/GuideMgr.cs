@@ -13,7 +13,7 @@ public sealed class GuideMgr : Component
     /// <summary>The player has signed out, while features of that login still run until the scene has gone.</summary>
     private static bool s_isSignedOut;
 
-    /// <summary>Those that wait. What is asked for while a guide runs comes before those that waited behind it already.</summary>
+    /// <summary>The guides that wait. Those asked for while a guide runs come before those that were waiting behind it already.</summary>
     private readonly List<GuideBase> _guideList = [];
     private readonly Dictionary<GuideEvent, bool> _guideEvents = [];
     private readonly Dictionary<GuideID, bool> _guideFinishList = [];
@@ -49,7 +49,7 @@ public sealed class GuideMgr : Component
     /// <summary>A forced guide is running, and holds the screen.</summary>
     public bool IsGuideing => Running is { ProType: not GuidePropertyType.Optional, HasLetGo: false };
 
-    /// <summary>So does one other than the tutorial.</summary>
+    /// <summary>A forced guide other than the tutorial is running, and holds the screen.</summary>
     public bool IsNotNoviceGuideing => IsGuideing && Running is { Type: not GuideID.Novice };
 
     /// <summary>The running guide has let the player go.</summary>
@@ -61,7 +61,7 @@ public sealed class GuideMgr : Component
 
     public bool IsForceGuideingById(GuideID id) => Running is { ProType: GuidePropertyType.Force } guide && guide.Type == id;
 
-    /// <summary>It is running, and has not let the player go: other ways may be shut.</summary>
+    /// <summary>The guide is running and has not let the player go, so features may keep other ways shut.</summary>
     public bool IsHeldBy(GuideID id) => IsForceGuideingById(id) && !HasLetGo;
 
     public bool IsOptionalGuideingById(GuideID id) => Running is { ProType: GuidePropertyType.Optional } guide && guide.Type == id;
@@ -138,7 +138,7 @@ public sealed class GuideMgr : Component
     /// <summary>Tells the server that a guide is finished; it counts as such once the server has agreed.</summary>
     public void ReportGuide(GuideID id)
     {
-        // The logout cuts off the guide that is running, and its exit is no end.
+        // A guide that the logout has cut off is not finished.
         if (!s_isSignedOut) Run(Report(id));
     }
 
@@ -168,7 +168,7 @@ public sealed class GuideMgr : Component
 
     public void RemoveRegisterTarget(GuideTargetRegister register) => RemoveTarget(register.targetid);
 
-    /// <summary>Whoever registered it.</summary>
+    /// <summary>Removes the target, also if another node has been registered for it since.</summary>
     public void RemoveTarget(GuideTargetID targetId) => _targetList.Remove(targetId);
 
     /// <summary>Null also when its node has been destroyed.</summary>

@@ -44,7 +44,7 @@ public sealed class GuideTarget(Node node, Vector2 holeScale, Vector2 holeOffset
     /// A press on its middle meets a reward, a window that it is not part of or, for a thing in the scene, another page. Or it has slid off
     /// the screen.
     /// </summary>
-    /// <param name="view">In which it was pointed at.</param>
+    /// <param name="view">The camera's status when the guide began to point at the target.</param>
     internal bool IsCovered(CameraStatus? view) => !new Box(Vector2.Zero, Screen.Size).Contains(Area.Center)
         || PointerCast.TopMost(Area.Center)?.Node is { } top
         && top != node && !top.IsBelow(node) && !node.IsBelow(top) && top.GetAbove<UIGuide>() is null

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Finds the storage folders of an Android device that are really there and can be written. Here its root is the data folder.</summary>
+/// <summary>Finds the storage folders of an Android device that exist and can be written. It looks for them below the game's data folder.</summary>
 public static class PersistentDataPathUtil
 {
     private static string[]? _persistentDataPaths;

@@ -3,10 +3,10 @@ namespace Tidewarden.Client;
 /// <summary>Takes its picture from a table that is sent to a whole branch.</summary>
 public sealed class UIImageManager : Component
 {
-    /// <summary>The key of its sprite; with "_display" after it, of whether it shows.</summary>
+    /// <summary>The key of the sprite in the table. The same key with "_display" behind it tells whether the image shows.</summary>
     [Bound] public string attr = "";
 
-    /// <summary>The image keeps its own size.</summary>
+    /// <summary>With true, the sprite is scaled to the image's size. With false, the image takes the size of the sprite.</summary>
     [Bound] public bool scale;
 
     public void updateData(IReadOnlyDictionary<string, object?> data)

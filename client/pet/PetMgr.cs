@@ -66,7 +66,7 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
 
     public bool IsCarried(int id) => _socketUseable.ContainsValue(id);
 
-    /// <summary>Only here, until <see cref="RequestStatusChange"/>. A list that comes before that leaves the sockets alone.</summary>
+    /// <summary>Puts a pet into a socket. The server learns of it from <see cref="RequestStatusChange"/>; until then no list undoes it.</summary>
     public void SetCarryStatus(int id, PetStatus socket) => (_socketUseable[socket], _hasUnsentSockets) = (id, true);
 
     public bool IsShowActPetRedPoint() => _datas.Values.Any(pet => pet.HasNewTag);
@@ -88,7 +88,7 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         CoroutineProxy.Start(Load(arg is true ? new PetListRpcReq { Type = 1 } : new PetListRpcReq()));
     }
 
-    /// <summary>Tells the player why not.</summary>
+    /// <summary>Whether the pet can have this now. If not, the player is told why.</summary>
     public bool CanFeed(int id, PetFeedType type)
     {
         if (!CheckID(id)) return false;
@@ -246,7 +246,7 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
         bool hasMended = pet.Id == PetID.starFish && reply.Build.Count > 0;
         if (hasMended && pet.UpgradeInfo is { } upgrade)
         {
-            // Its growth is shown after the repair.
+            // The starfish's own growth is shown after the repair.
             held.RollBack(upgrade);
             held.SetMp((int)pet.Mp);
             GainExpTask(new PetData(pet), (int)upgrade.AwardStars);

@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// <remarks>A show ends by adding its stars, unless a total of the server that holds them has come meanwhile.</remarks>
 internal sealed class PetProgress(PetMgr pets)
 {
-    /// <summary>So long nothing covers the burst.</summary>
+    /// <summary>How long nothing may cover the burst.</summary>
     private const float BurstSeconds = 1.5f;
 
     private readonly List<(PetData Data, PetUpgradeInfo Upgrade)> _listOffline = [];
@@ -60,7 +60,7 @@ internal sealed class PetProgress(PetMgr pets)
         bool isOutdated = before.Edition > newData.Edition; // it has eaten while this waited
         if (!isOutdated && (before.Level < before.LvMax || before.Mp < before.MpMax))
         {
-            // Without a list there is nothing to lead from.
+            // If the pet is not known yet, as while its list is missing, the window has no earlier state to lead from.
             var show = new UIPetGainExp.PetGainExpOpenParam(before.Id == 0 ? newData : before, newData, growth.Stars);
             yield return UIManager.Instance.OpenWin(WinID.UIPetGainExp, null, show);
             while (UIManager.Instance.IsWinOpened(WinID.UIPetGainExp)) yield return null;
@@ -121,7 +121,7 @@ internal sealed class PetProgress(PetMgr pets)
 
     private IEnumerator PlayOfflie((PetData Data, PetUpgradeInfo Upgrade)[] grown)
     {
-        // The total holds them since the login, and the show adds them once more.
+        // The total of the login holds these stars already, and the show adds them once more.
         if (grown.Sum(pet => pet.Upgrade.AwardStars) is > 0 and var stars) Stars.Value = Math.Max(0, Stars.Value - stars);
         double knownAt = Global.userData.Stamps.Now;
         foreach ((PetData data, PetUpgradeInfo upgrade) in grown)

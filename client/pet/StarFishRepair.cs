@@ -10,7 +10,7 @@ public sealed record StarFishRepair(int Index, float HpFrom, float HpTo, int Lev
     {
     }
 
-    /// <summary>From an object with the two healths under each building's number. What is not of that form is left out.</summary>
+    /// <summary>Reads an object that has, under each building's number from 1, its health before and after. Other members are left out.</summary>
     public static IEnumerable<StarFishRepair> AllOf(JsonObject repairs)
     {
         foreach ((string key, JsonNode? healths) in repairs)

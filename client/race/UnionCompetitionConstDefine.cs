@@ -11,6 +11,6 @@ public static class UnionCompetitionUtil
 {
     public static bool IsMeCaptain(UnionCompetitionModelTeam? teamModel) => teamModel is not null && teamModel.CaptainModel.GetCaptainUid() == Global.userData.uid;
 
-    /// <summary>For time that is left: the second that has begun counts.</summary>
+    /// <summary>Whole seconds, rounded up, as a countdown shows them.</summary>
     public static int SecondsUp(long milliseconds) => (int)((milliseconds + 999) / 1000);
 }

@@ -26,11 +26,11 @@ public static class UnionCompetitionInnerEvents
     public const string MemberOperationResulted = Prefix + nameof(MemberOperationResulted);
     public const string MemberOperationRecvErrorCode = Prefix + nameof(MemberOperationRecvErrorCode);
 
-    /// <summary>With the seconds to the start, like the next, of which nothing is heard.</summary>
+    /// <summary>With the seconds to the start, like the next event, which shows them without a sound.</summary>
     public const string TimerAnimationCountDown = Prefix + nameof(TimerAnimationCountDown);
     public const string TimerAnimationCountDownWithoutSound = Prefix + nameof(TimerAnimationCountDownWithoutSound);
 
-    /// <summary>With true while frames are missing or the line is being made again.</summary>
+    /// <summary>With true while frames are missing or the connection is being restored.</summary>
     public const string NetworkBuzyStateChanged = Prefix + nameof(NetworkBuzyStateChanged);
     public const string SuggestReenterOnNetworkInterrupted = Prefix + nameof(SuggestReenterOnNetworkInterrupted);
     public const string WantShowHelp = Prefix + nameof(WantShowHelp);

@@ -109,7 +109,7 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
 
     private IEnumerator EnterBehindCover(UnionCompetitionQueryServerRsp server)
     {
-        // While the leaves closed, the player may have logged out. A visit begun now would bar the way to all later ones.
+        // The player may have logged out while the curtain of leaves closed. A visit begun now would never end, and block all later ones.
         if (Global.gameStatus != GameStatus.Playing || Model is not null) yield break;
         Note("Prebuild Model");
         UnionCompetitionModel model = Model = new UnionCompetitionModel(server.IP, server.TcpPort, server.IP, server.UdpPort);
@@ -207,7 +207,7 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         if (Model is not null) yield return Cloud.Behind(CloudManage.leaf, Leave());
     }
 
-    /// <summary>Behind a curtain: to the race's tab of the union's page. What waits for the main screen gets its turn again.</summary>
+    /// <summary>A routine, to be run behind a curtain: ends the visit, and leads to the race's tab of the union's page.</summary>
     private IEnumerator Leave()
     {
         Destroy();

@@ -11,7 +11,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     private int _remainTime = -1;
     private int _remainTimeMax;
 
-    /// <summary>In the server's time: waits stand still in a pause, the uptime while the computer sleeps, and the race does not.</summary>
+    /// <summary>In the server's time. Waits stop while the game is paused, and the uptime while the computer sleeps, but the race goes on.</summary>
     private long _opensAt;
     private Routine? _remainTImeCoroutine;
     private Action<UnionCompetitionApplyInfoRsp?>? _requestCallBack;
@@ -33,7 +33,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
         CoroutineProxy.Start(RequestData());
     }
 
-    /// <param name="callBack">Gets the answer, or null. With one, a race that can be entered now brings the reminder at once.</param>
+    /// <param name="callBack">Gets the answer, or null. If there is a callback and the race can be entered, the reminder comes at once.</param>
     public void RequestUnionCompetitionApplyInfo(bool isLock, Action<UnionCompetitionApplyInfoRsp?>? callBack)
     {
         _requestCallBack = callBack ?? _requestCallBack; // a new day's request must not swallow the answer to a press
@@ -42,7 +42,7 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
 
     public bool CanEnterCompetition() => _remainTime >= 0 && _remainTime <= _remainTimeMax;
 
-    /// <summary>On the union's page it waits until no window is open: that would lie over the race afterwards.</summary>
+    /// <summary>Offers the way into the race. On the union's page it waits until no window is open, as that would lie over the race.</summary>
     /// <param name="isAsked">The player has pressed the race's button.</param>
     public void ShowRemindEnterCompetition(bool isAsked = false) => new GameTask(Remind, () =>
         !UnionManager.Instance.IsUnionPanel || (isAsked ? TaskPredicate.IsPageFree() : TaskPredicate.IsAtRest())).Invoke();
@@ -59,8 +59,8 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
         {
             (_remainTimeMax, _remainTime, _opensAt) = (info.EnterBeforeStandby, info.TimeRemain, UserData.ServerTime + info.TimeRemain);
             _remainTImeCoroutine?.Stop();
-            _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime()); // also of a race that is on: the next one follows it
-            if (_remainTime < 1) OnRemainTimeChanged?.Invoke(_remainTime); // no second will tell
+            _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime()); // also while a race is on, to learn of the next one
+            if (_remainTime < 1) OnRemainTimeChanged?.Invoke(_remainTime); // no countdown runs that would raise it
             if (CanEnterCompetition() && _requestCallBack is not null) ShowRemindEnterCompetition(isAsked: true);
         }
 
@@ -95,9 +95,9 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     private IEnumerator UpdateRemainTime()
     {
         for (Wait second = Wait.Seconds(1); _remainTime >= 1; SetRemainTime()) yield return second;
-        while (true) // a good answer begins anew
+        while (true) // until a good answer comes, which starts this routine anew
         {
-            yield return Wait.Seconds(SecondsToNextLook); // a crew that is out can no longer enter
+            yield return Wait.Seconds(SecondsToNextLook); // asks again, as a crew that is out can no longer enter
             RequestUnionCompetitionApplyInfo(isLock: false, null);
         }
     }

@@ -39,7 +39,7 @@ internal static class SocialStartTasks
 
         yield return UnfinishedRounds.Resume(WheelItemType.Help, CameraStatus.Help);
 
-        // The cards can lie for longer than a round is given to come into view.
+        // Resume gives up after some seconds, but the player may take longer to pick a card.
         yield return Wait.While(() => FriendHelpMgr.Instance.IsHelping);
     }
 }

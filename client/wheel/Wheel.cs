@@ -86,7 +86,7 @@ public sealed class Wheel : Component
     /// <summary>The bet of the last spin. The current one may have fallen since, when the energy no longer sufficed.</summary>
     public int ChargedMultiple => _resultInfo.Multiple;
 
-    /// <summary>For the <see cref="UserPropertyData.AddGain"/> of what the landing brings.</summary>
+    /// <summary>The stamp of the last spin's reply, for the <see cref="UserPropertyData.AddGain"/> of what the landing brings.</summary>
     public double ResultKnownAt => _resultInfo.KnownAt;
 
     /// <summary>For a round that is taken up again after a login: the bet with which it was won.</summary>

@@ -13,7 +13,7 @@ public sealed class Archive : IAssetSource
 {
     public const string Ending = ".zip";
 
-    /// <summary>Nothing so large is packed and yet as long as before: it was not packed at all.</summary>
+    /// <summary>Compression changes the length of any entry this long. One that kept its length is not compressed, and can stay on disk.</summary>
     private const int LeastOnDisk = 4096;
 
     private const int BytesAtOnce = 256 * 1024;
@@ -37,7 +37,7 @@ public sealed class Archive : IAssetSource
 
     public bool IsOpen { get; internal set; }
 
-    /// <summary>Set at once on a store of pictures of which few are ever shown: each then comes when it is first drawn.</summary>
+    /// <summary>Decodes each picture only when it is first drawn, for archives of which few are ever shown. Set it right after opening.</summary>
     public bool PicturesComeLate { get; set; }
 
     /// <summary>The global names of its assets.</summary>

@@ -60,7 +60,7 @@ public class Image : Graphic, ILayoutSize
         if (Sprite is not null) Rect.Size = Sprite.Size;
     }
 
-    // A picture that is made to stretch, or plain colour, is as large as what lies on it.
+    // A picture with a border, which is made to stretch, asks for no size, and neither does plain colour: both fit any.
     LayoutSize ILayoutSize.Measure(Axis axis) => Sprite is null || Mode == ImageMode.Sliced && Sprite.Border != default
         ? new LayoutSize(-1)
         : new LayoutSize(0, Sprite.Size[(int)axis]);

@@ -38,7 +38,7 @@ internal static class ImageShapes
         }
     }
 
-    /// <summary>The part of a quad that a hand sweeps; angles are in degrees, clockwise from the top.</summary>
+    /// <summary>The sector of a quad about <paramref name="center"/>; angles are in degrees, clockwise from the top.</summary>
     public static void AddFan(QuadMesh mesh, Box box, Box uv, Vector2 center, float start, float sweep)
     {
         if (sweep < 0) (start, sweep) = (start + sweep, -sweep);

@@ -8,7 +8,7 @@ public sealed class Mask : Component
 {
     [Bound] public Edges Padding { get; set; }
 
-    /// <summary>Of the corners.</summary>
+    /// <summary>The radius of the rounded corners, in points.</summary>
     [Bound] public float Radius { get; set; }
 
     /// <summary>The ellipse inside the rectangle instead of the rectangle.</summary>

@@ -19,7 +19,7 @@ public static class Application
 
     public static bool QuitRequested { get; private set; }
 
-    /// <summary>The line to leave the player with; null when the program ends as it should.</summary>
+    /// <summary>Why the program could not go on: for the log, and for a player without a translated text. Null when it ends as it should.</summary>
     public static string? Failure { get; private set; }
 
     /// <summary>Ends the program after this frame. May be called from any thread.</summary>

@@ -7,7 +7,7 @@ public static class Clock
 
     public static TimeProvider Provider { get; private set; } = TimeProvider.System;
 
-    /// <summary>True when frames, not the wall, move the clock.</summary>
+    /// <summary>True when the clock moves only with the frames, as in tests, and not by itself.</summary>
     public static bool IsStepped => Provider is SteppedClock;
 
     public static DateTime UtcNow => Provider.GetUtcNow().UtcDateTime;

@@ -56,7 +56,7 @@ public static class Log
         }
         catch (IOException)
         {
-            // Its terminal has been closed, or the disk is full that it goes to. Who logs a failure must not meet another.
+            // The terminal may be closed, or the disk behind the error stream full. Whoever logs a failure must not meet another.
         }
     }
 }

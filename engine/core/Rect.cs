@@ -33,7 +33,10 @@ public sealed class Rect
     /// <summary>Changing it moves the rectangle, not the node; see <see cref="SetPivotInPlace"/>.</summary>
     public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value); }
 
-    /// <summary>From the pivot's share of the anchors to the pivot.</summary>
+    /// <summary>
+    /// The pivot's offset from the anchor. With two different anchors it counts from the point that divides them as the pivot divides the
+    /// rectangle.
+    /// </summary>
     public Vector2 AnchoredPosition { get => _anchoredPosition; set => Change(ref _anchoredPosition, value); }
 
     /// <summary>How much larger than the space between its anchors the rectangle is.</summary>

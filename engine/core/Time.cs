@@ -32,8 +32,8 @@ public static class Time
     public static bool Reached(double moment) => ExactNow >= moment - 1e-4;
 
     /// <summary>
-    /// Makes the next frame eight times as long in game seconds, for somebody who waits for a show to end. Asked for in each frame, it ends
-    /// with whoever asks.
+    /// Makes the next frame eight times as long in game seconds, for somebody who waits for a show to end. It counts for that one frame, so
+    /// call it in each.
     /// </summary>
     public static void Hurry() => s_hurries = true;
 

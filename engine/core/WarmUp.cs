@@ -16,10 +16,10 @@ public static class WarmUp
     private const BindingFlags Own =
         BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>Every routine has one, which only throws. The compiler that works ahead leaves it out, so binding would compile it.</summary>
+    /// <summary>Every routine has this method, which only throws. Ahead-of-time compilation leaves it out, so binding it would compile it.</summary>
     private const string NeverCalled = "System.Collections.IEnumerator.Reset";
 
-    /// <param name="game">Being named, it is loaded, and so its marks are found.</param>
+    /// <param name="game">The game's assembly. Passing it also makes sure that it is loaded, so that its marked methods are found.</param>
     public static void Begin(Assembly game)
     {
         Start(static () =>
@@ -41,7 +41,7 @@ public static class WarmUp
             {
                 if (method.Name == NeverCalled || method.IsAbstract || method.ContainsGenericParameters || method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)) continue;
 
-                // A virtual method, and so every routine, is passed over unless it has been given an address.
+                // PrepareMethod passes over a virtual method, and so every routine, unless its function pointer has been asked for.
                 _ = method.MethodHandle.GetFunctionPointer();
                 RuntimeHelpers.PrepareMethod(method.MethodHandle);
             }

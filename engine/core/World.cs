@@ -32,7 +32,7 @@ public static class World
     /// </summary>
     public static event Action? Resetting;
 
-    /// <summary>Within <see cref="Reset"/>: nothing that ends now has anybody left to serve.</summary>
+    /// <summary>True during <see cref="Reset"/>, when everything ends: nothing needs to be kept for anybody else.</summary>
     internal static bool IsEnding { get; private set; }
 
     /// <summary>The nodes without a parent.</summary>

@@ -12,7 +12,7 @@ public static class HalfPicture
     /// <summary>Behind the first chunk, which has the size.</summary>
     private const int ChunkAt = 33, ContentAt = ChunkAt + 8;
 
-    // In PNG's way of writing it: can be passed over, private, and worthless to whoever changes the picture.
+    // In PNG the case of each letter says something: readers may skip this chunk, it is private, and whoever changes the picture drops it.
     private static ReadOnlySpan<byte> Name => "haLF"u8;
 
     public static bool IsPng(ReadOnlySpan<byte> file) => file.Length > ContentAt && file[1..].StartsWith("PNG\r\n"u8);

@@ -39,7 +39,7 @@ internal static class QuadShaders
         #endif
         void main()
         {
-            // The bias takes the larger of two sizes a little longer: sharper between them.
+            // The bias keeps to the larger of two mipmap levels a little longer, which looks sharper.
             result = texture(picture, at, -0.4) * tint;
         #ifdef GREY
             result.rgb = dot(result.rgb, vec3(0.30, 0.59, 0.11)) * vec3(0.85, 0.86, 0.81) + result.a * vec3(0.07, 0.11, 0.19);

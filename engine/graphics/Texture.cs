@@ -39,7 +39,7 @@ public class Texture : IDisposable, IPreparable
     /// <summary>Set before the first drawing.</summary>
     public bool Repeats { get; set; }
 
-    /// <summary>OpenGL's name for it; asking brings it there, so only while drawing.</summary>
+    /// <summary>OpenGL's name for the texture. Asking for it uploads the texture, so ask only while drawing.</summary>
     public uint Id
     {
         get
@@ -70,7 +70,7 @@ public class Texture : IDisposable, IPreparable
 
     internal bool IsWatched { get; set; }
 
-    /// <summary>By the clock of <see cref="TextureRest"/>; before the first time, when it was brought to the driver.</summary>
+    /// <summary>When it was last drawn, by <see cref="TextureRest.Now"/>; before the first time, when its upload began.</summary>
     internal double DrawnAt { get; private set; }
 
     protected uint UploadedId { get; private set; }

@@ -5,7 +5,10 @@ public static class PointerDispatch
 {
     private const float DefaultDragThreshold = 10, DoubleClickSeconds = 0.3f, DoubleClickReach = 10;
 
-    /// <summary>A frame that opens a window may take as long as a double click, and nobody sees that window before its end.</summary>
+    /// <summary>
+    /// The most seconds of a frame that count towards a double click. A frame that opens a window may last as long as one, and nobody sees
+    /// that window before the frame's end.
+    /// </summary>
     private const float MostOfAFrame = 0.1f;
 
     private static readonly List<Node> Entered = [];
@@ -53,7 +56,7 @@ public static class PointerDispatch
         }
     }
 
-    /// <summary>Whether a press would still belong to what an earlier one has hit there.</summary>
+    /// <summary>Whether a press would be the second of a double click on something that has made room for something else.</summary>
     public static bool WouldStray(Vector2 place, Node? over) =>
         _first.Age < DoubleClickSeconds && Vector2.Distance(place, _first.Place) < DoubleClickReach
         && _first.Clickable is { } first && (_first.IsReplaced || first != HandlerAt<IPointerClickHandler>(over));

@@ -13,7 +13,7 @@ public sealed class GroundMap : Component
     private Texture? _texture;
     private int _checkedInFrame = -1;
 
-    /// <summary>The whole map without the shadows.</summary>
+    /// <summary>The whole map without any <see cref="GroundShadow"/>. The land's own shadows are in it.</summary>
     [Bound] public GroundPatch Land { get; set; } = null!;
 
     public Texture Texture

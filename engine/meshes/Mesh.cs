@@ -11,7 +11,7 @@ public sealed class Mesh : IDisposable, IPreparable
 
     private readonly Lock _gate = new();
 
-    /// <summary>A third as large as what it holds. Null for a mesh from code.</summary>
+    /// <summary>Kept in place of the triangles, which take three times its memory. Null for a mesh from code.</summary>
     private FileBytes? _file;
 
     private MeshUpload? _upload;

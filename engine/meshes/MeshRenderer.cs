@@ -35,7 +35,7 @@ public class MeshRenderer : Renderer
 
     protected override bool IsSolid => Tint.A >= 1;
 
-    // For a copy of the node, and after the shared one, which would take it away again.
+    // Bound so that a copy of the node gets it too. It must stand below SharedMaterial, whose setter drops it.
     [Bound] private Material? OwnMaterial { get => _own; set => _own = value?.Copy(); }
 
     private Material Drawn => _own ?? _shared;

@@ -2,7 +2,7 @@ using static System.FormattableString;
 
 namespace Tidewarden.Engine;
 
-/// <summary>The shader of each <see cref="Surface"/>. Pixels are dear on software graphics, so the corners do what they can.</summary>
+/// <summary>The shader of each <see cref="Surface"/>. Pixels are dear on software graphics, so the vertex shaders do what they can.</summary>
 internal static class MeshShaders
 {
     /// <summary>The waves repeat after this many seconds, so that the clock can wrap and keep its precision.</summary>

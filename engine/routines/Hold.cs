@@ -1,6 +1,6 @@
 namespace Tidewarden.Engine;
 
-/// <summary>One hold. Keep it in a <c>using</c>, or hand it to what it waits for; letting go twice does nothing.</summary>
+/// <summary>One hold of a <see cref="HoldCounter"/>. Keep it in a <c>using</c>, or hand it to what it waits for. It can be released twice.</summary>
 public sealed class Hold(Action<Hold> release) : IDisposable
 {
     public bool IsReleased { get; private set; }

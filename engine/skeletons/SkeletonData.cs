@@ -56,7 +56,7 @@ public sealed class SkeletonData
 
     public SkeletonAnimation? FindAnimation(string name) => _animations.GetValueOrDefault(name);
 
-    /// <summary>Which picture stands in for which.</summary>
+    /// <summary>The plain pictures that a skin replaces, each with its stand-in, as indexes into <see cref="Uses"/>. Null: unknown skin.</summary>
     internal Dictionary<int, int>? FindSkin(string name) => _skins.GetValueOrDefault(name);
 
     internal float MixBetween(string from, string to) => _mixes.GetValueOrDefault((from, to), _defaultMix);

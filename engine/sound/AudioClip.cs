@@ -9,7 +9,7 @@ namespace Tidewarden.Engine;
 [Asset(".sound")]
 public sealed class AudioClip
 {
-    /// <summary>Before the takes of a clip that has several; the pause follows, in milliseconds.</summary>
+    /// <summary>Begins the file of a clip with several takes. The pause follows, in milliseconds, and then the takes.</summary>
     public static ReadOnlySpan<byte> TakesMark => "take"u8;
 
     private readonly IClipSamples[] _takes;
@@ -32,7 +32,7 @@ public sealed class AudioClip
 
     internal IReadOnlyList<IClipSamples> Takes => _takes;
 
-    /// <summary>After so many seconds of silence the first take is next again; 0 for never.</summary>
+    /// <summary>When the clip has not been started for so many seconds, the first take is next again; 0 for never.</summary>
     internal double Pause { get; private init; }
 
     public static AudioClip Read(AssetFile file) => FromBytes(Path.GetFileName(file.Name), file.Bytes);

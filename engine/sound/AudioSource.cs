@@ -68,7 +68,7 @@ public sealed class AudioSource : Component
         _startTime = Time.ExactNow + delay;
         Speaker.NotePlayed(Clip);
 
-        // Three islands that rise in one frame are no better for three waves on top of each other, only louder.
+        // A clip that has already begun in this frame is not sounded a second time: it would only be louder.
         if (isDouble)
         {
             _hearer = Speaker.Mixer;

@@ -33,7 +33,7 @@ internal sealed class QoaSamples : IClipSamples
     public int Channels { get; }
     public int Frames { get; }
 
-    /// <summary>Of the bytes that it was given, how many are its own.</summary>
+    /// <summary>How many of the given bytes are this sound's. The next take may follow them.</summary>
     public int PackedBytes { get; }
 
     public int ReadBlock(int block, Span<short> samples)

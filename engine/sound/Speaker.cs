@@ -46,7 +46,7 @@ public static class Speaker
 
     /// <summary>
     /// False when the machine has no sound device; that is no error. The window calls it again when one comes. While the game is paused or
-    /// muted it waits for the end of that.
+    /// muted it is false as well, and the device is opened afterwards.
     /// </summary>
     public static unsafe bool Open()
     {
@@ -91,7 +91,7 @@ public static class Speaker
                 return;
             }
 
-            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver()); // another would keep the device from the server
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver()); // another driver would keep the device from the sound server
             Close();
         }
 

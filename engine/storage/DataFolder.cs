@@ -74,15 +74,15 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// The folder of <see cref="ByConvention"/> with what an earlier version kept elsewhere, in the folder that Windows copies from computer
-    /// to computer; or that one, if something holds it there.
+    /// The folder of <see cref="ByConvention"/>. On Windows, files that an earlier version kept in the user's roaming folder are moved there
+    /// first; if something holds them, the result is the roaming folder.
     /// </summary>
     public static string WithOlderFiles(string application) =>
         OperatingSystem.IsWindows()
             ? Inherit(ByConvention(application), System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), application))
             : ByConvention(application);
 
-    /// <summary>Lets nobody else on the computer look into a folder, and makes it if need be. Elsewhere than on Unix a user's folders are so already.</summary>
+    /// <summary>Lets nobody else on the computer look into a folder, and makes it if need be. On Windows it is closed to them already.</summary>
     public static void CloseToOthers(string path)
     {
         if (OperatingSystem.IsWindows()) return;

@@ -38,7 +38,7 @@ public sealed class LogFile : IDisposable
         if (level < LogLevel.Warning) return;
         lock (_turn)
         {
-            // What fails in every frame would soon push out why it does.
+            // A failure that is logged in every frame would soon push its own cause out of the file.
             if (line == _last) return;
             _last = line;
             Try(() =>

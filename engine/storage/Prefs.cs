@@ -46,8 +46,8 @@ public static class Prefs
     }
 
     /// <summary>
-    /// Copies these to where no power cut takes them. From there they come back by themselves when the settings cannot be read, and through
-    /// <see cref="GetKept"/> when these were deleted. Waits for the disk if one of them has changed.
+    /// Copies these settings to a file that no power cut empties. The copy is used by itself when the settings cannot be read, and through
+    /// <see cref="GetKept"/> when the settings were deleted. Waits for the disk if one of the copied ones has changed.
     /// </summary>
     /// <exception cref="IOException">They cannot be written, or the settings not be read. The system may also forbid it.</exception>
     public static void Keep(params string[] keys)
@@ -56,7 +56,7 @@ public static class Prefs
         if (_problem is not null) throw _problem;
         if (IsKept(chosen)) return;
 
-        // Without the settings beside them they would be those of somebody who wanted a fresh start.
+        // The settings first: if their file were missing, the next start would take them for deleted, and not look at the copy.
         PrefsFile.Write(FilePath, Values, flush: true);
         PrefsFile.Keep(FilePath, chosen);
     }
@@ -109,7 +109,7 @@ public static class Prefs
         }
         catch (IOException)
         {
-            return false; // all of them are in the settings
+            return false; // a new copy can be written: the settings have all of them
         }
     }
 

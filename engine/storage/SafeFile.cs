@@ -23,7 +23,7 @@ public static class SafeFile
         Disk(draft.Name, bytes);
         if (flush) Flush(draft.Name);
         draft.TakePlace(isPatient: flush);
-        if (flush) Flush(path); // its name is in the folder's pages
+        if (flush) Flush(path); // the disk must have the file's new name too
     }
 
     /// <summary>Waits until the disk has what was written into a file.</summary>

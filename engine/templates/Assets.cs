@@ -27,8 +27,8 @@ public readonly record struct AssetReference(Type Kind, string Name, SourcePlace
 public interface IPreparable
 {
     /// <summary>
-    /// Does that, or has it done; false while it is still under way. Any thread may call it, and again. On a stepped clock nothing is
-    /// ever under way: the first use waits for it.
+    /// Does what makes the first use fast, or has it done; false while that is under way. Any thread may call it, and again. On a stepped
+    /// clock nothing is ever under way: the first use waits for it.
     /// </summary>
     bool Prepare();
 }

@@ -71,7 +71,7 @@ internal static class GlyphAtlas
         Shelves[index] = Shelves[index] with { Used = x + width };
         return true;
 
-        // One for each of the many sizes of texts would leave most of them half empty.
+        // A shelf also takes glyphs that are up to a fifth lower: one for each height would leave most shelves half empty.
         bool HasRoom((int Y, int Height, int Used) shelf) => shelf.Height >= height && shelf.Height <= height * 5 / 4 && shelf.Used + width <= _side;
     }
 

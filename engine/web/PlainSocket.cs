@@ -4,7 +4,7 @@ namespace Tidewarden.Engine;
 
 /// <summary>
 /// A TCP or UDP socket with one peer, from <see cref="Web.Transport"/>. Subscribe, then <see cref="Start"/>. Unlike all else of the web,
-/// its events come on the socket's own thread, as soon as something happens; once it is disposed no more begin.
+/// its events come on any thread, as soon as something happens; once it is disposed no more begin.
 /// </summary>
 public abstract class PlainSocket : IDisposable
 {

@@ -15,7 +15,7 @@ public class Button : Widget, IPointerClickHandler
     public void Click()
     {
         if (!IsUsable) return;
-        Action? onlookers = AfterClick; // not those whom the click itself brings
+        Action? onlookers = AfterClick; // read before the click: listeners that it adds are not told of it
         (Clicked ?? DefaultClick)?.Invoke();
         onlookers?.Invoke();
     }

@@ -7,7 +7,7 @@ public enum ScrollEnds
     Elastic,
     Clamped,
 
-    /// <summary>There are none.</summary>
+    /// <summary>The content has no ends: it can be scrolled on and on.</summary>
     Free,
 }
 

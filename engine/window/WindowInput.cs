@@ -21,7 +21,7 @@ internal static unsafe class WindowInput
         if (_field != InputField.Focused || (_composed != "" && Input.Composition == ""))
         {
             _field = InputField.Focused;
-            // Some methods now send the word, which the field has kept. Unless somebody takes it, they let go of the next letter.
+            // Some input methods now send the word, which the field has kept already. Unless somebody receives it, they lose the next letter.
             if (_composed != "") (_kept, _listensUntil) = (_composed, Clock.Uptime + LongestCommit);
             (Input.Composition, _composed) = ("", "");
             GameWindow.TakeText(_field is not null || _kept != "");
@@ -52,7 +52,7 @@ internal static unsafe class WindowInput
                     _isAway = true;
                     LetGo();
                     break;
-                case SDL_EventType.SDL_EVENT_TEXT_EDITING or SDL_EventType.SDL_EVENT_TEXT_INPUT when _isAway: break; // what has been kept
+                case SDL_EventType.SDL_EVENT_TEXT_EDITING or SDL_EventType.SDL_EVENT_TEXT_INPUT when _isAway: break; // the field has kept it
                 case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                     _composed = Input.Composition = Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "";
                     break;

@@ -20,7 +20,7 @@ public sealed record GatewayAccount
 
     public static string VendorOf(string cardChannel) => cardChannel == "GATE" ? "vietnamFPT" : "vietnam" + cardChannel;
 
-    /// <summary>Of a payment by text message or wallet.</summary>
+    /// <summary>The signature of a payment by text message or wallet.</summary>
     public string Sign(string channel, string productId, string orderId, string price, string serverId, string uid) =>
         Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(channel + productId + orderId + price + serverId + uid + SecretKey)));
 

@@ -14,7 +14,7 @@ public static class BuildingPrices
         return isRepair && level < island.RepairRateLevel.Count ? price * island.RepairRateLevel[level] / 100 : price;
     }
 
-    /// <summary>The coins that are paid for it.</summary>
+    /// <summary>The coins to pay for a listed price: less the discount, and rounded down to whole hundreds.</summary>
     /// <param name="discount">Of the sale that is on, in percent.</param>
     public static long Charge(long listPrice, long discount) => listPrice * (100 - discount) / 100 / 100 * 100;
 

@@ -17,7 +17,7 @@ public abstract class ShipMotion
 
     public bool reachFinishLine;
 
-    /// <summary>The speed that each frame takes once it has crossed the line.</summary>
+    /// <summary>How much speed it loses in each frame once it has crossed the line.</summary>
     public long reachFinishLineSpeedDecrement;
 
     private int _rotation;

@@ -50,7 +50,7 @@ public sealed class UnionCompetitionFrameTeamRuntime : ShipMotion
 
     public void ExecuteOneFrame(uint frameIndex, MapTests map)
     {
-        // Also of a ship that the shore has stopped in the very step in which it crossed.
+        // Not in Sail, which no longer runs for a ship that the shore has stopped in the very step in which it crossed.
         firstReachFinishLine = false;
         if (Speed != 0) Sail(map);
         ForwardData?.CopyFromRuntime(_inputChanged, frameIndex, map);
@@ -125,7 +125,7 @@ public sealed class UnionCompetitionFrameTeamRuntime : ShipMotion
             DoCopyFromRuntime(0, 0);
         }
 
-        /// <summary>The reading of the clock at which it stood at its frame.</summary>
+        /// <summary>What its clock read when it stood exactly at <see cref="LastUpdateLogicFrameIndex"/>, in milliseconds.</summary>
         public long LastUpdateTick { get; private set; }
 
         public uint LastUpdateLogicFrameIndex { get; private set; }

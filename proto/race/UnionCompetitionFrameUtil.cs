@@ -11,7 +11,7 @@ public static class UnionCompetitionFrameUtil
     /// <summary>Into 0 to 359, from -360 upward.</summary>
     public static int RectifyRotation(int rot) => (rot + 360) % 360;
 
-    /// <summary>Of limits that cross, the lower one wins.</summary>
+    /// <summary>Keeps a speed within the limits. If the least is above the most, the least holds.</summary>
     public static long RectifySpeed(long speed, RaceSpeeds speeds) => Math.Max(speeds.SpeedMin, Math.Min(speeds.SpeedMax, speed));
 
     /// <summary>Which of the eight headings, from 0 along +x.</summary>

@@ -7,7 +7,10 @@ public sealed class PacketStream
     private int _start;
     private int _end;
 
-    /// <summary>The limit is a package's: the rest of one read and the whole of the next may be more.</summary>
+    /// <summary>
+    /// Takes what a read has given. <see cref="RealtimePacket.MaxBytes"/> limits a package, not this: the rest of one read and the whole of the
+    /// next may be more.
+    /// </summary>
     public void Append(ReadOnlySpan<byte> bytes)
     {
         int rest = _end - _start;

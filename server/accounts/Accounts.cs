@@ -84,7 +84,7 @@ internal sealed class Accounts : Feature
         if (IsGuest(player) && AccountName(form) is { Length: > 0 } name) player.Name = name;
         AddAccount(type, token, player);
         Raise(new AccountBound(player, type));
-        Game.AfterCommit(Game.Database.Flush); // the device keeps at once that this account has an island
+        Game.AfterCommit(Game.Database.Flush); // the device remembers the binding at once, so a power cut must not undo it
         return Ok();
     }
 
@@ -103,7 +103,7 @@ internal sealed class Accounts : Feature
     private static string AccountName(Form form) => string.Concat(form.Text("name", AccountToken.NameIn(form.Text("access_token")))
         .EnumerateRunes().Where(c => !System.Text.Rune.IsControl(c)).Take(MaxNameLength)).Trim();
 
-    /// <summary>Whoever signed in, never spun and has not been seen for a day makes room for others.</summary>
+    /// <summary>Removes players who have not finished the tutorial and have not signed in for a day, to make room for others.</summary>
     private void ForgetNeverPlayed()
     {
         long yesterday = Clock.Now - ServerClock.SecondsADay;
@@ -120,7 +120,7 @@ internal sealed class Accounts : Feature
         int uid = OwnerOfIdentity(type, identity);
         if (uid != 0 || earlier == "") return uid;
 
-        // Others on the computer can make the earlier proof, so it counts only until the account has a better one.
+        // Other users of the computer can forge the proof of earlier versions, so it counts only until the account has the new one.
         Game.Database.Run("UPDATE accounts SET identity = $3 WHERE type = $1 AND identity = $2", type, Sessions.Digest(earlier), Sessions.Digest(identity));
         return OwnerOfIdentity(type, identity);
     }

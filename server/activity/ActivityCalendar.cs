@@ -15,8 +15,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
         IsFor(player, id) && Current(id) is null && Last(id) is { } last && Clock.Now - last.End < seconds;
 
     /// <summary>
-    /// The same, for what changes the wheel itself. A client hears of a run at its login: whoever has been playing since before it began
-    /// sees the plain wheel, and is paid by it.
+    /// As <see cref="RunFor"/>, for events that change the wheel itself. A client hears of a run at its login: a player who signed in before
+    /// the run was announced sees the plain wheel, and is paid by it.
     /// </summary>
     public ActivityRun? KnownRunFor(Player player, string id) =>
         RunFor(player, id) is { } run && (player.IsMadeUp || run.Start <= player.SignedInAt + ActivityRow.Seconds(Row(id).Ahead)) ? run : null;
@@ -27,7 +27,7 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     /// <summary>The latest run that has ended.</summary>
     public ActivityRun? Last(string id) => Settled(Row(id)).Last;
 
-    /// <summary>The player's record of the run that is on, which each begins anew; or else as the last one left it.</summary>
+    /// <summary>The player's record for the current run; each run begins with a new one. Between runs it is that of the last run.</summary>
     public T StateOf<T>(Player player, string id, Action<T, T>? begin = null) where T : class, IPeriod, new() =>
         Current(id) is { } run ? player.State(run.Number, begin) : player.State<T>();
 
@@ -104,7 +104,7 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
         }
     }
 
-    // A stretch of the calendar that a command has cut short does not begin again; one that a commanded run reaches into is joined late.
+    // A run that a command has ended early does not begin again. One that is due during a commanded run begins when that ends.
     private ActivityRun? NextOf(ActivityRow row, Runs runs) =>
         (Game.Options.Calendar || row is { IsStanding: true, Offer: false })
         && row.Slot(runs.Last?.Start ?? -1, runs.Last?.End ?? runs.KnownSince, Clock) is var (start, end, turn)
@@ -126,7 +126,7 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     [Saved("activityRuns")]
     private sealed class Runs
     {
-        /// <summary>What the calendar held before never ran here.</summary>
+        /// <summary>When the server first saw this row. Runs of the calendar that had ended by then never took place here.</summary>
         public long KnownSince { get; set; }
 
         public ActivityRun? Current { get; set; }

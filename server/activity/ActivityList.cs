@@ -6,7 +6,7 @@ internal sealed class ActivityList : Feature
     /// <summary>The entrance of the panel, through which the player reaches what a full bar leaves out.</summary>
     public const string PanelEntrance = "activity";
 
-    /// <summary>For an entry that waits after its end without asking for a look.</summary>
+    /// <summary>For an event that is over but still listed, with no reward for the player: the client does not open its window by itself.</summary>
     public const int ActiveStatus = (int)Status.Active;
 
     private const int JumpOperation = 1;
@@ -48,7 +48,7 @@ internal sealed class ActivityList : Feature
         bool TakeRoom(ActivityPlace place) => !room.ContainsKey(place) || room[place]-- > 0;
     }
 
-    // A record that waits counts as shown for every feature of the client, so only rows that ask for it are announced.
+    // To the client's features a run that is still to come looks like one that is on, so only rows with days "ahead" are listed early.
     private ActivityRun? RunToList(ActivityRow row) =>
         Calendar.Current(row.Id)
         ?? (Calendar.Last(row.Id) is { } last && Clock.Now - last.End < ActivityRow.Seconds(row.After) ? last : null)
@@ -67,7 +67,7 @@ internal sealed class ActivityList : Feature
         if (run.End == ActivityRun.Never) return entry;
         entry.With(new { startTime = run.Start - now, endTime = run.End - now });
 
-        // The mere key makes a countdown, and one that has run out hides the entrance.
+        // With this key the client shows a countdown, and hides the entrance once that has run out: a run that is over goes without it.
         if (run.End > now) entry["remainTime"] = run.End - now;
         return entry;
     }

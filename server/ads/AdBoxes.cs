@@ -5,7 +5,7 @@ internal sealed class AdBoxes : Feature, IAdScene
 {
     public IEnumerable<string> AdScenes => Tables.Rows<Row>("AdBoxes").Select(row => row.Box).Distinct();
 
-    /// <summary>One question brings both, and the other may still be opened.</summary>
+    /// <summary>The client asks about both boxes at once, and the other one may still have room.</summary>
     public bool AnswersWithoutRoom => true;
 
     public ZALT_ERR Ask(Player player, string scene, JsonObject data)

@@ -7,6 +7,6 @@ internal sealed record AdSceneRow(
     int Id, string Scene, int From, int Film, int Share, int Offers, int Rewards, string? Param, string? Sector, string? Prize, long Amount, bool Flat,
     string? Activity, bool Owned)
 {
-    /// <summary>The parameter, where it is one; else 0.</summary>
+    /// <summary><see cref="Param"/> as a number; 0 where it is none.</summary>
     public int Number => int.TryParse(Param, CultureInfo.InvariantCulture, out int number) ? number : 0;
 }

@@ -29,7 +29,7 @@ internal sealed class AdScenes : Feature, ILoginPart
     public List<Prize> PrizesOf(Player player, AdSceneRow row) =>
         string.IsNullOrEmpty(row.Prize) ? [] : [row.Flat ? Prize.Parse(row.Prize, row.Amount) : Rewards.Sized(player, row.Prize, row.Amount)];
 
-    /// <summary>The scene's number as this player's client reads it.</summary>
+    /// <summary>The scene's parameter for this player: the table's, or that percentage of what a wheel sector is worth to them.</summary>
     public string ParamOf(Player player, AdSceneRow row) => string.IsNullOrEmpty(row.Sector)
         ? row.Param ?? ""
         : AttackRules.Share(Get<AttackRules>().ValueOf(player, row.Sector), row.Number).ToString(CultureInfo.InvariantCulture);
@@ -73,7 +73,7 @@ internal sealed class AdScenes : Feature, ILoginPart
 
         List<Prize> prizes = ended is null ? PrizesOf(player, row) : [Rewards.Sized(player, Prop.Money, CoinsAfterEnd)];
         var claim = new AdClaim(player, row.Scene, form.Text("param"), prizes);
-        if (ended is not null) claim.Data["isOver"] = 1; // the client's feature gets nothing
+        if (ended is not null) claim.Data["isOver"] = 1; // so the client does not hand the reward to the event's feature
         else if (Owners.GetValueOrDefault(row.Scene)?.Pay(claim) is { } code and not ZALT_ERR.Init) return Refuse(code);
         JsonObject granted = Rewards.Grant(player, claim.Prizes).ToJson();
         Raise(new AdRewarded(player, row.Scene));

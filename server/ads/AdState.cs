@@ -41,7 +41,7 @@ internal sealed class SceneDay
     /// <summary>Reported, and not claimed yet. It may be an offer of the day before.</summary>
     public int Unclaimed { get; set; }
 
-    /// <summary>The server has agreed that the moment is there, and keeps to it.</summary>
+    /// <summary>The server has promised the reward, and pays it even if the condition no longer holds.</summary>
     public bool IsConfirmed { get; set; }
 
     /// <summary>Prizes that wait in the player's chest, the first one first.</summary>

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Tidewarden.Server;
 
 /// <summary>
-/// Consolations: the wheel's smallest sector, a poor raid or a blocked shot puts a prize into the player's chest. Each of them takes a film,
-/// until midnight.
+/// Consolations: the wheel's smallest sector, a poor raid or blocked shots in a row put a prize into the player's chest. Until midnight
+/// the player can have it for watching a film.
 /// </summary>
 internal sealed class StoredOffers : Feature, IAdScene, IListener<Spun>, IListener<Raided>, IListener<Attacked>
 {
@@ -38,7 +38,7 @@ internal sealed class StoredOffers : Feature, IAdScene, IListener<Spun>, IListen
         if (news.Dig.IsKing) StoreIf(news.Dig.Raider, PoorRaid, news.Dig.Coins, limit => news.Dig.Coins < limit);
     }
 
-    /// <summary>It counts the shots in a row that were blocked, this one included: the round does so only after its news.</summary>
+    /// <summary>Adds this shot to those blocked in a row: the attack itself counts it only after this event.</summary>
     public void On(Attacked news)
     {
         if (news.Shot.Outcome != ShotOutcome.Blocked) return;

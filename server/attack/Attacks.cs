@@ -108,7 +108,7 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         if (code != ZALT_ERR.Init || uid == offer.Stranger) return code;
         if (Get<Feuds>().ShotsToday(player, uid) >= Get<AttackRules>().ShotsADay) return ZALT_ERR.EZhuanpanFireLimit;
 
-        // An island with nothing on it may be looked at: the client says so itself.
+        // An island with nothing on it passes: the client itself says that there is nothing to shoot at.
         return Incidents.StandingSlots(victim).Length == 0 || Get<HarmLimits>().MayAttack(victim) ? ZALT_ERR.Init : ZALT_ERR.EUserWeaponAttackType;
     }
 }

@@ -7,8 +7,8 @@ internal sealed class CashKings : Feature, IWheelPart
     public CashKing? Of(Player player) => player.State<CashKing>() is { Loot: > 0 } king ? king : ChooseNext(player);
 
     /// <summary>
-    /// Another one of those about as far as the player. Nobody sees a purse, and the heap comes from a table: the richest would only be the same
-    /// few, with the finest islands.
+    /// Draws another king from those who are about as far on as the player. His heap comes from a table, and not from what he owns: to choose the
+    /// richest would only bring the same few, with the finest islands.
     /// </summary>
     public CashKing? ChooseNext(Player player)
     {

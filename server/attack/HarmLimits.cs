@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>Who may be attacked or raided at all, and how much a player has to bear in a day and in one absence.</summary>
 /// <remarks>
 /// An absence is the time since the player last spun or built. A game left open is no presence, and a login at midnight ends no absence.
-/// Auto play needs no rule of its own: it stops at the first attack or raid, which only a hand plays on.
+/// Auto play needs no rule of its own: it stops at the first attack or raid, which the player has to play.
 /// </remarks>
 internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacked>, IListener<PlayerArrived>, IListener<PresenceChanged>,
     IListener<Spun>, IListener<LevelBuilt>
@@ -29,7 +29,7 @@ internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacke
             .OrderBy(card => Math.Abs(card.IslandId - player.Island.Id));
     }
 
-    /// <summary>As <see cref="Around"/>, with only a few of the real players: it takes a record to tell whether one may be harmed.</summary>
+    /// <summary>As <see cref="Around"/>, with only a few of the real players: their whole records are loaded to see who may be harmed.</summary>
     public IEnumerable<PlayerCard> Strangers(Player player)
     {
         PlayerCard[] around = [.. Around(player)];

@@ -3,7 +3,7 @@ namespace Tidewarden.Server;
 /// <summary>Raised when a building, counted from 1, has got a mini shield.</summary>
 internal sealed record MiniShieldPlaced(Player Player, int Building);
 
-/// <summary>A mini shield stands on a building's number, also through a voyage, until a shot breaks it.</summary>
+/// <summary>A mini shield protects a building until a shot breaks it. On the next island it protects the building of the same number.</summary>
 internal sealed class MiniShields : Feature, ILoginPart
 {
     public const string Item = "miniShield";

@@ -25,7 +25,7 @@ internal sealed class Rivals : Feature, IListener<Attacked>
         return true;
     }
 
-    /// <summary>With the chances of anybody's raid, if the limits allow it.</summary>
+    /// <summary>Digs on the victim's island, if the limits allow it. As in a player's raid, one dig in three finds the cash king's heap.</summary>
     public bool TryRaid(Player raider, Player victim, bool hasPet = false)
     {
         if (!Get<HarmLimits>().MayRaid(victim)) return false;

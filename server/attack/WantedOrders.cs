@@ -116,7 +116,7 @@ internal sealed class WantedOrders : Feature
         Shared.Get<Board>().Open.Remove(order);
         Deeds.Withdraw(new RunsOut(order.Target));
         Deeds.Withdraw(new Hunt(order.Target));
-        order.EndsAt = Clock.Now + Rules.ResultSeconds; // whoever was away finds it, too
+        order.EndsAt = Clock.Now + Rules.ResultSeconds; // the result is kept for players who are away
         foreach (Player party in new[] { order.Accuser, order.Target }.Select(Players.Get).Where(party => !party.IsMadeUp))
             party.State<Results>().Ended = [order, .. ResultsOf(party).Take(Rules.ResultsKept - 1)];
         Raise(new WantedEnded(order));

@@ -36,12 +36,12 @@ internal sealed class CardCopies
 {
     public int Number { get; set; }
 
-    /// <summary>Those that friends have given: they stay.</summary>
+    /// <summary>Copies that friends have given. They can be neither sent on nor exchanged.</summary>
     public int Received { get; set; }
 
     /// <summary>One copy is always kept.</summary>
     public int Spare => Math.Max(0, Number - Math.Max(1, Received));
 }
 
-/// <summary>A card that was sent or received. An expired wild card is one of friend 0 with the card 1.</summary>
+/// <summary>A card that was sent or received. An expired wild card is noted as card 1 from friend 0.</summary>
 internal sealed record CardLine(int Friend, int Card, long At, bool IsReceived);

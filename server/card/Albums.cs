@@ -3,7 +3,10 @@ namespace Tidewarden.Server;
 /// <summary>Who owns which cards, and the prizes of complete groups.</summary>
 internal sealed class Albums : Feature, IPrizeKind
 {
-    /// <summary>Of the cards that their island has opened, made-up players own so many in a hundred; a card of five stars only half as often.</summary>
+    /// <summary>
+    /// Of the cards that their island has opened, made-up players own so many percent, less so many for each star of the card: 63 percent of those
+    /// with one star, 27 of those with five.
+    /// </summary>
     private const int OwnedByPeople = 72, LessAStar = 9;
 
     private const long FarOff = 365L * ServerClock.SecondsADay;

@@ -54,6 +54,6 @@ internal sealed record CardKind(int Id, GuardCardNewConfig Group, int Stars, int
     /// <summary>How the content host's pictures name it.</summary>
     public string Picture => $"GuardCard.Card_{Group.GroupId}_{Id % CardBook.CardsAGroup}";
 
-    /// <summary>That of the text with its name.</summary>
+    /// <summary>The key of the text with the card's name.</summary>
     public string NameKey => $"GuardCard.CardName_{Group.GroupId}_{Id % CardBook.CardsAGroup}";
 }

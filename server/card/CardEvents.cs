@@ -29,7 +29,7 @@ internal sealed class CardEvents : Feature, IActivity
     public bool IsSwapped(Player player, CardKind card) =>
         Get<ActivityCalendar>().RunFor(player, GoldSwap) is { } run && SwappedIn(run).Contains(card);
 
-    /// <summary>One of each sea, others each time.</summary>
+    /// <summary>One gold card of each sea, another one in each run.</summary>
     private IEnumerable<CardKind> SwappedIn(ActivityRun run) => Get<CardBook>().All.Where(card => card.IsGold)
         .GroupBy(card => card.Group.SetId).Select(sea => sea.ElementAt((run.Number - 1) % sea.Count()));
 

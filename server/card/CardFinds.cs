@@ -9,7 +9,7 @@ internal sealed class CardFinds : Feature, IListener<Spun>
 
     public void On(Spun news)
     {
-        // The others' albums fit their islands already.
+        // Made-up players' albums already have what fits their islands.
         if (!(_commanded ?? Game.Options.Finds) || news.Player.IsMadeUp || !Get<Unlocks>().IsOpen(news.Player, CardBook.Function)) return;
         var book = Get<CardBook>();
         if (!Dice.Percent(Math.Min(book.FindPercent * news.Multiple, book.MostPercent))) return;

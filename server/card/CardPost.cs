@@ -6,7 +6,7 @@ internal sealed class CardPost : Feature
     /// <summary>Members of the union can be sent a card only when they have asked for it there.</summary>
     public static readonly FriendSource[] Receivers = [FriendSource.Platform, FriendSource.Search, FriendSource.Recommendation, FriendSource.Invitation];
 
-    /// <summary>The day's claim that counts them.</summary>
+    /// <summary>The name under which <see cref="Claims"/> counts the cards that a player sends in a day.</summary>
     public const string SentToday = "cardsSent";
 
     private Albums Albums => Get<Albums>();

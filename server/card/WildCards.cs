@@ -16,7 +16,7 @@ internal sealed class WildCards : Feature, IPrizeKind
     {
         List<long> held = Get<Albums>().Of(player).WildCards;
 
-        // Some were counted before they had a day to live.
+        // A card that has just been given is counted, but has no expiry yet: it gets that here.
         long expires = Clock.Now + Get<CardBook>().WildCardLasts;
         if (held.Count < player.Amount(PrizeKey)) Deeds.At(expires, new WildCardExpires(player.Uid));
         while (held.Count < player.Amount(PrizeKey)) held.Add(expires);

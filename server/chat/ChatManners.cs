@@ -35,7 +35,7 @@ internal sealed class ChatManners : Feature
         return true;
     }
 
-    /// <summary>One that was paid and never sent pays for the next.</summary>
+    /// <summary>A loudspeaker that was used, and whose line never came, pays for the next line.</summary>
     [Path("props/use/", "type", Loudspeaker)]
     public Reply UseLoudspeaker(Player player)
     {

@@ -5,7 +5,10 @@ using Google.Protobuf;
 
 namespace Tidewarden.Server;
 
-/// <summary>The chat's connections: who is signed in, in which rooms, and what they may send. Of a line it believes only text and target.</summary>
+/// <summary>
+/// The chat's connections: who is signed in, in which rooms, and what they may send. Of a line it takes only the target, the text and what
+/// stands under "append".
+/// </summary>
 internal sealed class ChatSocket : Feature, ISocketFeature, ILoginPart, IListener<SessionReplaced>
 {
     /// <summary>A client puts so many characters of its own before a room's base id.</summary>

@@ -48,7 +48,7 @@ internal sealed class Favours : Feature
         return topic == State && Mentions(Greeting) ? Greeting : topic;
     }
 
-    /// <summary>It takes a friend, or somebody from the player's union.</summary>
+    /// <summary>Whether only a friend, or somebody from the player's union, can do what the text asks for.</summary>
     public bool IsForFriends(string language, string text) => TopicOf(language, text) is Card or Energy or Monster or Help;
 
     /// <summary>Does what can be done, and says the words for it.</summary>

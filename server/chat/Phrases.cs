@@ -13,7 +13,7 @@ internal sealed class Phrases : Feature
 
     private readonly Queue<string> _saidLately = [];
 
-    /// <summary>That of a room, where several may listen: the server is mostly one player's own.</summary>
+    /// <summary>The language for a room, where several may listen: that of the last player who signed in, mostly the only one.</summary>
     public string CommonLanguage => Players.Find(Get<Accounts>().LatestUid)?.Language ?? "";
 
     /// <summary>Dice of their own, so that a line more or less never changes a prize.</summary>
@@ -68,7 +68,7 @@ internal sealed class Phrases : Feature
         return all;
     }
 
-    // From the last one on: what a player calls themselves is no place for another detail.
+    // The last placeholder first: {0} is mostly a player's name, and a "{1}" in that must not be filled in.
     private static string Fill(string text, ReadOnlySpan<string> details)
     {
         for (int i = details.Length - 1; i >= 0; i--) text = text.Replace($"{{{i.ToString(CultureInfo.InvariantCulture)}}}", details[i]);

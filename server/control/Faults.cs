@@ -4,7 +4,7 @@ namespace Tidewarden.Server;
 
 /// <summary>
 /// What is to go wrong with the next requests. A fault that names a path waits for requests whose path begins so; "cdn/" is the
-/// content host and "api/" the platform service, which the others leave alone, as they do "collector/" and "pages/".
+/// content host and "api/" the platform service. A fault without a path leaves both alone, and the pages of every <see cref="IWebFeature"/>.
 /// </summary>
 internal sealed class Faults : Feature, IKeepsPace
 {

@@ -100,5 +100,5 @@ internal sealed class StateCommands : Feature
     }
 }
 
-/// <summary>Raised when a command has put a player on an island. What the way there would have brought is theirs without a show.</summary>
+/// <summary>Raised when a command puts a player on an island. Features then give, without a show, what the way there would have brought.</summary>
 internal sealed record PutOnIsland(Player Player);

@@ -15,7 +15,7 @@ internal sealed class Dice(int? seed)
     /// <summary>How often something happens that has more than one chance: at 250 percent twice, and every other time once more.</summary>
     public int Times(double percent) => (int)(percent / 100) + (Percent(percent % 100) ? 1 : 0);
 
-    /// <summary>As much on average, but so many come together: each find stops the wheel for a window.</summary>
+    /// <summary>The same average, but several at a time: each find stops the wheel for a window.</summary>
     public int Times(double percent, int together) => together * Times(percent / together);
 
     public T Pick<T>(IReadOnlyList<T> items) => items[_random.Next(items.Count)];

@@ -63,7 +63,7 @@ internal sealed class Game : IDisposable
     /// <summary>How many have been begun.</summary>
     public long Transactions { get; private set; }
 
-    /// <summary>For whoever keeps accounts of a player; null for nobody.</summary>
+    /// <summary>Hears of every request of a signed-in player, for measurements; null when nothing is measured.</summary>
     public IRequestWatcher? Watcher { get; set; }
 
     public Feature Get(Type type) => _features[type];
@@ -184,7 +184,7 @@ internal sealed class Game : IDisposable
     /// <summary>Takes back what the open transaction has changed in a feature's fields, if the transaction itself is undone.</summary>
     public void IfUndone(Action action) => _ifUndone.Add(action);
 
-    /// <summary>Runs once the open transaction is safe on disk, and never if it is undone. It must not touch the state.</summary>
+    /// <summary>Runs once the open transaction is committed, and never if it is undone. It must not touch the state.</summary>
     public void AfterCommit(Action action) => _afterCommit.Add(action);
 
     /// <summary>What no request may overtake: does the due deeds, and raises <see cref="TimePassed"/> once a second at most.</summary>

@@ -69,7 +69,7 @@ internal sealed class Tables
     }
 
     /// <summary>The text that the client's string tables have for a key; empty where they have none.</summary>
-    /// <param name="language">Like "th-TH" or "Thai". English speaks for one that is not ours.</param>
+    /// <param name="language">Like "th-TH" or "Thai". English stands in for a language that the game does not have.</param>
     public string TextOf(string language, string key)
     {
         string name = NameOf(language);
@@ -78,7 +78,7 @@ internal sealed class Tables
         return ((Dictionary<string, string>)texts).GetValueOrDefault(key, "");
     }
 
-    /// <summary>Whether both are told in the same texts.</summary>
+    /// <summary>Whether the same texts serve both languages.</summary>
     public static bool AreSame(string language, string other) => NameOf(language) == NameOf(other);
 
     private static string NameOf(string language) => Languages.GetValueOrDefault(language) ?? Languages.GetValueOrDefault(language.Split('-')[0])

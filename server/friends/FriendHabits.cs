@@ -8,7 +8,7 @@ internal sealed class VisitingHabit : Feature, IHabit
     public void Act(Player person) => Get<Presence>().Visit(person);
 }
 
-/// <summary>Asks somebody about as far to be a friend.</summary>
+/// <summary>Asks somebody with about as many stars to be a friend.</summary>
 internal sealed class ApplyingHabit : Feature, IHabit
 {
     public double TimesADay => 0.6;

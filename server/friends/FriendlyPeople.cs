@@ -58,7 +58,7 @@ internal sealed class FriendlyPeople : Feature, IListener<Applied>, IListener<Sp
         Get<SpinGifts>().TrySend(person, deed.FriendUid);
     }
 
-    /// <summary>By the one who is just ahead, so that there is a friend to pass.</summary>
+    /// <summary>The made-up player who is just ahead in stars asks, so that the newcomer has a friend to pass.</summary>
     [Due]
     public void Do(NewcomerIsAsked deed)
     {

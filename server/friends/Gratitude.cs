@@ -16,7 +16,7 @@ internal sealed class Gratitude : Feature, IListener<FriendAided>, IListener<Tra
         Deeds.At(Math.Max(Clock.Now + Dice.Between(SoonestWord, LatestWord), news.Friend.AwayUntil), new WordOfThanks(news.Friend.Uid, news.Helper.Uid, news.What));
     }
 
-    /// <summary>What friends give is what the other's order, picture or set was lacking.</summary>
+    /// <summary>A gift counts as help too: with the friend's fruit order, picture or set of charms.</summary>
     public void On(Traded news)
     {
         if (news.Trade.IsGift) On(new FriendAided(Players.Get(news.Trade.From), Players.Get(news.Trade.To), "gift"));

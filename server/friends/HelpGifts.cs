@@ -38,7 +38,7 @@ internal sealed class HelpGifts : Feature, ILoginPart
         });
     }
 
-    /// <summary>For a help without a <see cref="LimitOf"/>.</summary>
+    /// <summary>Gives the help. <see cref="LimitOf"/> must have found no limit for it.</summary>
     /// <param name="slot">The building that a repair is meant for, from 0. If that is whole, another one gets it.</param>
     public void Give(Player helper, Player friend, HelpType type, int slot = -1)
     {

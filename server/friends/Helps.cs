@@ -81,7 +81,7 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         (player.Round, offer.GivenTo, offer.Multiple) = (null, uid, round.Multiple);
         if (limit == HelpLimit.None) Gifts.Give(player, friend, offer.Type, form.Int("index") - 1);
 
-        // The island has changed since it was offered. That is not the helper's fault, so the coins are theirs.
+        // If the friend can no longer be helped, nothing is given. That is not the helper's fault, so the coins are theirs all the same.
         FriendHelpRsp answer = Answer(player, offer, Rewards.Grant(player, new Prize(Prop.Money, offer.Coins)));
         answer.LimitType = (int)limit;
         if (limit != HelpLimit.None)
@@ -93,7 +93,7 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
     public void Force(Player player, string type, string refusal = "none") =>
         _forced[player.Uid] = (FriendCommands.Parse<HelpType>(type), FriendCommands.Parse<HelpLimit>(refusal));
 
-    // A round from before there were cards has no offer.
+    // A round in a saved game of an earlier version may have no offer.
     private static PendingRound? OpenRound(Player player) =>
         player.Round is { Kind: Kind } round && player.State<HelpOffer>().Uid != 0 ? round : null;
 

@@ -10,16 +10,16 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
 {
     private const int TableOfNewPlayers = 1;
 
-    /// <summary>For whoever begins where somebody has been through the first: it shows other things, and sooner the sea.</summary>
+    /// <summary>For new players of a server on which somebody has finished a tutorial: it shows other things, and the sea earlier.</summary>
     private const int TableOfNextPlayers = 2;
 
     /// <summary>
-    /// To auto play, to the other page when energy or coins run out, at the first visit to a union, and to wheel and island for somebody
-    /// who does nothing: each belongs to a newcomer.
+    /// The guides to auto play, to the other page when energy or coins run out, at the first visit to a union, and to wheel and island for
+    /// somebody who does nothing. All of them are for newcomers.
     /// </summary>
     private const string FirstGuides = "4 36 44 48 49";
 
-    /// <summary>To asking the union for something. It would stand before whatever a player who skips the tutorial wants of their union.</summary>
+    /// <summary>The guide to asking the union for something. In a game without the tutorial it would only get in the player's way.</summary>
     private const string UnionGuide = "42";
 
     public void AddToLogin(SignIn signIn, JsonObject reply)
@@ -73,13 +73,14 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
             return;
         }
 
-        // It builds up the first island. No player ever falls back to that: what the login offers on a later one would then be refused.
+        // The tutorial builds up the first island, so the player is put there before the login. Otherwise the login would make offers that belong to
+        // a later island, and those would then be refused.
         Get<Islands>().Place(player, 1);
         Begin(player, table);
         Unlocks.UnmarkGuides(player, FirstGuides);
     }
 
-    /// <summary>A player of this server has finished the tutorial. Who sits before it now may know it, and can skip it.</summary>
+    /// <summary>A player of this server has finished the tutorial. Whoever plays now may know it already, and can skip it.</summary>
     private bool HasTaught => Shared.Get<Lessons>().Finished > 0;
 
     private IReadOnlyList<Outcome> Outcomes => Tables.Rows<Outcome>("TutorialOutcomes");

@@ -19,7 +19,7 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
         ["pet"] = 1, ["bet"] = 5, ["mineShell"] = 7, ["family"] = 15, ["guardCard"] = 40,
     };
 
-    /// <summary>Events with a lock. It is for those who have just come to its island: whoever has sailed on, or is made up, has them.</summary>
+    /// <summary>Events that are unlocked on a certain island. Players beyond it have them in any case, and made-up players also on it.</summary>
     private static readonly string[] Events = ["slingshot", "dungeon"];
 
     public IEnumerable<string> ActivityIds => ["unlock"];
@@ -29,7 +29,7 @@ internal sealed class Unlocks : Feature, ILoginPart, IActivity, IListener<Player
     /// <summary>A function that has no row is always open.</summary>
     public bool IsOpen(Player player, string id) => Row(id) is not { } row || IsClaimed(player, row)
         || (Events.Contains(id) && (player.IsMadeUp ? player.Island.Id >= row.PlanetId : player.Island.Id > row.PlanetId))
-        || (id == Dungeons.Id && Dungeons.HasSummoned(player)); // its island has moved on since
+        || (id == Dungeons.Id && Dungeons.HasSummoned(player)); // the table may have moved it to a later island since then
 
     /// <summary>The player has come to the island on which the function opens, and may only have to claim it.</summary>
     public bool IsInReach(Player player, string id) => IsOpen(player, id)

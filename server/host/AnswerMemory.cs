@@ -8,7 +8,7 @@ internal sealed class AnswerMemory(Database database)
 {
     public const int Nobody = 0;
 
-    // A repeat or a question comes within half a minute; auto spin and five builders at once stay far below this.
+    // A client repeats a request, or asks what became of it, within half a minute. Even auto spin with five builders sends far fewer in that time.
     private const int Kept = 128;
 
     // Forgetting one with every request would double the pages that each commit writes.

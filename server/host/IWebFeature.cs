@@ -6,7 +6,7 @@ internal interface IWebFeature
     /// <summary>Below the server's address, ending in "/". Faults leave it alone unless they name it.</summary>
     string WebRoot { get; }
 
-    /// <summary>Whether it takes nothing but posts. A picture's address on any web page would do for a plain question.</summary>
+    /// <summary>Whether it takes only POST requests. Any web page can have a browser send a GET, as the address of a picture.</summary>
     bool IsPostedTo => false;
 
     /// <summary>Null when there is nothing at that path.</summary>

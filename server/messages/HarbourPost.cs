@@ -100,7 +100,7 @@ internal sealed class HarbourPost
         };
     }
 
-    /// <summary>Nobody reads that an island is bare on which something stands.</summary>
+    /// <summary>Withdraws the message that the island is bare: something stands on it again.</summary>
     private void ForgetBareIsland(Player player) => Get<Mailbox>().Withdraw(player, static letter => letter.Kind == LetterKind.EmptyPlanet);
 
     private void Post(Player player, LetterRow row) => Get<Mailbox>().Post(player, Written(player, row));

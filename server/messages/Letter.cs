@@ -16,10 +16,10 @@ internal sealed record Letter(LetterKind Kind)
 {
     public int Id { get; init; }
 
-    /// <summary>When that has happened which it tells of.</summary>
+    /// <summary>When what it tells of has happened.</summary>
     public long Time { get; init; }
 
-    /// <summary>Later than that, if the player was away. Older letters have only the one.</summary>
+    /// <summary>When it was posted: later than <see cref="Time"/> if the player was away. 0 in a letter of an earlier version.</summary>
     public long PostedAt { get; init; }
 
     /// <summary>When it goes, claimed or not. Left at 0, it shows no countdown, and stays for a week, or a message's reward until it is claimed.</summary>

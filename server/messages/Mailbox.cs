@@ -23,7 +23,7 @@ internal sealed class Mailbox : Feature
         Tidy(player);
         if (!letter.Waits || _listingFor == player.Uid) return;
 
-        // Of the energy gift the client tells at once; of others only the number on its menu does.
+        // The client announces the energy gift at once; other messages only show in the number on its menu.
         string type = letter.Kind == LetterKind.EveningGift ? "regReward" : "";
         Pushes.Send(player.Uid, new { msgType = "NewMessage", userMsgType = (int)letter.Kind, type });
     }
@@ -143,7 +143,7 @@ internal sealed class Mailbox : Feature
         : letter is { IsMail: false, Waits: true, Prizes.Count: > 0 } ? long.MaxValue
         : Math.Max(letter.Time, letter.PostedAt) + Rules.LetterSeconds;
 
-    /// <summary>A date is read as all of that day, so one that ends in the morning is kept until the day before.</summary>
+    /// <summary>The client shows only the date of a mail's end, which reads as the end of that day. So it is sent the day before.</summary>
     private long LastWholeDay(Letter mail) => EndOf(mail) - ServerClock.SecondsADay;
 
     private Letter Worded(Player player, Letter letter)

@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>Tells whoever has played for long, once a sitting, that there is a shore as well.</summary>
+/// <summary>Two hours after a login, reminds the player once to take a break.</summary>
 internal sealed class ShoreLeave : Feature, ILoginPart
 {
     private const int Hours = 2;

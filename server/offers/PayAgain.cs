@@ -43,7 +43,8 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
         (state.ForPid, state.LastPid) = (null, null);
     }
 
-    // One that was paid before the program was killed comes as restored, and one of a local channel with its order.
+    // Mostly the client names the little wheel. A purchase that was paid before the client was killed comes with "restore" instead, and one through
+    // a local channel with "extend".
     private static bool IsMeant(Form wishes) => wishes.Text("wheelPayPackage") != "" || wishes.Int("restore") == 1 || wishes.Int("extend") > 1;
 
     [Command("next-multiplier", "what the little wheel after a pack of gems draws next (2, 3, 4, 5, 6, 8 or 10)")]

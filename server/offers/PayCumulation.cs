@@ -31,7 +31,7 @@ internal sealed class PayCumulation : RunEvent<PayCumulationState>, IListener<Pu
         return Ok(Rewards.Grant(player, Rewards.Sized(player, tier.Goods, tier.Amounts)).ToJson());
     }
 
-    /// <summary>A pack counts for as much through a local channel that gives more with it, as the client counts it too.</summary>
+    /// <summary>A pack counts with the store's gems, also when a local channel gives more with it. The client counts in the same way.</summary>
     public void On(Purchased news)
     {
         if (news.Product.BuyType != BuyType.Diamond || StateOf(news.Player) is not { } state) return;

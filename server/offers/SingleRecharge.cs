@@ -96,6 +96,6 @@ internal sealed class SingleRechargeState : RunState
     /// <summary>The pack was bought, and its bonus waits.</summary>
     public bool IsPaid { get; set; }
 
-    /// <summary>That it has brought: a local channel may give more than the store. 0 in a record of an earlier version.</summary>
+    /// <summary>What the pack has brought: a local channel may give more than the store. 0 in a record of an earlier version.</summary>
     public long Gems { get; set; }
 }

@@ -6,7 +6,7 @@ internal interface IProductSource
     /// <summary>What the catalogue lists. A gift bag is not among them: its feature tells the client of it.</summary>
     IEnumerable<Product> Listed(Player player) => [];
 
-    /// <summary>Price and goods of one of its products, listed or not; null for a stranger's.</summary>
+    /// <summary>Price and goods of one of its products, listed or not; null for another feature's.</summary>
     Product? Find(Player player, string pid) => Listed(player).FirstOrDefault(product => product.Pid == pid);
 
     /// <summary>Why the player may not buy it now; null if they may. It is asked before paying, never after.</summary>

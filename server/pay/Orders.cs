@@ -48,7 +48,7 @@ internal sealed class Orders : Feature
         (product.DailyLimit > 0 || product.BuyType != BuyType.Diamond)
         && OwedTo(player).Any(order => order.Product.Pid == product.Pid);
 
-    /// <summary>An order that is not paid yet can no longer be.</summary>
+    /// <summary>Removes an order that has not been paid, so that it no longer can be.</summary>
     public void Drop(Player player, string id)
     {
         if (player.State<Book>().Unpaid.Remove(id)) Shared.Remove<Order>(id);

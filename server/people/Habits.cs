@@ -29,7 +29,8 @@ internal sealed class SpinningHabit : Feature, IHabit
 internal sealed class BuildingHabit : Feature, IHabit
 {
     /// <summary>
-    /// At a time, by a friend who has fallen behind. Somebody who plays once a day finds the others a few turns further on, and builds a dozen levels.
+    /// The most that a friend who has fallen behind builds at a time. A player who comes once a day builds a dozen levels, and the friends catch up
+    /// within a few turns.
     /// </summary>
     private const int MostLevels = 4;
 

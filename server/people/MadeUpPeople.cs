@@ -15,7 +15,7 @@ internal sealed class MadeUpPeople : Feature
     [Seed(SeedName, After = "")]
     public void Populate()
     {
-        // A folder may have had its people before it kept a list of its seeds.
+        // A saved game of an earlier version may have its people, but no note that this seed was sown.
         if (Players.Count > 0) return;
         var dice = new Dice(Seed);
         IReadOnlyList<PersonName> names = Names;

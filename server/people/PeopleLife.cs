@@ -3,8 +3,8 @@ namespace Tidewarden.Server;
 /// <summary>Lets the made-up players act, each <see cref="IHabit"/> at its own pace.</summary>
 internal sealed class PeopleLife : Feature, IKeepsPace
 {
-    // After a long absence the world has moved on, but the player is not left behind. Spinning, building, attacking and raiding are made up
-    // for alike, or islands would be shot at for a night and built on for an hour. What people do once in weeks gets a day.
+    // How many seconds of an absence the people make up for: the world moves on, but does not leave the player behind. All busy habits get the
+    // same, or islands would be shot at for a night and built on for an hour. What somebody does less than once a day gets a day.
     private const long BusyHours = 4 * 3600, RareHours = ServerClock.SecondsADay;
 
     // Keeps habits of the same pace from falling on the same second.
@@ -68,8 +68,8 @@ internal sealed class PeopleLife : Feature, IKeepsPace
     }
 
     /// <summary>
-    /// Each has some hours of the day, so that not everybody is always there. None has to be waited for longer than four: whoever plays once a
-    /// day misses nobody.
+    /// Each is awake for eight hours of the day, so that not everybody is always there. Nobody sleeps for more than three hours at a time, and after
+    /// an absence four are made up for: everybody is awake in one of them.
     /// </summary>
     private int[] AwakeNow()
     {

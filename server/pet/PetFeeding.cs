@@ -51,7 +51,7 @@ internal sealed class PetFeeding : Feature
         return true;
     }
 
-    /// <summary>Each gives the building all that it has lost.</summary>
+    /// <summary>While the starfish has mana, each use of its skill gives one building back all that it has lost.</summary>
     private List<PetRecoveryBuild> Mend(Player player, Pet starfish)
     {
         var islands = Get<Islands>();

@@ -29,7 +29,7 @@ internal sealed class PetGifts : Feature, IPrizeKind, ILoginPart, IListener<Func
             .Select(socket => socket < owned.Count ? owned[(madeUp.Uid + socket) % owned.Count].Id : PetState.Empty)];
     }
 
-    /// <summary>Once, on a later day than the first pet's.</summary>
+    /// <summary>Hearts and experience, once, on a later day than that on which the first pet came; else null.</summary>
     public Granted? TakeNoticeReward(Player player) =>
         Pets.Of(player) is { Owned.Count: > 0 } state && state.FirstDay < Clock.Today && player.Claims.TryOnce("petNotice")
             ? Rewards.Grant(player, new Prize(PetRules.Heart, Rules.NoticeHearts), new Prize(PetRules.Exp, Rules.NoticeExp))

@@ -8,7 +8,7 @@ internal sealed class Pets : Feature, IActivity
     /// <summary>Told 0, the client would count one point at once.</summary>
     private const int Never = int.MaxValue;
 
-    /// <summary>For the client the pets' entrance is one.</summary>
+    /// <summary>To the client the entrance to the pets is an activity.</summary>
     public IEnumerable<string> ActivityIds => ["pet"];
 
     private PetRules Rules => Get<PetRules>();

@@ -22,7 +22,7 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
         reply["pushSwitch"] = new JsonObject { ["cfg"] = hours, ["info"] = switches };
     }
 
-    /// <summary>By the clock on the player's wall: the server's day knows no summer time. Only a test's clock has no other.</summary>
+    /// <summary>The hour on the computer's clock, as the server's day knows no summer time. With a test's own clock, the server's hour.</summary>
     private int Hour => Game.Options.UtcNow is null
         ? DateTimeOffset.FromUnixTimeSeconds(Clock.Now).ToLocalTime().Hour
         : (int)((Clock.Now - Clock.StartOfDay(Clock.Today)) / 3600);
@@ -70,7 +70,7 @@ internal sealed class Devices : Feature, ILoginPart, IListener<Spun>, IListener<
         player.State<DeviceState>().EnergyFullAt = 0;
         WatchEnergy(player);
 
-        // Only the tide's own filling is news: energy that the player has won meanwhile was seen to come.
+        // Only energy that came back by itself is news: what the player has won meanwhile was seen to come.
         if (player.State<DeviceState>().EnergyFullAt == 0 && player.Energy > before) Notify(player, "energyFull", "");
     }
 

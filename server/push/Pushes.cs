@@ -8,7 +8,7 @@ namespace Tidewarden.Server;
 /// </summary>
 internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<SessionReplaced>
 {
-    /// <summary>Of the oldest, those beyond it are forgotten: whoever has closed the game does not come back for them.</summary>
+    /// <summary>When more messages wait, the oldest are forgotten: whoever has closed the game does not come back for them.</summary>
     private const int MostKept = 50;
 
     private readonly Dictionary<int, SocketPeer> _online = [];
@@ -16,7 +16,7 @@ internal sealed class Pushes : Feature, ISocketFeature, ILoginPart, IListener<Se
     /// <summary>For players whose line broke.</summary>
     private readonly Dictionary<int, Queue<byte[]>> _kept = [];
 
-    /// <summary>Players who have logged in and not yet opened a line. What the last login missed is none of theirs.</summary>
+    /// <summary>Players who have logged in and not opened a socket yet. What was kept for their last login is not sent any more.</summary>
     private readonly HashSet<int> _loading = [];
 
     public string SocketPath => "push";

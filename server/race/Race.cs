@@ -101,7 +101,7 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
     {
         _now = now;
 
-        // Before what is overdue, as when the computer has slept: nobody has steered meanwhile.
+        // Silent players lose their seats before overdue frames are sailed. After the computer has slept, nobody has steered in those.
         foreach (RaceVisit visit in _rooms.SelectMany(static room => room.Visitors).Where(visit => visit.IsSilent(now))) visit.Team!.Vacate(visit, now);
         while (!IsOver && !AwaitsPayment && (Phase == CompetitionRoundScheduleTypeRunning ? SailOn() : TryEndPhase())) { }
         foreach (RaceRoom room in _rooms) room.SendNewFrames();
@@ -247,7 +247,7 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
 
         if (heat.IsOver)
         {
-            // Nothing follows the last frames that would show a client their loss.
+            // No later frame would show a client that it has missed the last ones, so they are sent over TCP too.
             heat.Frames.Last().ForEach(room.Tell);
             foreach (RaceShip ship in heat.Ships.Where(ship => ship.Team.Result is null).OrderBy(heat.WayLeft).ToArray())
                 Place(room, ship.Team, 0, ahead: _racing.Count(other => other.TimeUsed != 0 || other.Result is not null));

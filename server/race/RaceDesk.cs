@@ -120,7 +120,7 @@ internal sealed class RaceDesk(RaceHall hall)
         if (visit.Ticket is not ({ IsOver: false } race, var team)) return new() { Ret = (int)EUnioncompNotOpen };
         if (team.IsIn) race.Open(team, now);
 
-        // Sailed for the first time just now, the round may have put the team out.
+        // Opening its room has sailed the round up to now, which may have put the team out.
         if (!team.IsIn) return new() { Ret = (int)EUnioncompNotPromoted };
         if (!team.TryBoard(visit, now)) return new() { Ret = (int)EUnioncompFull };
         hall.NoteEntry(visit, race);

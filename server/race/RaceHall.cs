@@ -10,13 +10,13 @@ internal sealed class RaceHall : IDisposable
 {
     private const int TickMilliseconds = 10;
 
-    /// <summary>For a line that is no visit's own, since somebody who is admitted last spoke on it.</summary>
+    /// <summary>How long a connection that belongs to no visit stays open after an admitted player last spoke on it.</summary>
     private const long LongestLoitering = 10_000;
 
-    /// <summary>With nobody heard for so long, the server's own second is quick enough.</summary>
+    /// <summary>When no player has been heard for so long, the timer stops: the server's own tick, once a second, is quick enough.</summary>
     private const long QuickFor = 60_000;
 
-    /// <summary>Doubled with each failure.</summary>
+    /// <summary>How long a failed chore waits for its next try. It doubles with each failure.</summary>
     private const long FirstPause = 5_000;
 
     private readonly Game _game;

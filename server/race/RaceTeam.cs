@@ -66,7 +66,7 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
         return true;
     }
 
-    /// <summary>The player stays of the team, and may come back.</summary>
+    /// <summary>Frees the player's seat. They stay in the team, and may come back.</summary>
     public void Vacate(RaceVisit visit, long now)
     {
         if (!visit.IsAboard) return;

@@ -24,7 +24,7 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
         else if (IsInvitingLink(news.Sent)) ReachSome(news.Sender);
     }
 
-    /// <summary>The client's own word, so nothing is paid for it. But it is all that tells of a link that left by the device's sheet.</summary>
+    /// <summary>The client's own word, so nothing is paid for it. But only this tells of a link that was shared through the device's menu.</summary>
     [Path("report/share")]
     public Reply HearOfShare(Player player, Form form)
     {

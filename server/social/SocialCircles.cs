@@ -55,7 +55,7 @@ internal sealed class SocialCircles : Feature, IListener<PlayerArrived>
         ? type.EndsWith("Invite", StringComparison.Ordinal)
         : sent.Kind != SentKind.Request && sent.Subject.StartsWith(type, StringComparison.Ordinal));
 
-    /// <summary>A binding is followed by a login, and so an account of an older data folder finds its friends too.</summary>
+    /// <summary>Gives an account its friends. This waits for a request after the binding, so accounts of older saved games get theirs too.</summary>
     public void On(PlayerArrived news)
     {
         Player player = news.Player;

@@ -22,7 +22,7 @@ internal sealed class SocialGroups : Feature
         return found.Owner == player || found.Group.Members.Contains(player.Uid) || (found.Group.Members.Count < MostMembers && found.Group.Members.Add(player.Uid));
     }
 
-    /// <summary>What an account asks of a group, and what it then is; null where that cannot be.</summary>
+    /// <summary>Opens, joins or looks up a group, as the form asks, and describes it; null where that is not possible.</summary>
     public object? Answer(Player caller, Form form)
     {
         string? id = form.Text("group");

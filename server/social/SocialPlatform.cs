@@ -54,7 +54,7 @@ internal sealed class SocialPlatform : Feature, IWebFeature
             ? query
             : null;
 
-    /// <summary>Null when one of them is none of these people.</summary>
+    /// <summary>The people whom the form's "to" names; null when one of them is not among those known.</summary>
     private static Person[]? Addressed(Form form, IEnumerable<Person> known)
     {
         string[] ids = [.. form.Text("to").Split(',', StringSplitOptions.RemoveEmptyEntries).Distinct()];

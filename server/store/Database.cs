@@ -10,7 +10,7 @@ internal sealed class Database : IDisposable
     // A server that is just stopping gets a moment to let go of the file.
     private const int BusyMilliseconds = 1000;
 
-    // A request waits for that long at most: about a millisecond.
+    // A copy is written so many pages at a time, so no request waits for more than those: about a millisecond.
     private const int PagesATurn = 256;
 
     private readonly sqlite3 _connection = null!;

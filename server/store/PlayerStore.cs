@@ -30,7 +30,7 @@ internal sealed class PlayerStore(Database database)
     /// <summary>For a uid that the server itself has kept. One from a client goes through <see cref="Find"/>.</summary>
     public Player Get(int uid) => Find(uid) ?? throw new InvalidOperationException($"There is no player {uid}.");
 
-    /// <summary>Loads all who are somebody's own, and to whom something may be owed.</summary>
+    /// <summary>Loads all real players: to them something may be owed.</summary>
     public Player[] NotMadeUp => [.. Cards.Where(card => !card.IsMadeUp).Select(card => Get(card.Uid))];
 
     /// <summary>Those of them who have a record of that run, and the record.</summary>
@@ -62,7 +62,7 @@ internal sealed class PlayerStore(Database database)
         _open.Clear();
     }
 
-    /// <summary>The transaction is safe on disk.</summary>
+    /// <summary>The transaction has been committed, or undone.</summary>
     public void Settle()
     {
         _replaced.Clear();
@@ -82,7 +82,7 @@ internal sealed class PlayerStore(Database database)
         Settle();
     }
 
-    /// <summary>A player to whom nobody has any tie.</summary>
+    /// <summary>Only for a player whom no other record names.</summary>
     public void Remove(int uid)
     {
         _open.Remove(uid);

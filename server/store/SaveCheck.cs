@@ -31,7 +31,7 @@ internal static class SaveCheck
         List<long> lostShared = database.Rows("SELECT rowid FROM shared WHERE NOT json_valid(record)", row => row.Number(0));
         if (lost.Count + lostShared.Count == 0) return;
 
-        // One that this version of the game has not upgraded yet would bring records that nobody upgrades.
+        // Only a copy of the same version will do: nobody would upgrade the records that come from an older one.
         using Database? copy = copies.Open(database.Version);
         foreach (long row in lostShared)
         {

@@ -71,7 +71,7 @@ internal sealed class DatabaseException(int code, string message) : Exception(me
 
     public StartFault Fault => (code & PrimaryCode) switch
     {
-        // What cannot be written is no less whole for it.
+        // Only a failed read means damage: a saved game that cannot be written is still whole.
         SQLITE_IOERR when code is SQLITE_IOERR_READ or SQLITE_IOERR_SHORT_READ or DataError or CorruptFileSystem => StartFault.SaveDamaged,
         SQLITE_BUSY => StartFault.FolderTaken,
         SQLITE_FULL => StartFault.DiskFull,

@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>Has the client tell a player about the move, once, when they come with a newer version than the last time.</summary>
+/// <summary>Has the client say that the game has moved, whenever a player comes with a newer version than before.</summary>
 internal sealed class MovingNotice : Feature, ILoginPart
 {
     public void AddToLogin(SignIn signIn, JsonObject reply)

@@ -58,7 +58,7 @@ internal sealed class UnionCrews : Feature, IListener<UnionAppliedTo>, IListener
         for (int i = 0; i < Rules.Newcomers; i++) Deeds.In(Dice.Between(Rules.NewcomerMin, Rules.NewcomerMax), new Newcomer(news.Union.Id));
     }
 
-    /// <summary>A chief notices who comes every day.</summary>
+    /// <summary>A made-up chief promotes a player who has signed in on enough days.</summary>
     public void On(UnionSigned news)
     {
         if (!news.Player.IsMadeUp && NextOffice(news.Union.Member(news.Player.Uid)!) is not null && Players.Get(news.Union.Chief.Uid).IsMadeUp)

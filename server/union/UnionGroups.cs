@@ -34,7 +34,7 @@ internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbande
         return new { groupNum = number, canBind = isChief && number == "" ? 1 : 0, firstBind = isChief && !player.Claims.Has(FirstGroup) ? 1 : 0 };
     }
 
-    /// <summary>The made-up unions have theirs.</summary>
+    /// <summary>Opens a group for each union with a made-up chief, with all its members in it.</summary>
     [Seed("unionGroups", After = "unions")]
     public void Open()
     {
@@ -50,7 +50,7 @@ internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbande
     [Due]
     public void Join(MateJoinsGroup deed) => Get<SocialGroups>().TryJoin(deed.Group, Players.Get(deed.Uid));
 
-    /// <summary>The first one pays its prize, once for a player.</summary>
+    /// <summary>Binds or unbinds a group. The first that a player binds pays gems.</summary>
     [Path("family/bindGroup")]
     public Reply Bind(Player player, Form form)
     {

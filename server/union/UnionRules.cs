@@ -80,7 +80,7 @@ internal sealed class UnionRules() : RuleTable("UnionRules")
 
     public int LevelAt(long contribution) => Levels.First(row => row.MaxContribution < 0 || contribution < row.MaxContribution).Level;
 
-    /// <summary>What a union has that has just reached the level.</summary>
+    /// <summary>The contribution at which a union reaches the level.</summary>
     public long ContributionFor(int level) => level <= 1 ? 0 : Levels.First(row => row.Level == level - 1).MaxContribution;
 
     public FamilyLevelConfig Level(Union union) => Levels.First(row => row.Level == LevelOf(union));

@@ -119,7 +119,7 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
     private void CloseWeek()
     {
-        // Every second week a season ends in the same second, before or after this. Only a new world has had none.
+        // Every second week a season ends in the same second. If that came first, its board is in "LastBoard" by now. A new world has neither.
         List<BoardRow> given = SeasonBoard() is { Count: > 0 } board ? board : Now.LastBoard is { Count: > 0 } last ? last : ContributionBoard();
         List<BoardRow> stars = StarBoard();
         Shared.Get<LastPlaces>("week").ByUnion =

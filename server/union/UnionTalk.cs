@@ -7,7 +7,7 @@ internal sealed class UnionTalk : Feature,
     /// <summary>The first ones come while the player still looks at the result, and are read on the union's page.</summary>
     private const int LinesAfterFinal = 3;
 
-    /// <summary>That of the line with which the client tells the room of the daily chest.</summary>
+    /// <summary>The key of the text with which the client tells the room of the daily chest.</summary>
     private const string SignedIn = "union.sign.chat.msg";
 
     /// <summary>Dice of their own, so that a line more or less never changes a prize.</summary>

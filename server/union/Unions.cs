@@ -38,7 +38,7 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
         foreach (UnionMember member in union.Members) Players.Get(member.Uid).Union = BadgeOf(union);
     }
 
-    /// <summary>Checks nothing. All members are told, the newcomer too.</summary>
+    /// <summary>Checks nothing, and tells nobody: <see cref="Tell"/> is for that.</summary>
     public void Admit(Union union, Player player, UnionPosition position = UnionPosition.Member)
     {
         Get<UnionApplications>().WithdrawAll(player, joined: union);

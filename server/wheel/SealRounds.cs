@@ -25,7 +25,7 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
         return true;
     }
 
-    /// <summary>After a throw that never arrived the client is back at its own wheel.</summary>
+    /// <summary>Pays the round although nothing was thrown: after a throw that never arrived, the client is back at its own wheel.</summary>
     public void Abandon(Player player) => Rewards.Push(player, Close(player));
 
     public void AddToLogin(SignIn signIn, JsonObject reply)

@@ -13,14 +13,14 @@ public static partial class ClientState
 {
     private const int Deepest = 9;
 
-    /// <summary>By these the items of a list are told apart, whatever their order.</summary>
+    /// <summary>The members that identify an item of a list, so that its place in the list does not matter.</summary>
     private static readonly string[] Keys = ["pid", "Id", "id", "ID", "uid"];
 
     /// <summary>Those that live for one login, and are no components.</summary>
     private static readonly Type[] Singletons =
         [.. typeof(Global).Assembly.GetTypes().Where(type => type.BaseType is { IsConstructedGenericType: true } shared && shared.GetGenericTypeDefinition() == typeof(LoginSingleton<>))];
 
-    /// <summary>By the way to each value, as "ProductMgr._items[coins_1].price".</summary>
+    /// <summary>Every value by its path, such as "ProductMgr._items[coins_1].price".</summary>
     public static SortedDictionary<string, string> Read()
     {
         var state = new SortedDictionary<string, string>(StringComparer.Ordinal);

@@ -15,7 +15,7 @@ internal sealed class LosingNetwork(IWebTransport network) : IWebTransport
         WebAnswer answer = await network.Send(request, abort).ConfigureAwait(false); // the main thread may be waiting for the answer
         if (!request.Url.Contains(ServerDefaults.CgiPath) || request.Headers.ContainsKey(Recall.Header)) return answer;
 
-        // The server keeps only the answers that matter.
+        // Asks the server whether it has kept the answer. It keeps only those of requests that have changed something.
         var question = new WebRequest(request.Method, request.Url) { Body = request.Body };
         foreach ((string name, string value) in request.Headers.Append(new(Recall.Header, "1"))) question.Headers[name] = value;
         WebAnswer kept = await network.Send(question, abort).ConfigureAwait(false);

@@ -11,7 +11,7 @@ internal sealed class NumberingNetwork(IWebTransport network) : IWebTransport
 
     public Task<WebAnswer> Send(WebRequest request, CancellationToken abort)
     {
-        request.Headers.TryAdd(ServerControl.NumberHeader, $"{Interlocked.Increment(ref s_count)}"); // a repeat has its number
+        request.Headers.TryAdd(ServerControl.NumberHeader, $"{Interlocked.Increment(ref s_count)}"); // a repeated request keeps its first number
         return network.Send(request, abort);
     }
 

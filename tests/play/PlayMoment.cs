@@ -17,7 +17,7 @@ public sealed class PlayMoment : IDisposable
 
     internal void Restore(DirectoryInfo folder) => Copy(_files, folder);
 
-    // Between two frames nobody writes. The database's index of its log is made anew.
+    // Nobody writes between two frames, so plain copies are whole. The database makes its "-shm" file anew.
     private static void Copy(DirectoryInfo from, DirectoryInfo to)
     {
         foreach (FileInfo file in from.EnumerateFiles("*", SearchOption.AllDirectories).Where(file => !file.Name.EndsWith("-shm", StringComparison.Ordinal)))

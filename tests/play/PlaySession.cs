@@ -15,7 +15,10 @@ public sealed class PlaySession : IDisposable
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("tidewarden-play");
     private readonly SteppedClock _clock;
     private readonly List<string> _errors = [];
-    /// <summary>At first only that another game on this machine took the same port at the same moment: then the next port is tried.</summary>
+    /// <summary>
+    /// Parts of the errors that fail no frame. The first comes when another game on this machine takes the same port at the same moment: the
+    /// client then tries the next port.
+    /// </summary>
     private readonly List<string> _allowedErrors = ["UdpSocketBining:"];
     private readonly RaceWire _raceWire = new();
     private int _seed;
@@ -40,13 +43,16 @@ public sealed class PlaySession : IDisposable
     /// <summary>Drawing is most of a frame's cost and changes nothing in the game, so between pictures only some frames are drawn.</summary>
     public int DrawEvery { get; set; } = 15;
 
-    /// <summary>On the last island the gift codes greet the day's first login. Unless this is set, they have done so already.</summary>
+    /// <summary>
+    /// Lets the gift-code window open by itself once a day, on the island that "ShowGiftCodeIslandId" names and on later ones. The published
+    /// settings name one that does not exist. Unless this is set, the window counts as seen today.
+    /// </summary>
     public bool ShowsDailyCodes { get; set; }
 
     /// <summary>From the next start of the client on, every answer that matters is lost twice.</summary>
     public bool LosesAnswers { get; set; }
 
-    /// <summary>As hasty hands do.</summary>
+    /// <summary>Makes every click a double click. Scenarios that count their clicks fail then.</summary>
     public bool ClicksTwice { get; init; }
 
     public string PictureFolder { get; init; } = Path.GetTempPath();
@@ -54,7 +60,7 @@ public sealed class PlaySession : IDisposable
     /// <summary>Holds from the next start of the client. Not the machine's own, so that a scenario reads the same texts everywhere.</summary>
     public string DeviceLanguage { get; set; } = "en-US";
 
-    /// <summary>Changed before <see cref="Server"/> is first asked for.</summary>
+    /// <summary>Read whenever <see cref="Server"/> starts. A change while it runs waits for its next start.</summary>
     public ServerOptions ServerOptions { get; set; } = ServerOptions.ForTests();
 
     /// <summary>Started when it is first needed; it outlives restarts of the client.</summary>
@@ -108,7 +114,7 @@ public sealed class PlaySession : IDisposable
         _server = null;
     }
 
-    /// <summary>The program ends, with its server, and nobody starts it for so many seconds. Chance goes on as if it had never stopped.</summary>
+    /// <summary>The program ends, with its server, and nobody starts it for so many seconds. The next start has another seed.</summary>
     public PlaySession StayAway(double seconds)
     {
         Application.AnnounceQuit();
@@ -119,7 +125,7 @@ public sealed class PlaySession : IDisposable
         return this;
     }
 
-    /// <summary>What the computer would keep of the game if it were switched off now.</summary>
+    /// <summary>Saves the client's settings, and copies all files of the session.</summary>
     public PlayMoment Keep()
     {
         Prefs.Save();

@@ -105,7 +105,7 @@ internal static class Program
         return [.. Enumerable.Range(ends[0], ends[^1] - ends[0] + 1).Select(seed => $"{RandomPlayer.Step} {seed} {moves}")];
     }
 
-    /// <summary>Of a file, or of a random game's one step.</summary>
+    /// <summary>The scenario in a file, or one that consists of the given random game or errand.</summary>
     private static Scenario Find(string scenario) =>
         scenario.Split(' ') is [RandomPlayer.Step or RandomPlayer.ErrandStep, var name, ..]
             ? new Scenario($"random-{name}", [scenario])

@@ -83,7 +83,7 @@ internal sealed class PublishedGame : IDisposable
         WorkingDirectory = _data.FullName,
     })!;
 
-    /// <summary>Leaves the game to the one that is running.</summary>
+    /// <summary>Starts the program a second time. It must see that the game is running already, and end without an error.</summary>
     private void StartAgain()
     {
         using Process second = Start();

@@ -14,7 +14,7 @@ internal sealed class RaceWire
 
     private readonly Dictionary<NetworkPlainSocket, Account> _accounts = [];
 
-    /// <summary>The server has just caught up.</summary>
+    /// <summary>Waits until both ends have read everything. Call it right after <see cref="GameServer.CatchUp"/>.</summary>
     public void Settle(GameServer? server)
     {
         if (Web.PlainSockets.Count == 0 && _accounts.Count == 0) return;

@@ -43,7 +43,7 @@ public abstract class RandomMoves
     /// <summary>Nothing holds the main screen, so that a jump could begin.</summary>
     protected static bool IsFree => RandomPlayer.IsFree;
 
-    /// <summary>As a task, a message or an entrance leads there: never from amid something else.</summary>
+    /// <summary>Jumps to a feature as a task, a message or an entrance does. Does nothing unless <see cref="IsFree"/>.</summary>
     protected void Jump(JumpType type)
     {
         if (IsFree) Do($"jump {type}");
@@ -52,7 +52,10 @@ public abstract class RandomMoves
     /// <summary>Plays a line of a scenario.</summary>
     protected void Do(string step) => Player.Do(step);
 
-    /// <summary>Taps where one of the matching nodes is, whatever covers it, but for <see cref="Leave"/>. False when there is none.</summary>
+    /// <summary>
+    /// Taps the place of one of the matching nodes, even if something covers it; in <see cref="Leave"/> only if nothing does. False if there
+    /// is no such node.
+    /// </summary>
     protected bool Tap(string path) => Player.Tap([.. NodeSearch.Matches(path).Where(node => !Player.IsLeaving || RandomPlayer.IsInFront(node))]);
 
     protected bool Tap(IEnumerable<Node> nodes) => Player.Tap([.. nodes]);

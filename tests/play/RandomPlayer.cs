@@ -21,10 +21,10 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private const float ChanceOfDistraction = 0.04f;
     private const int Internal = (int)pb.ZALT_ERR.EInternal;
 
-    /// <summary>In seconds, after the answer with what has come back was lost.</summary>
+    /// <summary>Seconds until the client asks for its energy again, when the answer with the recovered energy was lost.</summary>
     private const int UntilEnergyIsAskedAgain = 70;
 
-    /// <summary>In seconds; the second is for a player at rest, after midnight.</summary>
+    /// <summary>Seconds that a check takes at most, and seconds after midnight until a player at rest is logged in anew.</summary>
     private const int LongestCheck = 600, UntilNewDay = 65;
 
     /// <summary>In seconds: a little longer than what greets a player leaves them in peace.</summary>
@@ -41,7 +41,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private static readonly string[] Faults =
         ["drop 1", "drop 2", "drop 5", "lose 1", "lose 2", "lose 5", "cut 1", "stall 1", "hide 2", "delay 1 3s", "delay 2 40s", $"refuse 1 {Internal}"];
 
-    /// <summary>A queue that is stuck shows only when something joins it.</summary>
+    /// <summary>Steps that put a reward and a banner into their queues: a stuck queue shows only when something joins it.</summary>
     private static readonly string[] Probes =
         ["reward money 1", "claim", "send BeenWanted", "expect UI_Inform/Confirm"];
 
@@ -50,7 +50,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     private static readonly JumpAttribute[] Routes = [.. TypeScan.MarkedStaticMethods<JumpAttribute>().Select(route => route.Mark).OrderBy(route => route.Type)];
 
-    /// <summary>The player has signed in before midnight.</summary>
+    /// <summary>The last login was before midnight, so the one that a new day brings is still to come.</summary>
     private static bool AwaitsNewDay => !Global.userData.IsOnNoviceGuide
         && UserData.ServerTime - Global.userData.LoginTimeStamp > NewDays.SecondPerDay - NewDays.UpdateRemainTime();
 
@@ -64,7 +64,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
 
     internal PlaySession Session => play;
 
-    /// <summary>A feature looks for its way out: one that something covers is none.</summary>
+    /// <summary>True while a feature looks for its way out. A button that something covers does not count then.</summary>
     internal bool IsLeaving { get; private set; }
 
     internal Chance Chance { get; } = new(new Random(seed));
@@ -92,7 +92,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         player.Check();
     }
 
-    /// <summary>One who presses once, and waits to see what comes of it.</summary>
+    /// <summary>A player who taps a button once, where others may tap up to three times, and never drops an errand.</summary>
     internal static RandomPlayer Calm(PlaySession play)
     {
         var player = new RandomPlayer(play, seed: 1) { _isCalm = true };
@@ -230,7 +230,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         for (int step = 0; step < 5; step++) Do($"press-at {place.X + step * pull:0} {place.Y:0}");
     }
 
-    /// <summary>A step on the way to an account, which chance alone would seldom go to its end.</summary>
+    /// <summary>Some steps towards an account. Random taps alone would seldom get there.</summary>
     private void Connect()
     {
         for (int step = Chance.Range(1, 6); step > 0; step--)
@@ -258,7 +258,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     private void Swipe() => Do($"swipe {Chance.Range(40, 600)} {Chance.Range(40, 1100)} "
         + $"{Chance.Pick([-400, -120, 0, 120, 400])} {Chance.Pick([-300, 0, 0, 300])} {Chance.Pick(["0.1", "0.4"])}");
 
-    // One at a time: only a server that is silent for long can leave the client behind it.
+    // One fault at a time. Several could silence the server for so long that the client rightly gives up, and then knows less than the server.
     private void PlanFault()
     {
         if (Wheel.Instance.Alive()?.IsPlaying == true) return;
@@ -282,7 +282,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             // The command would give or take shields, unseen by the client, to make the attack end as asked.
             bool isFit = push.EndsWith("defense", StringComparison.Ordinal) == (play.Server.Control.Run("get shield") != "0");
             IslandData island = Global.islandData;
-            bool isBare = island.LeftLevelToBuild is > 15 or 0 // a finished island has been left, for the server
+            bool isBare = island.LeftLevelToBuild is > 15 or 0 // to the server, a finished island is left already
                 || Global.userData.IsOnNoviceGuide || !island.buildingDataList.Exists(building => building is { level: > 1, IsUndamage: true });
             if (!isFit || isBare || _attacksLeft-- <= 0) return;
             Do("expect-online");
@@ -290,7 +290,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         Do($"send {push}");
     }
 
-    /// <summary>To any feature that is open, as a task or a message leads there, and some presses in it.</summary>
+    /// <summary>Jumps to any feature that is open, as a task or a message does, and taps some things there.</summary>
     private void Visit()
     {
         if (!IsFree) return;
@@ -302,7 +302,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         }
     }
 
-    /// <summary>Out of whatever window stands there, as a link or an offer does. Not out of a spin or its round: nothing leads from there.</summary>
+    /// <summary>Jumps away from an open window, as a link or an offer in it does. Not during a spin or its round: nothing leads away then.</summary>
     private void LeadAway()
     {
         bool isInWindow = PopupMgr.Instance.PopupActive && GameStateMgr.Instance.InputEnabled && !GuideMgr.Instance.IsGuideing
@@ -311,7 +311,7 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             Do($"jump {Chance.Pick([JumpType.Wheel, JumpType.BuildIsland, JumpType.Shop, JumpType.Union])}");
     }
 
-    /// <summary>Until a step finds nothing, or something else comes to mind. The first step that found nothing is returned.</summary>
+    /// <summary>Plays an errand's steps until one finds nothing, and returns that one. Null if none did, or something else came to mind.</summary>
     private string? Run(Errand errand)
     {
         _moves.Add($"# {errand.Name}");
@@ -405,7 +405,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
     /// <summary>One press towards the wheel, by somebody who has had enough.</summary>
     internal void Leave()
     {
-        // Something else may lie on the button that a feature would press: a banner does, unless it is covered itself, and now and then another window.
+        // A feature's way out may be covered: by a banner if that is in front, or by another window. So a banner goes first, and now and then
+        // the usual buttons are pressed.
         List<Node> nodes = Pressable();
         bool isCovered = NodeSearch.Find("UI_Inform/Confirm") is { } banner && nodes.Contains(banner);
         if (IsPlaying && !isCovered && Chance.Value < 0.8f && Array.Exists(_features, LeavesBy)) return;
@@ -439,11 +440,11 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
             CalmDown();
         }
 
-        Do("expect-online"); // what was pushed meanwhile comes with the line
+        Do("expect-online"); // what was pushed while the connection was lost comes with the new one
         CalmDown();
         for (bool hasCome = true; hasCome;)
         {
-            // The server has counted what a gift holds that leaves room to play before it.
+            // Some gifts open only after a pause. The server has already counted what they hold, so they must open before amounts are compared.
             Do($"wait {UntilNextGreeting}");
             hasCome = PopupMgr.Instance.PopupActive || RewardMgr.Instance.IsDisplayingReward || GuideMgr.Instance.IsGuideing;
             CalmDown();

@@ -27,7 +27,7 @@ internal static class Workers
         Task.WaitAll(Enumerable.Range(0, processes).Select(_ => Task.Factory.StartNew(Feed, TaskCreationOptions.LongRunning)));
         return outcomes;
 
-        // One that dies fails the scenario that it was at, and another takes its place.
+        // A runner that dies fails the scenario that it was playing, and another takes its place.
         void Feed()
         {
             while (!waiting.IsEmpty)

@@ -11,7 +11,7 @@ public abstract class SignedInTest : PlayTest
 
     protected static JsonObject Json(string text) => JsonNode.Parse(text.Replace('\'', '"'))!.AsObject();
 
-    /// <summary>As if the socket had brought it. Quotes are written as apostrophes.</summary>
+    /// <summary>Gives the client a message as if the push socket had brought it. Its quotes are written as apostrophes.</summary>
     protected static void Push(string message) => WebSocketClient.Dispatch(Json(message));
 
     protected static void ShowActivities(params string[] ids)

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// The activities that the server listed at the login, and where their entrances stand. On a new island the list is asked for again,
-/// but only for the amounts in it: what comes and goes follows from the records, which are looked at once a second.
+/// but only for the amounts in it. Which activities are shown follows from their records, which are checked once a second.
 /// </summary>
 public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 {
@@ -109,7 +109,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 
     public void SetActivityDoneStatus(string id, bool isDone) => GetActDataByID(id).SetDoneStatus(isDone);
 
-    /// <summary>Clears the red dot that was set, and lets the entrances ask the feature for its own.</summary>
+    /// <summary>Clears a red dot that the server or the game has set. The feature's own condition may still show one.</summary>
     public void RefreshActivityNotice(string id) => GetActDataByID(id).RefreshNoticeStatus();
 
     /// <summary>Whether the player has opened it on this day of the server. Features keep other daily dots under ids of their own.</summary>
@@ -131,7 +131,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
 
     public void RegisterEntrance(string activityId, ActivityPosition position, Rect rect) => _dictEntrances[(activityId, position)] = rect;
 
-    /// <summary>At the first of the positions that has one.</summary>
+    /// <summary>The activity's entrance at the first of these positions that has one; null when none has.</summary>
     public Rect? FindEntrance(string activityId, params ActivityPosition[]? positions) =>
         positions?.Select(position => _dictEntrances.GetValueOrDefault((activityId, position)))
             .FirstOrDefault(rect => rect?.Node.Alive() is not null);
@@ -166,7 +166,7 @@ public sealed class ActivityCenterMgr : ComponentSingleton<ActivityCenterMgr>
     private static void ShowTip(string pattern, string id) =>
         TopTip.Show(StringUtils.Format(pattern, Language.GetText("ActivityName.Name." + id)), 2);
 
-    /// <summary>Rewards grow with the island, some events begin to count there, and a purchase may arrive after a restart.</summary>
+    /// <summary>Asks for the activities' details again: a new island raises rewards, and a purchase may arrive after a restart.</summary>
     internal void AskForDetails()
     {
         foreach (ActivityData data in _allActivityDict.Values.Where(static data => !data.IsDone && !data.IsOver).ToArray()) data.OnInitData();

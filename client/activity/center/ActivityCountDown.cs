@@ -13,7 +13,7 @@ internal static class ActivityCountDown
 
     /// <summary>A routine that ends with the activity, and at once for one without a countdown.</summary>
     /// <param name="format">The key of a text with one "{0}".</param>
-    /// <param name="showsEnd">Whether the text tells of the last second too, or keeps the time before.</param>
+    /// <param name="showsEnd">Whether the text is written once more when no time is left; else it keeps the last time before that.</param>
     public static IEnumerator Show(string activityId, Text text, string format, bool showsEnd)
     {
         ActivityData activity = ActivityCenterMgr.Instance.GetActDataByID(activityId);

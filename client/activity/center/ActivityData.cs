@@ -126,7 +126,7 @@ public class ActivityData
 
     public virtual bool IsShowNewFlagOnMainEntrance => false;
 
-    /// <summary>The list itself tells what it brings, and so has to be read again on each new island.</summary>
+    /// <summary>Whether the server's list holds the amounts that the activity pays, and so has to be fetched again on each new island.</summary>
     public virtual bool HasListedAmounts => false;
 
     /// <summary>It has a countdown, and that is at its end.</summary>

@@ -23,7 +23,7 @@ public sealed class DiamondMakerMgr : ComponentSingleton<DiamondMakerMgr>
     public bool DataLegal => MadeTimes >= 0 && MadeTimes < ConfigCount;
     public int Consume => GetConfig(MadeTimes).Consume;
 
-    /// <summary>After the last make, still its result.</summary>
+    /// <summary>The most diamonds that the next make can bring; after the last one, the most that it could bring.</summary>
     public int GainMax => GetConfig(DataLegal ? MadeTimes : ConfigCount - 1).Max;
 
     public bool CanExchange => DataLegal && Global.userData.Diamond.Value >= Consume;
@@ -51,7 +51,7 @@ public sealed class DiamondMakerMgr : ComponentSingleton<DiamondMakerMgr>
         else HTTP.Submit(URLs.ActionDetail, Form, (reply, _) => OnDetail(reply, callback));
     }
 
-    /// <summary>Asks for one make. The diamonds are left to the caller.</summary>
+    /// <summary>Asks for one make. The caller takes its price off the player's diamonds.</summary>
     /// <returns>Whether a request was sent; if not, the callback has been called already.</returns>
     public bool RequestExchange(Action<bool, RewardDisplayInfo?> callback)
     {

@@ -13,7 +13,7 @@ public sealed class UIDiamondMaker : UIWin
     [Bound] private Button _btnRule = null!;
     [Bound] private Button _btnExchange = null!;
 
-    /// <summary>Where the press has its lever. Whoever pulls it down lets go on it, too.</summary>
+    /// <summary>An invisible button over the press's lever, so tall that a pull downwards ends on it and counts as a click.</summary>
     [Bound] private Button _lever = null!;
     [Bound] private Button _btnTip = null!;
     [Bound] private Button _btnDiamondNum = null!;
@@ -103,7 +103,7 @@ public sealed class UIDiamondMaker : UIWin
         _btnExchange.Node.Find("Face/Icon")?.SetActive(!isOver);
         Utils.SetButtonLocked(_btnExchange, !visible || isOver);
 
-        // A purchase brings no more once all have been brought.
+        // The button tells that a purchase brings more makes, so it goes when purchases have brought all that there are.
         _btnTip.Node.SetActive(!visible || Mgr.AddedTime < Mgr.ConfigCount - Mgr.FreeTime);
     }
 

@@ -14,7 +14,7 @@ public sealed class PassBigRewardBanner : Component
 
     private readonly List<UIPassRewardItem> _items = [];
 
-    /// <summary>The announced level's id; 0 for none.</summary>
+    /// <summary>The id of the level that is announced; 0 when there is none, -1 until <see cref="Refresh"/> looks for one.</summary>
     private int _announced = -1;
 
     private static PassRuntimeData Data => PassMgr.Instance.Data;

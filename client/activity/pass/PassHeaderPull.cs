@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Lets the header give way a little when the list is pulled. It stays up, and springs back from below.</summary>
+/// <summary>Moves the header and the list's top edge a little with a drag. Pushed up they stay there, pulled down they spring back.</summary>
 public sealed class PassHeaderPull : Component
 {
     private const float MaxDragDownDelta = 60, MaxDragUpDelta = 30, Seconds = 0.2f;
@@ -11,7 +11,7 @@ public sealed class PassHeaderPull : Component
 
     private float _headerY, _listTop;
 
-    /// <summary>How far both are from where they rest; more is higher.</summary>
+    /// <summary>How far the header and the list's top edge are above their usual places; negative below them.</summary>
     private float Pulled
     {
         get;
@@ -23,7 +23,7 @@ public sealed class PassHeaderPull : Component
         }
     }
 
-    /// <summary>Makes room for what stands further down.</summary>
+    /// <summary>Moves the header up as far as it goes, which leaves more room for the list.</summary>
     public void Raise() => MoveTo(MaxDragUpDelta);
 
     public void Reset()

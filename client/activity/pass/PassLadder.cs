@@ -36,7 +36,7 @@ public sealed class PassLadder : Component
     {
         StopScrolling();
         float rowsAbove = item - 0.5f - _rowsInView / 2;
-        float target = rowsAbove < 0 ? 1 : PositionOf(rowsAbove); // never a part of the header
+        float target = rowsAbove < 0 ? 1 : PositionOf(rowsAbove); // the header is shown whole or not at all
         if (!animate)
         {
             View.VerticalPosition = target;

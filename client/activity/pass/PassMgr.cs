@@ -29,7 +29,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
     public bool IsPlayingUnlockPassAction { get; set; }
     public bool HideItemLight { get; set; }
 
-    /// <summary>Rows that are filled now stand at once.</summary>
+    /// <summary>Rows that are filled now appear without their entry animation.</summary>
     public bool DontPlayListEnter { get; set; }
 
     public bool IsEventOnline => ActData is { LeftSecond: > 0 };
@@ -104,7 +104,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         callback?.Invoke(true);
     }
 
-    /// <summary>The server knows of the purchase.</summary>
+    /// <summary>To be called when the server has confirmed that the pass is bought.</summary>
     public void DoActivePass()
     {
         Data.ActivePass();
@@ -202,7 +202,7 @@ public sealed class PassMgr : ComponentSingleton<PassMgr>
         if (ActData is not null && info.commonRewardData.IsContainReward(PropertyNames.PassItem)) ClientSendReceiveMedal(0, noAnim: true);
     }
 
-    // One that was paid earlier and is delivered now has no window that waits for it.
+    // A pass that was paid earlier and is delivered only now has no window that waits for it.
     private void OnPaid(ShopListItem item)
     {
         bool isAwaited = UIManager.Instance.IsWinOpened(WinID.UIPassBuyPass) || UIManager.Instance.IsWinOpened(WinID.UIPassBuyPassTips);

@@ -26,7 +26,7 @@ public sealed class UIPassListItem : Component
     [Bound] private Image _lineImg = null!;
     [Bound] private Animator _saoguangAnim = null!;
 
-    /// <summary>After which the next row unlocks.</summary>
+    /// <summary>Seconds between the unlocking of this row's paid reward and that of the next row.</summary>
     [Bound] private float _refreshListItemDelay = 0.15f;
 
     private readonly Listeners _listeners = new();
@@ -36,7 +36,7 @@ public sealed class UIPassListItem : Component
     private static PassMgr Mgr => PassMgr.Instance;
     private static PassRuntimeData Data => PassMgr.Instance.Data;
 
-    /// <summary>Looked up each time: whatever asks for the season again brings new ones.</summary>
+    /// <summary>Looked up at each read: every answer about the season replaces the records of all levels.</summary>
     private PassLevelData? Level => Data.LevelData.ElementAtOrDefault(_index - 1);
 
     private bool IsLocked => Data.CurrentLevel < _index;
@@ -65,10 +65,10 @@ public sealed class UIPassListItem : Component
         Enter(_pass, isFree: false);
         Enter(_free, isFree: true);
         if (Data.IsLvUp && Mgr.IsPlayingBoostAction) OnUnlockListItemLight();
-        if (Mgr.IsPlayingUnlockPassAction && Mgr.RefreshListItemDelay > 0) OnActivePass(); // scrolled into the cascade
+        if (Mgr.IsPlayingUnlockPassAction && Mgr.RefreshListItemDelay > 0) OnActivePass(); // scrolled into view while the paid rewards unlock
     }
 
-    /// <summary>Whether touching an entry tells what it holds; else the touch claims the reward.</summary>
+    /// <summary>Whether a tap on an entry tells what it holds: only as long as the reward cannot be claimed.</summary>
     public bool CanShowRewardDetailTips(bool isFree) => !IsHasGotReward(isFree) && (IsLocked || (!isFree && !Data.PassUnlock));
 
     public bool IsHasGotReward(bool isFree) => (isFree ? Level?.GotFreeReward : Level?.GotPassReward) == true;

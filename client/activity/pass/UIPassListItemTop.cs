@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Where the ladder hangs: it names the two tracks.</summary>
+/// <summary>The ladder's top row, which names the two tracks.</summary>
 public sealed class UIPassListItemTop : Component
 {
     [Bound] private Animator _yellowLightParentAnim = null!;

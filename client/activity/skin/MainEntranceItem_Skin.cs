@@ -13,7 +13,7 @@ public sealed class MainEntranceItem_Skin : MainEntranceItem
 
     protected override Node GuideTarget => _button.Node;
 
-    /// <summary>The selector of skins needs its place, and a sealer's tide would cover it.</summary>
+    /// <summary>Whether the pot is hidden: the skin selector needs its place, and in a seal round the water covers the pier.</summary>
     private static bool IsAway => Global.Camera?.Status is CameraStatus.Skin or CameraStatus.Seal;
 
     protected override void OnItemAwake()
@@ -35,7 +35,7 @@ public sealed class MainEntranceItem_Skin : MainEntranceItem
 
     protected override void SetNotice() => _newFlagGO?.SetActive(!IsAway && Data is { IsNotice: true, IsActive: true });
 
-    // The guide to it begins just after the function has opened.
+    // The pot is there as soon as the skins are unlocked, since the guide that points at it begins right after that.
     private void Refresh()
     {
         _figure.SetActive(!IsAway && FucUnlockMgr.Instance.GetFucUnlockStateById(FunctionIds.Skin));

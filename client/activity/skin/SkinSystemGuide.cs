@@ -44,7 +44,7 @@ public sealed class SkinSystemGuide() : ForceGuideBase(GuideID.SkinSystem)
         if (TakeGift() is { } gift) yield return gift.Display().WaitForComplete();
     }
 
-    /// <summary>Ended before its time, it must not keep what the server has given. By now the player may be busy with something else.</summary>
+    /// <summary>Shows the gift of a guide that has ended early, as the server has given it already. It waits until the player is not busy.</summary>
     private static void HandOver()
     {
         if (TakeGift() is { } gift) new GameTask(() => gift.Display().WaitForComplete(), TaskPredicate.IsQuiet).Invoke();

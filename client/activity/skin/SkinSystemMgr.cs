@@ -53,7 +53,7 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
 
     public IEnumerator OpenWheelSkinSelector()
     {
-        while (Wheel.Instance is { IsPlaying: true }) yield return null; // hidden, it would never land
+        while (Wheel.Instance is { IsPlaying: true }) yield return null; // the selector hides the wheel, and a hidden wheel would never come to rest
         Wheel.Instance?.wheelBodyController.UpdateTipStatus(false);
         if (!_isConfigBack) Run(RequestConfig(true));
         if (!_isDataBack) Run(RequestData(true));

@@ -1,8 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The helm with all that slides and turns with it. It puts on skins, and shows that. The selector browses on two copies of it, which the
-/// wheel itself is hidden for.
+/// The wheel's helm with all that slides and turns with it. It puts on skins, and plays the animations for that. The skin selector shows two
+/// copies of it, and hides the wheel itself meanwhile.
 /// </summary>
 public sealed class WheelBodyController : Component
 {
@@ -15,7 +15,7 @@ public sealed class WheelBodyController : Component
     [Bound] private Node _ribbonEffect = null!;
     [Bound] private Node _holaEffect = null!;
 
-    /// <summary>What a skin gives another shape, named like the meshes of its archive.</summary>
+    /// <summary>The parts to which a skin gives other meshes. Each part's node has the name of its mesh in the skin's archive.</summary>
     [Bound] private MeshRenderer[] _skinnedMeshes = [];
 
     [Bound] private Node? _decorationGO;
@@ -37,7 +37,7 @@ public sealed class WheelBodyController : Component
     /// <summary>The slide in has come to its end.</summary>
     public bool inComplete { get; private set; }
 
-    /// <summary>With its slide the selector ends.</summary>
+    /// <summary>Whether the selector closes when this wheel has slid in.</summary>
     public bool isExit { get; set; }
 
     /// <summary>A routine: puts on what the archive holds. Without an archive the wheel stays as it is.</summary>
@@ -69,7 +69,7 @@ public sealed class WheelBodyController : Component
         return copy.Require<WheelBodyController>();
     }
 
-    /// <param name="direction">To the right, and so from the left.</param>
+    /// <param name="direction">True slides it in from the left, false from the right.</param>
     /// <param name="isQuit">The worn skin comes back as the selector closes.</param>
     public void TweenIn(bool direction, Action? onComplete, bool isQuit)
     {
@@ -196,7 +196,7 @@ public sealed class WheelBodyController : Component
         Run(PlayBuyAudio());
     }
 
-    // It ticks like a wheel that runs out.
+    // Ticks at growing intervals, like a wheel that slows down.
     private IEnumerator PlayBuyAudio()
     {
         for (float gap = FirstTick; _isPlayingAnim; gap = Math.Min(LongestTick, gap * TickGrowth))

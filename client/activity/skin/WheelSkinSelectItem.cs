@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>One skin in the selector. A tap shows it on the wheel; its buttons put it on or buy it.</summary>
 public sealed class WheelSkinSelectItem : Component
 {
-    /// <summary>By the type of skin.</summary>
+    /// <summary>The id of the selected skin, by the type of skin.</summary>
     public static readonly Dictionary<string, int> s_selectedItemDict = [];
 
     [Bound] private Node[] _selectedGOList = [];

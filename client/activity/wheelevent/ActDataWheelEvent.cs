@@ -103,10 +103,11 @@ public sealed class ActDataWheelEvent : ActivityData
         SetupLevelInfo();
     }
 
-    /// <summary>The extras of the levels so far have been received.</summary>
+    /// <summary>Notes that the player has received the subscribers' extras of all levels so far.</summary>
     public void SyncHasGotVIPLevel() => _hasGotVIPRewardLevel = CurrentLevel;
 
-    /// <summary>The points that an announcement of play is worth at a bet of 1.</summary>
+    /// <summary>The points for a deed of the player, at a bet of 1.</summary>
+    /// <param name="eventType">One of <see cref="StatisticNames"/>.</param>
     public int GetIncrementForEventType(string eventType) => SubId switch
     {
         WheelEventId.STEAL => eventType == StatisticNames.WheelSteal ? 1 : 0,

@@ -31,7 +31,7 @@ public sealed class UIWheelEventDetails : UIWin
     [Bound] private Image _sectorIcon = null!;
     [Bound] private Text _deed = null!;
 
-    /// <summary>Where there is room for it.</summary>
+    /// <summary>Left out when the details fill the window.</summary>
     [Bound] private Text _hint = null!;
     [Bound] private Text _txtProgress = null!;
     [Bound] private Text _countDown = null!;
@@ -69,7 +69,7 @@ public sealed class UIWheelEventDetails : UIWin
         Run(CountDown());
     }
 
-    /// <summary>It has no parameter, but wants the event to be listed.</summary>
+    /// <summary>The window takes no parameter, but closes at once unless the event is listed.</summary>
     [WindowSample(WinID.UIWheelEventDetails)]
     private static object? Sample()
     {

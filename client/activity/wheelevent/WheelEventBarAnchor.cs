@@ -24,7 +24,7 @@ public sealed class WheelEventBarAnchor : Component
 
     protected override void OnDestroy() => _listeners.Clear();
 
-    // In a seal round this is somebody else's wheel, and among the skins it is a fitting room.
+    // There is no bar in a seal round, where this is somebody else's wheel, nor in the skin selector.
     private void CheckShowBar()
     {
         bool isShown = ActivityCenterMgr.Instance?.IsActivityShow(ActivityName.WheelEvent) == true && Global.Camera?.Status != CameraStatus.Skin

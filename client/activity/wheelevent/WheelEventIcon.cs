@@ -5,7 +5,7 @@ public static class WheelEventIcon
 {
     private const float Points = 128;
 
-    /// <summary>Shows what the kind of event is played for. A picture that cannot be downloaded is replaced by the usual one.</summary>
+    /// <summary>Shows the icon of the event's points: a downloaded one, or that of the sector that counts. Failing that, the usual one.</summary>
     public static void Show(UICdnImage icon, ActDataWheelEvent data, Sprite usual)
     {
         if (icon.Image is not { } image) return;

@@ -3,7 +3,7 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The wheel challenge. What play announces makes points here, as it does on the server. They wait until the player is back at the wheel,
+/// The wheel challenge. The player's deeds make points here, as they do on the server. The points wait until the player is back at the wheel,
 /// whose bar shows them; without a bar they count all the same.
 /// </summary>
 public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
@@ -48,7 +48,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         Run(RequestDetailData(isRetry: false));
     }
 
-    /// <summary>Such a deed still makes points.</summary>
+    /// <summary>Whether this deed makes points in the running event.</summary>
     public bool IsScoreConfigOnline(WheelEventScoreID id) => ActiveData is { IsCompleteAllLevel: false } data && data.IsScoreConfigOnline(id);
 
     public bool HasStoredVIPReward() => GetStoredVIPReward() is { RewardCount: > 0 };
@@ -104,7 +104,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         if (_data is { IsCompleteAllLevel: true }) Run(RequestDetailData(isRetry: false));
     }
 
-    /// <summary>Whoever takes it shows it.</summary>
+    /// <summary>Hands over the unseen reward of a level, which the caller has to show; null when there is none.</summary>
     public RewardDisplayInfo? TakeReward(int level)
     {
         _unseenRewards.Remove(level, out RewardDisplayInfo? reward);
@@ -138,7 +138,7 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
     {
         var task = new GameTask(() => ShowGain(increment), TaskPriority.WheelResultWheelEvent,
             static () => GameStateMgr.Instance.ContentEnabled && NavigationMgr.Instance.IsOnWheelPage && !GuideMgr.Instance.IsGuideing
-                && !WheelButtonMgr.Instance.KeepAutoPlay); // while it is kept, the jackpot plays
+                && !WheelButtonMgr.Instance.KeepAutoPlay); // set while something else, such as a jackpot, is being shown
         _waitingGains++;
         GameStateMgr.Instance.WheelButonEnabled.SetValue(false, GameStateChannel.WheelEvent);
         task.Invoke();

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Shows nothing: the main screen is gone for a frame, and comes back as it is now.</summary>
+/// <summary>Explains nothing: it only hides the main screen for one frame and shows it again.</summary>
 [Guide(GuideID.WheelEventNovice)]
 public sealed class WheelEventNoviceGuide() : ForceGuideBase(GuideID.WheelEventNovice)
 {

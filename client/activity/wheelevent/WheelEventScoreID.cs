@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The deeds of the table of points. Each is named like what play announces (<see cref="StatisticNames"/>), but for the jackpot.</summary>
+/// <summary>The deeds in the table of points. All but Destiny, the jackpot, are named like their events in <see cref="StatisticNames"/>.</summary>
 public enum WheelEventScoreID
 {
     None = 0, AttackHit = 1, AttackDefend = 2, StealCashKing = 3, StealNormal = 4, WheelHelp = 5, WheelAttack = 6, WheelSteal = 7, Destiny = 8,

@@ -7,7 +7,7 @@ public sealed record WheelEventScoreItemConfig(string WheelType, IReadOnlyList<W
     /// <param name="Score">At a bet of 1.</param>
     public sealed record ScoreItem(int Id, int Score)
     {
-        /// <summary>What play announces; empty for an unknown id.</summary>
+        /// <summary>The deed's event, one of <see cref="StatisticNames"/>; empty for an unknown id.</summary>
         public string EventType { get; } = (WheelEventScoreID)Id switch
         {
             WheelEventScoreID.Destiny => StatisticNames.WheelDestiny,

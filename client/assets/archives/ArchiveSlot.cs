@@ -5,7 +5,7 @@ internal sealed class ArchiveSlot(string name)
 {
     public string Name => name;
 
-    /// <summary>Stays for a while after the last reference has gone, in case it is wanted again.</summary>
+    /// <summary>Stays for a while after the last reference has gone, in case it is wanted again. One with dependencies is closed at once.</summary>
     public Archive? Archive { get; set; }
 
     public int References { get; set; }

@@ -8,7 +8,7 @@ public sealed class AssetBundleLoader : Component
     /// <summary>A download waits while so many loads run.</summary>
     public const int MaxLoadFromFileCount = 6;
 
-    /// <summary>How the names of those begin whose large pictures lie outside the atlases, because few of them are ever shown.</summary>
+    /// <summary>The name prefixes of archives whose large pictures lie outside the atlases, because few of these are ever shown.</summary>
     private static readonly string[] PictureStores = ["assets/icon", "assets/common_reward", "assets/localizedres/", "headframe"];
 
     private const int Attempts = 3;
@@ -41,7 +41,7 @@ public sealed class AssetBundleLoader : Component
         }
     }
 
-    /// <param name="asset">The only one that it is loaded for.</param>
+    /// <param name="asset">The only asset that is wanted; null prepares all assets of the archive.</param>
     internal AssetBundleOperation LoadAsync(string name, (Type Kind, string Name)? asset = null)
     {
         var operation = new AssetBundleOperation(name, asset);
@@ -157,7 +157,7 @@ public sealed class AssetBundleLoader : Component
     private void Release(ArchiveSlot slot)
     {
         if (slot.References == 0 || --slot.References > 0 || slot.Archive is null) return;
-        if (slot.Dependencies is { Length: > 0 }) slot.Close(); // what it needs may go before a later sweep would take it
+        if (slot.Dependencies is { Length: > 0 }) slot.Close(); // at once: by a later sweep its dependencies might be gone
         else _unloadedAssetBundles.Add(slot);
     }
 
@@ -270,7 +270,7 @@ public sealed class AssetBundleLoader : Component
         foreach (AssetBundleOperation operation in _inProgressOperationList) operation.IsPrepared(GetLoaded(operation.AssetBundleName));
     }
 
-    /// <summary>Whoever loads it for no asset in particular may take any.</summary>
+    /// <summary>Has all assets of an archive prepared: a caller who names none may take any of them.</summary>
     private void Want(ArchiveSlot slot)
     {
         slot.IsWanted = true;

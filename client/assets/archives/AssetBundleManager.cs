@@ -65,7 +65,7 @@ public static class AssetBundleManager
     public static bool NeedDownload(string? bundleName) =>
         !string.IsNullOrEmpty(bundleName) && !IsPackedAssetBundle(bundleName) && !IsCached(bundleName);
 
-    /// <summary>One set of archives ships, whichever phone the program answers as.</summary>
+    /// <summary>The same on every platform: only one set of archives ships with the program.</summary>
     public static string GetLocalAssetBundlePath(string bundleName) => ContentFolders.PackedArchive(bundleName);
 
     /// <summary>"island_9" for the published "island_9-MD5.zip".</summary>
@@ -95,7 +95,7 @@ public static class AssetBundleManager
     }
 
     /// <summary>
-    /// Drops every reference to the islands' archives, whoever took it, and forgets the lists. Archives that show an island keep it.
+    /// Drops every reference to the islands' archives, whoever took it, and forgets the lists. An archive that another one needs stays loaded.
     /// </summary>
     public static void UnInitializeAndUnloadIsland()
     {

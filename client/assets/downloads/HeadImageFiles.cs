@@ -40,7 +40,7 @@ internal sealed class HeadImageFiles
         IconUsedtimeRegister(md5);
         RecordUsed();
 
-        // The newest makes room, not the oldest: a long list of strangers then cannot push out the faces that were there first.
+        // The picture that was used last makes room, not the oldest: a long list of strangers then cannot push out the earlier ones.
         IconIndexNode? evicted = _iconIndexList.Count >= HeadImageDownload.MaxSize ? _iconIndexList.MaxBy(node => node.usedTime) : null;
         if (evicted is not null) _iconIndexList.Remove(evicted);
         _iconIndexList.Add(new IconIndexNode(md5, NewDays.LocalTimeStamp));

@@ -31,7 +31,7 @@ public abstract class VariantSprite : Component
     /// <summary>What stands before the name in the path of an asset.</summary>
     protected abstract string GetSpritePath();
 
-    /// <summary>The resource type in which the language is asked.</summary>
+    /// <summary>The type of the language's resources that holds its sprites: one of <see cref="I18NGameResType"/>.</summary>
     protected abstract string GetSubCategory();
 
     protected void Show(Sprite? sprite, bool setNativeSize)

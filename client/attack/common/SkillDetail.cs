@@ -33,8 +33,8 @@ public sealed class SkillDetail : Component
 
     private static PetMgr Pets => PetMgr.Instance;
 
-    /// <param name="fed">Told the pet as soon as it has eaten.</param>
-    /// <param name="charged">Told the pet when the bottle has filled and the card has closed.</param>
+    /// <param name="fed">Gets the pet's id as soon as it has eaten.</param>
+    /// <param name="charged">Gets the pet's id when its mana bottle is full and the card has closed.</param>
     public void Init(Action<int> fed, Action<int> charged, Action outOfHearts)
     {
         (_fed, _charged) = (fed, charged);

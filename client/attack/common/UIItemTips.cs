@@ -5,14 +5,14 @@ public abstract class UIItemTips : UIWin
 {
     [Bound] protected Button _confirmBtn = null!;
 
-    /// <summary>Each has a heading and then its rows, of which the first is the sample for more.</summary>
+    /// <summary>Each holds a heading and then rows. The first row is copied when there are more lines than rows.</summary>
     [Bound] private Node _usageTrans = null!;
     [Bound] private Node _howtogetTrans = null!;
     [Bound] private Text _itemCount = null!;
 
     private Action? _confirmCallback;
 
-    /// <param name="key">Of numbered lines.</param>
+    /// <param name="key">The key of the lines, without the number that each has behind it.</param>
     internal static void SetupContent(Node block, string key)
     {
         string[] lines = Language.GetArray(key);

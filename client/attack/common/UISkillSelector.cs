@@ -56,7 +56,7 @@ public sealed class UISkillSelector : Component
         if (newPets is not { Length: > 0 } && s_showingPets.Length == 0) yield break;
         if (AttackTargetPanel.Instance is { IsListOpen: true })
         {
-            s_showingPets = newPets ?? s_showingPets; // they would lie on the list, which brings them back when it closes
+            s_showingPets = newPets ?? s_showingPets; // the pets would cover the open list, and appear when it closes
             yield break;
         }
 

@@ -48,7 +48,7 @@ public sealed class MessageData_Steal : MessageData
         SetParentFriend(raid.ToFriends);
         string key = "UI.msg.steal" + GetIdentityPostfix(false, IsFriend, IsDegreeFriend);
 
-        // A friend's text has room for the coins alone.
+        // Only the text about a friend's friend names people; the others have room for the coins alone.
         msg = IsDegreeFriend && !IsFriend
             ? Language.GetText(key, ShowParentFriendName, ShowName, raid.StealMoney)
             : Language.GetText(key, raid.StealMoney);

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The notice of an attack or a raid. From the second of a run on, confirming it brings an offer.</summary>
+/// <summary>The notice of an attack or a raid. Confirming one may bring an offer, but not before the second since the login.</summary>
 public abstract class InformDataHarm : OnlineInformData
 {
     protected InformDataHarm(HandleType handleType, JsonNode? json) : base(handleType, json.GetString("name"), json.GetInt("friSrc") > 0)

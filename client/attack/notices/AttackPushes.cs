@@ -80,7 +80,7 @@ public static class AttackPushes
         EventCenter.Invoke(EventNames.OnLineLoss);
     }
 
-    /// <summary>An attack on the island that the player has just left has only cost a shield.</summary>
+    /// <summary>Updates the island after an attack. If the player has moved on to another one since, only the number of shields matters.</summary>
     private static void TakeIsland(JsonObject json)
     {
         if (json.GetJson("planet") is not { } planet) return;

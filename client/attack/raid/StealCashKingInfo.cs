@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The cash king: the richest player whom the server offers for a raid.</summary>
+/// <summary>The cash king: the player whose head stands over the wheel. Of the three heaps of a raid his is the largest.</summary>
 public sealed class StealCashKingInfo(JsonNode? json)
 {
     public PlayerBaseData? PlayerData { get; } = json is null ? null : new PlayerBaseData(json);

@@ -5,7 +5,7 @@ internal sealed class StealStage
 {
     public const float IslandDisperseTime = 0.75f;
 
-    /// <summary>Far enough for the close view of either neighbour, up to its horizon.</summary>
+    /// <summary>How far each island moves aside, to be out of the close view of either neighbour up to its horizon.</summary>
     private static readonly Vector3[] Dispersal = [new(-34, 0, 10), new(36, 0, 0), new(-34, 0, -6)];
 
     private readonly StealController _round;

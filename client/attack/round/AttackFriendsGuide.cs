@@ -22,7 +22,7 @@ public sealed class AttackFriendsGuide() : ForceGuideBase(GuideID.AttackFriend)
         if (!SharkIsReady) yield break;
         GuideMgr.Instance.ReportGuide(Type);
 
-        // The mask stays off. Any press ends the finger, and a mask that came back under it would swallow that click.
+        // The mask stays off. Any press removes the pointing finger, and a mask that came back with that would swallow the press.
         SetMaskActive(false);
         yield return WaitForTime(PauseSeconds);
         while (!UISkillSelector.Active)

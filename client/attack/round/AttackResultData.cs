@@ -86,7 +86,7 @@ public sealed class AttackResultData : InteractResultDataBase
 
     public bool IsMiniShieldDefend => defendType == AttackDefendType.MiniShieldDefend;
 
-    /// <summary>The electric eel goes through an island's shield.</summary>
+    /// <summary>Whether the shot was stopped. An island's shield does not stop the player's electric eel.</summary>
     public bool IsDefendSuccess { get; }
 
     public IslandBuildingData GoalBuilding => targetIslandData.buildingDataList[goalBuildingIndex];

@@ -49,7 +49,7 @@ public sealed class AttackSelect : Component
 
     public static void Change2GoldBubble() => ShowAgain(GoldBubbleDelay);
 
-    /// <summary>They go at once, and come back after these seconds: none is seen while it would take no press.</summary>
+    /// <summary>Hides the buttons at once, and shows them again after so many seconds: none may be seen while it takes no press.</summary>
     internal static void ShowAgain(float delay)
     {
         if (Select.Instance is { _visible: true } select) select.Begin(select.ShowButtons(delay));

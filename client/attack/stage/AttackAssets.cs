@@ -15,6 +15,6 @@ public sealed class AttackLabel : Component
 
     protected override void Awake() => Node.Require<Canvas>().Camera = Global.UiCamera;
 
-    // The target panel's list ends where the words stand.
+    // The target panel's open list reaches down to the words, which then make room for it.
     protected override void Update() => _words.SetActive(AttackTargetPanel.Instance is { Visible: true, ShowMask: false });
 }

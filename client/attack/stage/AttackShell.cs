@@ -31,7 +31,7 @@ public sealed class AttackShell : Component
 
     public void HideFlyIntoAnimation() => _flyIntoAnimation?.SetActive(false);
 
-    /// <summary>The ball is where the shell is, however far it had come.</summary>
+    /// <summary>Breaks off the ball's flight into the muzzle, and puts it where the shell is.</summary>
     public void StopFlyingIn()
     {
         foreach (Animator animator in Node.AllBelow<Animator>()) animator.Enabled = false;

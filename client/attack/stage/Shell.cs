@@ -56,7 +56,7 @@ public sealed class Shell : Component
         splash.Position = Node.Position with { Y = Global.seaPlaneY };
         splash.Restart();
 
-        // It lies among what outlives the scene.
+        // The splash is below a node that outlives the scene, so it would not go by itself.
         splash.Destroy(SplashSeconds);
     }
 

@@ -11,13 +11,13 @@ public sealed class Shield : Component
     [Bound] public Node flicker = null!;
     [Bound] public Node electricEffct = null!;
 
-    /// <summary>Its first child is the placing, its second the break.</summary>
+    /// <summary>Its first child is the effect of placing a mini shield, its second that of breaking it.</summary>
     [Bound] public Template miniShieldEffectPrefab = null!;
 
     [Bound] private Node _body = null!;
     [Bound] private Node _dome = null!;
 
-    /// <summary>Where an effect that is not turned strikes.</summary>
+    /// <summary>The direction in which the effect of a hit points as long as it is not turned.</summary>
     public Vector3 originalBreakEulerAngles = -Vector3.UnitZ;
     public Quaternion breakRotation = Quaternion.Identity;
 

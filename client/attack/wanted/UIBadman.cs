@@ -19,7 +19,7 @@ public sealed class UIBadman : UIWin
     private float _requestTime = -1;
     private bool _isRequesting;
 
-    /// <summary>The list that a window has is out of date.</summary>
+    /// <summary>Whether the lists are out of date, so that the window asks the server again.</summary>
     public static bool canRequest { get; set; } = true;
 
     public override void HandlerForBackButton() => ClosePanel();

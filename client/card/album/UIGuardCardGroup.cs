@@ -159,7 +159,7 @@ public sealed class UIGuardCardGroup : UIWin
         CoroutineProxy.Start(UIGuardCardTipsConfirm.Show(new GuardCardTipsConfirmParam(
             Language.GetText("GuardCard.UCardExchange.Content", card.Name), Language.GetText("GuardCard.UCardExchange.Title"), confirmed =>
             {
-                // This window closes by itself when the last wild card expires.
+                // Not a routine of this window, which closes by itself when the last wild card expires.
                 if (confirmed) GuardCardMgr.Instance.Run(GuardCardMgr.Instance.ExchangeUniversalCard(card.Id, CloseWithoutParam));
             }, IsShowCancelButton: true, card)));
     }

@@ -40,7 +40,7 @@ public sealed class UIGuardCardGroupRewardAnimat : UIWin<GuardCardRewardAnimatDa
         }).Eased(Ease.OutSine).For(_groupIcon);
         yield return Wait.Seconds(WaitSeconds);
 
-        // A reward that has nothing to show takes no tag away.
+        // A reward with nothing to show has no tag whose removal would close this window.
         Listeners.On(EventNames.OnRewardDisplayComplete, CloseWithoutParam);
         data.AnimatFinishCallback?.Invoke();
     }

@@ -41,7 +41,7 @@ public sealed class UIGuardCardMain : UIWin
     [NavigationPage(NavigationName.GuardCard)]
     public static IEnumerator Show()
     {
-        if (Cards is null) yield break; // the pager alone, outside a login
+        if (Cards is null) yield break; // the pages can also be made without a login, and there are no cards then
         CoroutineProxy.StartWithoutStop(Cards.DownloadGroupIcon());
         yield return UIManager.Instance.OpenWin(WinID.UIGuardCardMain);
     }
@@ -51,7 +51,7 @@ public sealed class UIGuardCardMain : UIWin
         _selectionMask.Clicked += LeaveSelection;
         _listGround.Clicked += () =>
         {
-            // The list lies above the mask, and so between its groups a press means the same.
+            // The list covers the mask. A press between its groups ends the choice, as one on the mask does.
             if (ShowMode == GuardCardItemShowMode.UseUniversalCardSeletion) LeaveSelection();
         };
         _ruleButton.Clicked += static () => UIManager.Open(WinID.UIGuardCardRule);

@@ -19,7 +19,7 @@ public sealed class ActDataGoldCardExchange(JsonNode? json) : ActivityData(json)
 {
     public readonly List<int> cardIdList = [.. json.GetArray("cardInfo").Select(static card => card.GetInt("cardId"))];
 
-    /// <summary>Once a run, at the first question.</summary>
+    /// <summary>True only at the first call in each run of the event.</summary>
     public override bool IsShowNotice()
     {
         long now = NewDays.LocalTimeStamp;

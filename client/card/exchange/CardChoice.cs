@@ -24,7 +24,7 @@ internal sealed class CardChoice
         if (missing <= 0) return true;
         spareCards.Sort(static (one, other) => (one.CardType, one.StarNum).CompareTo((other.CardType, other.StarNum)));
 
-        // For each sum of stars, the last copy of the first way to it: the others of that way stand below it.
+        // For each sum of stars that can be reached, the card that was added last. The others are found at the sum without it.
         var lastOf = new GuardCardCardData?[missing + spareCards.Select(static card => card.StarNum).DefaultIfEmpty().Max()];
         foreach (GuardCardCardData card in spareCards.Where(static card => card.StarNum > 0))
         {

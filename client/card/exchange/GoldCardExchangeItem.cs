@@ -24,7 +24,7 @@ public sealed class GoldCardExchangeItem : Component
         _tradeBtn.Clicked += OnClick;
     }
 
-    /// <summary>To the owned card, or to those who may have it.</summary>
+    /// <summary>Opens a card that the player has, and for any other the ways of getting it from friends.</summary>
     private void OnClick()
     {
         GuardCardCardData card = _cardItem.CardData;

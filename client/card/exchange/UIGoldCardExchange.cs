@@ -13,7 +13,7 @@ public sealed class UIGoldCardExchange : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        // One that comes later than its set can be neither had nor asked for yet.
+        // Left out are cards that come later than their group, which is open already: they can be neither had nor asked for yet.
         List<int> ids = (ActivityCenterMgr.Instance.GetActDataByID(ActivityName.GoldCardExchange) as ActDataGoldCardExchange)?.cardIdList ?? [];
         GuardCardCardData[] cards = [.. ids.Select(GuardCardMgr.Instance.GetCardData).Where(card => !card.IsLocking || !GuardCardMgr.Instance.IsGroupUnlock(card.GroupId))];
         while (_cardItemList.Count < cards.Length) _cardItemList.Add(_goldCardItemPrefab.Instantiate<GoldCardExchangeItem>(_cardContainer));

@@ -102,7 +102,7 @@ public sealed class UIGainUniversalCard : UIWin
             OnCardHold?.Invoke();
         }
 
-        /// <summary>The tip has the last word.</summary>
+        /// <summary>The card has reached the album. From here on the tip about its time ends the display, and not this window's closing.</summary>
         internal void HandOn()
         {
             _isHandedOn = true;

@@ -10,7 +10,7 @@ internal sealed class WonCard
 {
     private static readonly ConditionalWeakTable<RewardDetailData, WonCard> Known = [];
 
-    /// <summary>A presentation takes out of its reward what it has shown.</summary>
+    /// <summary>All cards of each presentation, which takes out of its reward what it has shown.</summary>
     private static readonly ConditionalWeakTable<RewardDisplayInfo, RewardDetailData[]> CardsOf = [];
 
     private readonly RewardDetailData _reward;
@@ -26,7 +26,7 @@ internal sealed class WonCard
 
     public static WonCard Of(RewardDetailData reward) => Known.GetValue(reward, static made => new WonCard(made));
 
-    /// <summary>It was pushed, and waits until the player has time for it.</summary>
+    /// <summary>Notes a card that the server has pushed, and whose window waits until the player has time for it.</summary>
     public static void NoteFound(RewardDetailData reward)
     {
         GuardCardCardData card = Of(reward).Card;
@@ -83,7 +83,7 @@ internal sealed class WonCard
         if (left > 0) Global.userData.Star.AddGain(left, StarsKnownAt);
     }
 
-    // One that was pushed belongs to no presentation.
+    // Counting calls it too: a card that was pushed belongs to no presentation, and so is not announced with one.
     private void Announce()
     {
         if (_isAnnounced) return;
@@ -91,7 +91,7 @@ internal sealed class WonCard
         Card.RefreshRecordBeforeGain((int)_reward.minNum);
     }
 
-    /// <summary>Boxes within boxes too.</summary>
+    /// <summary>The cards among the entries, also those in boxes within boxes.</summary>
     private static IEnumerable<RewardDetailData> In(IEnumerable<RewardDetailData> entries) => entries.SelectMany(static entry =>
         entry.PropertyKey == PropertyNames.GuardCard ? [entry] : entry.IsSplitable ? [] : In(entry.actualRewardList));
 }

@@ -43,7 +43,7 @@ public sealed class GuardCardCardData
     /// <summary>Until the player's data have come, what the device remembers; -1 for nothing.</summary>
     public int TotalNum { get; private set; }
 
-    /// <summary>The copies that friends have given: they stay.</summary>
+    /// <summary>The copies that friends have given. They can be neither sent on nor exchanged.</summary>
     public int ReceiveNum { get; private set; }
 
     public bool IsNew { get; private set; }
@@ -51,7 +51,7 @@ public sealed class GuardCardCardData
     /// <summary>It came while the game was not running.</summary>
     public bool IsOfflineNewAdd { get; private set; }
 
-    /// <summary>When the first of those became known that wait for a window of their own.</summary>
+    /// <summary>The stamp of the first message that pushed a copy of the card.</summary>
     internal double FoundAt { get; set; } = double.MaxValue;
 
     public int Id => GroupId * CardsAGroup + Index;
@@ -90,7 +90,7 @@ public sealed class GuardCardCardData
         CheckAndSaveCardStatus();
     }
 
-    /// <summary>The copies are announced; whoever shows them adds them with <see cref="RefreshNum"/>.</summary>
+    /// <summary>Notes copies that were won but not shown yet. The window that shows them adds them with <see cref="RefreshNum"/>.</summary>
     public void RefreshRecordBeforeGain(int gainNum)
     {
         UserPrefs.SetInt(RecordNumPrefKey, TotalNum + gainNum);

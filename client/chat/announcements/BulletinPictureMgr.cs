@@ -1,11 +1,11 @@
 namespace Tidewarden.Client;
 
-/// <summary>The picture bulletins of this login. They are fetched while the game loads, and pop up one after the other.</summary>
+/// <summary>The picture bulletins of this login. They are fetched while the game loads, and at most one pops up by itself at the start.</summary>
 public sealed class BulletinPictureMgr : ComponentSingleton<BulletinPictureMgr>
 {
     public const string ActivityId = ActivityName.BulletinPicture;
 
-    /// <summary>The chain of pop-ups is over.</summary>
+    /// <summary>The bulletin that popped up by itself has been closed, or there was none to show.</summary>
     public bool popFinished;
 
     private readonly List<BulletinData> _allBulletinList = [];

@@ -21,7 +21,7 @@ internal static class ServerTexts
                 Tell(text);
                 break;
             case "addict":
-                if (Time.Now - Input.PointerHeldAt > MostSecondsUntouched) break; // the player may be ashore already
+                if (Time.Now - Input.PointerHeldAt > MostSecondsUntouched) break; // nobody seems to be playing, so nobody needs the warning
                 int hours = push.GetInt("code", 1);
                 string warning = Language.GetText(hours > MostHoursOfGentleWarning ? "Common.AddictMore" : "Common.Addict", hours);
                 new GameTask(() => UIConfirmOption.Show(warning), TaskPredicate.IsQuiet).Invoke();

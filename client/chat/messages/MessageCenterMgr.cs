@@ -43,7 +43,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     }
 
     /// <summary>A routine: fetches, and queues the window if there are messages. Mails alone never open it.</summary>
-    /// <param name="mustCome">Also after something else has greeted the player, with room to play before it.</param>
+    /// <param name="mustCome">Opens the window even if something else has greeted the player, but then only after some time to play.</param>
     public IEnumerator ShowAuto(bool mustCome = false)
     {
         yield return RequestData(auto: true);
@@ -203,14 +203,14 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         return HTTP.Submit(url, form, processErrorCodeByDefault: true);
     }
 
-    /// <summary>What has been shown is new no longer: an automatic fetch would bring it again with the next news, before all that has come since.</summary>
+    /// <summary>Opens the window, and fetches its full lists: only that marks the messages as seen, so that they do not open it again.</summary>
     private IEnumerator ShowNews()
     {
         CoroutineProxy.Start(RequestData(auto: false));
         return UIManager.Instance.ShowWin(WinID.UIMessageCenter);
     }
 
-    /// <summary>Something else may have greeted the player. The window then waits no longer, and the next visit fetches anew.</summary>
+    /// <summary>Lets the window open if it still may. In any case it waits no longer, and the next visit fetches anew.</summary>
     private IEnumerator TakeTurn(GameTask news)
     {
         yield return news.Action();
@@ -230,7 +230,7 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
         MessageData.ParseData(reply.MessageList, reply.ServerTime);
         MailData.ParseData(reply.MailList, reply.ServerTime);
         if (!auto || !hasEverShow) yield break;
-        // The fetch may have brought a letter of which no push tells, so it is counted. The window asks for its lists when it is opened.
+        // Only the counts are kept, for letters of which no push tells. The window fetches its lists when it is opened.
         messageDataList.Clear();
         mailDataList.Clear();
     }

@@ -138,7 +138,7 @@ public sealed class MessageData_InviteFollowUpReward(MessageCenterMessageItem it
 [MessageKind(MessageDataType.FriendHelp)]
 public sealed class MessageData_FriendHelp : MessageData
 {
-    // Whether its gift still waits is for the push and the login to say: the message may have been fetched before it was taken.
+    // Does not note that a gift waits, as that may have been taken since the message was fetched. The push and the login tell of it.
     public MessageData_FriendHelp(MessageCenterMessageItem item) : base(item, parseSubMessages: true) =>
         msg = Language.GetText($"WheelHelp.message.{item.SubType}");
 

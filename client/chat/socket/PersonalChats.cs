@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// <summary>The private chats of one player, and the file that keeps them from one run to the next.</summary>
 internal sealed class PersonalChats
 {
-    /// <summary>What came before the file and the friend table, in its order.</summary>
+    /// <summary>The lines that came before the file was read and the friend table was there, the oldest first.</summary>
     private readonly Queue<ChatMsg> _personalMsgCache = [];
     private bool _isRead, _isChanged;
     private BackgroundWork<bool>? _writing;
@@ -95,7 +95,7 @@ internal sealed class PersonalChats
         TakeResult();
     }
 
-    /// <summary>Writes the file beside the game: thousands of lines are too many for a frame.</summary>
+    /// <summary>Writes the file on another thread: thousands of lines are too many for a frame.</summary>
     public void WriteBehind()
     {
         if (_writing is { IsCompleted: false }) return;

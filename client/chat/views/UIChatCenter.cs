@@ -48,7 +48,7 @@ public sealed class UIChatCenter : UIWin
         UISpeakerTip.HideTip();
     }
 
-    /// <summary>What they are, and only then how to get more.</summary>
+    /// <summary>Explains what loudspeakers are, and only then offers more of them.</summary>
     private IEnumerator TellOfSpeakers()
     {
         yield return UISpeakerTip.ShowTip();

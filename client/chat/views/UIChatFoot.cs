@@ -79,7 +79,7 @@ public sealed class UIChatFoot : Component
         if (_chatType == RoomType.Private) chat.SendMessagePersonal(text, UIChatPrivate.ChatingUid);
         else if (_chatType == RoomType.Global) chat.SendMessageGlobal(text);
         else chat.SendMessageRoom(_chatType, text);
-        // A loudspeaker may be refused in a dialog, which wants the keys.
+        // In the world chat a loudspeaker is used first. If that is refused, a dialog says so, and needs the keyboard.
         if (_chatType != RoomType.Global) chatInput.Focus();
         return true;
     }

@@ -9,7 +9,7 @@ public class UIChatMsgBase : Component
     [Bound] private PlayerInfoUI? _senderInfoUI = null;
     [Bound] private Node? _locationGo = null;
 
-    /// <summary>Takes the report button.</summary>
+    /// <summary>The node to which the report button is added.</summary>
     [Bound] private Node? _userInfoTrans = null;
 
     private readonly Listeners _listeners = new();

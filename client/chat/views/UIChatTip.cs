@@ -131,7 +131,7 @@ public sealed partial class UIChatTip : Component
         return NextTip();
     }
 
-    /// <summary>Another than the one that stands there.</summary>
+    /// <summary>A random tip, but not the one that the bar shows now.</summary>
     private string NextTip()
     {
         if (_tips.Length == 0) return "";
@@ -139,7 +139,7 @@ public sealed partial class UIChatTip : Component
         return _tips[tip] == _curText.Value ? _tips[(tip + 1) % _tips.Length] : _tips[tip];
     }
 
-    /// <summary>The bar's two rows hold as much as the screen is wide.</summary>
+    /// <summary>Shortens a line that is wider than the screen: the bar's two rows hold no more.</summary>
     private string Fitted(Text field, string line)
     {
         float share = Config.ReferenceResolution.X / field.Measure(line).X;

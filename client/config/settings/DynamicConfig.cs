@@ -30,7 +30,7 @@ public static class DynamicConfig
     public static long GetLong(DynamicConfigKeys key) =>
         long.TryParse(GetString(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) ? number : NoNumber(key, "long");
 
-    /// <summary>True for "1" alone.</summary>
+    /// <summary>True for "1", <paramref name="defaultValue"/> for an empty value, and false for any other.</summary>
     public static bool GetBool(DynamicConfigKeys key, bool defaultValue = true) =>
         GetString(key) is { Length: > 0 } text ? text == "1" : defaultValue;
 

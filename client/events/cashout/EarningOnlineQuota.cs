@@ -43,7 +43,7 @@ public sealed class EarningOnlineQuota
     public bool CanExchange => EarningOnlineMgr.Instance.THBNum >= THBCoin
         && (LimitAllPlayers <= 0 || ClaimAllPlayers < LimitAllPlayers) && Claim < Limit && Global.islandData.islandId >= LimitIsland;
 
-    /// <summary>What a letter brings when it has been paid.</summary>
+    /// <summary>The rewards that come by letter when a withdrawal of this tier has been paid.</summary>
     public IReadOnlyList<RewardDetailData> Gift { get; private set; } = [];
 
     public void ParseClaim(EarningOnlineWithdrawInfo info) =>

@@ -37,7 +37,7 @@ public sealed class UIEarningOnline : SceneWin
 
     [Bound] private Node _papers = null!;
 
-    /// <summary>The clerk, who likes being rung for.</summary>
+    /// <summary>An invisible button over the clerk: a press rings the bell, and the clerk cheers.</summary>
     [Bound] private Button _bell = null!;
 
     /// <summary>Tokens that jump over the counter.</summary>

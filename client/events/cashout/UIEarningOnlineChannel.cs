@@ -46,7 +46,7 @@ public sealed class UIEarningOnlineChannel : Component
         _ => Film(),
     };
 
-    /// <summary>The next one to be paid; at last, the last one.</summary>
+    /// <summary>The reward for the next friend who follows an invitation; after the last stage, that stage's reward.</summary>
     private static RewardDetailData? NextStage() =>
         Invite.InviteStageRewards.ElementAtOrDefault(Math.Min(Invite.InviteStageRewards.Count - 1, Invite.InviteSuccTimes))?.InviteRewardData;
 

@@ -72,7 +72,7 @@ public sealed class UIEarningOnlineQuota : Component
         Mgr.OpenForm(tier.Reward, new EarningOnlineApplyClientReq(EarningOnlineApplyClientReq.Tier, tier.Reward.Num, tier.Stage, 0));
     }
 
-    /// <summary>Others take places too.</summary>
+    /// <summary>Fetches the counts at intervals, since other players use up the daily limits too.</summary>
     private IEnumerator CheckServer()
     {
         for (int seconds = 1; ; seconds++)

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The event's wheel of ten sectors. A free spin on the disc is laid over the slow turn of the whole to its goal.</summary>
+/// <summary>The event's wheel of ten sectors. A clip spins the disc, while the node around it turns slowly to the sector that was drawn.</summary>
 public sealed class UIEarningOnlineWheel : Component
 {
     private const int s_itemCount = 10;

@@ -12,7 +12,7 @@ public sealed class IslandChampionSocialWheelCfgItem : Component
     [Bound] private Text _rewardNum = null!;
     [Bound] private SkinUI _skinUI = null!;
 
-    /// <summary>For "help", which shows the points' icon while it scores.</summary>
+    /// <summary>Shown for "help" until the icon of the event's points has been loaded.</summary>
     [Bound] private Sprite _defaultScoreIconSprite = null!;
 
     public void SetContent(string name, int num)

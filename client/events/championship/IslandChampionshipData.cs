@@ -20,7 +20,7 @@ public sealed class IslandChampionshipData
     /// <summary>For so many seconds after its end whoever has entered still sees it.</summary>
     public int RewardTime { get; private set; }
 
-    /// <summary>Nobody enters in so many last seconds; 0 for no such rule.</summary>
+    /// <summary>For so many seconds before the end nobody can enter any more; 0 for no such rule.</summary>
     public int NoChampionshipTime { get; private set; }
 
     /// <summary>From 1; 0 until it is known.</summary>

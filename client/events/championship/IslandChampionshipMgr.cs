@@ -277,7 +277,7 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
         AnnounceRank();
     }
 
-    /// <summary>A routine. The spin button waits as well, so a rank that comes later is told without its show.</summary>
+    /// <summary>A routine. It does not wait long, as the spin button waits too. A later rank is announced without its animation.</summary>
     private static IEnumerator WaitForRank(Routine asking)
     {
         for (float latest = Time.Now + MostSecondsForRank; !asking.IsDone && Time.Now < latest;) yield return null;

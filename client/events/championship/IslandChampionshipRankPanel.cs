@@ -81,7 +81,7 @@ public sealed class IslandChampionshipRankPanel : UIWin
         _loadingGo.SetActive(true);
         yield return IslandChampionshipMgr.Instance.RequestRankingData(requestImidiate: false);
         _loadingGo.SetActive(false);
-        if (_isInit) yield break; // the last minute has filled it meanwhile
+        if (_isInit) yield break; // the refresh at the last minute has filled the list meanwhile
         if (_data.RankDataList.Count == 0)
         {
             TopTip.Show(Language.GetText("IslandChampion.RankPanel.RankError"), 2);

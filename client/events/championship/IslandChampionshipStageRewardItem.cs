@@ -24,7 +24,7 @@ public sealed class IslandChampionshipStageRewardItem : Component
 
     private static List<IslandChampionshipStageReward> StageList => IslandChampionshipMgr.Instance.Data.StageRewardList;
 
-    /// <summary>To the score and the boxes as they are now; hides the strip where there are no stages.</summary>
+    /// <summary>Brings the bar and its boxes up to date. Where there are no stages, it is hidden.</summary>
     public void SetItems()
     {
         bool shown = StageList.Count >= RewardNum && IslandChampionshipMgr.Instance.StageRewardOpend;

@@ -93,7 +93,7 @@ public sealed class DungeonData
 
     private static long Now => NewDays.LocalTimeStamp;
 
-    /// <summary>A shot as the server wants to hear of it.</summary>
+    /// <summary>A shot in the code in which it goes to the server: see <see cref="DungeonShotCode"/>.</summary>
     public static string AttackDataEncryption(int hurt, int hurtMultiple) =>
         new DungeonShotCode(GameSettings.Instance.DungeonKey).Encode(new DungeonShot(hurt, hurtMultiple, Now));
 
@@ -120,7 +120,7 @@ public sealed class DungeonData
     /// <summary>Has the reward window show what this battle has brought, if anything.</summary>
     public void ShowResultOf(string dungeonId) => LastRewardInfo = _results.GetValueOrDefault(dungeonId);
 
-    /// <summary>It has been claimed, or never can be.</summary>
+    /// <summary>To be called when the result has been claimed, or can no longer be claimed.</summary>
     public void ForgetResultOf(string dungeonId)
     {
         _results.Remove(dungeonId);
@@ -234,7 +234,7 @@ public sealed class DungeonData
         damageList.Sort(static (one, other) => other.damage.CompareTo(one.damage));
     }
 
-    /// <summary>What a day brings for nothing, and when the next one begins.</summary>
+    /// <summary>Reads the day's free shells and summonses, and the time of the next free summons.</summary>
     public void TakeDay(JsonNode? data)
     {
         TakeSupplies(data);
@@ -260,7 +260,7 @@ public sealed class DungeonData
         damageList.AddRange(fighters.Select(static fighter => new DungeonDamageInfo(fighter)));
     }
 
-    /// <summary>Place by place, so that the rows on the screen can follow their fighters.</summary>
+    /// <summary>Writes over the records place by place. A row on the screen therefore keeps its place, and may show another fighter.</summary>
     private void UpdateDamageList(JsonNode?[] fighters)
     {
         if (damageList.Count > fighters.Length) damageList.RemoveRange(0, damageList.Count - fighters.Length);

@@ -160,7 +160,7 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
         if (!IsStage(DungeonStage.NotInBattle) && !IsStage(DungeonStage.InMyBattle)) return;
         _selfBossStatus = DungeonSelfBossStatus.NoSummoned;
 
-        // The lesson is over with its monster, and its rules with it. The hall listens, and so does its offer, which had to wait.
+        // The first battle is a lesson, whose special rules end with it. The event tells the hall, and the offer that had to wait for that.
         Data!.isGuiding = false;
         EventCenter.Invoke(EventNames.RefreshSceneSubsidyStatus);
     }

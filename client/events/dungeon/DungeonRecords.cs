@@ -68,7 +68,7 @@ public sealed class DungeonRewardInfo
 
     public int myRank { get; }
 
-    /// <summary>The percentage of the coins that the battle's helpers have added.</summary>
+    /// <summary>The percentage by which the battle's helpers have raised the coins.</summary>
     public int extraRewardRate { get; }
 
     public int status { get; }
@@ -88,7 +88,7 @@ public sealed class DungeonRewardInfoItem(JsonNode? json)
     public readonly string type = json.GetString("type");
     public readonly int damage = json.GetInt("damage");
 
-    /// <summary>How many times the reward has counted.</summary>
+    /// <summary>How many times over the reward is paid: more than once to whoever struck the last blow.</summary>
     public readonly int multiple = json.GetInt("multiple");
 
     public readonly JsonNode? rewardJson = json.GetJson("result");

@@ -12,7 +12,7 @@ public sealed class EggItem : Component
     [Bound] private RewardPreviewItem _rewardItem = null!;
     [Bound] private Button _button = null!;
 
-    /// <summary>What stays when the egg fades.</summary>
+    /// <summary>The broken egg with what lay in it. It stays when the whole one fades.</summary>
     [Bound] private Node _realEgg = null!;
     [Bound] private Node _iconTroublemaker = null!;
     [Bound] private Image _eggBg = null!;
@@ -69,7 +69,7 @@ public sealed class EggItem : Component
         _eggCover.Sprite = _objectCache.GetSprite(isWelfare ? "GoldEgg" : "NormalEgg");
     }
 
-    /// <summary>Without a reward it hides the clown.</summary>
+    /// <summary>Puts a prize into the egg; without one, the clown.</summary>
     public void SetRewardItem(RewardDetailData? reward)
     {
         RewardItem = reward;

@@ -19,7 +19,7 @@ public sealed class SmashEggsConfigData(string eventType, JsonNode? json)
         _ => "",
     };
 
-    /// <summary>At a bet of 1.</summary>
+    /// <summary>The hammers that it brings at a bet of 1.</summary>
     public int PropNum { get; } = json.GetInt("tickets");
 }
 

@@ -6,7 +6,7 @@ public sealed class UISamshEggsReviveAssets : Component
     [Bound] private Image _icon = null!;
     [Bound] private UIResourceBar _resourceBar = null!;
 
-    /// <summary>Of diamonds, energy and coins.</summary>
+    /// <summary>The icons of diamonds, energy and coins, in the order of <see cref="SmashEggsReviveType"/>.</summary>
     [Bound] private List<Sprite> _spriteAssets = [];
 
     protected override void OnEnable()

@@ -358,7 +358,7 @@ public sealed class UISmashEggs : SceneWin
         });
     }
 
-    /// <summary>The window goes while the leaves are shut.</summary>
+    /// <summary>Closes the window behind the curtain of leaves.</summary>
     private void CloseWithLeaf(object? result)
     {
         if (_isClosing || IsDestroyed) return;
@@ -399,7 +399,7 @@ public sealed class UISmashEggs : SceneWin
     private void LockExit(bool isLocked)
     {
         _isExitLocked = isLocked;
-        Utils.SetGreyStatusRecursively(_btnExit.Node, !isLocked); // it still says why
+        Utils.SetGreyStatusRecursively(_btnExit.Node, !isLocked); // only grey: a press still tells why nobody can leave now
     }
 
     private static void PopIn(Node node, float seconds)

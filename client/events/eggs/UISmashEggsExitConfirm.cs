@@ -1,6 +1,9 @@
 namespace Tidewarden.Client;
 
-/// <summary>Asks before the player leaves the eggs; closed with true, they do. Its parameter is how many levels the next golden eggs are away.</summary>
+/// <summary>
+/// Asks before the player leaves the eggs, and closes with true if they do. It is opened with the number of levels to the next golden
+/// eggs, or with nothing where leaving costs all that was won.
+/// </summary>
 [EndsWith(ActivityName.SmashEggs)]
 public sealed class UISmashEggsExitConfirm : UIWin
 {

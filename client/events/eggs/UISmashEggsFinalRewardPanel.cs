@@ -12,7 +12,7 @@ public sealed class UISmashEggsFinalRewardPanel : UIWin
     private SmashEggsData? _smashEggsData;
     private RewardDisplayInfo? _reward;
 
-    /// <summary>The player has claimed before the server has answered.</summary>
+    /// <summary>The player has claimed. If the server has not answered by then, the reward is shown as soon as it has.</summary>
     private bool _isClaimed;
 
     /// <summary>The back key is the claim button.</summary>

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The clown laughs over what was won. A film or a price sends him away; closed with true, it did.</summary>
+/// <summary>The clown laughs over what was won. A film or a price sends him away, and the window then closes with true.</summary>
 [EndsWith(ActivityName.SmashEggs)]
 public sealed class UISmashEggsRevive : UIWin<SmashEggsData>
 {

@@ -7,14 +7,14 @@ public sealed class FruitDelivery : Component
 
     [Bound] private Node _shelf = null!, _crate = null!;
 
-    /// <summary>Each is named by its property.</summary>
+    /// <summary>Its children are the counters, each named by the key of its property.</summary>
     [Bound] private Node _counters = null!;
     [Bound] private Skeleton _luna = null!, _box = null!;
 
     /// <summary>What has no counter here is shown by the reward window.</summary>
     public bool CanPay(RewardData reward) => reward.RewardList.TrueForAll(entry => CounterOf(entry) is not null);
 
-    /// <summary>A routine. The entries are counted as they fly.</summary>
+    /// <summary>A routine. The pay is added to what the player has while its icons fly.</summary>
     public IEnumerator Show(int kind, int count, RewardData reward)
     {
         yield return Wait.Seconds(SecondsToClose); // until the order's window is out of the way

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>An order: some fruits of one kind, for a reward.</summary>
 public sealed class IndentMissionData
 {
-    /// <summary>An order that is none.</summary>
+    /// <summary>Stands for an order that does not exist.</summary>
     public IndentMissionData() => Reward = new RewardData();
 
     public IndentMissionData(JsonNode? json)
@@ -45,7 +45,7 @@ public sealed class IndentMissionData
     public void Finish() => MissionStatus = Status.Done;
 }
 
-/// <summary>The orders of the day's market, and the box for all of them.</summary>
+/// <summary>A batch of orders, and the box for all of them. The next batch opens only after a wait.</summary>
 public sealed class IndentMissionBatchData
 {
     private long _leftTime, _backTime = NewDays.LocalTimeStamp;

@@ -82,7 +82,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
         if (Status == IndentMissionBatchData.Status.Reach) CoroutineProxy.Start(ClaimBatch());
     }
 
-    /// <summary>Buys the wait for the next orders off.</summary>
+    /// <summary>Skips the wait for the next orders, for gems.</summary>
     public void RefreshBatch()
     {
         if (Global.userData.Diamond.Value >= Data.RefreshPrice && Status == IndentMissionBatchData.Status.Waiting) CoroutineProxy.Start(SkipWait());
@@ -131,7 +131,7 @@ public sealed class IndentMissionMgr : ComponentSingleton<IndentMissionMgr>
         }
     }
 
-    /// <param name="isCounted">The count holds what has changed.</param>
+    /// <param name="isCounted">Whether the server's last count of the fruits holds this change already.</param>
     public void OnReceiveTradeStateChange(TradeSystemExchangeState state, int friendUid, int friendPropId, int myPropId, bool isCounted = false)
     {
         HasNewMsg = true;

@@ -86,12 +86,12 @@ public sealed class UIIndentMission : UIWin
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.IndentMission);
     }
 
-    /// <summary>Once the stall can be seen.</summary>
+    /// <summary>Explains the stall, once to each player and as soon as it can be seen.</summary>
     private IEnumerator CheckGuide()
     {
         if (UserPrefs.GetInt(PrefsKeys.IndentMissionGuide) >= 1) yield break;
         UserPrefs.SetInt(PrefsKeys.IndentMissionGuide, 1);
-        _luna.SetActive(false); // she is the guide
+        _luna.SetActive(false); // she speaks in the guide, and would be seen twice
         yield return GuideMgr.Instance.PlayGuide(GuideID.IndentMission);
         _luna.SetActive(true);
     }

@@ -30,7 +30,7 @@ public sealed class RazurLotteryData
     /// <summary>What the last stage gives.</summary>
     public List<RewardDetailData> FinalStageRewardItemList { get; } = [];
 
-    /// <summary>The keys of the prizes that another one follows once they are won.</summary>
+    /// <summary>The keys of the prizes that are replaced by another once they are won.</summary>
     public HashSet<string> CanReplacePrizePropertyNameList { get; } = [];
 
     /// <summary>Draws made so far.</summary>

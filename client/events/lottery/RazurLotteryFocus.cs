@@ -45,7 +45,7 @@ public sealed class RazurLotteryFocus(int count, int start, Action<int, bool> li
         for (; Index != Target || gap < StopGap; gap = Math.Min(gap * Slowing, MostGap)) yield return Step(gap);
     }
 
-    /// <summary>To where the last run ended, also if it was broken off.</summary>
+    /// <summary>Moves <see cref="Index"/> to the plate that was won: after several draws the light has stopped elsewhere.</summary>
     public void Settle() => Index = Target;
 
     private Wait Step(float gap)

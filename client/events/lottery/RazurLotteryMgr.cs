@@ -39,7 +39,7 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         Run(RequestInfoData(false));
     }
 
-    /// <summary>A routine. What is known is asked for again only once a prize has been won that another one follows.</summary>
+    /// <summary>A routine. Known data are asked for again only if a prize just won is replaced by another, or pushes may have been lost.</summary>
     public IEnumerator RequestInfoData(bool isShowLoading)
     {
         if (_isDataBack && !_isNeedRequestNewIfo) yield break;
@@ -182,7 +182,7 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         else if (code == ZALT_ERR.ERewardFailed) TopTip.Show(Language.GetText("RazurLottery.RazurGoods.RazurRewardFail"), TipSeconds);
     }
 
-    /// <summary>Carrots that are won elsewhere fly there while the window shows.</summary>
+    /// <summary>While the window shows, carrots that are won elsewhere fly to this place.</summary>
     public void RegisterIconTrans(Rect rect) => _transIcon = rect;
 
     /// <summary>Where flying carrots land now; null for nowhere.</summary>

@@ -47,7 +47,7 @@ public sealed class UIRazurLotteryBigRewardPreview : Component
     }
 }
 
-/// <summary>One of its prizes.</summary>
+/// <summary>One prize of the last box.</summary>
 public sealed class UIRazurLotteryBigRewardPreviewItem : Component
 {
     [Bound] private RewardPreviewItem _rewardItem = null!;

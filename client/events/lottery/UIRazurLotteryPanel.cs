@@ -71,7 +71,7 @@ public sealed class UIRazurLotteryPanel : SceneWin
         Listeners.On(EventNames.DodivUvoziPlayEnterAni, OnPlayEnterAni);
     }
 
-    /// <summary>What was won comes without its show, when the window goes first.</summary>
+    /// <summary>If the window closes while the light still runs, the prize is shown at once.</summary>
     protected override void OnWinDisable()
     {
         if (_isPlaying && _resultData is { } result && Global.gameStatus == GameStatus.Playing) ShowPrize(result);

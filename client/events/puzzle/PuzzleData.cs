@@ -23,7 +23,7 @@ public sealed class PuzzleData
         OnInit();
     }
 
-    /// <summary>What asks for a look at the puzzle.</summary>
+    /// <summary>The reasons for the red dot on the puzzle's entrance.</summary>
     public enum RedPointType
     {
         /// <summary>A finished picture waits for its reward.</summary>
@@ -40,7 +40,7 @@ public sealed class PuzzleData
     /// <summary>The first list has come.</summary>
     public bool IsDataBack { get; private set; }
 
-    /// <summary>A picture was finished: the panel asks for the list when it opens next.</summary>
+    /// <summary>The list may be out of date: the panel asks for it when it opens next.</summary>
     public bool NeedFreshData { get; private set; }
 
     /// <summary>The list, or the taking of a picture, is under way; nothing can be placed meanwhile.</summary>
@@ -119,7 +119,7 @@ public sealed class PuzzleData
         }
     }
 
-    /// <summary>When the list was made from which the counts go on: what was known before is in it.</summary>
+    /// <summary>The server's time of the last list. Pieces that were granted before it are in its counts.</summary>
     internal double ListedAt { get; private set; }
 
     private static UIPuzzle? Panel => UIPuzzle.Instance.Alive();
@@ -221,7 +221,7 @@ public sealed class PuzzleData
         if (IsPiece(id) && IsDataBack) PuzzleChange(id, _totalPuzzleList[id - 1] + count);
     }
 
-    /// <summary>Sets a piece's count, and brings its item and cell up to date. The smallest number keeps the count.</summary>
+    /// <summary>Sets a piece's count, and brings its item and cell up to date. <see cref="int.MinValue"/> leaves the count as it is.</summary>
     public void PuzzleChange(int id, int totalNum)
     {
         if (!IsDataBack) return;

@@ -7,7 +7,7 @@ public sealed class PuzzleEffects : Component
     private const float ClearSeconds = 2.2f;
     private const float TrailSeconds = 1, HitSeconds = 2, BoxSeconds = 1;
 
-    /// <summary>The sparkle stands outside the picture for the pieces at its sides.</summary>
+    /// <summary>How far the sparkle over a corner piece is moved to the side, away from the middle.</summary>
     private const float SideShift = 8;
 
     private static readonly Vector2 TrailStart = new(420, 350), TrailBend = new(355, -71), TrailEnd = new(1.4f, -266);

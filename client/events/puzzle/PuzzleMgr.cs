@@ -65,7 +65,7 @@ public sealed class PuzzleMgr : ComponentSingleton<PuzzleMgr>
         }
     }
 
-    /// <summary>For whoever wants to see the pictures now, although they could not be had before.</summary>
+    /// <summary>Tries once more to load pictures that could not be loaded before.</summary>
     public void LoadMissingPictures()
     {
         if (!IsAssetLoaded) CoroutineProxy.Start(LoadPuzzleAsset(_bundleName, true));

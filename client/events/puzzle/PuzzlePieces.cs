@@ -28,7 +28,7 @@ internal sealed class PuzzlePieceKeeper : PropertyKeeper
     }
 }
 
-/// <summary>What pieces are made from.</summary>
+/// <summary>The universal pieces, which the player knows as puzzle crystals.</summary>
 internal sealed class PuzzleCrystalKeeper : PropertyKeeper
 {
     public override string[] Keys { get; } = [PropertyNames.PowPic];

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>On a cell of the frame: its piece flies back to the row.</summary>
 public sealed class PuzzleUnloadAnimation : Component
 {
-    /// <summary>What is told at the end of a universal piece, in place of its cell.</summary>
+    /// <summary>The argument of <see cref="EventNames.UnloadPuzzleFinish"/> for a universal piece, in place of its cell.</summary>
     public const int Universal = -1;
 
     /// <summary>The cell, from 0.</summary>

@@ -301,7 +301,7 @@ public sealed class UIPuzzle : Component
         _puzzlePool?.Clear();
         if (Instance != this) return;
 
-        // One that goes with its scene must not keep the back key for ever.
+        // A panel that is destroyed with its scene must not keep the back key for ever.
         if (Visible) EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
         (Instance, Visible) = (null, false);
         ReleaseTemplates();
@@ -339,7 +339,7 @@ public sealed class UIPuzzle : Component
         _frameContainer.SetActive(false);
         _loading.SetActive(true);
 
-        // From the first moment on, whatever may still be on its way.
+        // The back key closes the panel from the first moment on, even while it still loads.
         EventCenter.Invoke(EventNames.OpenWindow, new BackInfo(Node.Name) { close = Hide });
         yield return _containerPopup.Show();
         Run(ShowSceneSubsidy(0.5f));

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>An animal of the mine, as a picture that faces the camera: two of it digging, and one asleep.</summary>
+/// <summary>An animal of the mine, as a sprite that faces the camera: two pictures show it digging, and one asleep.</summary>
 public sealed class Miners : Component
 {
     [Bound] private Sprite[] status = [];

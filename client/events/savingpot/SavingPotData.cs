@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>The pot as the server last told it; what has been dug since is worked out when somebody asks.</summary>
 public sealed class SavingPotData
 {
-    /// <summary>As a grade, the current one.</summary>
+    /// <summary>Stands for the current grade where a method takes one.</summary>
     public const int CurrentLevel = 99999;
 
     private readonly Dictionary<uint, ShellConfig> _configDict = [];
@@ -24,7 +24,7 @@ public sealed class SavingPotData
     /// <summary>A grade is being bought.</summary>
     public bool IsRequesting => _onRequesting;
 
-    /// <summary>For a moment after a claim the pot may owe a little.</summary>
+    /// <summary>The coins in the pot now. A claim may take a little more than there was: what the pot then owes counts as 0.</summary>
     public float Money
     {
         get => Math.Max(0, Math.Min(_money + GetOutputPerDay(Level) / (float)NewDays.SecondPerDay * (NewDays.LocalTimeStamp - _requestTime), GetMaxStorageGold()));
@@ -106,7 +106,7 @@ public sealed class SavingPotData
         TrackerReportMgr.Instance.ReportUpgradeMine();
     }
 
-    /// <summary>A routine: empties the pot, down to the last hundred.</summary>
+    /// <summary>A routine: claims the pot's coins, in whole hundreds.</summary>
     /// <param name="callback">Only for a claim that was paid.</param>
     public IEnumerator ClaimRequest(Action? callback)
     {

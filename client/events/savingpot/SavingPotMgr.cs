@@ -116,7 +116,7 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
         (_request, _islandObj) = (null, null);
     }
 
-    // Only this visit's: the next may begin meanwhile.
+    // Takes away only what this visit has loaded: the next may begin meanwhile.
     private static IEnumerator TakeAway(GameAssetRequest? request, Node? island)
     {
         yield return Wait.Seconds(SecondsUntilUnload);

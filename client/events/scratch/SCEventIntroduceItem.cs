@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>One result of the wheel, and the credits that it earns.</summary>
+/// <summary>One result of the wheel, and the tickets that it brings.</summary>
 public sealed class SCEventIntroduceItem : Component
 {
     private const float IconScale = 0.6f;

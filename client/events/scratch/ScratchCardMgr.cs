@@ -25,7 +25,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
     /// <summary>The finger may point at a field.</summary>
     public bool canShowGuide { get; set; } = true;
 
-    /// <summary>The finger is there.</summary>
+    /// <summary>The guide's finger points at a field now.</summary>
     public bool isPlayingGuide { get; set; }
 
     private static bool IsAtBooth => UIManager.Instance.IsWinShowing(WinID.UIScratchCard);
@@ -179,7 +179,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
         EventCenter.Invoke(EventNames.ScratchFreshBuyBtn,
             Data.buyBtnContent.discountOpend ? MyScratchCardBuyType.ScratchCardBuyTypeDiscount : MyScratchCardBuyType.ScratchCardBuyTypeNormal);
 
-        // What the booth offers now has a price, and the next cards need none.
+        // The booth now sells cards for gems. The tip says that spins bring them too.
         if (IsAtBooth && Data.processData.showProcess) TopTip.Show(Language.GetText("ScratchCard.Process.Tips"), TipSeconds);
     }
 
@@ -190,7 +190,7 @@ public sealed class ScratchCardMgr : ComponentSingleton<ScratchCardMgr>
         yield return request;
         if (request.GetProtoData() is not ScratchCardExchangeRsp reply)
         {
-            IsDataUpdated = false; // the answer was lost, but the cards may be bought
+            IsDataUpdated = false; // the answer was lost, but the cards may have been bought
             yield return FreshDataAndUI();
             Data.FreshCardTip();
         }

@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>The card itself: three lucky numbers and six fields. Its window decides what happens when.</summary>
 public sealed class ScratchCardPanelItem : Component
 {
-    /// <summary>Between one field's multiplier and the next one's.</summary>
+    /// <summary>The fewest and the most seconds between the multiplier's flights to two winning fields.</summary>
     [Bound] public float flyRandomMin, flyRandomMax = 0.1f;
 
     [Bound] private Node _scratchNumsTrans = null!;

@@ -37,10 +37,10 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
 
     public bool HasReward { get; private set; }
 
-    /// <summary>It answers to the finger.</summary>
+    /// <summary>The field can still be scratched.</summary>
     public bool CanScratch { get; private set; }
 
-    /// <summary>Whether any field of the card does.</summary>
+    /// <summary>Whether any field of the card can still be scratched.</summary>
     internal Func<bool> IsCardCovered { get; set; } = static () => false;
 
     public void Init(ScratchCardPosition record, Action<int> scratchDone)

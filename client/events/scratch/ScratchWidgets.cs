@@ -64,7 +64,7 @@ public sealed class ScratchQuickBuy : Component
     private int _price;
     private MyScratchCardBuyType _buyType = MyScratchCardBuyType.None;
 
-    /// <param name="discount">The former price; none below 1.</param>
+    /// <param name="discount">The price without the discount, shown beside the new one; hidden below 1.</param>
     public void SetPrice(int price, int discount, MyScratchCardBuyType type)
     {
         (_price, _buyType) = (price, type);
@@ -220,7 +220,7 @@ public sealed class SCAutoRollTips : Component
     public void InitMaxReward(int maxReward) => _rewardText?.Value =
         $"{Language.GetText("ScratchCard.Roll.RewardMax")} <quadType=image assetType=objCache id=SCEngrgy assetId=tili scale=0.5/> {Utils.FormatNum(maxReward)}";
 
-    /// <summary>Fewer than four say nothing.</summary>
+    /// <summary>Shows four of the wins, or none at all if there are fewer.</summary>
     public void InitPlayersRewards(IReadOnlyList<ScratchCardRewardNews> list) =>
         InitRewardNews(list.Count < Lines ? [] : [.. list.Skip(Chance.Show.Range(0, list.Count - Lines)).Take(Lines)]);
 
@@ -262,7 +262,7 @@ public sealed class SCAutoRollTips : Component
     }
 }
 
-/// <summary>A finger shows a field that waits to be scratched, while nothing else does.</summary>
+/// <summary>A finger points at a field that can be scratched. It goes when a field has been scratched or another window is in front.</summary>
 [Guide(GuideID.ScratchCard)]
 public sealed class ScratchCardGuide : OptionalGuideBase
 {

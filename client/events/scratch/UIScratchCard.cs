@@ -60,7 +60,7 @@ public sealed class UIScratchCard : UIWin
         Listeners.On<ScratchItemRewardEffectParam>(EventNames.OnUIScratchItemChanged, PlayRewardEffect);
     }
 
-    /// <summary>What was won comes without its show, when the player leaves first.</summary>
+    /// <summary>If the player leaves before the animation has ended, the prize is shown at once.</summary>
     protected override void OnWinDisable()
     {
         if (_owesReward && Global.gameStatus == GameStatus.Playing) GainReward();

@@ -23,7 +23,7 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
 
     private ScratchWheelOpenParam _param = null!;
 
-    /// <summary>Built with the card, so that its totals are as old as they are.</summary>
+    /// <summary>Made as the card opens, and not when the prize is shown: totals that come in between are newer, and have to stay.</summary>
     private RewardDisplayInfo? _reward;
     private int opendNum, _emptyTime, _bet;
     private bool _isPlayingAnim;

@@ -118,7 +118,7 @@ public sealed class VadedIvorContext : LoginSingleton<VadedIvorContext>
 
     public void OnBack() => GameStateUtils.DisableInputUntil(Data.isSelfSecne ? Exit() : ExitFriend());
 
-    /// <summary>Somebody's snowball has hit a chime. It is shown if that is the one on the screen; the own one is kept up during visits too.</summary>
+    /// <summary>A snowball has hit a chime. It is shown if that chime is on the screen; the player's own is kept current in visits too.</summary>
     [Push("slingshot", Type = "steal")]
     public static void OnFriendShot(JsonObject json)
     {

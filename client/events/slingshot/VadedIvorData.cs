@@ -186,7 +186,7 @@ public sealed class VadedIvorData
 
     public bool[] ParseGifts(JsonNode? json, string key) => WindbellData.ParseGifts(json, key);
 
-    /// <summary>Takes a clock that runs; 0 leaves it as it is.</summary>
+    /// <summary>Starts the countdown to the next filling of the player's own chime; 0 leaves it as it is.</summary>
     public void StartRefreshTime(long seconds)
     {
         if (seconds < 1) return;

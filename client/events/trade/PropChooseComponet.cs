@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>A slot of a trade: it shows the chosen prop, and opens the panel in which one is chosen.</summary>
 public sealed class PropChooseComponet : Component
 {
-    /// <summary>The last so many are shown in red.</summary>
+    /// <summary>The number of props left is shown in red when it is no higher than this.</summary>
     private const int Few = 1;
 
     /// <summary>The chosen sub key; 0 for none.</summary>
@@ -17,7 +17,7 @@ public sealed class PropChooseComponet : Component
     [Bound] private Node _questionGo = null!, _choosePropTipGo = null!;
     [Bound] private Image _choosePropImg = null!;
 
-    /// <summary>A slot whose prop always stands needs none.</summary>
+    /// <summary>Null for a slot whose prop can never be changed.</summary>
     [Bound] private UITradePropChoose? _tradePropChoosePanel;
 
     private List<TradePropItemData> _tradePropItemDataList = [];
@@ -42,7 +42,7 @@ public sealed class PropChooseComponet : Component
         _choosePropTipGo.SetActive(true);
     }
 
-    /// <summary>A slot whose prop stands.</summary>
+    /// <summary>A slot whose prop cannot be changed.</summary>
     public void SetPropItem(TradeSource source, PropChooseSource side, int selectPropId, TradeType type)
     {
         InitPropData(source, side, type);
@@ -51,7 +51,7 @@ public sealed class PropChooseComponet : Component
         _selfLeftPropNumText.Value = LeftText();
     }
 
-    /// <summary>Tells the slot what the other side has.</summary>
+    /// <summary>Tells the slot what is chosen on the other side.</summary>
     public void SetChoosePropId(int otherPropId) => _otherPropId = otherPropId;
 
     protected override void Awake() => _showChoosePanelBtn.Clicked += ShowChoosePanel;

@@ -48,14 +48,14 @@ public abstract class TradeModule
 
     public virtual int GetOwned(int subKey) => 0;
 
-    /// <summary>How many of them came from friends, and cannot be passed on.</summary>
+    /// <summary>How many of the player's props of a kind came from friends, and cannot be passed on.</summary>
     public virtual int GetFromFriends(int subKey) => 0;
 
     public virtual bool IsAllFromFriends(int subKey) =>
         subKey >= 1 && subKey <= KindCount && GetOwned(subKey) is >= 1 and var owned && GetFromFriends(subKey) >= owned;
 
     /// <summary>Opens the feature's own window in place of the shared ones. False when it has none.</summary>
-    /// <param name="extra">What the flow was begun with.</param>
+    /// <param name="extra">The number given to <see cref="TradeSystemMgr.ShowTradeFriendList"/>: the card, where cards are given.</param>
     public virtual bool ConfirmByItself(TradeInfo info, int extra) => false;
 
     /// <summary>A routine of the feature's own that gives a prop; null leaves it to the shared one.</summary>

@@ -7,7 +7,7 @@ public sealed class TradePropChooseItem : Component
     [Bound] private Image _propImg = null!;
     [Bound] private Node _friendSignImg = null!;
 
-    /// <summary>Ticks off what the player has, among the friend's.</summary>
+    /// <summary>The tick on a prop that the player has already. It is shown where one of a friend's props is chosen.</summary>
     [Bound] private Node _ownedGo = null!;
     [Bound] private Button _propBtn = null!;
 

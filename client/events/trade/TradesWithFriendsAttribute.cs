@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Marks a window of cards or of another trade: what friends send and answer comes while it is open.</summary>
+/// <summary>Marks a window of cards or of another trade, over which notices of what friends send and answer may open.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class TradesWithFriendsAttribute : Attribute
 {

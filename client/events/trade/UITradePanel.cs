@@ -47,7 +47,7 @@ public sealed class UITradePanel : UIWin, IServesActivity
                 break;
         }
 
-        // Nothing has been taken from whoever is asked.
+        // Only the asker's prop is held back, so only the asker reads that it comes back if nothing comes of the swap.
         _bottomDescText.Value = Language.GetText(info.tradeType == TradeType.TradeRecv ? "Trade.ExchangePanel.Asked" : "Trade.ExchangePanel.Description",
             TradeModule.Of(info.tradeSrc)?.ValidHours ?? 0, Trades.GetTradePropertyName(info.tradeSrc));
         _selfInfoUI.Init(Global.userData.BaseData);
@@ -63,7 +63,7 @@ public sealed class UITradePanel : UIWin, IServesActivity
         _friendPropChooseComponet.SetPropItem(info.tradeSrc, PropChooseSource.Friend, info.friendPropId, info.tradeType);
     }
 
-    /// <summary>Without a left button, the large one.</summary>
+    /// <summary>Shows the left and the right button, or without a left one the large button instead.</summary>
     private void ShowButtons(string titleKey, string? left, string? right)
     {
         _uiSmallWin.titleText.Value = Language.GetText(titleKey);

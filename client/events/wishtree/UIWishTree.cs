@@ -156,7 +156,7 @@ public sealed class UIWishTree : UIWin
 
     private void OnWishResult(RewardDisplayInfo info) => GameStateUtils.DisableInputUntil(CoroutineProxy.Start(ShowWishResult(info)));
 
-    /// <summary>It falls as the tree is shaken, or when the shaking has ended, or as soon as the window has gone. The banner tells it last.</summary>
+    /// <summary>The prize is shown once the tree has been shaken, or at once if the window is closed. The banner tells of it last.</summary>
     private IEnumerator ShowWishResult(RewardDisplayInfo info)
     {
         while (IsOpened && !_wishSpineDone && _treeSpine.Current()?.Animation.Name == TreeSpineName_Active) yield return null;

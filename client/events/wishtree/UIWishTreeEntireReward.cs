@@ -35,7 +35,7 @@ public sealed class UIWishTreeEntireReward : UIWin<RewardDisplayInfo>
         _rewardInfo.commonRewardData.ShowByAutoLoadPreviewItem(_rewardItemPrefab.Node, _rewardAnchorTrans, _rewardItemList);
     }
 
-    /// <summary>Closed from outside, it still gives.</summary>
+    /// <summary>A window that something else has closed gives the reward all the same.</summary>
     protected override void OnClose()
     {
         base.OnClose();

@@ -19,10 +19,10 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     /// <summary>The orbs of the day's first visit, until the window has told of them.</summary>
     public RewardDisplayInfo? enterReward { get; set; }
 
-    /// <summary>What each wish of this run of the client has brought.</summary>
+    /// <summary>What each wish since the login has brought.</summary>
     public List<RewardData> wishRewardList { get; } = [];
 
-    /// <summary>Null while the tree is not in bloom.</summary>
+    /// <summary>Null while the event is not on.</summary>
     public WishTreeData? Data => ActivityCenterMgr.Instance.GetActDataByID(ActivityName.WishTree) as WishTreeData;
 
     /// <summary>The player's orbs.</summary>
@@ -69,7 +69,10 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         _isBaseInfoBack = true;
     }
 
-    /// <summary>A routine: boxes and prizes are worth more on a new island. Progress that was known is asked for again, as they come without any.</summary>
+    /// <summary>
+    /// A routine: asks for boxes and prizes, which are worth more on a new island. They come without the player's progress, so that is asked
+    /// for again where it was known.
+    /// </summary>
     public IEnumerator Refresh()
     {
         yield return RequestBaseInfo(false);
@@ -181,7 +184,7 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
     private static IEnumerator? OnSocketBack() =>
         Instance is { _isBaseInfoBack: true, Data: { IsActive: true } } tree ? tree.RequestBaseAndProgress() : null;
 
-    /// <summary>The count has them already; the red dot may come with it.</summary>
+    /// <summary>The orbs have been counted already, but may suffice for a wish now, which the red dot tells.</summary>
     [PushedReward(PropertyNames.WishBall)]
     private static void OnWishBallsCollected() => Instance.OnBallsChanged();
 

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>Lets its node bob up and down around the place where it starts.</summary>
 public sealed class Floating : Component
 {
-    /// <summary>The way along the wave in one frame.</summary>
+    /// <summary>How far the wave goes on in a frame, in radians.</summary>
     [Bound] public float perRadian = 0.03f;
     [Bound] public float radius = 0.8f;
     [Bound] public bool local = true;

@@ -1,4 +1,4 @@
 namespace Tidewarden.Client;
 
-/// <summary>Only marks its node.</summary>
+/// <summary>Does nothing, and no code asks which nodes have it.</summary>
 public sealed class GravityController : Component;

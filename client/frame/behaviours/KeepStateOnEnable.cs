@@ -8,7 +8,7 @@ public sealed class KeepStateOnEnable : Component
     [Bound] private StateName _stateName = StateName.None;
     [Bound] private bool _value = false;
 
-    // The one that was told of the enabling: after a logout the shared ones belong to other states.
+    // The counter that OnEnable used, for OnDisable: after a logout the shared ones belong to the next login's states.
     private StateReferenceCounter? _counter;
 
     public enum StateName { None, UnderPopupEnabled, ContentEnabled }

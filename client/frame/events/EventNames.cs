@@ -23,7 +23,7 @@ public static class EventNames
     public const string UserCardDataBack = "UserCardDataBack";
     public const string UpdateNoticeNum = "UpdateNoticeNum";
     public const string UpdateMenuNotice = "UpdateMenuNotice";
-    public const string ServerSilent = "ServerSilent"; // Nobody can say what became of a request.
+    public const string ServerSilent = "ServerSilent"; // A request got no answer at all: it may have been carried out.
     public const string OnLineLoss = "OnlineLoss";
     public const string OnGainPushReward = "OnGainPushReward";
     public const string OnSetupDynamicConfig = "OnSetupDynamicConfig";

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Keys that try something out. A player's keyboard never presses them.</summary>
+/// <summary>Keys for trying something out. They work only in development, and not while a text is typed.</summary>
 public static class DeveloperKeys
 {
     public static bool Pressed(Key key) => Application.IsDevelopment && Input.KeyPressed(key) && !InputField.TookKeys;

@@ -7,10 +7,10 @@ public sealed class RaycastHelper : Component
 
     [Bound] private RaycastLayout _layer = RaycastLayout.Conetent;
 
-    /// <summary>Not through what catches the pointer on the layer "UI".</summary>
+    /// <summary>Whether taps are stopped by what catches the pointer on the layer "UI".</summary>
     [Bound] private bool _blockByUI = false;
 
-    /// <summary>Not through any part of an interface, on whatever layer.</summary>
+    /// <summary>Whether taps are stopped by any part of an interface, on whatever layer.</summary>
     [Bound] private bool _blockByAll = false;
 
     public enum RaycastLayout

@@ -47,7 +47,7 @@ public static class Debug
 
     public static void LogException(Exception exception, Node? context = null) => Write(LogLevel.Error, null, [exception], context);
 
-    /// <summary>Says what the writer expects; a player's game goes on whatever the truth.</summary>
+    /// <summary>Checks nothing: a call only documents what its writer expects.</summary>
     public static void Assert(bool condition, object? message = null)
     {
     }

@@ -78,7 +78,7 @@ public static class PropertyUtils
     public static IEnumerator SetRewardIcon(Image? image, RewardDetailData entry) =>
         SetPropertyIcon(image, entry.PropertyKey, entry.SubKey, entry.SpecialImg);
 
-    /// <summary>Whether the activity that a prop belongs to is shown now; true for what belongs to none.</summary>
+    /// <summary>For puzzle pieces, charms, fruits and toy tokens, whether their activity is shown now; true for any other prop.</summary>
     public static bool IsPropActivityOnline(string key) =>
         KindsOf(key) != PropertyKinds.Named && key != THBCoin || ActivityCenterMgr.Instance?.IsActivityShow(ActivityOf(key)!) == true;
 
@@ -88,7 +88,7 @@ public static class PropertyUtils
 
     public static TradeSource GetPropTradeType(string key) => TradeModule.Of(key)?.Source ?? TradeSource.None;
 
-    /// <summary>A collected prop of an activity flies to that activity's entrance; anything else flies nowhere.</summary>
+    /// <summary>A collected prop of an activity flies to that activity's entrance. Magic wands, toy tokens and any others fly nowhere.</summary>
     public static PropFlyDestinationInfo GetPropFlyDestination(string key) =>
         key is not (THBCoin or MagicStick) && ActivityOf(key) is { } activity
             ? new(PropFlyDestination.MainEntrance, ActivityCenterMgr.Instance?.GetEntranceActivityId(activity) ?? activity)

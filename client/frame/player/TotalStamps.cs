@@ -9,10 +9,10 @@ public sealed class TotalStamps
     private readonly Dictionary<string, double> _learned = [];
     private readonly Dictionary<string, double> _written = [];
 
-    /// <summary>What has landed of messages that are newer than the newest total of the key.</summary>
+    /// <summary>By key, the gains that have landed and are newer than its newest total.</summary>
     private readonly Dictionary<string, List<(long Amount, double KnownAt)>> _gains = [];
 
-    /// <summary>Of all totals that the client has heard of.</summary>
+    /// <summary>The newest stamp of all totals that the client has heard of.</summary>
     public double Newest { get; private set; }
 
     /// <summary>For a gain of which no message tells: later than every total so far, and earlier than any that is still to come.</summary>
@@ -28,7 +28,7 @@ public sealed class TotalStamps
         return node.GetDouble(HTTPCallbackDecoder.TsKey);
     }
 
-    /// <summary>Notes a total of the key. False when a newer one is known: this one is then to be passed over.</summary>
+    /// <summary>Notes a total of the key. False if it is to be passed over: a newer one is known, or the client counts the key by itself.</summary>
     public bool Learn(string key, double stamp)
     {
         if (stamp == 0) return true;
@@ -44,7 +44,7 @@ public sealed class TotalStamps
 
     internal void NoteWritten(string key, double stamp) => _written[key] = Math.Max(stamp, WrittenOf(key));
 
-    /// <summary>A gain has landed. One that no message tells of may be in a total that is still on its way.</summary>
+    /// <summary>Notes a gain that has landed. One that no message tells of is left out: a total that is still on its way may hold it.</summary>
     internal void NoteGain(string key, long amount, double knownAt)
     {
         if (knownAt == Now || knownAt == double.MaxValue || knownAt <= _learned.GetValueOrDefault(key)) return;
@@ -52,10 +52,10 @@ public sealed class TotalStamps
         gains.Add((amount, knownAt));
     }
 
-    /// <summary>What a total that has just been learned lacks, as it was late, and newer gains have landed before it.</summary>
+    /// <summary>The sum of the gains that are missing from a total that has just been learned: they are newer, and have landed already.</summary>
     internal long LackOf(string key, double stamp) => stamp > 0 && _gains.TryGetValue(key, out var gains) ? gains.Sum(static gain => gain.Amount) : 0;
 
-    /// <summary>A reply that is older than what was known before it was asked for: the server's clock was set back.</summary>
+    /// <summary>Forgets all stamps if a reply is older than what was known when it was asked for: the server's clock was set back.</summary>
     internal void CheckReply(JsonNode? reply, double newestWhenAsked)
     {
         if (Of(reply) is not (> 0 and var stamp) || stamp >= newestWhenAsked) return;

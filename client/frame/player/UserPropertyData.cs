@@ -148,7 +148,7 @@ public class UserPropertyData
         ForceResumeValue(total);
     }
 
-    // A value that was parked counts as written only when it goes on.
+    // A parked value counts as written only once it is applied.
     private void NoteStamp(double stamp)
     {
         RewardDataStageEventHandler stages = RewardDataStageEventHandler.Instance;

@@ -10,7 +10,7 @@ public static class DaySignKey
     public const string RazurLotteryPanel = "RazurLotteryPanel";
 }
 
-/// <summary>"Done today" marks. They alone go by the device's date, not the server's.</summary>
+/// <summary>"Done today" marks. They go by the device's date, not the server's.</summary>
 public sealed class DaySignUtils : PlainSingleton<DaySignUtils>
 {
     private static string Today => Clock.LocalNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

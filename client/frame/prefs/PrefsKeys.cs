@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The keys of the stored settings. One with braces is a pattern.</summary>
 public static class PrefsKeys
 {
-    // For the whole device: through Prefs.
+    // For the whole device: through Prefs. Only WeekOfYear, UnionTargetScore and UnionTargetOverRank are for one player, through UserPrefs.
     public const string AutoLoginType = "AutoLoginType";
     public const string FacebookNick = "Facebook.nick";
     public const string GuestNick = "Guest.nick";

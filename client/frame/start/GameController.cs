@@ -134,8 +134,8 @@ public sealed class GameController : Component
         if (Global.gameStatus == GameStatus.Playing && _catchingUp is not { IsDone: false }) _catchingUp = Run(UpdateGame(showsLoading: false));
     }
 
-    // A computer that sleeps tells nobody. The clock has moved on, and that is a pause like any other. When somebody has set it back, the
-    // server's time has to be learnt anew just so.
+    // A computer that sleeps tells nobody. The clock has moved on, and that is a pause like any other. So is a clock that somebody has set:
+    // the login after a long pause learns the server's time anew.
     private void WatchForSleep()
     {
         DateTime last = _frameTime, now = _frameTime = Clock.UtcNow;
@@ -153,7 +153,7 @@ public sealed class GameController : Component
         UIManager.Instance.CloseForLogout();
     }
 
-    // With its managers, or what they still have in hand would go on with the next player's data, and ask the server as nobody.
+    // Its managers go too: what they still have in hand would go on with the next player's data, and send requests without a player.
     private void ForgetLogin(GameController last)
     {
         last.Node.DestroyNow();
@@ -201,7 +201,7 @@ public sealed class GameController : Component
         Take(LoginStep.ChatTip, LoginStep.FriendRanks, LoginStep.BackReward);
         DeepLinkMgr.Instance.Init();
 
-        // A pause may have come into the login, and its answer is as old as that.
+        // The game may have been paused during the login. The login's reply is then as old as the pause.
         if ((Clock.UtcNow - LoginRequest.SentAt).TotalSeconds >= DynamicConfig.GetInt(DynamicConfigKeys.UpdateTime)) Run(UpdateGame());
     }
 

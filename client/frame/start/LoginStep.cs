@@ -30,7 +30,7 @@ public enum LoginStep
     RepairIsland,
     Advertising,
 
-    // Stage 3 waits for each of these. The main scene is empty but for the template UI/GameCanvas.
+    // Stage 3 waits for each of these. The main scene is empty but for the template Common/GameCanvas.
     MainScene,
     Background,
     NavigationPage,

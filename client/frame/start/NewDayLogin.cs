@@ -18,10 +18,10 @@ internal sealed class NewDayLogin
 
     public void OnNewDay() => (_isDue, _dueSince, _quietSince) = (true, Time.Now, Time.Now);
 
-    /// <summary>Auto play counts as long as it spins, and not while a round waits for a choice.</summary>
+    /// <summary>A spin counts as a touch, also in auto play; a round that waits for a choice does not.</summary>
     public void OnSpin() => _touchedAt = Time.Now;
 
-    /// <summary>The login page may have stood open over midnight. Only one that came after the server's answer is still owed a login.</summary>
+    /// <summary>The login page may have stood open over midnight. If midnight came after the server's answer, another login is due.</summary>
     public void OnLogin()
     {
         long sinceMidnight = NewDays.SecondPerDay - NewDays.UpdateRemainTime();

@@ -54,7 +54,7 @@ public sealed class StartScene : Component
         Prefs.SetString(PrefsKeys.InstallVersion, Global.FullVersion);
     }
 
-    // The tools are made of the kit, so they wait for it.
+    // The tools are built from the interface kit, so they wait until it is loaded.
     private static void SetupDebugging()
     {
         GameSettings settings = GameSettings.Instance;

@@ -8,7 +8,7 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class TaskManager : ComponentSingleton<TaskManager>
 {
-    /// <summary>Between two windows of one task.</summary>
+    /// <summary>The longest time between two windows of one task, in seconds.</summary>
     private const float LongestGap = 1;
 
     private readonly List<GameTask> _taskList = [];
@@ -56,7 +56,7 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
         if (_taskList.Count > 0 && _currentTask == null && !IsPause() && ChooseNext() is { } task) Execute(task);
     }
 
-    // Apart from the look at the queue, which comes every frame: what the functions below share is made anew at each call.
+    // A method of its own: what its local functions share is allocated at each call, and the queue is looked at in every frame.
     private void Execute(GameTask task)
     {
         _currentTask = task;
@@ -74,7 +74,7 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
             LogFailure(exception);
         }
 
-        // Stopped is the logout, in which the next task must not start.
+        // Only a logout stops a task's routine, and the next task must not start then.
         void Follow(Routine work) => work.Finally(() =>
         {
             if (!work.Stopped) End();

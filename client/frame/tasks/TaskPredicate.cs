@@ -3,10 +3,10 @@ namespace Tidewarden.Client;
 /// <summary>The usual conditions of tasks.</summary>
 public static class TaskPredicate
 {
-    /// <summary>So long the coins of a spin fly, and so soon somebody who goes on spinning presses again.</summary>
+    /// <summary>Seconds after which the player rests: a spin's coins have landed, and whoever goes on spinning has pressed again.</summary>
     private const float RestSeconds = 1.5f;
 
-    /// <summary>Whoever can pay for a building looks at the cards for longer, and what came over them would get that press.</summary>
+    /// <summary>The same while a building can be paid for: the player looks at the cards for longer, and would press what came over them.</summary>
     private const float ChoiceSeconds = 6;
 
     private static float Rest => CameraAtIsland() && BuildMgr.Instance.CanBuildNum > 0 ? ChoiceSeconds : RestSeconds;

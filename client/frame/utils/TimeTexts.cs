@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Tidewarden.Client;
 
-/// <summary>Durations, countdowns and dates as the player reads them. Dates are those of the server's time zone.</summary>
+/// <summary>Durations, countdowns and dates as the player reads them. Unless said otherwise, dates are those of the server's time zone.</summary>
 public static class TimeTexts
 {
     public const int LongestHMS = 12;

@@ -23,7 +23,7 @@ public sealed class TargetConfigItem
 
     public bool FoldoutDetail { get; set; }
 
-    /// <summary>As the last registration said.</summary>
+    /// <summary>Set by the last <see cref="GuideMgr.SetTarget"/> for this target.</summary>
     public GuideTargetType targetType { get; set; }
 
     /// <summary>A guide that waits for its click ends when the player leaves <see cref="TargetWin"/>.</summary>

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 [Guide(GuideID.BrokeProtect)]
 public sealed class BrokeProtectGuide(object? param) : ForceGuideBase(GuideID.BrokeProtect)
 {
-    /// <summary>The level of the help is added to it.</summary>
+    /// <summary>The dialog's id is this plus the level of the help.</summary>
     private const int DialogBase = 60;
 
     private readonly BrokeProtect.Param? _param = param as BrokeProtect.Param;

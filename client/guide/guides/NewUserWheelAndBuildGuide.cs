@@ -6,7 +6,7 @@ public sealed class NewUserWheelAndBuildGuide : ForceGuideBase
 {
     public const int ToWheel = 1, ToIsland = 2;
 
-    /// <summary>The kind is added to it.</summary>
+    /// <summary>The dialog's id is this plus <see cref="ToWheel"/> or <see cref="ToIsland"/>.</summary>
     private const int DialogBase = 221;
 
     private readonly int type;

@@ -106,7 +106,7 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
 
     public static void OnGuideInit()
     {
-        // The server's would leave the player short of what the next step costs. What it gives meanwhile comes with its last answer.
+        // The server's totals would leave the player short of what the next step costs. What it gives meanwhile comes with its last answer.
         Global.userData.Stamps.KeptOnDevice = [PropertyNames.Money, PropertyNames.Energy, PropertyNames.Star, "shield"];
         GameStateMgr.Instance.UIIslandVisible.SetValue(false, GameStateChannel.Guide);
         EventCenter.Invoke(EventNames.UIMainBuyActive, false);

@@ -88,13 +88,13 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
 
         while (GuideId >= 1)
         {
-            // Each is allowed only under its own finger: a button that is still held down must not act for the next step.
+            // Spinning and building are allowed only under their own finger: a button that is still held down must not act for the next step.
             _tutorial.SetCanPlayWheelState(false);
             _tutorial.CanBuildBuilding = false;
             int step = GuideId;
             yield return Play(GuideData.GetGuideStepDataByID(step));
 
-            // The next may be one that cannot be left in the middle.
+            // The next step may be one that cannot be left in the middle, so it waits while the player is asked about skipping.
             while (GuideId == step || UIGuide.Instance is { IsSkipPending: true }) yield return null;
         }
 
@@ -328,7 +328,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         yield return LeadOn(CameraStatus.Build, GuideTargetID.RepairButton, () => before == 0 || CountDamaged() < before, darken: true);
         yield return WaitForTime(3);
 
-        // The staged attack took a star but no level, so the repair has earned one more than flew.
+        // The staged attack took a star but no level, so the repair is worth one star more than flew to the counter.
         Global.userData.Star.Value = GuideServerNew.LocalData.GetLong("star");
         _tutorial.SetCurrentStateTypeToLocal(CurrentPositionType.Island);
     }
@@ -357,7 +357,7 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         yield return FindNewIslandMgr.Instance.DisplayPassIslandReward(step.Data);
         while (RewardMgr.Instance.IsDisplayingReward) yield return null;
 
-        // The icons may have counted it already as they arrived.
+        // The reward's icons may have added its energy already as they arrived.
         Global.userData.Energy.Value = energy;
         _tutorial.UpdateLocalEngry(step.RewardNum);
         _tutorial.SetCurrentStateTypeToLocal(CurrentPositionType.Wheel);

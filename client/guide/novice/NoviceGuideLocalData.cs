@@ -65,7 +65,7 @@ public sealed class NoviceGuideLocalData
         UserPrefs.Save();
     }
 
-    /// <summary>Saved with the next step: what this one has cost would not fit it.</summary>
+    /// <summary>Not saved before the next step: a resumed tutorial would repeat this one with its costs already paid.</summary>
     public void SetCurrentStateTypeToLocal(CurrentPositionType position) => LocalData["currentPosition"] = (int)position;
 
     public void ResetData() => UserPrefs.DeleteKey(PrefsKey);

@@ -130,7 +130,7 @@ public sealed class NoviceGuideBeAttackedData(NoviceGuideConfig row) : NoviceGui
 
 public sealed class NoviceGuideRewardData(NoviceGuideConfig row) : NoviceGuideStepData(row)
 {
-    /// <summary>Of energy.</summary>
+    /// <summary>The energy that it pays.</summary>
     public int RewardNum => Number(Param);
 
     public JsonObject Data =>

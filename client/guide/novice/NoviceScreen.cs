@@ -5,17 +5,17 @@ internal static class NoviceScreen
 {
     private const float Zoom = 1.3f;
 
-    /// <summary>Until the tutorial's end.</summary>
+    /// <summary>Hides the menu until the tutorial's end.</summary>
     public static void HideMenu() => Show(false, UIMainVisible.Type.Menu);
 
-    /// <summary>Until the wheel is shown.</summary>
+    /// <summary>Hides the navigation bar until the tutorial shows the wheel.</summary>
     public static void HideBar()
     {
         NavigationMgr.Instance.SetForceHideNavigationBar(true);
         UINavigationPage.ShowNaviationBar(false, true);
     }
 
-    /// <summary>Until the first building: the island is seen from closer, with nothing around it.</summary>
+    /// <summary>Shows the island from closer, without counters and building cards, until the tutorial comes to the first building.</summary>
     public static void HideBuilding()
     {
         Show(false, UIMainVisible.Type.Money, UIMainVisible.Type.Star);
@@ -53,7 +53,7 @@ internal static class NoviceScreen
         Show(true, UIMainVisible.Type.Menu);
     }
 
-    /// <summary>After a skip, at whatever step.</summary>
+    /// <summary>Brings back all that is hidden, for a player who skips the tutorial at any step.</summary>
     public static void ShowAll()
     {
         ZoomOut(0.5f);

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A small speech box that a feature puts where it likes ("Guide/GuideDialog"). Unlike the overlay's, it ends with a press.</summary>
+/// <summary>A speech box that a feature places ("Guide/GuideDialog"). It ends with a press of the pointer, the overlay's with a release.</summary>
 public sealed class GuideDialog : Component
 {
     private const float UntimedReadSeconds = 3;
@@ -11,7 +11,7 @@ public sealed class GuideDialog : Component
 
     public Animator DialogAnimator => Container.Require<Animator>();
 
-    /// <summary>A routine: until it has gone again.</summary>
+    /// <summary>A routine: shows the box, and ends when that has gone again.</summary>
     /// <param name="isNext">A press may cut the time short.</param>
     /// <param name="delay">Seconds for which it stays; with 0, and without <paramref name="isNext"/>, it waits for a press.</param>
     public IEnumerator Show(string audioName, bool isNext, float delay, float audioDelay)
@@ -21,7 +21,7 @@ public sealed class GuideDialog : Component
         Hide();
     }
 
-    /// <summary>A routine: until the voice has begun. The box stays.</summary>
+    /// <summary>A routine: shows the box, and ends when the voice has begun. The box stays.</summary>
     public IEnumerator ShowNoHide(string audioName, bool isNext, float delay, float audioDelay)
     {
         Container.SetActive(true);

@@ -27,7 +27,7 @@ public sealed class GuideFinger : TimedHint
         }
     }
 
-    /// <summary>Below what stands at the screen's lower edge there is no room for a hand.</summary>
+    /// <summary>How the hand is turned: it points from below, but from above or from the right where it has no room below the target.</summary>
     public static Quaternion GetRotation(GuideTargetID fingerKey) => Maths.Euler(new Vector3(0, 0, fingerKey switch
     {
         GuideTargetID.NaviWheel or GuideTargetID.NaviBuild or GuideTargetID.UnionButton or GuideTargetID.MainGuardCardBtn => FromAbove,
@@ -45,7 +45,7 @@ public sealed class GuideFinger : TimedHint
 
     public void PlayAudio(string name) => GuideAudioPlayer.Instance.PlayAudio(name, VoiceDelay);
 
-    /// <summary>The player presses elsewhere: the hand comes at once, and beckons.</summary>
+    /// <summary>Shows the hand at once and lets it beckon, for a player who has pressed somewhere else.</summary>
     internal void Beckon()
     {
         if (hidden) return;
@@ -54,7 +54,7 @@ public sealed class GuideFinger : TimedHint
         if (!Tween.AnyOn(hand)) hand.PunchScale(new Vector3(0.3f), 0.4f, vibrato: 1);
     }
 
-    // The highlight goes with the hand, or it would lie over the hole of a step that shows none.
+    // The highlight mask goes with the hand, or it would cover the other mask's hole in a later step that has no hand.
     public override void Hide()
     {
         base.Hide();

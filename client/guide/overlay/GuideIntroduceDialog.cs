@@ -18,7 +18,7 @@ public sealed class GuideIntroduceDialog : Component
         set => Node.LocalScale = new Vector3(CurveRecord.GetPopupCurve(PopupType.Scale).Evaluate(field = value));
     }
 
-    /// <summary>A routine. It is still seen afterwards.</summary>
+    /// <summary>A routine: ends when the player has pressed the button. The explanation stays on the screen until <see cref="Hide"/>.</summary>
     public IEnumerator Show(IntroduceDialogCofigItem item)
     {
         _clickedConfirmBtn = false;

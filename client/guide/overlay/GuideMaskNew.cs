@@ -5,7 +5,7 @@ public sealed class GuideMaskNew : Component
 {
     public const float duration = 0.5f, minAlpha = 0.01f, maxAplha = 0.6f;
 
-    /// <summary>In points. Nobody hits less at once.</summary>
+    /// <summary>In points. A smaller hole is easily missed.</summary>
     private const float SmallestHole = 80;
 
     [Bound] public Rect top = null!, bottom = null!, right = null!, left = null!;
@@ -72,7 +72,7 @@ public sealed class GuideMaskNew : Component
         SetClickAreaImage();
     }
 
-    /// <summary>True has the hole's picture catch the pointer.</summary>
+    /// <summary>With true, the hole's picture catches the pointer: what is seen through the hole can then not be pressed.</summary>
     public void SetCanClick(bool canClick) => clickAreaImage.CatchesPointer = canClick;
 
     public void SetTopMaskActive(bool value, GuideTargetID key)
@@ -106,7 +106,7 @@ public sealed class GuideMaskNew : Component
         (float width, float height, float w, float h) = (totalSize.X, totalSize.Y, clickSize.X, clickSize.Y);
         (float x, float y) = (clickAnchoredPosition.X, clickAnchoredPosition.Y);
 
-        // With the second hole alone, its panels take the whole screen. Elsewhere they would lie on these.
+        // Without a hole of its own this mask leaves the whole screen to the second mask, whose panels would otherwise overlap its own.
         if (h == 0 && top == topMask?.Rect) y = -height / 2;
 
         // The frame of a flat hole is made smaller as a whole, so that its corners stay round.

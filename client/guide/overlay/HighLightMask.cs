@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>A tint with a hole of exactly the finger's target. It catches the pointer everywhere else, also in the margin of the dark mask's hole.</summary>
 public sealed class HighLightMask : Graphic, IPointerFilter
 {
-    /// <summary>None on an overlay.</summary>
+    /// <summary>The camera of the mask's canvas; null on an overlay canvas.</summary>
     [Bound] private Camera? uiCamera;
     [Bound] private Rect? _arrow;
     [Bound] private Rect _copyTargetRectTransform = null!;
@@ -12,7 +12,7 @@ public sealed class HighLightMask : Graphic, IPointerFilter
     private Vector2 _targetPosition, _targetCenter, _targetSize;
     private bool _isValid;
 
-    /// <summary>With none, as for a thing in the scene, it neither draws nor catches.</summary>
+    /// <summary>Without a target, as for a thing in the scene, the mask neither draws anything nor catches the pointer.</summary>
     public void SetTarget(Rect? target)
     {
         _targetRectTransform = target;

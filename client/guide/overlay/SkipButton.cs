@@ -18,7 +18,7 @@ public sealed class SkipButton : Component
 
     public Vector2 hidePosition { get; private set; }
 
-    /// <summary>For the end of a slide out.</summary>
+    /// <summary>Called when the button has slid out.</summary>
     public void OnHideComplete() => button.Node.SetActive(false);
 
     protected override void Start()
@@ -37,9 +37,9 @@ public sealed class SkipButton : Component
             return;
         }
 
-        // A spin, a round or the farewell to an island that has begun belongs to the lesson, and could not be played on without it.
+        // Not during a spin, a round or the farewell to an island: in the tutorial these follow its script, and could not go on without it.
         bool isDue = Global.userData.IsOnNoviceGuide && GameStateMgr.Instance.UIMainVisible && TaskPredicate.IsAlmostPlayOrIsland()
-            && Wheel.Instance is { IsPlaying: false } && !CGUtils.IsPlaying; // which has a button of its own
+            && Wheel.Instance is { IsPlaying: false } && !CGUtils.IsPlaying; // a film has its own skip button
         if (isDue != _isShown) Slide(isDue);
     }
 

@@ -8,14 +8,14 @@ public sealed class SkipConfirm : Component
 
     private Routine? _skipping;
 
-    /// <summary>From the question on, until it has gone, whoever took it away, or the tutorial is over.</summary>
+    /// <summary>True while the question is on the screen, and after a yes until the tutorial has been skipped.</summary>
     public bool IsPending => Container.ActiveInTree || _skipping is { IsDone: false };
 
     public void Show() => Container.SetActive(true);
 
     public void Hide() => Container.SetActive(false);
 
-    /// <summary>Not on the overlay, whose routines end with the guide.</summary>
+    /// <summary>Skips the tutorial, in a routine that does not belong to the overlay: the overlay's own routines end with the guide.</summary>
     public void OnSkip() => _skipping = CoroutineProxy.Start(Skip());
 
     public void OnCancel() => Hide();

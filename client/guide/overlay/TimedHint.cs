@@ -22,7 +22,7 @@ public abstract class TimedHint : Component
 
     protected override void Update() => Present(visible = Time.Now > _showTime);
 
-    /// <summary>In every frame.</summary>
+    /// <summary>Called in every frame.</summary>
     protected abstract void Present(bool shown);
 
     /// <param name="offsetOnScreen">For a thing in the scene: the offset is in points, not in the space of its parent.</param>

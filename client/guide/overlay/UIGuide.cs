@@ -123,7 +123,7 @@ public sealed class UIGuide : Component
 
     public void HideTopMask() => _mask?.SetTopMaskActive(false, GuideTargetID.None);
 
-    /// <summary>Unseen and out of the pointer's way, everything stays as it is.</summary>
+    /// <summary>Hides the overlay and lets the pointer through. What it shows stays as it is, and is back after a call with false.</summary>
     public void StandAside(bool on) => canvas.Enabled = !on;
 
     public void ShowFinger(GuideTargetID fingerKey, float showDelay)

@@ -18,7 +18,7 @@ public sealed class MainEntranceItem_Unlock : MainEntranceItem
 
     private static FucUnlockMgr Unlocks => FucUnlockMgr.Instance;
 
-    /// <summary>For the refresh animation, at the moment when the picture cannot be seen.</summary>
+    /// <summary>Called by the refresh animation at the moment when the picture cannot be seen.</summary>
     public void StartChangeIcon() => SetIcon();
 
     public void OnAniComplete() => _isPlayAni = false;

@@ -102,7 +102,7 @@ public sealed class UIFucUnlockAni : UIWin
         _mask.FadeTo(0, _maskHideTime);
         _canvasGroup.FadeTo(0, _maskHideTime);
 
-        // The anchor makes its own copy, and has a sound for the flight; this one lasts while the window fades.
+        // The picture flies as a copy, and that flight has its own sound. This one accompanies the fading of the window.
         int sound = AudioPlayer.Play("VadedIvorUseMagicStick.mp3");
         EventCenter.Invoke(EventNames.SpriteFly, new PropFlyDestinationAnchor.PropFlyParam(_unlockSprite.Node, GetSpriteDestiantionInfo()));
         Unlocks.GuideFuncUnlock(_data.Id!, GetSpriteDestiantionInfo().Destination == PropFlyDestination.None ? 0 : PropFlyDestinationAnchor.FlightSeconds);

@@ -8,7 +8,7 @@ public sealed class Treasure : Component
 
     public bool IsOpen => particle.Active;
 
-    /// <summary>A routine.</summary>
+    /// <summary>A routine: ends when the chest is open.</summary>
     public IEnumerator Open()
     {
         particle.SetActive(true);

@@ -128,7 +128,7 @@ public sealed class BrokeProtect : Component
         _request?.Unload();
     }
 
-    /// <summary>Opens the window UIBrokeProtect.</summary>
+    /// <summary>The open parameter of <see cref="UIBrokeProtect"/>.</summary>
     public sealed record Param(int Level, string RewardUrl)
     {
         /// <summary>Null until the server has granted it.</summary>

@@ -7,10 +7,10 @@ internal sealed class BuildBatch
 
     public bool HasPurchase { get; private set; }
 
-    /// <summary>The message whose "money" holds.</summary>
+    /// <summary>The newest message about the player's coins; null when it has no count of them ("money").</summary>
     public JsonNode? WithMoney { get; private set; }
 
-    /// <summary>The part of a message whose "star" holds.</summary>
+    /// <summary>The part of the newest message with the player's count of stars ("star"); null when that has none.</summary>
     public JsonNode? WithStars { get; private set; }
 
     public JsonNode? Planet { get; private set; }
@@ -18,7 +18,7 @@ internal sealed class BuildBatch
     /// <summary>The block "next" of the purchase that finished the island.</summary>
     public JsonNode? Next { get; private set; }
 
-    /// <summary>False when a newer word on the island is known already.</summary>
+    /// <summary>Takes in the reply to a purchase. False when it says nothing about the island, or something newer is known already.</summary>
     public bool MarkTime(JsonNode? reply)
     {
         bool accepted = reply.GetRequestRet() == 0;
@@ -29,7 +29,7 @@ internal sealed class BuildBatch
 
         JsonNode? planet = reply.GetJson("planet");
 
-        // The island's own time is earlier than that of the reward for finishing it, whose cards bring stars as well.
+        // The count of stars has the stamp of "planet". The reward for finishing the island has a later one, and its cards add stars too.
         return (accepted || planet is not null) && TakeIsland(time, planet, planet ?? reply);
     }
 

@@ -26,7 +26,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     /// <summary>Of how many buildings the coins would buy the next level; -1 until the first count.</summary>
     public int CanBuildNum { get; internal set; } = -1;
 
-    /// <summary>The cards stay away, whoever asks for them.</summary>
+    /// <summary>While true, the building cards stay hidden, whoever asks to show them.</summary>
     public bool ForceHideBuildPart { get; private set; }
 
     public bool IsRequesting => Array.IndexOf(_isRequestings, true) >= 0;
@@ -98,7 +98,10 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         return true;
     }
 
-    /// <summary>For whoever has sent the player to the build page.</summary>
+    /// <summary>
+    /// To be called when something has sent the player to the build page: congratulates on a finished last island, tells that the island is
+    /// still loading, or starts the guide for mini shields if the coins suffice for nothing else.
+    /// </summary>
     public void Show()
     {
         if (GlbIslandData.CanPassIsland || CheckIslandMax()) return;
@@ -181,7 +184,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         if (IsRequesting) return;
         _stars.ResumeStarNum();
 
-        // The reply usually comes before the star that passes a friend has landed.
+        // Also here, since the server's reply usually comes before the star with which the player passes a friend has landed.
         BeyondFriendController.Instance.ShowBeyondFriendRank();
     }
 
@@ -200,7 +203,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         JsonObject? reply = request.GetJsonData();
         bool accepted = reply.GetRequestRet() == 0;
         bool isNewest = Global.userData.IsOnNoviceGuide || _batch.MarkTime(reply);
-        if (accepted) Global.userData.Stamps.Learn("building", TotalStamps.Of(reply)); // a refresh that it has overtaken must not undo it
+        if (accepted) Global.userData.Stamps.Learn("building", TotalStamps.Of(reply)); // so that an older refresh does not undo the purchase
         _isRequestings[purchase.Index] = false;
 
         if (accepted) OnRequestSuccess(purchase, reply.GetJson("planet"), isNewest);
@@ -280,7 +283,7 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
         if (IsRequesting) return;
         (BuildBatch batch, _batch) = (_batch, new BuildBatch());
 
-        // The coins are those of the island's moment: the reward for finishing it comes in the same reply, and is newer.
+        // The count of coins has the stamp of "planet". The reward for finishing the island is in the same reply, with a later stamp.
         if (batch.WithMoney is { } reply) Money.SetTotal(reply.GetLong("money"), reply.GetJson("planet") ?? reply);
         if (batch.HasPurchase || batch.WithStars is not null) _stars.Due = batch.WithStars;
         _stars.ResumeStarNum();

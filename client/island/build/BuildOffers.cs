@@ -6,7 +6,7 @@ internal sealed class BuildOffers
     private readonly GameTask _task;
     private (int Index, int Level) _lastBought;
 
-    /// <summary>Once a visit is enough for somebody who has not asked.</summary>
+    /// <summary>Whether a player who has not asked for coins has been offered some since the login. Once is enough.</summary>
     private bool _hasOffered;
 
     public BuildOffers() => _task = new GameTask(CheckMoneyNotEnough, TaskPriority.Guide, TaskPredicate.IsQuiet);
@@ -18,7 +18,7 @@ internal sealed class BuildOffers
         ShortCutManager.Instance.Show(ShopType.Money, new ReportModules(ReportPrimaryModuleID.build), isAsked);
     }
 
-    /// <summary>A guest who has bought a level is told, once the hand rests, if the next one is out of reach and so are all others.</summary>
+    /// <summary>Offers coins at the next quiet moment to a guest who has bought a level and can then afford no other.</summary>
     public void CheckMoneyNotEnoughTask(int index, int level)
     {
         TaskManager tasks = TaskManager.Instance;

@@ -7,14 +7,14 @@ internal sealed class BuildStars
 
     public bool AllLanded => _flying == 0;
 
-    /// <summary>What has the server's "star", until that has been written.</summary>
+    /// <summary>The message with the server's count of stars ("star"), until the player's count has been set to it.</summary>
     public JsonNode? Due { get; set; }
 
     private static UserPropertyData Star => Global.userData.Star;
 
     public void Launch() => _flying++;
 
-    /// <summary>For a purchase that failed. A count of 0 has nothing to give back before the star has landed.</summary>
+    /// <summary>Takes back the star of a purchase that has failed: at once, or from a count of 0 as soon as the star has landed.</summary>
     public void TakeBack()
     {
         if (Star.Value > 0) Star.Value--;

@@ -10,7 +10,7 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
     public HandbookMgr() => _upgradeWheelTask = new GameTask(PlayUpgradeWheel, TaskPriority.UpgradeWheel,
         static () => !RewardMgr.Instance.IsDisplayingReward && NavigationMgr.Instance.IsOnWheelPage);
 
-    /// <summary>The islands that are lit, which is the wheel's level.</summary>
+    /// <summary>How many islands are lit in the handbook. This is also the wheel's level.</summary>
     public int LightenNum { get; set; }
 
     /// <summary>The slot of the building that stands for the player's island in the handbook.</summary>
@@ -54,7 +54,7 @@ public sealed class HandbookMgr : ComponentSingleton<HandbookMgr>
         return null;
     }
 
-    /// <summary>A show that changes the sectors one by one holds the input meanwhile. With it or without, they end up right.</summary>
+    /// <summary>Shows the new amounts on all sectors, after the animation that changes them one by one and holds the input meanwhile.</summary>
     private static IEnumerator ShowNewAmounts()
     {
         while (!GameStateMgr.Instance.InputEnabled) yield return null;

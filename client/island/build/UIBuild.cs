@@ -12,7 +12,7 @@ public sealed class UIBuild : Component
     [Bound] private Rect _topContainerRectTrans = null!;
     [Bound] private Rect _bottomContainerRectTrans = null!;
 
-    /// <summary>Where the bottom bar is out of sight, with the event's strip on it.</summary>
+    /// <summary>The height at which the cards are out of sight, also with the event's strip above them.</summary>
     [Bound] private float _bottomHiddenY;
     [Bound] private UIBuildProgress _buildProgress = null!;
     [Bound] private UIBuildPlanetUpgrade _planetUpgrade = null!;
@@ -44,7 +44,7 @@ public sealed class UIBuild : Component
         if (Instance is not { } page || visible && BuildMgr.Instance.ForceHideBuildPart) return;
         Slide(page._bottomContainerRectTrans, visible ? 0 : page._bottomHiddenY, animate)?.Eased(Ease.OutSine).Delayed(AniDelayPalyTime);
 
-        // It would stay on the screen without the cards, and keep swipes forbidden.
+        // Without the cards the mask for mini shields would stay on the screen, and keep swipes forbidden.
         if (!visible && page._mask.Node.Active) page.ShowMiniShiledMask(false);
     }
 
@@ -212,7 +212,7 @@ public sealed class UIBuild : Component
     {
         NavigationMgr pages = NavigationMgr.Instance;
         while (pages.CurrentPageIndex == (int)NavigationPageIndex.Build && !pages.IsOnBuildPage) yield return null;
-        if (BuildMgr.Instance.CanBuildNum > 0) yield break; // whoever comes to build is let
+        if (BuildMgr.Instance.CanBuildNum > 0) yield break; // a player who can build is not interrupted
         if (pages.IsOnBuildPage && GameStateMgr.Instance.ContentEnabled && Global.userData.MiniShield.Value > 0 && MiniShieldGuideData.CanGuide
             && _buildPartItemList.Exists(card => card.IsArrowToUseMiniShield)) GuideMgr.Instance.ActiveGuide(GuideID.MiniShield);
     }

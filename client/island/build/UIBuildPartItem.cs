@@ -63,7 +63,7 @@ public sealed class UIBuildPartItem : Component
         SetContent();
     }
 
-    /// <summary>Takes the place of buying.</summary>
+    /// <summary>What a tap on the card does in place of buying; null to buy.</summary>
     public void SetClickHandler(Action<UIBuildPartItem>? handler) => _clickHandler = handler;
 
     public void ShowHideItemTrans(bool show)

@@ -107,7 +107,7 @@ public sealed class UIBuildProgress : Component
         });
         _listeners.On(EventNames.NewIsland, RefreshUI);
 
-        // The last island's window has learnt that its reward is on the way.
+        // The window UIIslandMax fetches the player's rank. A player who has one gets no more reward for the last island, so it is hidden.
         _listeners.On(EventNames.CloseWindow, () =>
         {
             if (_giftBox.Node.Active && IslandReward is null) SetContent();

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Tidewarden.Client;
 
-/// <summary>"Kinds" in an island's archive of cards: which recipe stands in each slot.</summary>
+/// <summary>The file "Kinds" in an island's archive of cards: the kind of building in each slot, by its name in the text keys.</summary>
 [Asset(".kinds")]
 public sealed class BuildingKinds(string[] kinds)
 {

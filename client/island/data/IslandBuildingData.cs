@@ -9,7 +9,7 @@ public sealed class IslandBuildingData
     public int level;
     public float hp = 1;
 
-    /// <summary>A film has paid for the repair of this damage, and no other will.</summary>
+    /// <summary>Whether the player has watched a film to pay for the repair of this damage. That works only once.</summary>
     public bool isRepairPaid;
 
     public bool IsEmpty => level < 1;

@@ -25,7 +25,7 @@ public sealed class IslandData(PlayerBaseData playerData)
     /// <summary>The friends through whom a friend's friend was found.</summary>
     public List<int> parentFriendUidList = [];
 
-    /// <summary>Of a player who has finished every island.</summary>
+    /// <summary>For a player who has finished every island: the rank among all who have, and the days until a new one comes. 0 for none.</summary>
     public int maxIslandRank, newIslandLeftDay;
 
     public IslandData() : this(new PlayerBaseData())
@@ -84,7 +84,7 @@ public sealed class IslandData(PlayerBaseData playerData)
         if (isSelf) SceneSubsidyMgr.Instance?.RefreshRepairBuildingIndex();
     }
 
-    /// <summary>Like <see cref="UserPropertyData.SetTotal(long, double)"/>: the player's own shields pass over a count that has been overtaken.</summary>
+    /// <summary>Like <see cref="UserPropertyData.SetTotal(long, double)"/>: an outdated count of the player's own shields is ignored.</summary>
     public void SetShieldTotal(int total, JsonNode? message)
     {
         if (this != Global.islandData || Global.userData.Stamps.Learn("shield", TotalStamps.Of(message))) shield = total;

@@ -23,7 +23,7 @@ public sealed class IslandDiscountConfigObj
 
     public bool TimeInDiscount => StartTimeStamp <= UserData.ServerTime && UserData.ServerTime <= EndTimeStamp;
 
-    /// <summary>The one that is on, or an empty one.</summary>
+    /// <summary>The sale that is on for the island now, or an empty one.</summary>
     public static IslandDiscountConfigObj GetDiscountCfg(int islandId)
     {
         if (!SalesByIsland.TryGetValue(islandId, out IslandDiscountConfigObj[]? sales))

@@ -23,7 +23,7 @@ public class BuildingBubbleBase : Component
         }
     } = Vector3.One;
 
-    /// <summary>Divides its size, so that far bubbles look as large as near ones.</summary>
+    /// <summary>The bubble's size is divided by this, so that far bubbles look as large as near ones.</summary>
     public float PinchScale
     {
         get;

@@ -20,7 +20,7 @@ public sealed class IslandBuildEffect : ComponentSingleton<IslandBuildEffect>
         yield return island.CreatBuilding(buildingIndex, destroyOld: false);
         Node? built = island.GetBuilding(buildingIndex);
 
-        // Somebody else has asked for the slot meanwhile, and sees to what stands there.
+        // Another call has begun to rebuild the slot, and sees to what stands there.
         if (built == old) yield break;
         if (built is null)
         {

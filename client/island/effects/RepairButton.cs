@@ -54,7 +54,7 @@ public sealed class RepairButton : BuildingBubbleBase
         IslandData island = Global.islandData;
         long price = island.GetBuildingPrice(Index, island.buildingDataList[Index].level);
 
-        // The reward is a percentage. The server works it out in the same precision, and pays nothing else.
+        // The reward is a percentage of the price. The server accepts only the amount that it works out itself, with the same precision.
         long amount = (long)(SceneSubsidyMgr.Instance.GetSceneData(Scene).reward.GetRewardByIndex(0).Num / 100f * price);
         SceneSubsidyMgr.Instance.Trigger(Scene, null, isAuto: false, amount.ToString(CultureInfo.InvariantCulture));
     }

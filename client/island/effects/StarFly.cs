@@ -31,7 +31,7 @@ public sealed class StarFly : Component
         set => _canvas.DepthTest = value;
     }
 
-    /// <summary>Adds a star. While a reward is shown, a new value would wait for its end, and undo what is won until then.</summary>
+    /// <summary>Adds a star. A value set while a reward is shown is written only at its end, and would undo what is won until then.</summary>
     public static void Count()
     {
         UserPropertyData stars = Global.userData.Star;
@@ -70,7 +70,7 @@ public sealed class StarFly : Component
         Place();
     }
 
-    // Its canvas faces the camera. The star comes seven times as near, and would fill the screen if it kept its size.
+    // The star shrinks as it nears the camera. It comes seven times as near, and would fill the screen if it kept its size.
     private void Place()
     {
         Node.Position = Vector3.Lerp(_startPosition, StarGain.worldPosition, NormalizedDistance);

@@ -5,7 +5,7 @@ public sealed class UIMapAerialViewFindNewIsland : Component
 {
     private const float CircleSeconds = 1.5f;
 
-    /// <summary>How far the clip carries its point along x.</summary>
+    /// <summary>How far the clip moves the point that the head follows, in points along x.</summary>
     private const float ClipDistance = 500;
 
     /// <summary>About the finished island, and then about the new one.</summary>

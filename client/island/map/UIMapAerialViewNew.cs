@@ -31,7 +31,7 @@ public sealed class UIMapAerialViewNew : Component
     private bool _playFindNewIslandAnimationWhenEnter, _isEntered, _isDragged;
     private Stage _stage;
 
-    /// <summary>A tap soon after a drag is none, and a drag soon after a tap would carry away what that shows.</summary>
+    /// <summary>When taps and drags count again. A tap right after a drag is not meant, and a drag after a tap would move its result away.</summary>
     private double _tapsFrom, _dragsFrom;
     private Vector2 _localPos;
     private float _posDis;
@@ -185,7 +185,7 @@ public sealed class UIMapAerialViewNew : Component
         if (isParked) root.LocalPosition = ParkingPlace;
     });
 
-    /// <summary>The chart goes while the leaves are shut: the camera's move behind them is to be seen.</summary>
+    /// <summary>The chart goes while the leaves cover the screen. They open before the camera has arrived, and its move is to be seen.</summary>
     private static IEnumerator ReturnToMain(UIMapAerialViewNew? map)
     {
         using Hold hold = Hold.Input();
@@ -317,7 +317,7 @@ public sealed class UIMapAerialViewNew : Component
         Later(UIMapAerialViewTouch.TweenDuration, SettleAfterDrag);
     }
 
-    /// <summary>A slow drag is no swipe: the page that it ends on becomes the shown one. Its limits lie far out at sea, beyond both ends.</summary>
+    /// <summary>After a drag too slow for a swipe: the page where it ended becomes the current one. Beyond its ends the chart slides back.</summary>
     private void SettleAfterDrag()
     {
         if (!MayDrag || _touchOperator.IsTouching()) return;

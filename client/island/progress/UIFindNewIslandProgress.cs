@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>For a player who is ready to sail before the next island has loaded.</summary>
+/// <summary>Shows how much of the next island has loaded, to a player who is ready to sail before that.</summary>
 public sealed class UIFindNewIslandProgress : UIWin<float>
 {
     [Bound] private Text _txtProgress = null!;

@@ -59,7 +59,7 @@ internal sealed class Voyage(Node host)
     {
         Note("Begin LoadIslandResource");
 
-        // It is 1 only when the archives can be used, which is some frames after their last byte.
+        // The progress is 1 only when the archives can be used, which is some frames after their last byte.
         yield return OwnIsland.Load(Math.Min(_finishedId + 1, Global.userData.maxIslandId), share => _islandLoaderProgress = Math.Min(share, 0.99f));
         _islandLoaderProgress = 1;
         Note("End LoadIslandResource");
@@ -132,7 +132,7 @@ internal sealed class Voyage(Node host)
 
     private IEnumerator Descend()
     {
-        // Without the map between them, the clouds are still parting.
+        // If no sea chart was shown in between, the clouds are still parting.
         while (_cloudOpenAnimator is { IsRunning: true, NormalizedTime: < 1 }) yield return null;
         _cloudOpenAnimator?.Node.SetActive(false);
         _seagullAnimator?.Node.SetActive(true);

@@ -37,7 +37,7 @@ public sealed class Island : Component
     /// <summary>The island whose land was made last. The record may have moved on.</summary>
     public int ShownIslandId { get; private set; }
 
-    /// <summary>What was asked for last; it may still be on its way.</summary>
+    /// <summary>Whether the island was last told to rise, and not to sink. It may still be moving.</summary>
     public bool Visible => _tide.Visible;
 
     /// <summary>Whether the sea foams where it has sunk.</summary>

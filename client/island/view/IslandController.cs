@@ -63,7 +63,7 @@ public sealed class IslandController : Component
         if (!_treasure.IsOpen) Run(_treasure.Open());
     }
 
-    /// <summary>The last island has no fireworks to go with it.</summary>
+    /// <summary>Opens the chest on the last island. On all others it opens with the fireworks, which the last one does not have.</summary>
     private void OpenLastTreasure()
     {
         if (Global.islandData is { IsCompleted: true, CanPassIsland: false } && !_treasure.IsOpen) Run(_treasure.Open());

@@ -25,7 +25,7 @@ internal static class OwnIsland
         AssetBundleManager.Unload(island.UIIslandAssetBundleName);
     }
 
-    /// <summary>A routine: the server has the player on another island, because the answer that would have said so was lost.</summary>
+    /// <summary>A routine for when the answer that moves the player to another island was lost: refreshes the game, and shows that island.</summary>
     public static IEnumerator CatchUp(JsonNode? planet)
     {
         using Hold loading = Hold.Loading();

@@ -53,7 +53,7 @@ public sealed class MainEntranceAnchor : Component
             foreach (ActivityData data in shown)
             {
                 if (!_itemDict.TryGetValue(data.Id, out MainEntranceItem? item)) yield return LoadItem(data);
-                else if (item.Data != data) item.SetItem(data, _position, item.AssetRequestPath); // as a new island brings one
+                else if (item.Data != data) item.SetItem(data, _position, item.AssetRequestPath); // a new island brings new records
             }
             SortItems();
         }

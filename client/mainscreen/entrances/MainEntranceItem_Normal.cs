@@ -25,6 +25,6 @@ public class MainEntranceItem_Normal : MainEntranceItem
         _flyDestination?.SetParam(Data.Id, RotateIcon);
     }
 
-    /// <summary>Something has landed on it.</summary>
+    /// <summary>Called when something that was won for the activity has landed on the entrance.</summary>
     protected virtual void RotateIcon() { }
 }

@@ -10,7 +10,7 @@ public abstract class MainEntranceProgress : Component
     [Bound] private Node _maskNode = null!;
     [Bound] private Node _progressAniNode = null!;
 
-    /// <summary>Tucked in.</summary>
+    /// <summary>The bar's place while it is hidden.</summary>
     private Vector3 _oriProgressAniNodePos;
 
     private Tween? _motion;

@@ -80,7 +80,7 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
 
     public void OnSubmitEmailHandler(string emial, int openType, Action<bool>? callback) => Run(_emailPrompt.SubmitEmail(emial, openType, callback));
 
-    /// <summary>A player who has been away gets energy in the middle of the first few spins.</summary>
+    /// <summary>Gives energy to a player who has been away: after the first few spins, or before that when it runs out.</summary>
     public void InitBackReward(JsonNode? json)
     {
         if (json.GetInt("isBack") != 1) return;
@@ -137,11 +137,11 @@ public sealed class GameGeneralMiniLogicMgr : ComponentSingleton<GameGeneralMini
 
     private void CountDownToBackReward()
     {
-        // Whoever has spent the last energy would be sold more before the count is down.
+        // Without energy the gift comes at once, or the player would be offered some for money before the count is down.
         if (--_backRewardCount > 0 && Global.userData.Energy.Value > 0) return;
         _listeners.Off(EventNames.ClickWheelButton);
 
-        // It is claimed when the spin is over. In the middle of it, the spin's own reply would bring the new total before the gift opens.
+        // The gift is claimed when the spin is over. Before that, the spin's own reply would bring the new total before the gift opens.
         GameStartTask.Queue(RequestBackReward, RewardMgr.PushRewardShowPredicate);
     }
 }

@@ -23,7 +23,7 @@ public static class IslandPreDownload
         }
     }
 
-    /// <summary>From the next island on, and round to the first again. The next one and the early ones are not held to the budget.</summary>
+    /// <summary>The islands to fetch now, from the next one on and round to the first. No limit holds for the next and the early ones.</summary>
     /// <param name="count">How many have been fetched ahead so far.</param>
     internal static List<int> Choose(int current, int islandCount, int count, Func<int, bool> needsDownload)
     {

@@ -13,7 +13,7 @@ internal sealed class ShareRewardTable
         bool success = reply.GetRequestRet() == 0;
         if (success && RewardMgr.Instance.GetRewardDisplayInfo(reply.GetJson("data")) is { HasRewardToDisplay: true } reward)
         {
-            // One whose window cannot open is finished without it.
+            // A reward whose window cannot open is finished without being shown.
             reward.Display();
             GameStateUtils.DisableInputUntil(() => RewardMgr.Instance.IsDisplayingReward || reward.IsFinished);
         }
@@ -21,7 +21,7 @@ internal sealed class ShareRewardTable
         callback?.Invoke(success);
     }
 
-    /// <summary>Each day has its own.</summary>
+    /// <summary>To be called when a new day begins, since each day has its own rewards.</summary>
     public void Forget() => _shareRewardDict.Clear();
 
     public Dictionary<string, ShareReward>? Get(string? shareType, bool requestOnNoData)

@@ -34,7 +34,7 @@ internal static class StartRewards
         else if (kind != 0) GameStartTask.Queue(() => UIManager.Instance.ShowWin(WinID.UIBrokeProtect, new BrokeProtect.Param(1, URLs.ProtectReward)), CanRebuild);
     }
 
-    // It leaves no room to play before it, and meets the player on the island, too: whoever paid for a ruin meanwhile would end up with less.
+    // The help comes as early as possible, and also on the build page: a player who has already paid to rebuild something would gain less.
     private static bool CanRebuild() => RewardMgr.PushRewardShowPredicate()
         || TaskPredicate.CameraAtIsland() && TaskPredicate.IsPageFree() && !BuildMgr.Instance.IsRequesting;
 

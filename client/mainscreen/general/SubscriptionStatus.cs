@@ -36,7 +36,7 @@ internal sealed class SubscriptionStatus
         if (statusCode == GiftWaits) GameStartTask.QueueGift(RequestSubscriptionReward, RewardMgr.PushRewardShowPredicate);
     }
 
-    /// <summary>It does not renew: the offer and the usual energy come back at once.</summary>
+    /// <summary>A routine: ends the subscription after this time. As it does not renew, its offer and the usual energy are back at once.</summary>
     public IEnumerator EndIn(long seconds)
     {
         for (long end = UserData.ServerTime + seconds; UserData.ServerTime < end;) yield return Wait.Seconds(1);

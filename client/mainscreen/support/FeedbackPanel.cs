@@ -135,7 +135,7 @@ public sealed class FeedbackPanel : UIWin
         _submitting = Run(Submit(text));
     }
 
-    /// <summary>On its way it needs no window, also when it has to be sent again.</summary>
+    /// <summary>A routine that is independent of the window, so that a message still arrives when the player closes it.</summary>
     private static IEnumerator Send(string text, Action<bool> answered)
     {
         HTTPOperation request = HTTP.Submit(URLs.SubmitFeedback, new Form { ["content"] = text });

@@ -57,7 +57,7 @@ public sealed class FeedBackAdminListItem : QuestionBubble
         Show(data, SmartFeedbackMgr.Instance.GetChildrenItemData(data), feedbackPanel.OnQuestioItemClick);
 }
 
-/// <summary>"Did that help?"</summary>
+/// <summary>Asks whether the answer has helped.</summary>
 public sealed class SmartFeedbackReportItem : Component
 {
     [Bound] private Button _buttonYes = null!, _buttonNo = null!;
@@ -73,7 +73,7 @@ public sealed class SmartFeedbackReportItem : Component
     }
 }
 
-/// <summary>What is said after that question. A "no" leads to the service, where the table allows it.</summary>
+/// <summary>What the help says when the player has answered whether it has helped. A "no" leads to the service, where the table allows it.</summary>
 public sealed class SmartFeedbackQuestDoneListItem : Component
 {
     [Bound] private Text _descText = null!;

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Opens the window UICheckHeadPic: with a picture, or with a head's address alone.</summary>
+/// <summary>The open parameter of <see cref="UICheckHead"/>: a picture, or a head's address alone.</summary>
 public sealed record CheckHeadImgData(string headImgURL, Texture? headImg = null)
 {
     public bool isTexture => headImg is not null;

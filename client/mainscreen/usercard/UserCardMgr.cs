@@ -88,7 +88,7 @@ public sealed class UserCardMgr : ComponentSingleton<UserCardMgr>
 
     public void OnGainHeadFrame(int id) => _frames.Gain(id);
 
-    /// <summary>The player has looked at it.</summary>
+    /// <summary>To be called when the player has looked at a new frame.</summary>
     public void OnCheckNewHeadFrame(int id) => _frames.Check(id);
 
     /// <summary>A routine: puts the frame on. The callback hears whether the server allowed it.</summary>

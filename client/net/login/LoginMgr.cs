@@ -72,7 +72,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         LoginPlatformBase platform = LoginPlatformManager.Instance.SwitchPlatform(loginType, false);
         if (platform is LoginPlatformNone)
         {
-            // It would never answer.
+            // This platform would never answer.
             Debug.LogError("No LoginPlatform Found, Invalid loginType:" + loginType);
             onFail(false, null);
             return;
@@ -164,7 +164,7 @@ public sealed class LoginMgr : ComponentSingleton<LoginMgr>
         if (_binding is null or { IsDone: true }) _binding = CoroutineProxy.StartWithoutStop(Relogin.WithGuestDataBind(this, loginType));
     }
 
-    /// <summary>Whether this login follows a guest's connecting; true once.</summary>
+    /// <summary>Whether a guest has just connected their progress with an account. True only at the first call after that.</summary>
     internal bool TakeNewBinding() => _hasNewBinding && !(_hasNewBinding = false);
 
     internal void NoteNewBinding() => _hasNewBinding = true;

@@ -50,7 +50,7 @@ internal static class Relogin
         if (request.GetJsonData().GetRequestRet() is 0 or ErrorCode_ReDoBindPlatformAccount) onBindSucceed();
     }
 
-    /// <param name="isNeedLogout">Also from the sign-in platform's service.</param>
+    /// <param name="isNeedLogout">Whether the player is signed out of the sign-in platform's service too.</param>
     private static IEnumerator LogoutAndPrepareToLogin(LoginMgr login, bool isNeedLogout)
     {
         login.DestroyLoginUi();

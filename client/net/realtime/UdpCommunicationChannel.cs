@@ -37,7 +37,7 @@ public sealed class UdpCommunicationChannel() : CommunicationChannel("UdpCommuni
         _connection.Initialize(ipAddr, port, remoteIpAddr, remotePort);
     }
 
-    /// <summary>For the time in which datagrams are due all the while.</summary>
+    /// <summary>Takes a silence for a lost connection from now on. Only for a time in which the server sends without a break.</summary>
     public void StartConnectChecking() => Checks.RegPerSecondCallback(CheckConnectionAvailable);
 
     public void StopConnectChecking() => Checks.UnregPerSecondCallback(CheckConnectionAvailable);

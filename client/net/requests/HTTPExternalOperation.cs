@@ -42,7 +42,7 @@ public class HTTPExternalOperation : IOperation
     /// <summary>Whether the last attempt ran out of time.</summary>
     public bool IsTimeout { get; private set; }
 
-    /// <summary>Asking polls it.</summary>
+    /// <summary>Reading this also polls the transfer, by <see cref="MoveNext"/>.</summary>
     public bool IsDone => !MoveNext();
 
     public string Text => _webRequest is { Succeeded: true } ? _webRequest.Text : "";

@@ -73,7 +73,7 @@ public class HTTPOperation : IOperation
     /// <summary>Whether the last attempt ran out of time.</summary>
     public bool IsTimeout { get; private set; }
 
-    /// <summary>Asking polls it.</summary>
+    /// <summary>Reading this also polls the transfer, by <see cref="MoveNext"/>.</summary>
     public bool IsDone => !MoveNext();
 
     public string Text => HasAnswer ? _webRequest!.Text : "";

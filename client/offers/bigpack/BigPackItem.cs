@@ -49,7 +49,7 @@ public sealed class BigPackItem : Component
 
     public void PlayUnlockAnim() => Play("playUnlock");
 
-    /// <summary>For the ends of the clips.</summary>
+    /// <summary>Called by the clips at their ends.</summary>
     public void PauseAnim() => _anim.Enabled = false;
 
     public void ShowLocalPayChannelGroup()

@@ -37,7 +37,7 @@ public sealed class BigPackMgr : ComponentSingleton<BigPackMgr>
 
     public bool IsActActive() => _activityData?.IsActive == true;
 
-    /// <summary>For a stage that is full already.</summary>
+    /// <summary>Moves on from a stage that is on sale although all its purchases are made.</summary>
     public void AddBuyTime()
     {
         BigPackData.AddBuyTime();

@@ -25,10 +25,10 @@ public sealed class UIBigPack : UIWin
 
     public override void HandlerForBackButton() => Run(CloseWin());
 
-    /// <summary>For the ends of the clips.</summary>
+    /// <summary>Called by the clips at their ends.</summary>
     public void PauseAnim() => _anim.Enabled = _isPlayingAnim = false;
 
-    /// <summary>For the clip that joins the picture.</summary>
+    /// <summary>Called by the clip that joins the picture.</summary>
     public void SetCollect()
     {
         _contentGo.SetActive(false);

@@ -69,7 +69,7 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
         CumulationTimes += times;
         _weeklyAchievementBit |= Lottery1Bit | (CumulationTimes >= Many ? Lottery10Bit : 0);
 
-        // A reward writes the total that the price has left, but none of 0.
+        // Showing the reward also writes the diamonds that are left after paying, except when these are 0.
         if (data.HasKey(PropertyNames.Diamond) && data.GetLong(PropertyNames.Diamond) == 0) Global.userData.Diamond.SetTotal(0, data);
         callBack(RewardMgr.Instance.GetRewardDisplayInfo(data), [.. data.GetArray("reward").Select(prize => prize.GetInt("rare") == 1)]);
         EventCenter.Invoke(EventNames.ClaimConsumeCumulationReward);

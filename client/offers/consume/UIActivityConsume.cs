@@ -85,7 +85,7 @@ public sealed class UIActivityConsume : UIWin
         }));
     }
 
-    // It goes by the number of prizes. Without the window they are shown all the same.
+    // The animation goes by the number of prizes. If the window has closed, the prizes are shown without it.
     private IEnumerator PlayRequestReward(RewardDisplayInfo presentation, List<bool> rare)
     {
         bool isOne = presentation.commonRewardData.RewardCount == 1;

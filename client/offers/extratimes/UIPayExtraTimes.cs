@@ -41,7 +41,7 @@ public sealed class UIPayExtraTimes : UIWin
         if (_btnClose.Interactable) OnCloseBtnClick();
     }
 
-    /// <summary>For the wheel's clip.</summary>
+    /// <summary>Called by the wheel's clip.</summary>
     public void PlayAudio() => AudioPlayer.Play("MutipleWheelOpen.mp3");
 
     /// <summary>Each multiplier has sectors of its own; one of them is taken by chance. Degrees.</summary>
@@ -110,7 +110,7 @@ public sealed class UIPayExtraTimes : UIWin
         }
         else if (!_isPaying)
         {
-            // Not the window's: what has been paid is shown also if the window has gone meanwhile.
+            // Not a routine of the window: what has been paid is shown also if the window has gone meanwhile.
             CoroutineProxy.Start(BuyAgain());
         }
     }

@@ -27,7 +27,7 @@ public sealed class ActDataTriplePay : ActivityData
 
     public override bool HasListedAmounts => true;
 
-    /// <summary>One that has run out comes back with a later login.</summary>
+    /// <summary>Whether the offer can still begin in this login. One that has run out comes back with a later login.</summary>
     public bool CanBegin => !_isOn;
 
     public override bool IsShowAble() => _isOn && LeftSecond >= 1 && (Type != GiftBagType.FirstPay || !Global.userData.payer);

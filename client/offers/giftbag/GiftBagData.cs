@@ -65,7 +65,7 @@ public class GiftBagData
 
     public bool IsBuyByCahce => SelfProductInfo.IsPaidInCash;
 
-    /// <summary>Until then the members below say nothing.</summary>
+    /// <summary>Whether the show table has come. Until then the members below, which come from it, say nothing.</summary>
     public bool IsShowInfoSyned => ProductMgr.Instance?.IsDataBack(checkGiftBag: true) == true;
 
     public double DiscountRate => ShowCfg.DiscountRate / 100.0;
@@ -149,7 +149,7 @@ public class GiftBagData
 /// <summary>An offer for a situation of the game.</summary>
 public sealed class SceneGiftBagData(string giftBagType, JsonNode? json) : GiftBagData(giftBagType, ActivityName.ScenePayPackage, json)
 {
-    /// <summary>How often the server has weighed this kind in this login.</summary>
+    /// <summary>How often the server has weighed this kind in this login. The count starts again with each bag that it offers.</summary>
     public int TriggeredTimes { get; set; } = 1;
 }
 

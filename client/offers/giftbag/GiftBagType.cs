@@ -13,6 +13,6 @@ public static class GiftBagType
     /// <summary>No bag, but the same pack of diamonds again: see the window UIPayExtraTimes.</summary>
     public const string Wheel = "wheel";
 
-    /// <summary>Its purchase is told by the delivery alone.</summary>
+    /// <summary>Whether it belongs to a situation of the game. The client tells the server when such a bag has been bought.</summary>
     internal static bool IsScene(string type) => type is not (FirstPay or SecondPay or ThirdPay or Multi or Achievement or Super);
 }

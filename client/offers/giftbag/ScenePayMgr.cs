@@ -21,7 +21,7 @@ internal sealed class ScenePayMgr : PayMgrBase
     public void TryTrigger(SceneGiftBagParam param)
     {
         bool isOffered = param.giftBagType != GiftBagType.Wheel && ActivityCenterMgr.Instance.IsActivityShow(ActivityName.ScenePayPackage);
-        bool isLeaving = Global.gameStatus == GameStatus.Login; // which closes windows too
+        bool isLeaving = Global.gameStatus == GameStatus.Login; // a logout closes windows too, which is no reason for an offer
         if (isLeaving || isOffered || !_underWay.Add(param.giftBagType)) param.callBack?.Invoke(false);
         else CoroutineProxy.Start(Try(param));
     }

@@ -87,7 +87,7 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
         _insetImage.Url = data.InsetUrl;
     }
 
-    /// <summary>Once the picture has come, or has failed to.</summary>
+    /// <summary>Called once the picture has come, or has failed to come.</summary>
     protected virtual void SetContent()
     {
         _titleText.Value = Language.GetText("GiftBag.Title." + Data.Type);

@@ -18,7 +18,7 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
 
     public ShortCutManager()
     {
-        // A lower bet that the energy still covers is no offer, and is said at once.
+        // If the energy still covers a lower bet, the player only gets a tip about that. It is no offer, and does not wait for a quiet moment.
         _noEngryPopTask = new GameTask(NoEngryPopHander, TaskPriority.WheelNoEngryPopup, () =>
             _isEnergyAskedFor || BetData.EnergyMoreOrEqualMulti ? GameStateMgr.Instance.ContentEnabled : TaskPredicate.IsWheelQuiet());
         _checkEngryTask = new GameTask(OnShortOfEnergy, TaskPriority.WheelNoEngryPopup, static () => IsShortOfEnergy);

@@ -68,7 +68,7 @@ internal sealed class ShortCutPopups
         yield return WaitFor(() => outcome.IsClosed, WinID.UIInviteFriend);
     }
 
-    /// <summary>Also ends when the windows have gone without a word, as with their scene.</summary>
+    /// <summary>Also ends when the windows have gone without an answer, as when their scene ends.</summary>
     private static IEnumerator WaitFor(Func<bool> isAnswered, params WinID[] windows)
     {
         for (float gone = 0; !isAnswered() && gone < LongestGap; gone = Array.Exists(windows, UIManager.Instance.IsWinOpened) ? 0 : gone + Time.Delta)

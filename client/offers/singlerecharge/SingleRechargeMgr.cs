@@ -29,12 +29,12 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
 
     public int GetCurIndex(string type) => _config.GetValueOrDefault(type)?.CurIndex ?? 0;
 
-    /// <summary>A drum goes round.</summary>
+    /// <summary>The index on the drum, on which the first value follows the last.</summary>
     public int LegalIndex(string type, int index) => _config.GetValueOrDefault(type)?.Wrap(index) ?? 0;
 
     public string GetShowValue(string type, int index) => _config.GetValueOrDefault(type)?.TextAt(index) ?? Unknow;
 
-    /// <summary>From now on this value is written so. It does not go round: an index outside the list changes nothing.</summary>
+    /// <summary>Sets how a value is written from now on. An index outside the list changes nothing.</summary>
     public void ResetShowValue(string type, int index, string newShowValue) => _config.GetValueOrDefault(type)?.SetTextAt(index, newShowValue);
 
     /// <summary>Prices go by the payment channel: what was fitted to the drums is written anew.</summary>
@@ -100,7 +100,7 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
                 HasReward = true;
         });
 
-        // It brings new draws.
+        // A new day brings new draws.
         _listeners.On(EventNames.NewDays, () =>
         {
             if (IsDataBack) Run(RequestData(null));

@@ -105,7 +105,7 @@ public sealed class UISingleRechargeRoller : Component
         (currency, number) = (string.Concat(text.Where(static letter => !IsOfNumber(letter))), string.Concat(text.Where(IsOfNumber)));
     }
 
-    /// <summary>However the window goes, the music comes back.</summary>
+    /// <summary>Ends the drum's sound and brings the music back, also when the window closes while the drum is rolling.</summary>
     private void Hush()
     {
         if (_music is null) return;

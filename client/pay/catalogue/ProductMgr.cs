@@ -273,7 +273,7 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
 
         TakeEndsOfSales(reply);
 
-        CheckOfficalPrice(); // of those that have come back
+        CheckOfficalPrice(); // products that are on sale again need a price, too
         UIShop.s_itemsChanged = true;
     }
 }

@@ -50,7 +50,7 @@ public abstract class PayThirdPartyBase : PayBase
     protected static string TextOf(string gatewayText, bool isAccepted) =>
         gatewayText != "" ? gatewayText : Language.GetText(isAccepted ? "UI.shop.paySucc" : "UI.shop.payFail");
 
-    /// <summary>The last step of <see cref="PayHandle"/>.</summary>
+    /// <summary>Ends a payment that the gateway has refused or not answered. To be called as the last step of <see cref="PayHandle"/>.</summary>
     protected void Refused(string text, string? code, bool isTimeout = false)
     {
         _gatewayCoroutine = null;

@@ -20,7 +20,7 @@ public sealed class UIPayChannelPullUpGroup : PayChannelSelector
         }
 
         callback?.Invoke(LocalPayManager.CreateStatus.NotCreated);
-        yield return null; // a change of the channel may have brought us here, and would be told of within itself
+        yield return null; // the call may come from a listener to a change of the channel, which must not raise another one
         Channels.SetDefaultChannel(LocalChannelNames.Official);
     }
 

@@ -47,7 +47,7 @@ public sealed class PayUpayPointCard : PayThirdPartyBase
             ProductMgr.Instance.GetLocalPayPrice(param.item!, removeUnit: true), param.modules, CallBackHandle, PanelCloseHandle);
         yield return UIUpayPointCardRechargePanel.Show(card, PanelCloseHandle);
 
-        // Each of the windows opens the next before it goes. With none left and no answer, they were closed over the player's head.
+        // Each of the windows opens the next before it closes. If none is left and there is no answer, it was not the player who closed them.
         while (!_verifyDone && Array.Exists(CardWindows, UIManager.Instance.IsWinOpened)) yield return null;
         CallBackHandle(false);
     }

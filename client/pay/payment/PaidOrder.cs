@@ -62,7 +62,7 @@ internal sealed class PaidOrder(PayController.Param param, JsonNode? json)
         yield return ShowPayReward();
         FinishPayStatus();
 
-        // It names no product, so "PaySucc" cannot tell the event that sold it.
+        // A restored purchase names no product, so "PaySucc" cannot tell the event that has sold it.
         ActivityCenterMgr.Instance.AskForDetails();
     }
 

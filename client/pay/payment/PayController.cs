@@ -107,7 +107,7 @@ public static class PayController
         _ => ChannelType.Google,
     };
 
-    /// <summary>One that names another product than the one being paid is late, and must not end this payment.</summary>
+    /// <summary>Takes a delivery. One that names another product than the one being paid is late, and must not end this payment.</summary>
     public static void OnPaySuccessFromWebSocket(JsonNode? json)
     {
         PayReportCache.Instance.Report(ReportAction.PaySucc, s_param.item, s_param.autoTrade);

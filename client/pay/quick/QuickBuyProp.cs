@@ -67,7 +67,7 @@ public sealed class QuickBuyProp : Component
         shown._param.Callback?.Invoke();
     }
 
-    /// <summary>Sells no more of what is only of use in this activity.</summary>
+    /// <summary>Hides the pop-up if it sells something that is only of use in this activity.</summary>
     public static void HideFor(string activity)
     {
         if (Active && PropertyUtils.ActivityOf(s_instance!._param.PropertyName) == activity) Hide();

@@ -67,7 +67,7 @@ public sealed class UIShopGroupAchievePackage : UIShopGroupOfOne
     }
 }
 
-/// <summary>It shows once the player collects cards.</summary>
+/// <summary>The boxes of cards. The group shows once the player collects cards.</summary>
 public sealed class UIShopGroupGuardCardBox : UIShopGroupBase
 {
     private GameAssetRequest? _request;

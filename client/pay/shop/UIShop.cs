@@ -35,7 +35,7 @@ public sealed class UIShop : UIWin
     [NavigationPage(NavigationName.Shop)]
     public static IEnumerator Show()
     {
-        if (ShopMgr.Instance is null) yield break; // the pager alone, outside a login
+        if (ShopMgr.Instance is null) yield break; // the row of pages is shown alone, outside a login
         yield return UIManager.Instance.OpenWin(WinID.UIShop);
         PayController.CheckSupported();
     }

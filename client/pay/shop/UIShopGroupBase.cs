@@ -39,7 +39,7 @@ public abstract class UIShopGroupBase : Component
         _content = Start(ShowItems());
     }
 
-    /// <summary>The list has scrolled to it.</summary>
+    /// <summary>Called when the list has scrolled to the group.</summary>
     public virtual void PlayDropAinm()
     {
     }
@@ -63,7 +63,7 @@ public abstract class UIShopGroupBase : Component
         return routine.Finally(() => _routines.Remove(routine));
     }
 
-    /// <summary>It is held until the group goes.</summary>
+    /// <summary>Loads a template of the shop, and holds it until the group goes.</summary>
     protected GameAssetRequest Load(string template)
     {
         _requests.Add(GameAssets.LoadAsync<Template>("Common/Shop/" + template));
@@ -98,7 +98,7 @@ public abstract class UIShopGroupBase : Component
         if (changed == id) action();
     });
 
-    /// <summary>The end of every showing.</summary>
+    /// <summary>To be called at the end of every <see cref="ShowItems"/>.</summary>
     protected void Finish()
     {
         _title?.SetTitle(Type, FreshContents);

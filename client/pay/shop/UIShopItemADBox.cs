@@ -18,7 +18,7 @@ public sealed class UIShopItemADBox : UIShopItemBase
 
     public override void PlayDropAnim() => _animator?.SetTrigger("show");
 
-    /// <summary>For the drop's clip.</summary>
+    /// <summary>Called by the clip in which the box drops.</summary>
     public void PlayDropAudio() => AudioPlayer.Play("ShopADBoxDrop.mp3");
 
     protected override void OnItemAwake()

@@ -46,7 +46,7 @@ public abstract class UIShopItemBase : Component
 
     public void FreshContent() => SetItem(Item);
 
-    /// <summary>The gap that it leaves closes.</summary>
+    /// <summary>Folds the item up, so that it leaves no gap.</summary>
     public virtual void PlayFadeAnim()
     {
         if (_layout is null)

@@ -10,7 +10,7 @@ public sealed class TradeCost : Component
     [Bound] private Sprite _diamondIcon = null!;
     [Bound] private Sprite _coinIcon = null!;
 
-    /// <summary>Coins are long numbers.</summary>
+    /// <summary>The text's sizes. A cost in coins is a longer number than one in diamonds.</summary>
     [Bound] private float _diamondSize = 40, _coinSize = 26;
 
     /// <summary>A cost of 0 shows nothing.</summary>

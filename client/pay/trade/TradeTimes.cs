@@ -20,7 +20,7 @@ public sealed class TradeTimes : Component
         SetBtnStatus();
     }
 
-    /// <summary>Also after the price has changed.</summary>
+    /// <summary>To be called also when the price has changed.</summary>
     public void SetBtnStatus()
     {
         _minusButton.Interactable = Times > 1;

@@ -11,7 +11,7 @@ public sealed class UIShopCardBoxVerify : TradeConfirmWindow
     [Bound] private UICardBoxVerifyCardDisplay _rightCard = null!;
     [Bound] private Text _cardNumText = null!;
 
-    /// <summary>The counter of what the price is in shows.</summary>
+    /// <summary>The player's counters, of which only that of the price's currency shows.</summary>
     [Bound] private Node _diamonds = null!, _coins = null!;
 
     protected override int Times => _tradeTimes.Times;

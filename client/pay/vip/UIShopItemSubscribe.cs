@@ -21,7 +21,7 @@ public sealed class UIShopItemSubscribe : UIShopItemBase
     /// <summary>Two, which take turns.</summary>
     [Bound] private List<ShopSubscribeDisplayItem> _displayItemList = [];
 
-    /// <summary>Until the published ones have come.</summary>
+    /// <summary>Shown until the pictures from the content host have come.</summary>
     [Bound] private List<Sprite> _defaultSpriteList = [];
 
     private Sprite?[] _vipSpriteList = [];
@@ -111,7 +111,7 @@ public sealed class ShopSubscribeDisplayItem : Component
 
     public void PlayHide() => Play("hide");
 
-    /// <summary>For the end of its clips.</summary>
+    /// <summary>Called by the panel's clips at their ends.</summary>
     public void EndAnim() => _anim.Enabled = false;
 
     internal void Rest() => Play("rest");

@@ -17,7 +17,7 @@ public sealed class UIVipSubscription : UIWin
     /// <summary>Its pid is empty until the catalogue has come, and when that has none.</summary>
     internal static ShopListItem Weekly => ProductMgr.Instance.GetSubTypeItem("weekly", ShopGroupType.Subscribe);
 
-    /// <summary>A routine that ends when it stands.</summary>
+    /// <summary>A routine that ends when the window has opened.</summary>
     public static IEnumerator Show(
         ReportTernaryModuleID openWay, ReportAction reportAction, ReportOperationType operationType, Action<object?>? onClose)
     {
@@ -25,7 +25,7 @@ public sealed class UIVipSubscription : UIWin
         yield return UIManager.Instance.OpenWin(WinID.UIVipSubscription, onClose, openWay);
     }
 
-    /// <summary>The player has pressed something that leads here.</summary>
+    /// <summary>Opens the window for a player who has pressed one of its entrances.</summary>
     internal static void Enter(ReportTernaryModuleID openWay) =>
         CoroutineProxy.Start(Show(openWay, ReportAction.ClickEntrance, ReportOperationType.Active, null));
 

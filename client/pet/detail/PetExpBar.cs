@@ -44,7 +44,7 @@ public sealed class PetExpBar : Component
         yield return Wait.Seconds(_param.flyTime + StartGap);
     }
 
-    /// <summary>A routine: up to the pet's new experience or, when it has gained a level, to the end of the last one.</summary>
+    /// <summary>A routine: fills the bar up to the pet's new experience or, when it has gained a level, to the end of the old level.</summary>
     /// <param name="arrived">Called as soon as the bar is there.</param>
     public IEnumerator Rise(PetData pet, bool isUpgrade, Action arrived)
     {

@@ -122,7 +122,7 @@ public sealed class UIPetDetail : UIWin
         EventCenter.Invoke(EventNames.PetRawImg, Utils.Hash("id", id, "show", true));
     }
 
-    /// <summary>A new list brings new records.</summary>
+    /// <summary>Looks the pet up again: every loading of the pets makes new records.</summary>
     private void Renew()
     {
         if (Pets.CheckID(Id)) _data = Pets.GetData(Id);
@@ -250,7 +250,7 @@ public sealed class UIPetDetail : UIWin
     private static RewardDisplayInfo StarsOf(PetUpgradeInfo growth, double knownAt) =>
         RewardMgr.Instance.GetDisplayParamsForStar((int)growth.AwardStars, knownAt);
 
-    /// <summary>On the scene's runner: it closes this window, and goes on.</summary>
+    /// <summary>To be run by <see cref="CoroutineProxy"/> and not by this window, which it closes before it goes on.</summary>
     private IEnumerator Repair(List<PetRecoveryBuild> mended, IEnumerator meal)
     {
         yield return GameStateUtils.DisableInputUntil(Run(meal));
@@ -259,7 +259,7 @@ public sealed class UIPetDetail : UIWin
         yield return Pets.RepairSelfIsland(mended);
     }
 
-    /// <param name="needRecover">The starfish has spent what it was fed, and is seen filled once.</param>
+    /// <param name="needRecover">The starfish has already spent the mana on repairs. The bottle is shown filled once all the same.</param>
     private IEnumerator FeedHeart(bool needRecover)
     {
         _rotateEffect.SetActive(true);

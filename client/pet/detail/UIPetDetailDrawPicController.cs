@@ -5,7 +5,7 @@ public sealed class UIPetDetailDrawPicController : Component
 {
     private readonly Listeners _listeners = new();
 
-    /// <summary>By their names: an open window can be opened again.</summary>
+    /// <summary>The names of this window and of those opened since. A set, because an open window can be opened again.</summary>
     private readonly HashSet<string> _opened = [];
     private Action<bool>? _isCurWinCallback;
 
@@ -20,7 +20,7 @@ public sealed class UIPetDetailDrawPicController : Component
 
     protected override void OnDisable() => _listeners.Clear();
 
-    // The window's own opening is the first.
+    // This window's own opening is the first, so it is in front while its name is the only one.
     private void Note(bool isNews)
     {
         if (isNews) _isCurWinCallback?.Invoke(_opened.Count == 1);

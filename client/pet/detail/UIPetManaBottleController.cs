@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>A bottle of mana.</summary>
 public sealed class UIPetManaBottleController : Component
 {
-    /// <summary>Hangs from its surface, which is where its node is.</summary>
+    /// <summary>The mana. Its pivot is its upper edge, so its position is that of the surface.</summary>
     [Bound] private Rect? _manaTran;
 
     /// <summary>On the surface: two waves side by side, each as wide as its rectangle.</summary>

@@ -16,7 +16,7 @@ public sealed class ActDataPet : ActivityData
 
     public override bool IsShowNotice() => PetMgr.Instance.IsShowActPetRedPoint();
 
-    /// <summary>For the entrance, as it goes.</summary>
+    /// <summary>Frees the entrance's template. The entrance calls this when it is destroyed.</summary>
     public void Unload()
     {
         _request?.Unload();

@@ -17,7 +17,7 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
 
     [Bound] private Node _flyTarget = null!;
 
-    /// <summary>What answers the finger.</summary>
+    /// <summary>The part of the pet that can be pressed.</summary>
     [Bound] private Button3D _button = null!;
 
     private readonly Listeners _listeners = new();
@@ -32,7 +32,7 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
         _comeInEffectGO.SetActive(false);
         _originPos = _tapItem.Node.LocalPosition;
 
-        // Its template places it as the scenery is placed.
+        // The position in its template counts from the player's island, like that of the scenery.
         Node.Position += MainSceneLayout.Home;
         Node.SetParent(Global.MainScene, keepWorldPlace: true);
         _listeners.On<string>(EventNames.RefreshActivityStatus, OnRefreshActivityStatus);
@@ -69,7 +69,7 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
         _animStatus = isSealed ? new AnimStatusWheelSeal(this) : new AnimStatusNormal(this);
     }
 
-    // Without the function there is no pet to show, and its islands may still be ahead.
+    // Until the player has unlocked the pets, there is none to show.
     private void OnRefreshActivityStatus(string id)
     {
         if (id == Data?.Id) Node.SetActive(Data.IsActive);
@@ -139,7 +139,7 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
             Touch.OnClick -= OnClick;
         }
 
-        /// <summary>Begins anew whenever the entrance is switched on.</summary>
+        /// <summary>Lets the pet stretch now and then. Switching the entrance off ends that, so this is called whenever it is switched on.</summary>
         public void Relax()
         {
             _cRelex?.Stop();

@@ -10,7 +10,7 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
 
     static PetGuide() => LoginEnd.Happened += () => (uiEnterEffectShow, feedingFinished, _rewardInfo) = (false, false, null);
 
-    /// <summary>The wave has been seen.</summary>
+    /// <summary>Whether the player has begun to dive to the pets during this guide.</summary>
     public static bool uiEnterEffectShow { get; set; }
 
     /// <summary>The guide's meal is over, eaten or not.</summary>
@@ -39,7 +39,7 @@ public sealed class PetGuide() : ForceGuideBase(GuideID.Pet)
         uiEnterEffectShow = feedingFinished = false;
         if (_rewardInfo is null)
         {
-            // It was cut off before. Whoever has found the sockets alone since then needs no more.
+            // An earlier run was cut off. A player who has put a pet into a socket since then needs no more of this guide.
             if (!IsCarried && PetMgr.Instance.GetData(PetStatus.carry0).Id == 0) yield return CheckPetNew();
             else ReportFinished();
             yield break;

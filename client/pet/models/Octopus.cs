@@ -6,7 +6,7 @@ public sealed class Octopus : PetModel
     private const float Size = 3.2f, SwimSeconds = 1, SplashAt = 0.125f;
     private const int MiddleIsland = 1;
 
-    /// <summary>From the middle of the three islands; and from that of the king's, beside the heap and towards the screen's middle.</summary>
+    /// <summary>Its start, counted from the middle island; its end, counted from the king's: beside the heap, towards the screen's middle.</summary>
     private static readonly Vector3 StartPlace = new(6, 0, -44), Seat = new(5.5f, 4, -7);
 
     private int islandIndex;
@@ -81,7 +81,7 @@ public sealed class Octopus : PetModel
             reply = json;
             Round.ResetTargetIslandIndex();
 
-            // Without an answer the player picks anew, and an island that is taken already would stand.
+            // The round keeps the first island that it is given. Without an answer the player picks again, so none is given here.
             if (json.HasKey("ret")) SetIslandIndex(json);
             EventCenter.Invoke(EventNames.PetUseSkill, new Hashtable { ["ret"] = json.GetRequestRet() });
         });

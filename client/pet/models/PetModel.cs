@@ -88,7 +88,7 @@ public abstract class PetModel : Component
         rotate += degrees;
     }
 
-    /// <summary>By the shorter way.</summary>
+    /// <summary>Turns the pet back to how it stands at rest, by the shorter way.</summary>
     public void RotateBack()
     {
         _cRotate?.Stop();

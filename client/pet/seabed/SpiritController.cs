@@ -15,7 +15,7 @@ public sealed class SpiritController : Component
     private ObjectPool bubblePool = null!;
     private float gapSpirit, gapBubble;
 
-    // The burst that is rising, a bubble a frame. It is no routine, since the list at rest makes no garbage.
+    // The burst that is rising, a bubble a frame. A routine would allocate, which a window at rest must not do.
     private Rect? _spawn;
     private int _leftInBurst;
 

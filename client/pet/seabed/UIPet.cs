@@ -39,7 +39,7 @@ public sealed class UIPet : UIWin
 
     private static bool IsHeld => GuideMgr.Instance.IsHeldBy(GuideID.Pet);
 
-    /// <summary>Not once the list has closed, though what lay over it closes later.</summary>
+    /// <summary>Shows the cards and sockets, but not once this window has closed: one that lay over it may call this later.</summary>
     public void ShowPetContent()
     {
         if (!IsOpened) return;

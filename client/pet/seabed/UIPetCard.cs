@@ -38,7 +38,7 @@ public sealed class UIPetCard : Component
 
     public void LightRawImg() => _rawImg.Color = Color.White;
 
-    /// <summary>Offers itself for a socket, or steps back into the dark.</summary>
+    /// <summary>Lets the pet's picture jump if the pet can be put into a socket, and darkens it if not.</summary>
     public void JumpRawImg()
     {
         if (!PetMgr.Instance.OwnPet(Id) || PetMgr.Instance.IsCarried(Id))
@@ -62,7 +62,7 @@ public sealed class UIPetCard : Component
 
     private void SetContents()
     {
-        // A new list has new records.
+        // Every loading of the pets makes new records.
         if (PetMgr.Instance.CheckID(Id)) Data = PetMgr.Instance.GetData(Id);
         _locked.SetActive(!Data.IsOwn);
         _detail.SetActive(Data.IsOwn);

@@ -62,7 +62,7 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Pet);
     }
 
-    /// <summary>The list has closed. Where that was not the way back, something else takes its place, such as a jump, and the seabed goes too.</summary>
+    /// <summary>To be called when the list has closed. If that was not by <see cref="Quit"/> but by a jump, this leaves the seabed.</summary>
     internal void OnListClosed()
     {
         MaskAll(false);

@@ -22,7 +22,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
     private Routine? _adCallbackExceptionCoroutine;
     private bool _isPlayingAd;
 
-    /// <summary>A film that ended without a word is paid all the same.</summary>
+    /// <summary>Whether a film is paid even if the service never says that it was watched.</summary>
     public static bool EnableRewardCallbackFaultTolerant => DynamicConfig.GetBool(DynamicConfigKeys.AdvertisingRewardCallbackFaultTolerantSwitch);
 
     public override void ClearDataAndStatus() => (_hasInit, _authStatus) = (false, 0);
@@ -68,7 +68,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         UIManager.Open(window, param);
     }
 
-    /// <summary>The player wants to watch.</summary>
+    /// <summary>Plays the film of an offer that the player has taken, after the question for consent if one is due.</summary>
     public void PlayRewardedAdvertising(AdvertisingConfirmParam param)
     {
         _playParam = param;
@@ -147,7 +147,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
             canGetReward: false, isCancel: false, isCompleteActually: false, channel: "", errorMsg: "", showFailTips: false)));
     }
 
-    /// <param name="currentTimes">The unit's failures in a row, plus one.</param>
+    /// <param name="currentTimes">Which attempt this was since the unit's last success, from 1.</param>
     /// <param name="isTotallyFail">No unit will be asked again, and no film is ready.</param>
     public void ReportRequestResult(Status status, int currentTimes, string unitId, int costSecond, bool isTotallyFail, string errorMsg)
     {
@@ -228,7 +228,7 @@ public sealed class AdvertisingMgr : ComponentSingleton<AdvertisingMgr>
         long deadline = NewDays.LocalTimeStamp + CompleteSeconds;
         while (NewDays.LocalTimeStamp < deadline) yield return Wait.Seconds(1);
 
-        // After a spell in the background the film's own events come first.
+        // After some time in the background the deadline may have passed already. The film's own events then get a moment to arrive.
         yield return Wait.Seconds(GraceSeconds);
         Debug.LogWarning("[AdCallback] Ad compelete callback timeout, channel = " + _currentChannel);
         OnPlayRewardedAdResult(EnableRewardCallbackFaultTolerant, isCancel: false, isCompleteActually: false, _currentChannel, errorMsg: "", showFailTips: true);

@@ -3,8 +3,8 @@ using pb;
 namespace Tidewarden.Client;
 
 /// <summary>
-/// Full-screen ads at the exits of some screens. The table "ScreenAD" names the groups of players who see them, and the server's word on the
-/// player where, how many a day and how far apart.
+/// Full-screen ads at the exits of some screens. The table "ScreenAD" names the groups of players who see them. For each player the server
+/// says at which screens they come, how many a day and how far apart.
 /// </summary>
 public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
 {
@@ -159,7 +159,7 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
 
     private int CountRequest(string key) => _maxRequestTimesDict[key] = _maxRequestTimesDict.GetValueOrDefault(key) + 1;
 
-    /// <summary>The first open group whose conditions all hold. One that nobody checks holds.</summary>
+    /// <summary>The first open group whose conditions all hold. A condition for which there is no check counts as holding.</summary>
     private InterstitialData? GetMatchItemData(Dictionary<string, InterstitialSceneParam> checks) =>
         _interstitialDataList.Find(row => row.IsOpen == 1 && row._conditionList.TrueForAll(condition =>
         {

@@ -5,7 +5,7 @@ internal static class SceneRewards
 {
     private static SceneSubsidyMgr Offers => SceneSubsidyMgr.Instance;
 
-    /// <summary>The bottle goes once the player has energy again, by the total that the reward will bring.</summary>
+    /// <summary>Takes the bottle away if the player's new total of energy is above the scene's limit.</summary>
     [SceneReward(SceneSubsidyType.NoEnergy)]
     private static void OnEnergy(SceneReward reward)
     {

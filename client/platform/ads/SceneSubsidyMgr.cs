@@ -212,7 +212,7 @@ public sealed class SceneSubsidyMgr : ComponentSingleton<SceneSubsidyMgr>
     protected override void OnAwake()
     {
         _listeners.On(EventNames.PreGameStartLoadingPhase3, () => Run(RequestData()));
-        _listeners.On(EventNames.NewDays, () => HasTriggerNoEnergyScene = false); // the server has promised it for the day
+        _listeners.On(EventNames.NewDays, () => HasTriggerNoEnergyScene = false); // the server's consent counts for one day
         foreach (string change in (string[])[EventNames.NewDays, EventNames.NewIsland]) _listeners.On(change, () =>
         {
             if (Global.gameStatus == GameStatus.Playing && !_isRequestingData) Run(RequestData());

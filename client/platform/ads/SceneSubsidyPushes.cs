@@ -12,7 +12,7 @@ internal static class SceneSubsidyPushes
             string scene = entry.GetString("name"), taskName = GameTaskNames.SubsidySceneTriggle + scene;
             bool isOffered = !TaskManager.Instance.IsTaskInvoke(taskName) && offers.IsTriggerAble(scene);
 
-            // It is the player's in any case: the offer itself waits in the chest.
+            // The prize is put aside whether or not its offer can be made now: the player finds both in the chest.
             if (entry.HasKey("reward")) Store(scene, new SceneSubsidyStorageData(new RewardData(entry.GetJson("reward")), entry.GetString("param")));
             if (!isOffered) continue;
             if (offers.IsStorageType(scene))

@@ -37,7 +37,7 @@ public sealed class GameDebuger : Component
 
     public void CreateDebugButton() => InstGameobject(nameof(Tester), setParent: false);
 
-    /// <summary>As the command does, but the next start knows nothing of it.</summary>
+    /// <summary>Opens the log like the command <see cref="LogWindow"/>, but only until the program ends.</summary>
     public void OpenLogForThisRun() => _logCmdHandler.Open(store: false);
 
     public void CloseLangSelector() => _langCmdHandler.MarkClosed();

@@ -17,7 +17,7 @@ public sealed class LogViewer : Component
     [Bound] private Button _clear = null!;
     [Bound] private Button _copy = null!;
 
-    /// <summary>These two go by <see cref="LogLevel"/>.</summary>
+    /// <summary>Both lists have an entry for each <see cref="LogLevel"/>, in its order.</summary>
     [Bound] private List<Toggle> _levels = [];
 
     [Bound] private List<Color> _colors = [];
@@ -28,7 +28,7 @@ public sealed class LogViewer : Component
     private readonly List<Line> _lines = [];
     private List<Line> _shown = [];
 
-    /// <summary>A stored flag, so that others can set it before there is a viewer to ask.</summary>
+    /// <summary>Stored, so that others can set it without having the viewer. A new viewer starts folded, whatever was stored.</summary>
     public static bool IsUnfolded
     {
         get => Prefs.GetInt(PrefsKeys.LogWindowShown) == 1;

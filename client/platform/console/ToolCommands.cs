@@ -39,7 +39,7 @@ internal sealed class GameCommandFPS(GameDebuger console) : ToolCommand(console,
 
 internal sealed class GameCommandLANG(GameDebuger console) : ToolCommand(console, nameof(LanguageSelector), PrefsKeys.LanguageSelector);
 
-/// <summary>The log's gate and its viewer. The viewer, once made, stays for the run.</summary>
+/// <summary>Turns the debug log on, with its viewer, and off. The viewer, once made, stays until the program ends.</summary>
 internal sealed class GameCommandLog
 {
     private readonly GameDebuger _console;

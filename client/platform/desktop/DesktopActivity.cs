@@ -19,12 +19,12 @@ public class DesktopActivity
     /// <summary>Tells of every purchase that has not been consumed.</summary>
     public virtual void QueryPurchases() => DesktopStore.Restore(static code => AndroidNative.OnSetupComplete($"{code}"), Tell);
 
-    /// <summary>Of a plug-in. A desktop has none that needs setting up.</summary>
+    /// <summary>Calls a method that sets up a plug-in. A desktop has no plug-in that needs it.</summary>
     public virtual void CallStatic(string className, string method)
     {
     }
 
-    /// <summary>Of a plug-in that takes texts and answers with one. A desktop has only the messenger's.</summary>
+    /// <summary>Calls a plug-in's method that takes texts and returns one. A desktop has only the messenger's.</summary>
     public virtual string CallStatic(string className, string method, IReadOnlyList<string> texts) =>
         (className, method) is (FacebookMessengerUtils.PluginClass, FacebookMessengerUtils.PluginMethod) ? DesktopMessenger.ShareToMessengerNormal(texts) : "";
 
@@ -48,7 +48,7 @@ public class DesktopActivity
 
     public virtual void vibrate(int milliseconds) => Tremble.For(milliseconds / 1000f);
 
-    /// <summary>Handed over once.</summary>
+    /// <summary>The link that started the program; empty from the second call on.</summary>
     public virtual string getLaunchUrlData() => DesktopLinks.TakeLaunchLink();
 
     public virtual void OnExitGame() => Application.Quit();

@@ -9,7 +9,7 @@ public class DesktopIPhone
         new JsonObject { ["deviceName"] = Device.Facts.Model, ["deviceModel"] = Device.Facts.Model, ["Language"] = Device.Facts.Language }
             .ToJsonString();
 
-    /// <summary>As with the other platform, an account is a name that somebody chose on this device.</summary>
+    /// <summary>Stands in for the phone's sign-in. As on the social platform, an account is a name that was chosen on this device.</summary>
     public virtual void _OnSignInWithApple()
     {
         var known = new KnownAccounts(KnownAccounts.OnIPhone);

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Stands in for the push-messaging service. Its token is made up, once for a data folder; it has no topics to send on.</summary>
+/// <summary>Stands in for the push-messaging service. Its token is made up, once for a data folder. Subscribing to a topic does nothing.</summary>
 public sealed class DesktopMessaging : PlainSingleton<DesktopMessaging>, IPushMessagingSdk
 {
     private const string TokenKey = "Desktop.MessagingToken";

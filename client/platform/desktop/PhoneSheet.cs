@@ -12,7 +12,7 @@ public sealed class PhoneSheet : Component
     private bool _isAnswered;
     private bool? _answer;
 
-    /// <summary>On a phone the game would have lost the focus.</summary>
+    /// <summary>Whether a sheet is on the screen. On a phone the game would have no focus then.</summary>
     public static bool IsStanding => s_standing > 0;
 
     /// <summary>A routine. The answer is null when the player backs out, or when the sheet cannot be made.</summary>

@@ -44,7 +44,7 @@ public sealed class CGUtils : Component
         if (!IsPlaying) _instance?.Run(_instance.PlayVideo(delaySkip));
     });
 
-    /// <summary>Also the end of a film that runs out.</summary>
+    /// <summary>Ends the film, when the player skips it or when it has run out.</summary>
     public void OnBtnSkipClick()
     {
         if (_instance != this) return;

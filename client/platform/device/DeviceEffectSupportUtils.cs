@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>On an effect that weak machines do without.</summary>
+/// <summary>Sits on an effect, and switches it off on machines below a certain quality level.</summary>
 public sealed class DeviceEffectSupportUtils : Component
 {
     [Bound] private DeviceQuality.Level _lowestQuality = DeviceQuality.Level.Low;

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The settings' list of languages. A choice is confirmed, and then takes a new login: the server words some texts.</summary>
+/// <summary>The settings' list of languages. A confirmed choice signs the player in anew, as some texts come from the server.</summary>
 public sealed class LanguageSwitcher : Component
 {
     private const int MostRowsShown = 8;

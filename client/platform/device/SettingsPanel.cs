@@ -28,7 +28,7 @@ public sealed class SettingsPanel : UIWin
     [Bound] private FadeImage _mask = null!;
     [Bound] private Node _objLanguageSwitchRoot = null!;
 
-    /// <summary>Makes way for a window of its own: behind a veil, or out of sight.</summary>
+    /// <summary>Makes way for a window that was opened from here: darkened by a mask, or hidden.</summary>
     public void OnChildShow(bool showMask)
     {
         if (showMask) _mask.FadeIn();

@@ -7,7 +7,7 @@ internal sealed class PendingShare
 {
     private Action<bool, string?>? _currentNativeShareCallback;
 
-    /// <summary>For a static field: it lasts as long as the process.</summary>
+    /// <summary>Make one only for a static field: it listens to the world's resets for as long as the process runs.</summary>
     public PendingShare() => World.Resetting += () => _currentNativeShareCallback = null;
 
     /// <param name="start">False when no side has taken the share, so that no result will come.</param>

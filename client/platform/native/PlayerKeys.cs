@@ -8,23 +8,24 @@ public static class PlayerKeys
 {
     private const string AccountKey = "Account.Key", EarlierKey = "Account.EarlierKey";
 
-    /// <summary>Makes those that the folder has not had yet, and waits until the disk has them.</summary>
-    /// <exception cref="IOException">They may be there, but cannot be read; or they cannot be kept. The system may also forbid it.</exception>
+    /// <summary>Makes the secrets that the data folder does not have yet, and waits until they are on the disk.</summary>
+    /// <exception cref="IOException">There may be stored secrets that cannot be read, or new ones cannot be stored.</exception>
+    /// <exception cref="UnauthorizedAccessException">The system forbids the access.</exception>
     public static void Open()
     {
-        // Whoever deletes the settings wants another guest, but would still come back by name.
+        // A player who deletes the settings wants to be a new guest, but still to sign in by name: these two keys come back.
         foreach (string key in (string[])[AccountKey, EarlierKey])
             if (Prefs.GetString(key) == "") Prefs.SetString(key, Prefs.GetKept(key));
 
         if (Prefs.GetString(AccountKey) == "")
         {
             Prefs.SetString(AccountKey, Guid.NewGuid().ToString("N"));
-            Prefs.SetString(EarlierKey, Device.Facts.Id); // today's: a computer that is renamed gets another
+            Prefs.SetString(EarlierKey, Device.Facts.Id); // stored, as renaming the computer changes it
         }
 
         if (Prefs.GetString(PrefsKeys.DeviceUniqueIdentifierKey) == "") Prefs.SetString(PrefsKeys.DeviceUniqueIdentifierKey, NewGuest());
 
-        // The names too: one that is typed anew with a letter changed is another player's.
+        // The names are kept too: a player who had to type one again could misspell it, and would get another account.
         Prefs.Keep(PrefsKeys.DeviceUniqueIdentifierKey, AccountKey, EarlierKey, KnownAccounts.OnSocialPlatform, KnownAccounts.OnIPhone);
     }
 
@@ -37,7 +38,7 @@ public static class PlayerKeys
         return token;
     }
 
-    // A folder that has had a login and has no id of its own signed in with the machine's.
+    // A data folder with an earlier login but without an id has signed in with the machine's id.
     private static string NewGuest() => Utils.GetLastLoginUIDFromCache() > 0
         ? Device.Facts.Id
         : Convert.ToBase64String(Guid.NewGuid().ToByteArray()).Replace("=", "").Replace("+", "");

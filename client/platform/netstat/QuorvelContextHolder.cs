@@ -11,7 +11,7 @@ internal sealed class QuorvelContextHolder : Component
 
     protected override void Update() => Context.Update();
 
-    // After the routines, which may have handed the background an answer.
+    // After the routines: one of them may have brought an answer for which background work waits.
     protected override void LateUpdate()
     {
         if (Clock.IsStepped) Context.FinishBackgroundWork(Web.Patience);
@@ -21,7 +21,7 @@ internal sealed class QuorvelContextHolder : Component
 
     protected override void OnApplicationPause(bool paused) => Context.OnApplicationPause(paused);
 
-    // The program ends without taking its nodes down, and must not do so in the middle of a record.
+    // The program's end destroys no nodes. This one is destroyed here, so that the library finishes a record that it is writing.
     protected override void OnApplicationQuit()
     {
         Context.OnApplicationQuit();

@@ -15,7 +15,7 @@ public interface IPushMessagingSdk
 
     void CheckAndFixDependencies(Action<DependencyStatus> answer);
 
-    /// <summary>The device's token follows.</summary>
+    /// <summary>Registers the device. Its token comes later, with <see cref="TokenReceived"/>.</summary>
     void EnableTokenRegistration();
 
     void Subscribe(string topic);

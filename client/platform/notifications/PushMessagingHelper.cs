@@ -20,7 +20,7 @@ public class PushMessagingHelper
     /// <summary>That of the latest login.</summary>
     public static PushMessagingHelper? Instance { get; private set; }
 
-    /// <summary>Of both platforms.</summary>
+    /// <summary>The push-messaging service, for both kinds of phones. Unless another is set, it is the desktop's stand-in.</summary>
     public static IPushMessagingSdk Sdk
     {
         get => s_sdk ?? DesktopMessaging.Instance;

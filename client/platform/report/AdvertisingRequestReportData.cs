@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>The record of how the loading of a rewarded video ended.</summary>
 /// <param name="status">A <see cref="Status"/>.</param>
-/// <param name="times">The unit's failures in a row, plus one.</param>
+/// <param name="times">Which attempt this was since the unit's last success, from 1; 0 when all units have failed.</param>
 public sealed class AdvertisingRequestReportData(int status, int times, string? unitId, int costSecond, string? errorMsg)
     : ReportDataBase(TableName)
 {

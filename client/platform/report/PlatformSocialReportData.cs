@@ -13,7 +13,7 @@ public sealed class PlatformSocialReportData(ShareType type, ReportSocialType so
     public SocialResult Result { get; set; }
     public ShareActive ActiveType { get; set; } = shareActive;
 
-    /// <summary>Only those who are called back are named.</summary>
+    /// <summary>The recipients' ids, but only for messages that ask friends to come back to the game.</summary>
     private string Recipients => socialType == ReportSocialType.Quiet && Type is ShareType.recall or ShareType.RecruitmentRecall
         ? string.Join(',', _resultData?.To ?? [])
         : "";

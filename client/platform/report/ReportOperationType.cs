@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Who set it off. Features may pass numbers outside the list.</summary>
+/// <summary>What led to the action: the player, the game by itself, or a certain button. Features may pass numbers outside the list.</summary>
 public enum ReportOperationType
 {
     None = 0,

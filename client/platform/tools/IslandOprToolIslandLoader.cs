@@ -17,7 +17,7 @@ public sealed class IslandOprToolIslandLoader : Component
     /// <summary>Of the island as it stands.</summary>
     public IEnumerable<Mesh> Meshes => _root.AllBelow<MeshRenderer>().Select(renderer => renderer.Mesh).OfType<Mesh>();
 
-    /// <summary>What the game would ask of an island's archive in vain.</summary>
+    /// <summary>The names of what an island's archive lacks: templates, and lists of positions that are too short.</summary>
     public static IEnumerable<string> Gaps(Archive island)
     {
         IEnumerable<string> buildings =
@@ -89,7 +89,7 @@ public sealed class IslandOprToolIslandLoader : Component
 
     public static bool IsIsland(int islandId) => AssetBundleManager.Names.Contains(ArchiveOf(islandId));
 
-    /// <summary>An id that is no island keeps the one before. What stands goes when its successor has loaded.</summary>
+    /// <summary>Shows an island; for an id that is no island, the last one again. The old one stays until the new one has loaded.</summary>
     public void Load(int islandId, List<int> levels, List<IslandBuildingStatus> states)
     {
         if (!IsIsland(islandId)) islandId = IslandId;

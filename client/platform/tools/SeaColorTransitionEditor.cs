@@ -10,13 +10,13 @@ public sealed class SeaColorTransitionEditor : Component
 
     public List<ParmStruct> parms { get; } = [];
 
-    /// <summary>That of the wheel's view, once there is one.</summary>
+    /// <summary>What was recorded for the wheel's view when <see cref="InitParm"/> last looked; null for nothing.</summary>
     public ParmStruct? CurrentParm { get; private set; }
 
-    /// <summary>Of <see cref="parms"/>, as of the last <see cref="MakeList"/>.</summary>
+    /// <summary>The views that had a record in <see cref="parms"/> at the last <see cref="MakeList"/>.</summary>
     public IReadOnlyList<CameraStatus> Statuses => _status;
 
-    /// <summary>Our sea has its values from a climate. Null while there is no sea.</summary>
+    /// <summary>The climate from which the sea in view has its colours. Null while there is no sea.</summary>
     public Climate? Sea
     {
         get

@@ -13,7 +13,7 @@ public sealed class TestController : Component
 
     private static bool IsPlaying => Global.gameStatus == GameStatus.Playing;
 
-    /// <summary>As if the window had just come back.</summary>
+    /// <summary>Does what the game does when its window comes back from the background.</summary>
     public void OnPauseGame() => GameController.Current?.Resume();
 
     public void OnTest() => Debug.Log(Node.Find("Button 1")?.Get<Image>() is null);

@@ -89,7 +89,7 @@ public sealed class Tester : Component
 
     private void RunCommand(string pattern) => GameDebuger.ExcuteCommand(StringUtils.Format(pattern, _platformPrefix));
 
-    // A tool stays through logins, so those that need a running game are opened here and used there.
+    // A tool stays through the login, so those that need a running game can be opened on the login page too.
     private void OpenTool(string name)
     {
         GameDebuger console = GameDebuger.GetInstance();

@@ -39,7 +39,7 @@ public sealed class UIIslandOprPanel : Component
 
     public void OnButtoCheckClick() => CheckIslandConfigIntegrity();
 
-    /// <summary>Of the island that is shown, like the next.</summary>
+    /// <summary>Says what the archive of the shown island lacks.</summary>
     public void CheckIslandConfigIntegrity() => Run(IslandOprToolIslandLoader.WithIsland(_islandOprToolIslandLoader.IslandId, island =>
         _findings.Value = IslandOprToolIslandLoader.Gaps(island).ToList() is [var first, ..] gaps
             ? $"{gaps.Count} missing, first {first}"

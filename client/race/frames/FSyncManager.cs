@@ -14,7 +14,7 @@ public sealed class FSyncManager
     public const int MAX_RESEND_COUNT = 32;
     public const uint RESERVED_MAX_FRAME_INDEX = 1 << 20;
 
-    /// <summary>Further behind than this, everything from the first gap on is asked for.</summary>
+    /// <summary>With more frames missing than this, all important ones after the last known gap are asked for too.</summary>
     private const int MostFramesBehind = 75;
 
     private const uint FrameSyncCmd = (uint)CmdId.UnionCompetitionFrameSync;

@@ -2,7 +2,7 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>The client's way to the course; the map itself is shared with the server.</summary>
+/// <summary>Loads the race's map on the client. The map's class is shared with the server.</summary>
 public static class RaceMapLoading
 {
     extension(UnionCompetitionModelMap map)

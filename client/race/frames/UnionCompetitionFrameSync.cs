@@ -4,7 +4,7 @@ using static Tidewarden.Wire.UnionCompetitionFrameTrigger;
 
 namespace Tidewarden.Client;
 
-/// <summary>Executes the frames in their order, as far as they are there. What a frame brings is told when the frame is whole.</summary>
+/// <summary>Executes the frames in their order, as far as they have arrived. A frame's events are raised when all of it is executed.</summary>
 public sealed class UnionCompetitionFrameSync
 {
     private const uint MostFramesAtOnce = 16385;
@@ -28,14 +28,14 @@ public sealed class UnionCompetitionFrameSync
 
     public event Action<uint, uint>? OnTeamReachFinishLine;
 
-    /// <summary>A watched team, and who of it has answered the last order rightly or wrongly. The map lives on.</summary>
+    /// <summary>With a watched team's id and, by rower, whether the last order was answered rightly. The dictionary goes on changing.</summary>
     public event Action<uint, IReadOnlyDictionary<uint, bool>>? OnMemberOperationResultChanged;
 
     public event Action? OnCompetitionFinish;
 
     public uint CalculatedMaxFrameIndex => _calculatedMaxFrameIndex;
 
-    /// <summary>What the frames bring now happened some time ago.</summary>
+    /// <summary>Whether the frames executed now are so old that what happens in them is no news.</summary>
     public bool IsCatchingUp => _calculatedMaxFrameIndex + FramesOfDelay < (_fSyncManager?.GetMaxReceivedFrameIndex() ?? 0);
 
     /// <summary>A routine. Teams enter the simulation by their join actions only, whatever the arena lists.</summary>

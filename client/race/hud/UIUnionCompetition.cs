@@ -118,7 +118,7 @@ public sealed class UIUnionCompetition : Component
         if (!_componentChatPanel.TryClose()) UIUnionCompetitionMiniMap.OnBtnExitClick();
     }
 
-    /// <summary>The final's result is shown over nothing but the boats. It leads out of the race.</summary>
+    /// <summary>Fades the race's interface out for the final's result, after which the player leaves the race.</summary>
     private void OnSettlementPanelShow(UnionCompetitionSettlementNotify settlement)
     {
         if (_unionCompetitionModel?.ProcessInfo.GetCompetitionRoundType() == EnumUnionCompetitionRoundType.CompetitionRoundTypeFinal)

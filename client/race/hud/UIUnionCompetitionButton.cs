@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A button of the crew. It flashes when its order goes out, and takes no second click too soon after one.</summary>
+/// <summary>A button of the crew. It flashes at a click, even when no order can be given, and takes no second click too soon after it.</summary>
 public abstract class UIUnionCompetitionButton : Component
 {
     [Bound] private Skeleton _clickAnimation = null!;

@@ -129,7 +129,7 @@ public sealed class UIChatUnionCompetitionComponent : UIChatComponentBase
 
     protected override bool NeedWait4Rebuild => !Chat.IsChatLoginSucc || !Chat.IsJoinRoomSucc(RoomType.Dragon);
 
-    /// <summary>A day's room is another than the last one's.</summary>
+    /// <summary>A union has a new chat room every day.</summary>
     public static string RoomIdOf(int unionId, DateTime serverTime) => $"{unionId}{serverTime:yyyyMMdd}";
 
     /// <summary>A routine.</summary>
@@ -144,7 +144,7 @@ public sealed class UIChatUnionCompetitionComponent : UIChatComponentBase
 
     public void ResetTeamModel(UnionCompetitionModelTeam? myTeam) => _myTeam = myTeam;
 
-    /// <summary>The list stays on, and goes on filling itself.</summary>
+    /// <summary>A hidden list is only transparent: it stays on, and goes on taking new messages.</summary>
     public void Show(bool isShow) => (_contentGroup.Alpha, _contentGroup.CatchesPointer) = (isShow ? 1 : 0, isShow);
 
     protected override int GetItemPrefabIndex(int index) => 0;

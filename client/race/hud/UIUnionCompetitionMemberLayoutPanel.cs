@@ -8,7 +8,7 @@ namespace Tidewarden.Client;
 /// <summary>Who is aboard, on which side, and how each has answered; the ship's place and its speed.</summary>
 public sealed class UIUnionCompetitionMemberLayoutPanel : Component
 {
-    /// <summary>Right after the start the places only tell the start places.</summary>
+    /// <summary>How long after the start the ship's place is first shown. Before that it would only repeat the order of the start.</summary>
     private const int PlaceAfterMilliseconds = 3000;
 
     [Bound] private UIUnionCompetitionMemberLayoutPanelSide _componentLeftSide = null!, _componentRightSide = null!;

@@ -32,7 +32,7 @@ public sealed class UIUnionCompetitionMiniMapShip : Component
         teamModel.RuntimeInfoModel.OnRunTimeInfoChangedEvent += OnRunTimeInfoChanged;
         teamModel.RuntimeInfoModel.TriggerInfoChangedListener(OnRunTimeInfoChanged);
 
-        // The player's own has a marker of its own.
+        // The player's ship has another marker, and needs no name.
         SetTeamNameText(teamModel.GetTeamId() == UnionData.Instance.MyData.UnionId ? "" : teamModel.GetTeamBaseInfo()?.TeamName ?? "");
     }
 
@@ -87,7 +87,7 @@ public sealed class UIUnionCompetitionMiniMap : Component
         return t < SecondsAnHour ? text : $"{t / SecondsAnHour:00}:{text}";
     }
 
-    /// <summary>The key of what the time is left for; "" where it is not shown.</summary>
+    /// <summary>The text key that says what the remaining time leads to; "" when no time is shown.</summary>
     public static string LabelOf(
         EnumUnionCompetitionRoundScheduleType schedule, EnumUnionCompetitionRoundType round, EnumUnionCompetitionRoundType lastRound, long endAt) => schedule switch
     {

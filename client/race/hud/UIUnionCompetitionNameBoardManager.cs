@@ -3,7 +3,7 @@ using static pb.EnumUnionCompetitionRoundType;
 
 namespace Tidewarden.Client;
 
-/// <summary>The teams' names over their ships, cut short while those lie close together. A name makes room for those before it.</summary>
+/// <summary>The teams' names over their ships, cut short while the ships lie close together. A name moves up to make room for others.</summary>
 public sealed class UIUnionCompetitionNameBoardManager : Component
 {
     private const int PoolSize = 8;
@@ -113,7 +113,7 @@ public sealed class UIUnionCompetitionNameBoard : Component
     private UnionCompetitionSceneShip? _shipItem;
     private bool _needShorten;
 
-    /// <summary>Where its ship lies, and how far above that the name belongs and is.</summary>
+    /// <summary>Where the ship lies; how far above that the name is to be, and how far it is now.</summary>
     private Vector3 _place;
     private float _level, _climbed;
     private bool _isNew;
@@ -154,7 +154,7 @@ public sealed class UIUnionCompetitionNameBoard : Component
         (_place, _level) = (Node.LocalPosition, 0);
     }
 
-    /// <summary>Belongs above another name if it would lie on it.</summary>
+    /// <summary>Moves this name's place above the other name if the two would overlap, and says whether it did.</summary>
     internal bool TryClimbOver(UIUnionCompetitionNameBoard other)
     {
         // One that is up there already stays a little longer: ships side by side change places all the time.

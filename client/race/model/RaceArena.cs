@@ -21,7 +21,7 @@ internal sealed class RaceArena(UnionCompetitionModelMap map, UnionCompetitionFr
 
     public UnionCompetitionModelTeam? GetTeam(uint teamId) => _listTeams.Find(team => team.GetTeamId() == teamId);
 
-    /// <param name="checkOutTeamIndexSelf">The team that lists the player comes before the one that the server points at.</param>
+    /// <param name="checkOutTeamIndexSelf">Looks for the team that lists the player, and uses the server's index only if none does.</param>
     public void AnalyseArenaInfo(UnionCompetitionArenaInfo? arena, bool checkOutTeamIndexSelf)
     {
         if (arena is not null)
@@ -70,7 +70,7 @@ internal sealed class RaceArena(UnionCompetitionModelMap map, UnionCompetitionFr
         MyTeam?.HandleUnionCompetitionMemberOperationResult(results);
     }
 
-    /// <summary>After a reset of the frames, which forgets whom it watches.</summary>
+    /// <summary>To be called after a reset of the frames, which ends the watching of the player's team. Here it begins again.</summary>
     public void Reset()
     {
         foreach (UnionCompetitionModelTeam team in _listTeams) team.Reset();

@@ -2,7 +2,7 @@ using pb;
 
 namespace Tidewarden.Client;
 
-/// <summary>A visit's two channels: opening them, proving the way for datagrams, and saying when the network is in trouble.</summary>
+/// <summary>A visit's two channels: opens them, checks that datagrams get through, and says when the network is in trouble.</summary>
 internal sealed class RaceLink
 {
     public const int Attempts = 3;
@@ -78,7 +78,7 @@ internal sealed class RaceLink
         _frameResending = resending;
     }
 
-    /// <summary>Has the state told once more, also when it is the same.</summary>
+    /// <summary>Has the event of the network's state raised once more, even if the state is the same.</summary>
     public void AskForNetworkBuzyState() => _needCheckNetworkBuzyState = true;
 
     public void CheckNetworkBuzyState()

@@ -10,7 +10,7 @@ internal sealed class RaceNotices(TcpCommunicationChannel channel)
     private bool _ptlReceiveReady;
     private bool _isRestoring;
 
-    /// <summary>While true they wait too: the restore would put its older state over theirs.</summary>
+    /// <summary>True while the race's state is being restored. Notifications wait then too, or that older state would replace theirs.</summary>
     public bool IsRestoring
     {
         set
@@ -26,7 +26,7 @@ internal sealed class RaceNotices(TcpCommunicationChannel channel)
         else _ptlDataCache.AddPtlToCache(message, cached => Handle(cached, handler));
     });
 
-    /// <summary>For one that never waits.</summary>
+    /// <summary>Registers a listener for notifications that never wait.</summary>
     public void AtOnce<T>(Action<IMessage?> listener) where T : IMessage, new()
     {
         uint cmdId = PbMsgToCmdIdMapper.GetRecvMsgCmdId(new T());
@@ -34,7 +34,7 @@ internal sealed class RaceNotices(TcpCommunicationChannel channel)
         channel.AddMsgListener(cmdId, listener);
     }
 
-    /// <summary>The model has entered.</summary>
+    /// <summary>To be called when the model can take notifications: those that wait are then delivered.</summary>
     public void SetReady()
     {
         _ptlReceiveReady = true;

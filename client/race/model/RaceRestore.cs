@@ -36,7 +36,7 @@ internal sealed class RaceRestore(UnionCompetitionModel model, RaceNotices notic
             return;
         }
 
-        // Now: by the time that the curtain is closed it would set the clock back.
+        // Set at once: when the curtain has closed, this time would be old and set the clock back.
         model.ModelTimer.UpdateServerMilli(reply.ServerMilli);
         _restoring?.Stop();
         if (reply is { ArenaInfo: not null, RoundProcessInfo.RoundType: not CompetitionRoundTypeNone } && rounds.HasBegun)

@@ -7,7 +7,7 @@ namespace Tidewarden.Client;
 /// <summary>Follows the rounds and their phases: what each starts, stops and resets, and the wait of one who comes in late.</summary>
 internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFrameSync frameSync, UnionCompetitionModelRuntimeRanking ranking)
 {
-    /// <summary>So few frames behind need no wait at the entry, and so many may still be missing at the end of one.</summary>
+    /// <summary>How many frames behind a player may enter without a wait, and how many may still be missing when a wait ends.</summary>
     private const uint FramesWorthAWait = 20, FramesMissingAtMost = 50;
 
     private const float PollSeconds = 0.1f;
@@ -29,7 +29,7 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
 
     public bool NeedRestoreOnInit { get; private set; }
 
-    /// <summary>The round of the entry counts as the last one, so that who enters at its end is reset for the next.</summary>
+    /// <summary>Takes the round at the entry as the last one, so that a player who enters at its end is reset for the next.</summary>
     public void Enter(UnionCompetitionRoundProcessInfo? info)
     {
         _lastRoundType = info?.RoundType ?? CompetitionRoundTypeNone;
@@ -66,7 +66,7 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
         onResult?.Invoke(HasCaughtUp(frames) && !_isDestroyed);
     }
 
-    /// <summary>A view may have it put off, to close a curtain first. A newer one takes the place of one that still waits.</summary>
+    /// <summary>Takes a change of round or phase. A view may delay it, to close a curtain first. A newer change replaces one that waits.</summary>
     public void ProcessRoundProcessInfo(UnionCompetitionRoundProcessInfo roundProcessInfo)
     {
         if (roundProcessInfo.RoundType != _lastRoundType) _waitForRestoringEnabled = false;
@@ -91,7 +91,7 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
             return;
         }
 
-        // One that still waits is older. Its curtain opens all the same.
+        // A change that still waits is older, and is dropped. Its curtain has to open all the same.
         bool wasPutOff = _delayProcessRoundProcessCoroutine is { IsDone: false };
         _delayProcessRoundProcessCoroutine?.Stop();
 

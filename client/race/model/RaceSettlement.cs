@@ -3,7 +3,7 @@ using static pb.EnumUnionCompetitionKickOutReason;
 
 namespace Tidewarden.Client;
 
-/// <summary>A round's result and its window, and being sent home, which waits until that window has closed.</summary>
+/// <summary>Shows a round's result. When the server sends the player out of the race, that waits until the result's window has closed.</summary>
 internal sealed class RaceSettlement(UnionCompetitionModel model)
 {
     private const string KickOutKey = "UnionCompetition.Hints.KickOutBy.";

@@ -64,7 +64,7 @@ public sealed class UnionCompetitionModel
         remove => _rounds.PerformedLate -= value;
     }
 
-    /// <summary>With the settlement, like the next.</summary>
+    /// <summary>A round's result has arrived. When its window has opened, the next event follows.</summary>
     public event Action<UnionCompetitionSettlementNotify> OnSettlementNotifyDataGotEvent
     {
         add => _settlement.DataGot += value;
@@ -82,7 +82,7 @@ public sealed class UnionCompetitionModel
 
     public event Action? OnRuntimeRankingChangedEvent;
 
-    /// <summary>With the code of a refused answer, which nobody has shown yet.</summary>
+    /// <summary>The server has refused the player's answer. The listener has to show the error that has this code.</summary>
     public event Action<int>? OnMemberOperationRecvErrorCodeEvent;
 
     public event Action<RaceAnswer>? OnMemberOperationResultedEvent;
@@ -355,6 +355,6 @@ public sealed class UnionCompetitionModel
 }
 
 /// <summary>A rower's answer that the server has taken.</summary>
-/// <param name="Action">What it became.</param>
+/// <param name="Action">What it became in the simulation: a right or a wrong answer.</param>
 /// <param name="Order">What it answered.</param>
 public readonly record struct RaceAnswer(UnionCompetitionFSyncActionType Action, EnumUnionCompetitionCaptainCommand Order);

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The shortest way to the finish from every cell of the course, for an arrow that points along it.</summary>
 internal sealed class RaceWay
 {
-    /// <summary>So far ahead the arrow looks: a bend shows in time, and a step to a corner makes it no different.</summary>
+    /// <summary>How far ahead the arrow points: enough to show a bend in time, and not to jump at every diagonal step.</summary>
     private const int CellsAhead = 6;
 
     private static readonly float _corner = MathF.Sqrt(2);

@@ -55,7 +55,7 @@ public sealed class UnionCompetitionScene : Component
 
     public Camera GetRenderCamera() => _componentSceneCamera.GetRenderCamera();
 
-    /// <summary>Gives the camera its part in the phase in which the player has come.</summary>
+    /// <summary>Starts what the camera does in the phase in which the player enters.</summary>
     public void PerformCameraStateOnInit()
     {
         if (_unionCompetitionModel?.ProcessInfo.GetCompetitionRoundScheduleType() == CompetitionRoundScheduleTypeRunning) _componentSceneMap.CheckObjectVisible();
@@ -125,7 +125,7 @@ public sealed class UnionCompetitionScene : Component
     {
         if (!lastPlaying && playing) _componentSceneMap.CheckObjectVisible();
 
-        // The flight over the course needs what lies beside it as it comes; the shot at the line stays where it is.
+        // A flight over the course passes new scenery all the time; the shot at the finish line stays where it is.
         _componentSceneMap.SetVisibleCheckEnable(!playing || _componentSceneCamera.IsFlying);
     }
 }

@@ -29,7 +29,7 @@ public sealed class UnionCompetitionSceneCamera : Component
     private Vector3 _vecCameraOffset = _vecCameraOffsetFarview;
     private Vector3 _vecZoomInStart;
 
-    /// <summary>From where the ship is followed to where the last shot has left the rig. It dwindles, so that there is no cut.</summary>
+    /// <summary>How far the rig still is from the place from which it follows the ship. It dwindles after a shot, so that there is no cut.</summary>
     private Vector3 _glide;
     private Node? _targeTransform;
     private Tween? _currentCameraTween;
@@ -122,7 +122,7 @@ public sealed class UnionCompetitionSceneCamera : Component
 
     public Camera GetRenderCamera() => _camera;
 
-    /// <summary>Two screens to the left, the right and below still count, and most of one above, from where the ship comes nearer.</summary>
+    /// <summary>Whether the node is near the view: within two screens to the left, to the right and below it, or most of one above.</summary>
     public bool IsWorldToScreenPointInRange(Node targetTransform)
     {
         Vector3 seen = _camera.WorldToScreen(targetTransform.Position);

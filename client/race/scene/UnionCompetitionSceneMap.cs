@@ -110,7 +110,7 @@ public sealed class UnionCompetitionSceneMap : Component
     }
 }
 
-/// <summary>For a look at the scene by itself: everything beside the course is there.</summary>
+/// <summary>Shows all the scenery at once, for looking at the scene without a race.</summary>
 public sealed class UnionCompetitionSceneMapComponentViewer : Component
 {
     private const float Delay = 1.5f;

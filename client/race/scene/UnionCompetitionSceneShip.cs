@@ -7,7 +7,7 @@ public sealed class UnionCompetitionSceneShip : Component
 {
     private const float TurnSeconds = 0.3f;
 
-    /// <summary>The way is shown for at least so long, and until the bow points there to so many degrees.</summary>
+    /// <summary>The arrow is shown for at least so many seconds, and until the bow is within so many degrees of its direction.</summary>
     private const float LeastWaySeconds = 2, OnTheWay = 50;
 
     [Bound] private Animator _animator = null!;
@@ -63,7 +63,7 @@ public sealed class UnionCompetitionSceneShip : Component
         _teamModel = null;
     }
 
-    /// <summary>Without the prediction.</summary>
+    /// <summary>Puts the ship where the simulation has it, without the prediction.</summary>
     public void PerformPosFollowImmediate() => _teamModel?.RuntimeInfoModel.TriggerInfoChangedListener(OnRunTimeInfoChanged);
 
     public void Show() => Node.SetActive(true);

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The running order, by the way that each drawn ship has left. The searches run on other threads, one at a time and spaced out.</summary>
+/// <summary>The order of the ships during a round, by how far each has to go. The searches run on other threads, one by one, with pauses.</summary>
 public sealed class UnionCompetitionModelRuntimeRanking
 {
     private const double SecondsBetweenPasses = 1.5;

@@ -27,7 +27,7 @@ public sealed class UnionCompetitionModelTeam : ModelDataStorer
         RegenerateTeamMemberList(unionCompetitionTeamInfo.TeamMemberList);
     }
 
-    /// <summary>Its union's; 0 without one.</summary>
+    /// <summary>The id of the team's union; 0 without one.</summary>
     public uint GetTeamId() => GetTeamBaseInfo()?.TeamId ?? 0;
 
     public UnionCompetitionTeamBaseInfo? GetTeamBaseInfo() => _unionCompetitionTeamInfo?.BaseInfo;

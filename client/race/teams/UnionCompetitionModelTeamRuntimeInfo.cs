@@ -5,7 +5,7 @@ namespace Tidewarden.Client;
 /// <summary>A ship's place in fixed point, its direction in degrees and its speed.</summary>
 public delegate void RunTimeInfoListener(long x, long y, long rotation, long speed);
 
-/// <summary>From a team's ship in the simulation to where it is drawn: on its start place until it joins, then a little ahead.</summary>
+/// <summary>Says where a team's ship is drawn: on its start place until it is in the simulation, then where it is predicted to be.</summary>
 public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
 {
     private UnionCompetitionModelMap? _mapModel;

@@ -31,7 +31,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
     private GameAssetRequest? _effectRequest;
     private Node? _endEffect;
 
-    /// <summary>It can still be taken.</summary>
+    /// <summary>Whether the reward can still be taken.</summary>
     private bool _isRewarded;
     private bool _autoOpen, _showEffecting, _rewardDisplaying;
     private UnionCompetitionSettlementNotify? _settlement;
@@ -161,7 +161,7 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         Utils.SetButtonLocked(_rewardBtn, !takeable);
     }
 
-    /// <summary>Once an opening, and only when the round's end has opened the window.</summary>
+    /// <summary>Presents the reward, once for each opening of the window, and only if the round's end has opened it.</summary>
     private RewardDisplayInfo? DisplayReward()
     {
         if (!_isRewarded || _rewardDisplaying || _settlement?.RewardData is not { } reward) return null;

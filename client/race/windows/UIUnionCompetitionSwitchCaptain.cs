@@ -9,7 +9,7 @@ public sealed class UIUnionCompetitionSwitchCaptain : UIWin
     [Bound] private Button _buttonClose = null!;
     [Bound] private VirtualList _virtualListMembers = null!;
 
-    /// <summary>What is answered now comes too late.</summary>
+    /// <summary>Whether the window is closed. Replies that come then are ignored.</summary>
     private bool _closed = true;
     private UnionCompetitionModel? _unionCompetitionModel;
     private UnionCompetitionMemberListRsp? _currentRsp;

@@ -10,7 +10,7 @@ public sealed class UnionCompetitionPromotedEffect : Component
     [Bound] private Node _promotedObj = null!, _notQualifyObj = null!, _finalResultObj = null!;
     [Bound] private Text _placeText = null!, _resultRankText = null!;
 
-    /// <summary>What holds it is the rank's display.</summary>
+    /// <summary>The rank in the world. To show or hide it, its parent node is switched on or off.</summary>
     [Bound] private Text _resultRankParentText = null!;
 
     private RaceResult? _result;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Tidewarden.Client;
 
-/// <summary>Flies a swarm of icons to the counter of their property, which starts to count as the first of them arrive.</summary>
+/// <summary>Flies a swarm of icons to the counter of their property, which starts to count after half of the flight's time.</summary>
 public sealed class RewardCollectEffect : Component
 {
     public const float NormalFlyDuration = 1.4f, Energy2WheelDuration = 1.2f, GapMax = 0.25f;
@@ -44,7 +44,7 @@ public sealed class RewardCollectEffect : Component
     /// <summary>Of the flight that started last.</summary>
     public static float FlyDuration => s_isNormal ? NormalFlyDuration : Energy2WheelDuration;
 
-    /// <summary>Icons of the key fly to where the node is on the screen now, also after it has moved.</summary>
+    /// <summary>Icons of the property fly to the place that the node has on the screen now. They do not follow it when it moves.</summary>
     public static void RegisterTarget(string propName, Node trans, Action? arriveAction = null) =>
         s_defaultTargetInfoDict[propName] = new DefaultTargetInfo(CalculateTarPos(trans), arriveAction);
 

@@ -45,7 +45,7 @@ public sealed class RewardDataStageEventHandler : LoginSingleton<RewardDataStage
         action(reward);
     }
 
-    /// <summary>The entry's icons have reached their counter.</summary>
+    /// <summary>To be called when the entry is to be counted: after half of its icons' flight, or at once if none fly.</summary>
     public void OnRewardDisplay(RewardDetailData reward)
     {
         Action<RewardDetailData>? action = _displayActions.GetValueOrDefault(reward.PropertyKey);

@@ -175,7 +175,7 @@ public sealed class RewardDisplayInfo
         EventCenter.Invoke(EventNames.OnRewardDisplayComplete, this);
     }
 
-    /// <summary>Flies it home without the reward window, and shows its cards and frames. It outlives the window that has shown it.</summary>
+    /// <summary>Flies the reward to its counters without the reward window, and shows its cards and frames. The caller need not stay open.</summary>
     public void Collect() =>
         CoroutineProxy.Start(RewardMgr.Instance.TryShowSpecialRewardDisplay(commonRewardData, ModifyPropertyDirectly, showEffectBeforeTry: true));
 

@@ -36,7 +36,7 @@ internal sealed class RewardTotals
         if (total >= 1 && PropertyUtils.IsPropKeepByUserData(key) && Stamps.Learn(key, Stamp)) _realValueDict[key] = total + Stamps.LackOf(key, Stamp);
     }
 
-    /// <summary>Those that a reply's object names by their keys.</summary>
+    /// <summary>Keeps the totals that a reply's object names by the properties' keys.</summary>
     public void KeepAll(JsonNode? json)
     {
         Stamp = TotalStamps.Of(json);
@@ -71,17 +71,17 @@ internal sealed class RewardTotals
         CountOnFromEarlierOnes();
     }
 
-    /// <summary>Also when its turn is settled: an earlier presentation may have joined the queue only after this one was built.</summary>
+    /// <summary>Makes this total the latest unwritten earlier one plus the gain. Called repeatedly, as an earlier one may be queued late.</summary>
     public void CountOnFromEarlierOnes()
     {
         if (_gain is { Key: var key } && Unwritten.Where(other => other._order < _order && other.Has(key)).MaxBy(other => other._order) is { } latest)
             CountOn(latest._realValueDict[key], latest._order, latest.Stamp, latest._gain);
     }
 
-    /// <summary>Something else has landed meanwhile, which a total that is still to be written may lack.</summary>
+    /// <summary>Adds a gain that has been counted meanwhile to the unwritten totals that lack it.</summary>
     public static void CountIn(string key, long amount, double knownAt)
     {
-        if (knownAt == double.MaxValue) return; // of an entry that has no date, and may be in any of them
+        if (knownAt == double.MaxValue) return; // the entry has no date, so any of the totals may hold it already
         foreach (RewardTotals totals in Unwritten)
         {
             if (!totals.TryGet(key, out long total)) continue;
@@ -111,7 +111,7 @@ internal sealed class RewardTotals
         stages.ResumeCachePropValue();
     }
 
-    /// <summary>Leaves the counters to the reward's icons.</summary>
+    /// <summary>Writes only the real values: the reward's icons bring the counters up to date.</summary>
     public void WriteRealValues(RewardData reward)
     {
         MarkCounted(reward.RewardList);
@@ -142,7 +142,7 @@ internal sealed class RewardTotals
         }
     }
 
-    /// <param name="Holds">When the gains became known that the total counts on from, and its own.</param>
-    /// <param name="HoldsAllUntil">The stamp of the server's total below them.</param>
+    /// <param name="Holds">When the single gains became known that the total holds: its own, and those that it counts on from.</param>
+    /// <param name="HoldsAllUntil">The stamp of the server's total to which they are added. That holds every gain that was known by then.</param>
     private sealed record Gain(string Key, long Amount, long CountsOnFrom, double[] Holds, double HoldsAllUntil);
 }

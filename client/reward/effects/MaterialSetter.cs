@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Gives what is drawn beside it its place in the order of drawing, and then goes.</summary>
+/// <summary>Sets the drawing order of what its node draws, and then removes itself.</summary>
 public sealed class MaterialSetter : Component
 {
     /// <summary>The higher is drawn later; -1 keeps the renderer's own order.</summary>

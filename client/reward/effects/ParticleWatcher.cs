@@ -1,7 +1,7 @@
 namespace Tidewarden.Client;
 
 /// <summary>Looks now and then whether the particles at and below its node are over.</summary>
-/// <param name="deed">What is then done, for the complaint about an effect that never is.</param>
+/// <param name="deed">The word for what is done then, for the error message about particles that loop and so are never over.</param>
 public abstract class ParticleWatcher(int framesBetweenChecks, string deed) : Component
 {
     private List<Particles> _particles = [];

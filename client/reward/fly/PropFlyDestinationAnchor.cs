@@ -40,7 +40,7 @@ public sealed class PropFlyDestinationAnchor : Component
         SendOff(holder, holder.MoveLocalYTo(0, RewardFlyTime));
     }
 
-    /// <param name="param">What it answers to: for an entrance of the main screen, the activity's id.</param>
+    /// <param name="param">The name by which icons are addressed to this anchor: for an entrance of the main screen, the activity's id.</param>
     /// <param name="onFlyDone">Called for each icon.</param>
     public void SetParam(string param, Action? onFlyDone, PropFlyController? specialFlyController = null) =>
         (_destinationParam, _onFlyDone, _flyController) = (param, onFlyDone, specialFlyController);
@@ -102,7 +102,7 @@ public sealed class PropFlyDestinationAnchor : Component
         copy.Get<Animator>()?.Enabled = false;
         copy.Get<ClipPlayer>()?.Enabled = false;
         copy.SetActive(true);
-        if (original.Rect is { } rect) copy.Rect!.Size = rect.Size; // one that fills its parent has none to fill here
+        if (original.Rect is { } rect) copy.Rect!.Size = rect.Size; // an icon that stretches to its parent's size has no such parent here
         copy.LocalPosition = Vector3.Zero;
         copy.SetBranchLayer(Node.Layer);
 

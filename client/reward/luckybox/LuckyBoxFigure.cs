@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Dresses the skeleton that all lucky boxes share, and sets off the child that is named like each of its events.</summary>
+/// <summary>Dresses the skeleton that all lucky boxes share. At each event of its animations it restarts the child of the event's name.</summary>
 public sealed class LuckyBoxFigure : Component
 {
     [Bound] private Sprite _body = null!, _lid = null!;

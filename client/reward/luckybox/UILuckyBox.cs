@@ -206,7 +206,7 @@ public sealed class UILuckyBox : UIWin
 
         public Action? OnDisplayDone => onDisplayDone;
 
-        /// <summary>The wild card's window outlasts the box, and has the last word.</summary>
+        /// <summary>Whether the wild card's window calls <see cref="Finish"/> in place of this one, which closes earlier.</summary>
         internal bool IsHandedOn { get; set; }
 
         internal void OnWindowGone()

@@ -55,7 +55,7 @@ public sealed class RewardPreviewDetailTips : Component
     internal static float ArrowDistance(float x, float screenWidth, float tipWidth) =>
         x < tipWidth / 2 ? x - EdgeMargin : screenWidth - x < tipWidth / 2 ? tipWidth - (screenWidth - x - EdgeMargin) : tipWidth / 2;
 
-    /// <summary>It hangs outside the icon's window, which the back key closes without a touch.</summary>
+    /// <summary>Hides the tip when its icon is gone: the back key can close the icon's window without the touch that ends a tip.</summary>
     protected override void Update()
     {
         if (_icon.Alive() is not { ActiveInTree: true }) _tapShowItem.HideImmediately();

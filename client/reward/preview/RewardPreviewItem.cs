@@ -28,7 +28,7 @@ public class RewardPreviewItem : Component
     [Bound] private List<SpecialScaleInfo> _specialScaleList = [];
     [Bound] private Skeleton? _spine;
 
-    /// <summary>Of an entry that is a card in the colour of its property.</summary>
+    /// <summary>The card behind the icon, in the colour of its property; null where entries have no cards.</summary>
     [Bound] private RewardCardBack? _back = null;
 
     private readonly Listeners _listeners = new();

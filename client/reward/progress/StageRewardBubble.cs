@@ -20,7 +20,7 @@ public sealed class StageRewardBubble : Component
 
     static StageRewardBubble() => LoginEnd.Happened += () => (s_instance, s_request, ShowingIndex) = (null, null, NoShowingIndex);
 
-    /// <summary>The stage that was shown last, until <see cref="Hide"/>.</summary>
+    /// <summary>The stage whose bubble is shown; -1 for none. After a touch has hidden the bubble, the number stays until that touch ends.</summary>
     public static int ShowingIndex { get; private set; } = NoShowingIndex;
 
     /// <summary>A routine. The bubble's tip points at the target's position.</summary>
@@ -67,7 +67,7 @@ public sealed class StageRewardBubble : Component
         CoroutineProxy.Start(ForgetAfterTouch(ShowingIndex));
     }
 
-    /// <summary>Whoever taps the stage itself means to close its bubble, and must still find it shown.</summary>
+    /// <summary>Forgets the stage only when the touch ends: a tap on the stage itself is to close its bubble, and must not open it again.</summary>
     private static IEnumerator ForgetAfterTouch(int index)
     {
         while (Input.PointerHeld) yield return null;

@@ -28,7 +28,7 @@ internal sealed class PushRewardQueue
         }
 
         WinID window = isCard ? WinID.UIGuardCardGainCard : WinID.UIGainPushReward;
-        if (!isCard && !UIManager.Instance.IsWinOpened(window)) group.Collect(); // no window will do it
+        if (!isCard && !UIManager.Instance.IsWinOpened(window)) group.Collect(); // no window has opened that would do it
         yield return UIManager.Instance.WaitForWin(window);
     }
 }

@@ -36,7 +36,7 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
         _param = group;
         group.Sort();
         _cardPos ??= _goPosPref.Instantiate<UIDisplayRewardPos>();
-        _cardPos.Init(new RewardDisplayInfo()); // only for the height: made of the reward, it would count that once more
+        _cardPos.Init(new RewardDisplayInfo()); // only for the height: one made of the reward would count the reward a second time
         Fill(group.rewardList, _cardPos);
 
         // Below several new things nobody could tell which one is meant.
@@ -49,7 +49,7 @@ public sealed class UIGainPushReward : UIWin<PushRewardShowParam>
         if (strange.Length == 1) UserPrefs.SetString(PrefsKeys.KnownPushRewards, $"{UserPrefs.GetString(PrefsKeys.KnownPushRewards)}|{strange[0].PropertyKey}");
     }
 
-    // A frame's description says how to win it.
+    // A frame's usual text says how to win it, which the player has just done.
     private static string About(string key, int subKey) =>
         key == PropertyNames.HeadFrame ? PropertyUtils.GetPropertyDescription(key, subKey) : PropertyUtils.GetPropDesc(key, subKey);
 

@@ -59,7 +59,7 @@ public sealed class RewardDetailData
     /// <summary>How much of the amount the player's real value holds already. For that, its icons only bring the counter up to date.</summary>
     internal long CountedNum { get; set; }
 
-    /// <summary>For <see cref="UserPropertyData.AddGain"/>. An entry that belongs to no presentation is added whatever has come.</summary>
+    /// <summary>When the gain became known, for <see cref="UserPropertyData.AddGain"/>. An entry without a presentation is always added.</summary>
     internal double KnownAt { get; set; } = double.MaxValue;
 
     /// <summary>The stamp of the server's message that brought it. An entry that came without one is always news.</summary>
@@ -86,7 +86,7 @@ public sealed class RewardDetailData
         return true;
     }
 
-    /// <summary>How much of the amount is not yet in a list of that stamp.</summary>
+    /// <summary>How much of the amount was granted after that stamp, and so is missing in a list of that age.</summary>
     internal long NumGrantedAfter(double stamp) =>
         _merged.Count == 0 ? GrantedAt > stamp ? minNum : 0 : _merged.Where(part => part.GrantedAt > stamp).Sum(part => part.Num);
 

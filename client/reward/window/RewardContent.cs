@@ -14,7 +14,7 @@ public sealed class RewardContent : Component
     /// <summary>Fills the place of the chest when there is none.</summary>
     [Bound] private Node _treasure = null!;
 
-    /// <summary>Stands there for what is no treasure.</summary>
+    /// <summary>Takes the treasure's place for smaller rewards.</summary>
     [Bound] private Node _parcel = null!;
     [Bound] private Node _transExtraTagAnchor = null!;
     [Bound] private Node _transExtraPic = null!;
@@ -26,7 +26,7 @@ public sealed class RewardContent : Component
 
     public Button Confirm => _btnConfirm;
 
-    /// <param name="title">Empty for none of the presentation's own.</param>
+    /// <param name="title">The presentation's own title; empty if it has none.</param>
     /// <param name="picks">How many cards the player has to pick; null when all are theirs.</param>
     public void Show(RewardDisplayInfo info, string? title, int? picks)
     {
@@ -45,7 +45,7 @@ public sealed class RewardContent : Component
         Node.SetActive(true);
     }
 
-    /// <summary>It comes with the first card, ahead of the rest.</summary>
+    /// <summary>Shows the treasure or the parcel. To be called with the first card, before the rest is shown.</summary>
     public void ShowTreasure(RewardDisplayInfo info)
     {
         bool hasRoom = UIDisplayRewardPos.GetPosY(info) == UIDisplayRewardPos.UsualY;

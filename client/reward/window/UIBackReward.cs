@@ -24,7 +24,7 @@ public sealed class UIBackReward : UIWin
     {
         var json = openParams as JsonNode;
 
-        // There may be more kinds than places. What one comes for leads.
+        // There may be more kinds than places, so energy, coins and gems come first.
         RewardDetailData[] reward =
         [
             .. new RewardData(json.GetJson("reward")).RewardList

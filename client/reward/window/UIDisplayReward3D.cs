@@ -34,7 +34,7 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 
     public bool IsTaken { get; private set; }
 
-    private UIDisplayRewardPos CardPos => _cardPos = _cardPos.Alive() ?? _goPosPref.Instantiate<UIDisplayRewardPos>(); // they go with the main scene
+    private UIDisplayRewardPos CardPos => _cardPos = _cardPos.Alive() ?? _goPosPref.Instantiate<UIDisplayRewardPos>(); // destroyed with the scene
     private RewardBox Box => _box = _box.Alive() ?? _goBoxPref.Instantiate<RewardBox>();
 
     public void OnBtnConfirmClick()

@@ -114,7 +114,7 @@ public sealed class BingoInviteData
         UpdataPrizeRewardStatus();
     }
 
-    /// <summary>The server's counts hold.</summary>
+    /// <summary>Takes over the server's counts, after a claim that it has refused for lack of balls.</summary>
     public void UpdataBallDataAfterFailReward(IEnumerable<BingoDetailDigit> balls)
     {
         foreach (BingoDetailDigit ball in balls)

@@ -7,7 +7,7 @@ public sealed class BingoInviteMgr : ComponentSingleton<BingoInviteMgr>
 {
     public const string ActivityId = ActivityName.BingoInvite;
 
-    /// <summary>So long the board shows which balls a prize has taken.</summary>
+    /// <summary>How long the board shows which balls a prize has taken.</summary>
     internal const float ClaimSeconds = 0.8f;
 
     private const string Header = "BingoInvite/UI_BingInviteRewardHeader";

@@ -40,5 +40,5 @@ public sealed record BingoInviteRewardData(FriendData FriData, CommonRewardData 
 /// <param name="NewBall">There was none before.</param>
 public sealed record BingoInviteNeedUpdataBallData(int Id, BingoInviteBallData BallData, bool NewBall);
 
-/// <summary>With the board's event, when a prize has been claimed.</summary>
+/// <summary>The argument of the board's event when a prize has been claimed.</summary>
 public sealed record BingoEventParamData(int Id, BingoRewardRsp RewardData);

@@ -40,14 +40,14 @@ public sealed class UIBingoInviteBallItem : Component
 
     protected override void Awake() => (_textAni.OnTextNumChangeAct, _textAni.OnTextAniCompleteAct) = (OnNumChange, OnAniShowMask);
 
-    /// <summary>For clips.</summary>
+    /// <summary>Called by an event of the ball's clips.</summary>
     private void OnAniComplete()
     {
         BingoInviteMgr.Instance.AniPlayingCount--;
         OnShowAniComplete();
     }
 
-    /// <summary>For clips.</summary>
+    /// <summary>Called by an event of the ball's clips.</summary>
     private void OnShowAniComplete() => _ballAnimation.SetBool(ANI_SHOWHIDE, true);
 
     private void OnAniShowMask()

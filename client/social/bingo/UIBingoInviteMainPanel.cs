@@ -75,7 +75,7 @@ public sealed class UIBingoInviteMainPanel : UIWin
         if (Mgr.HasInviteRewardToReward() && _collecting is not { IsDone: false }) _collecting = Run(Collect());
     }
 
-    /// <summary>Also what friends bring meanwhile, once the board is at rest and in sight. A failure is left for the next friend.</summary>
+    /// <summary>Collects what friends have brought, and still bring, while the board is at rest and in sight. A failure ends it.</summary>
     private IEnumerator Collect()
     {
         for (bool isCollected = true; isCollected && Mgr.HasInviteRewardToReward();)

@@ -79,7 +79,7 @@ public sealed class FriendData : IFriendData
         IsNewFriend = json.GetInt("new") > 0;
     }
 
-    /// <summary>Any of them.</summary>
+    /// <summary>Whether the friend has any of these types.</summary>
     public bool IsType(params ReadOnlySpan<FriendType> types)
     {
         foreach (FriendType type in types)
@@ -91,7 +91,7 @@ public sealed class FriendData : IFriendData
 
     public bool IsSocialFriend() => IsType(FriendType.FBandTencent, FriendType.SocialInvite);
 
-    /// <summary>What the platform or the union has joined, the game cannot part.</summary>
+    /// <summary>False for the built-in friend, mere members of the union, and friends from the social platform who were not invited.</summary>
     public bool IsCanDelete() =>
         !IsType(FriendType.NPC) && !IsSingleType(FriendType.union) && (!IsType(FriendType.FBandTencent) || IsType(FriendType.SocialInvite));
 

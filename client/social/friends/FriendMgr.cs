@@ -48,7 +48,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
 
     public bool IsShowInIntervaTime => _lastAddFriendToptipTime < 0 || Time.Now - _lastAddFriendToptipTime > AddFriendToptipInterval;
 
-    /// <summary>Of a text of numbers with commas between them.</summary>
+    /// <summary>Reads the types from a text of numbers with commas between them.</summary>
     public static FriendType[] ParseFriendType(string? text) => [.. FriendData.ParseTypes(text, ',')];
 
     /// <summary>Those whose name or remark holds the keyword, in whatever case. None for an empty keyword.</summary>
@@ -177,7 +177,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
         IsFriendDataBack = true;
     }
 
-    /// <summary>A routine: a load that begins after now. One that is under way may have been answered before a change.</summary>
+    /// <summary>A routine: loads the table anew. A load that is under way is not enough, as it may have been answered before the change.</summary>
     internal IEnumerator LoadAfterChange()
     {
         while (_isRequestingFriendList) yield return null;
@@ -277,7 +277,7 @@ public sealed class FriendMgr : ComponentSingleton<FriendMgr>
         }
     }
 
-    /// <summary>A friend in another way, or a member of the union, stays in the table as that.</summary>
+    /// <summary>Ends friendships of these types. A friend of another type, or a member of the union, stays in the table.</summary>
     private void Part(FriendData friend, params ReadOnlySpan<FriendType> ended)
     {
         GameGeneralMiniLogicMgr.Instance.ForgetAddFriend(friend.Uid); // they may be asked again

@@ -20,7 +20,7 @@ public sealed class FriendRecommendations
 
     public int RecommendListCount => _recommendList.Values.Sum(page => page.Count);
 
-    /// <summary>A routine, with the loading mark: so many recommendations, which are not kept.</summary>
+    /// <summary>A routine, under the loading mark: hands so many recommended players to the callback, and does not keep them.</summary>
     public static IEnumerator RequestRecommendFriends(bool isSamePlat, int requestNum, Action<List<RelationData>>? callback)
     {
         var form = new Form { ["samePlat"] = isSamePlat ? 1 : 0, ["friendNum"] = requestNum };

@@ -2,7 +2,7 @@ using static Tidewarden.Client.RelationData;
 
 namespace Tidewarden.Client;
 
-/// <summary>The notice at the top of the screen: an application, an acceptance or a recommendation. It holds nothing, and goes by itself.</summary>
+/// <summary>The notice at the top of the screen: an application, an acceptance or a recommendation. Play goes on, and it closes by itself.</summary>
 public sealed class UIFriendInform : UIWin
 {
     public const float autoCloseTime = 5;

@@ -77,7 +77,7 @@ public sealed class UIMyFriends : Component
         UIMyFriendsSpins.isActive = false;
     }
 
-    /// <summary>Says what the server's code of an application means. No code, no word.</summary>
+    /// <summary>Shows what the server has answered to an application; nothing if there was no answer.</summary>
     public static void ShowAddFriendToptip(int ret)
     {
         if (ret == HTTP.UnknowErrorCode) return;

@@ -36,7 +36,7 @@ public sealed class UIMyFriendsPrivateList : Component
 
     protected override void OnDisable() => _listeners.Clear();
 
-    // The gifts' list brings the clearing-out of chats with former friends.
+    // Waits for the list of gifts too: when it arrives, the chats with former friends are dropped.
     protected override void LateUpdate()
     {
         if (!_refresh || !MyChatMgr.Instance.IsChatLoginSucc || !FriendSendEnergyMgr.Instance.IsSpinsBack) return;

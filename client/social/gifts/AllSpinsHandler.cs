@@ -36,7 +36,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         FriendData[] onPlatform = [.. unserved.Where(friend => friend.IsType(FriendType.FBandTencent))];
         if (unserved.Length == 0) TopTip.Show(Language.GetText("UI.FreeSpins.CanNotSend"));
 
-        // There the message is offered afterwards.
+        // On that platform the message is offered after the spins have gone out.
         bool tellsAfterwards = Global.platform == Platform.Tencent;
         _uidList.AddRange(unserved.Except(onPlatform).Select(friend => friend.Uid));
         if (!tellsAfterwards && (FriendSendEnergyMgr.IsForceShare || IsFirstToday()))

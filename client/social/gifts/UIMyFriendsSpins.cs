@@ -76,7 +76,7 @@ public sealed class UIMyFriendsSpins : Component
 
     public void RebuildVirtualList(int count) => _virtualList.Rebuild(count);
 
-    /// <summary>Shows a gain at a row, or without one above the foot, in place of the last one.</summary>
+    /// <summary>Shows how many spins were gained: at the row or, without one, above the foot. It replaces a number that is still shown.</summary>
     public void PlayClaimSpins(int num, Node? row)
     {
         if (num <= 0 || !IsRunning) return;
@@ -132,7 +132,7 @@ public sealed class UIMyFriendsSpins : Component
         _content?.RebuildForWholeList();
     }
 
-    // The window asks anew as it opens, and shows what it had meanwhile: since then a day may have begun, or gifts have come.
+    // While the window loads the list, it shows the one that it had. Since then a new day may have begun, or gifts have come.
     private void OnSpinsArrived()
     {
         RefreshPanel();

@@ -8,7 +8,7 @@ public sealed class FriendHelpAction : ComponentSingleton<FriendHelpAction>
 {
     private const float TurnSeconds = 3.5f, LeaveSeconds = 0.57f, PauseAfter = 1, LandingSeconds = 0.2f, EffectSeconds = 2.5f;
 
-    // The camera of the cards then draws before that of the interface.
+    // How much the depth of the cards' camera is lowered, so that it draws before that of the interface.
     private const int BelowWindows = 3;
 
     private static readonly string[] SuccessSounds =
@@ -43,7 +43,7 @@ public sealed class FriendHelpAction : ComponentSingleton<FriendHelpAction>
             yield return _effectRequest = GameAssets.LoadAsync<Template>("WheelHelp/Eff_" + HelpType);
             if (_cardRequest?.As<Template>() is not { } cards || _effectRequest?.As<Template>() is null) yield break;
             _aniController = cards.Instantiate<HelpCardAniController>(AboveUI.Root);
-            _aniController.Node.Add<BelongsToWindow>(); // what the player was about to do at the spin may open over a help
+            _aniController.Node.Add<BelongsToWindow>(); // a window that the player asked for before the spin may open over the help
             _spCache = _aniController.Node.Get<SpriteCache>();
         }
         finally

@@ -43,7 +43,7 @@ public sealed class FriendHelpCardItem : Component, IPointerClickHandler
         EventCenter.Invoke(EventNames.SelectWheelHelpCard, _index);
     }
 
-    /// <summary>From now on the pointer meets it. The first card is the one that the guide points at, unless another is picked.</summary>
+    /// <summary>Lets the pointer reach the card. The guide points at the first card, unless another is picked.</summary>
     public void SetCollider()
     {
         _button.Node.GetOrAdd<PointerBox>().Size = _size;

@@ -64,7 +64,7 @@ public sealed class FriendHelpGifts
 
     public bool HasGiftToClaim() => _helpGiftList.Exists(gift => gift.CanClaim);
 
-    /// <summary>Outside the list: whether any can be.</summary>
+    /// <summary>Whether the gift can be claimed; for an index outside the list, whether any can.</summary>
     public bool CanClaim(int index) => _helpGiftList.ElementAtOrDefault(index)?.CanClaim ?? HasGiftToClaim();
 
     /// <summary>Fetches the list; after a failure again, as soon as any request succeeds.</summary>
@@ -93,7 +93,7 @@ public sealed class FriendHelpGifts
         }
     }
 
-    /// <summary>It then heads the claimed ones.</summary>
+    /// <summary>Marks a gift as claimed, and moves it to the head of the claimed ones.</summary>
     public void SetHelpGiftClaimed(int index)
     {
         if (_helpGiftList.ElementAtOrDefault(index) is not { CanClaim: true } gift) return;

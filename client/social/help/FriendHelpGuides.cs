@@ -30,7 +30,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         GuideMgr.Instance.ReportGuide(Type);
     }
 
-    /// <summary>The help waits for its next word, and goes on alone from here.</summary>
+    /// <summary>Ends the guide at once: the help waits for the guide's next step, and now goes on without it.</summary>
     protected override void OnLetGo() => ExitOnce();
 
     protected override IEnumerator MainGuide()
@@ -66,7 +66,7 @@ public sealed class FriendHelpGuide() : ForceGuideBase(GuideID.HelpUnlock)
         yield return Help.Run(sequence.ToSpin());
     }
 
-    /// <summary>The hand is on the first, and any of the four will do: the mask would keep the player from the others.</summary>
+    /// <summary>Points at the first card, but without the mask, which would keep the player from picking another.</summary>
     private IEnumerator PointAtCards()
     {
         SetMaskActive(false);

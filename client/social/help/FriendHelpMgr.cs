@@ -84,7 +84,7 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
         if (IsHelping && !GuideMgr.Instance.IsGuideFinish(GuideID.HelpUnlock)) StartHelpGuide();
     }
 
-    /// <summary>The help has gone on without the guide.</summary>
+    /// <summary>Takes the guide's task out of the queue, at the end of a help.</summary>
     public void FinshGuideTask() => _guideTask.Complete();
 
     /// <summary>Shows the hint to swipe if the player has not within a few seconds. Once, unless the list of targets has cut it short.</summary>
@@ -132,7 +132,7 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
         Gifts.StopRetrying();
     }
 
-    // One that is not refused and names no island leaves the wheel as it is.
+    // A help that is neither refused nor names an island leaves the wheel as it is.
     private static bool IsPlayable(FriendHelpInfoData help) => !help.IsFakeHelp && (help.IsLimit || help.randomIslandData is not null);
 
     private void StartHelpGuide()

@@ -139,7 +139,7 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
         yield return action.SelectCard();
         yield return action.PrepareToIsland();
 
-        // The guide goes on from here when it has had its say. Should it end before, the help must not.
+        // During a guide it is the guide that takes the next step. If it ends before that, the help goes on by itself.
         while (IsGuided && !_hasLeftCards) yield return null;
         if (!_hasLeftCards) yield return help.IsLimit ? ToSpin() : ToIsland();
     }

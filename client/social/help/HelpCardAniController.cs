@@ -11,7 +11,7 @@ public sealed class HelpCardAniController : Component
     [Bound] private FriendHelpCardItem[] _cards = [];
     [Bound] private Text _countDownText = null!;
 
-    /// <summary>Asks for the pick, and goes with it.</summary>
+    /// <summary>Asks the player to pick a card, and is hidden after the pick.</summary>
     [Bound] private Node _call = null!;
 
     private FriendHelpCardItem? Selected => _cards[GetSelectIndex()].Alive();

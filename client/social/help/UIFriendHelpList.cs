@@ -68,7 +68,7 @@ public sealed class UIFriendHelpList : UIWin
         ColourClaimAll();
     }
 
-    // Grey it can still be pressed, and says why it is.
+    // A grey button can still be pressed, and then says why it is grey.
     private void ColourClaimAll() => Utils.SetGreyStatusRecursively(_claimAllButton.Node, Gifts.HasGiftToClaim());
 }
 

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Asks for a look at the day's first login, and whenever a step can be claimed.</summary>
+/// <summary>Has a red dot at the day's first login, until it is opened, and whenever a step can be claimed.</summary>
 [ActivityRecord(InviteMgr.ActivityId)]
 public sealed class ActDataInvite : ActivityData
 {

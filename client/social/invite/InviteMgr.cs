@@ -15,7 +15,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
     private bool _isRequestingStepData;
     private int _inviteStepPage;
 
-    /// <summary>Friends who joined and steps that were claimed: an answer from before one is out of date.</summary>
+    /// <summary>Counts what changes the steps: a friend who joins, a claim, a new island. An answer from before a change is out of date.</summary>
     private int _stepChanges;
     private long _lastRequestStamp;
 
@@ -37,7 +37,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
 
     internal bool HasShareRewardLeft => _sendShareTimes < _maxShareRewardTimes;
 
-    /// <summary>Of all pages: the next one comes when the last step of a page is claimed.</summary>
+    /// <summary>How many steps have been claimed, on all pages. The next page comes when the last step of a page is claimed.</summary>
     public int GetInviteSuccessNum() => _inviteStepPage * inviteStepList.Count + inviteStepList.Count(step => step.hasGetReward);
 
     public void RefreshActivityNotice() => ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityId);
@@ -88,7 +88,7 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
         }
     }
 
-    /// <summary>The steps that are known lack a friend who has joined, or have the last island's coins.</summary>
+    /// <summary>Loads the steps anew: after a friend has joined, and on a new island, where they pay other amounts of coins.</summary>
     public void RenewSteps()
     {
         _stepChanges++;

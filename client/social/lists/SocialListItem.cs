@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The row at the end of a list of friends that invites more. A guest is asked for an account first.</summary>
 public sealed class SocialListItem : Component
 {
-    // A board's rows begin with their rank.
+    // The width of the rank with which a leaderboard's rows begin.
     private const float RankColumn = 58;
 
     [Bound] private Button _button = null!;

@@ -18,7 +18,7 @@ public sealed class LeaderboradStarData : LeaderboradData
     /// <summary>Nobody stands below somebody with fewer stars.</summary>
     internal bool IsInOrder => ItemDataList.Zip(ItemDataList.Skip(1)).All(static pair => pair.First.BaseData.StarNum >= pair.Second.BaseData.StarNum);
 
-    /// <summary>Moves the player's row to where these stars belong: before all who have no more.</summary>
+    /// <summary>Gives the player's row these stars, and moves it before the first row that has as many or fewer.</summary>
     internal void Resort(int selfUid, int stars)
     {
         int from = ItemDataList.FindIndex(row => row.BaseData.Uid == selfUid), to = ItemDataList.FindIndex(row => row.BaseData.StarNum <= stars);
@@ -44,7 +44,7 @@ public sealed class LeaderboradUnionData : LeaderboradData
 /// <summary>One player on a board.</summary>
 public class LeaderboardItemData
 {
-    /// <summary>Of a friend, the very object of the friends' table.</summary>
+    /// <summary>For a friend, the same object as in the friends' table, so that it has the friend's latest data.</summary>
     public PlayerBaseData BaseData { get; private set; } = new();
 
     /// <summary>From 1.</summary>
@@ -68,10 +68,10 @@ public class LeaderboardItemData
         friend.RefreshData(info.Star, info.IsSubscribed == 1, true);
     }
 
-    /// <summary>The rank is left to the caller.</summary>
+    /// <summary>Takes over everything but the rank, which the caller sets.</summary>
     public void Parse(pb.StarCompRankItem item) => Take(item.BasicInfo ?? new());
 
-    /// <summary>With the same profile object.</summary>
+    /// <summary>A copy that shares its <see cref="BaseData"/> with this row.</summary>
     public LeaderboardItemData GetClone() => (LeaderboardItemData)MemberwiseClone();
 
     public void ResetStarNum(int star) => BaseData.RefreshStarNum(star);

@@ -32,7 +32,7 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
 
     public int GetSelfRank(int firstTab, int secondTab) => Board(firstTab, secondTab).SelfRank;
 
-    /// <summary>Calls back, whatever the result, only if it had to ask. A board that did not come stays stale.</summary>
+    /// <summary>Fetches the board, and then calls back even if that has failed. Does nothing for one that is up to date or under way.</summary>
     public void RequestStarData(int tabIndex, Action<int>? callback)
     {
         int index = StarIndex(tabIndex);

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The leaderboard. It opens with true on the friends' board, with a number on that board of players, else on the world's.</summary>
+/// <summary>The leaderboard. It opens on a board of players: the friends' for true, a tab's for its number, else the world's.</summary>
 public sealed class LeaderboardPanel : UIWin
 {
     private const int Players = 0, Unions = 1;
@@ -51,7 +51,7 @@ public sealed class LeaderboardPanel : UIWin
         Boards.UpdateSelfStars();
         CoroutineProxy.Start(_sliderPanel.Show());
 
-        // By way of none: a window that is used again may have this board selected, with old rows.
+        // Selects none first: a window that is used again may have this board selected already, and would keep its old rows.
         _starTabGroup.SelectedIndex = _unionTabGroup.SelectedIndex = -1;
         _starTabGroup.SelectedIndex =
             openParams is true ? LeaderboardMgr.FriendsBoard : Math.Clamp(openParams as int? ?? 0, 0, _starLists.Length - 1);
@@ -183,7 +183,7 @@ public sealed class LeaderboardPanel : UIWin
         _countDownTxt.Node.Parent!.SetActive(
             UnionManager.Instance.IsSeasonRankOn && _tabGroup.SelectedIndex == Unions && SecondTab == LeaderboardMgr.ContributionBoard);
 
-        // Also unseen: it notes the season's end.
+        // Runs also while its text is hidden: at the season's end it asks the server for the reward and the next season.
         if (IsRunning) _timeCountCor = Run(new SeasonCountDown(_countDownTxt, _lastDayColor).Play());
     }
 

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A row's place on a board: a medal for the first three, else a number that shrinks as it grows.</summary>
+/// <summary>A row's place on a board: a medal for the first three, else the number, which is written smaller when it has more digits.</summary>
 public sealed class RankBadge : Component
 {
     [Bound] private Sprite[] _rankSpriteList = [];

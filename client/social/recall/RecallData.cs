@@ -8,7 +8,7 @@ public sealed record RecallFriendData(FriendData friendData, int rewardID);
 /// <summary>One stage of a round: so many friends must have come back in it.</summary>
 public sealed record RecallStageInfo(int needRecallNum, RewardData reward);
 
-/// <summary>What is known of calling friends back: the server's part, and the table's.</summary>
+/// <summary>What is known about calling friends back: the player's progress, from the server, and the rewards, from a table.</summary>
 public sealed class RecallData
 {
     private const int StageCount = 3;

@@ -32,7 +32,7 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
                 yield return request;
                 reply = request.GetJsonData();
             }
-            while (asked != data); // it went out of date on its way
+            while (asked != data); // a reset in the meantime has made this answer out of date
         }
         finally
         {
@@ -89,7 +89,7 @@ public sealed class RecallMgr : ComponentSingleton<RecallMgr>
         data.hasRecallFriendList.RemoveAll(friend => friend.rewardID == id);
         RefreshRedPoint();
         EventCenter.Invoke(EventNames.RefreshRecallPanel);
-        MessageCenterMgr.Instance.Forget(message => message is MessageData_RecallReward && message.id == id); // it also lies there
+        MessageCenterMgr.Instance.Forget(message => message is MessageData_RecallReward && message.id == id); // the same reward waits there too
     }
 
     /// <summary>A routine.</summary>

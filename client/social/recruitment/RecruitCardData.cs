@@ -22,7 +22,7 @@ public sealed class RecruitCardData
 {
     private const int Nobody = -1;
 
-    // As last pushed, for as long as the friend table knows no better.
+    // From the last push; used only while the friends' table knows nothing of this friend.
     private string _friendHeadUrl = "", _friendNick = "";
     private int _friendStar;
 
@@ -74,7 +74,7 @@ public sealed class RecruitCardData
         if (json is not null) (_friendHeadUrl, _friendNick, _friendStar) = (json.GetString("fbpic"), json.GetString("name"), json.GetInt("star"));
     }
 
-    /// <summary>The table may have come since the post was taken.</summary>
+    /// <summary>Looks the friend up again: the friends' table may have come only after this record was made.</summary>
     internal void RefreshFriend()
     {
         if (IsFilled && FriendMgr.Instance.HasFriendIncludingUnion(uid)) friendData = FriendMgr.Instance.GetFriendByUid(uid);
@@ -105,11 +105,11 @@ public sealed class RecruitData
     /// <summary>In the server's order.</summary>
     public List<RecruitCardData> recruitCardDataList { get; }
 
-    /// <summary>Those that wait, or have waited, to be presented.</summary>
+    /// <summary>The posts whose new friends are presented one after the other. Those already presented stay in the list.</summary>
     public List<RecruitCardData> recruitCardActiveDataList { get; }
 
     public bool HasActiveRecruitCardData => recruitCardDataList.Exists(static slot => slot.recruitCardStatus == RecruitCardStatus.Activite);
 
-    /// <summary>An empty post that belongs to nobody when there is none of the type.</summary>
+    /// <summary>The crew's post of this type; when there is none, a new empty record that is not part of the crew.</summary>
     public RecruitCardData GetRecruitCardData(RecruitCardType type) => recruitCardDataList.Find(slot => slot.recruitCardType == type) ?? new RecruitCardData();
 }

@@ -121,7 +121,7 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         yield return tip.Show(showTime);
     }
 
-    /// <summary>The guide has begun, and does not come again.</summary>
+    /// <summary>Reports the guide as finished. Called when it begins, so that it never comes twice.</summary>
     public void ReportFinishGuide() => GuideMgr.Instance.ReportGuide(GuideID.Recruitment);
 
     public override void ClearDataAndStatus() =>

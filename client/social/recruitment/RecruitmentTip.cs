@@ -18,7 +18,7 @@ public sealed class RecruitmentTip : Component
     public IEnumerator Show(float seconds)
     {
         int number = ++_shown;
-        Node.SetActive(false); // its entrance plays again for each
+        Node.SetActive(false); // so that its entry animation plays again
         Node.SetActive(true);
         yield return Wait.Seconds(seconds);
         if (number == _shown) Node.Alive()?.SetActive(false);

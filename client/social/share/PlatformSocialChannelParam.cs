@@ -12,7 +12,7 @@ public sealed class PlatformSocialChannelParam(string link)
     {
     }
 
-    /// <summary>The address of the page that tells of a share.</summary>
+    /// <summary>The address of the web page to which a share of this type links.</summary>
     public static string LinkOf(string typeText) => Global.ShareCgi + StringUtils.Format("?type={0}&lang={1}&time={2}&uid={3}&adjustid={4}",
         typeText, LanguageController.CurrentLanguage, UserData.ServerTime, Global.userData.uid, GameManager.Instance.AdjustParams?.AdjustId ?? "");
 

@@ -24,7 +24,7 @@ public sealed class PlatformSocialSwitchConfig(ShareSwitchConfig? row)
             : row.Way.Split('|').Contains(((int)way).ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>The open ways that would serve a wish, the best first.</summary>
+    /// <summary>The open ways among those that are wanted, the best first.</summary>
     public IEnumerable<ShareWay> OpenWays(ShareWay wanted = ShareWay.Either) =>
         WaysInOrder.Where(way => (wanted == ShareWay.Either || way == wanted) && IsShareEnable(way));
 }

@@ -14,7 +14,7 @@ public sealed class QuietMgr : PlainSingleton<QuietMgr>
     }
 
     /// <summary>Lets the player choose the recipients.</summary>
-    /// <param name="onDismissed">The picker was closed without any. There is no result then.</param>
+    /// <param name="onDismissed">Called when the picker was closed with nobody chosen. The message's own callback is not called then.</param>
     public void ShowQuietFriendList(
         QuietMessageParam param, IReadOnlyList<FriendData> friends, string title, string bottomTips, Action? onDismissed = null)
     {

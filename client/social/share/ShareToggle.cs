@@ -25,7 +25,7 @@ public sealed class ShareToggle : Component
     public void Share(PlatformSocialCallback? onShareResult, object? extraData = null)
     {
         PlatformSocialMgr social = PlatformSocialMgr.Instance;
-        bool isOn = IsOn; // before this offer counts: it may be the day's last
+        bool isOn = IsOn; // read before this offer is counted, which may use up the day's limit
         social.RecordShareExposure(_shareType);
         ShareOpenType openType = Switches.IsDefaultSelect ? ShareOpenType.Default : ShareOpenType.Initiative;
         if (isOn)

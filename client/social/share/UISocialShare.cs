@@ -36,7 +36,7 @@ public sealed class UISocialShare : UIWin<SocailShareShowInfo>
     protected override void OnOpen(SocailShareShowInfo info)
     {
         (_info, _titleText.Value, _shareText.Value) = (info, info.Title, info.ShareTips);
-        _reward.SetItem(info.Reward is { PropertyKey: not "" } counted ? counted : null); // some offers are a chance, not a thing
+        _reward.SetItem(info.Reward is { PropertyKey: not "" } counted ? counted : null); // some offers, such as another try, have no item to show
         PlatformSocialSwitchConfig switches = PlatformSocialMgr.Instance.GetShareSwitchConfig(info.ShareType);
         _dialogueButton.Node.SetActive(switches.IsShareEnable(ShareWay.Dialogue));
         _shareButton.Node.SetActive(switches.IsShareEnable(ShareWay.ShareAll));

@@ -7,7 +7,7 @@ internal sealed class SocialCall(string path, Form fields)
 
     public JsonNode? Answer { get; private set; }
 
-    /// <summary>In the player's words; empty when the platform has done as asked.</summary>
+    /// <summary>The reason of a refusal in the player's language; empty when the platform has done as asked.</summary>
     public string Error { get; private set; } = "";
 
     /// <summary>A routine.</summary>

@@ -34,7 +34,7 @@ internal static class SocialDialogs
             chosen => new SocialCall(SocialPaths.Post, new Form { ["link"] = post.Link, ["to"] = string.Join(',', chosen) }));
     }
 
-    /// <summary>The game takes every message for sent after three seconds, so there is nothing to decide: it is only shown on its way.</summary>
+    /// <summary>Shows the message for a moment, without a choice: the game counts every message as sent after three seconds anyway.</summary>
     public static IEnumerator Message(string title, string text, string link, Action onGone)
     {
         var call = new SocialCall(SocialPaths.Message, new Form { ["link"] = link });
@@ -49,7 +49,7 @@ internal static class SocialDialogs
         }
     }
 
-    /// <summary>What the game has not said of a link, the platform reads from its page.</summary>
+    /// <summary>The sheet for a link. A title or text that the game has left empty is taken from the linked page.</summary>
     private static SheetContent Linked(string kind, string title, string text, JsonNode? page) =>
         new(kind, title == "" ? page.GetString("title") : title, text == "" ? page.GetString("text") : text, page.GetArray("people"));
 

@@ -38,7 +38,7 @@ public sealed class AccountDialog : Component
     {
         _continue.Clicked += TakeTyped;
         _nameField.Submitted += _ => TakeTyped();
-        _nameField.Changed += _ => _error.SetActive(_refusedInFrame == Time.Frame); // some letters may have been taken, and others not
+        _nameField.Changed += _ => _error.SetActive(_refusedInFrame == Time.Frame); // it stays when a paste was taken only in part
         _nameField.Limit = AccountToken.LongestName;
         _close.Clicked += () => Answer(null);
         InputField.LettersRefused += OnLettersRefused;

@@ -28,7 +28,7 @@ public sealed class DesktopSocialSdk : ISocialSdk
 
     public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialSdkResult> callback)
     {
-        LogOut(); // else a player who cancels would be taken for the one before
+        LogOut(); // else a player who cancels would stay signed in with the account before
         CoroutineProxy.StartWithoutStop(AccountDialog.Ask(Known.Names, name =>
         {
             if (name is not null) Prefs.SetString(SignedInKey, Known.Use(name));

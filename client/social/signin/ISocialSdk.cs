@@ -28,7 +28,7 @@ public interface ISocialSdk
     void UseNativeShareDialog();
 
     /// <param name="deed">One of <see cref="SocialPaths.OpenGroup"/>, JoinGroup and LookAtGroup.</param>
-    /// <param name="group">The name of the one to open, else its id.</param>
+    /// <param name="group">For a new group its name, else the group's id.</param>
     void Group(string deed, string group, Action<GroupResult> callback);
 
     /// <summary>Takes back a request: the path is "/" and its id.</summary>

@@ -28,7 +28,7 @@ public sealed class UITaskCenter : UIWin
 
     private readonly Dictionary<TabType, Node> _contentDict = [];
 
-    /// <summary>Those whose contents load: the mark stands over the chosen tab only.</summary>
+    /// <summary>The tabs whose contents are still loading. Only the chosen tab shows the loading mark.</summary>
     private readonly HashSet<TabType> _loadingTabs = [];
     private TabInfo[] _tabs = [];
     private TabInfo[] _activeTabList = [];
@@ -124,7 +124,7 @@ public sealed class UITaskCenter : UIWin
 
     private sealed record TabInfo(TabType tabType, string activityId, Node tabGO)
     {
-        /// <summary>A new list of activities brings a new record, and the window is kept.</summary>
+        /// <summary>Looked up at each read: every new list of activities has new records, and the window is used again.</summary>
         public ActivityData activityData => ActivityCenterMgr.Instance.GetActDataByID(activityId);
 
         public bool IsShown => ActivityCenterMgr.Instance.IsActivityShow(activityId);

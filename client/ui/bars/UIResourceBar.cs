@@ -23,11 +23,11 @@ public sealed class UIResourceBar : Component
     private Animator? _animNum;
     private long _goalNum, _delta;
 
-    // A change that was announced by flying icons is counted as they land.
+    // The new value while icons for it are still flying here. The counting begins when they arrive.
     private long? _goalUnderWay;
     private double _arrivalTime;
 
-    /// <summary>The value that stands there now.</summary>
+    /// <summary>The number that the text shows now. It lags behind the property while it counts.</summary>
     public long Num
     {
         get;

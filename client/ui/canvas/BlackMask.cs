@@ -36,12 +36,12 @@ public sealed class BlackMask : Component
         Node.SetActive(false);
     }
 
-    /// <summary>Whether that changed its visibility.</summary>
+    /// <summary>Counts one holder more or fewer, and returns whether that has changed the visibility.</summary>
     private bool Count(bool active)
     {
         _activeTimes = Math.Max(0, _activeTimes + (active ? 1 : -1));
         bool before = visible;
-        visible = _blackImg.CatchesPointer = _activeTimes > 0; // what is seen through a veil that goes can be pressed
+        visible = _blackImg.CatchesPointer = _activeTimes > 0; // a veil that fades out no longer blocks the pointer
         return visible != before;
     }
 

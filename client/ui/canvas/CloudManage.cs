@@ -54,7 +54,7 @@ public sealed class CloudManage : Component
         if (++_openTimes % OpeningsBetweenSweeps == 0) GameAssets.UnloadUnusedAssets();
     }
 
-    /// <summary>A routine: draws a curtain, keeps it shut and the input off during the steps, whoever else would open it, and opens it.</summary>
+    /// <summary>A routine: closes a curtain, runs the steps behind it with the input off, and opens it. Nobody else can open it meanwhile.</summary>
     public IEnumerator Behind(int index, IEnumerator steps)
     {
         using Hold hold = Hold.Input();

@@ -6,7 +6,7 @@ public sealed class LoadingOverlay : Component
     private readonly Listeners _listeners = new();
     private LoadingItem? _mark;
 
-    /// <summary>Words under the mark, until it goes. Nothing while it does not show.</summary>
+    /// <summary>Shows a text under the loading mark until the mark disappears. Does nothing while there is no mark.</summary>
     public void SetLoadingText(string? text)
     {
         if (_mark is { IsRunning: true }) _mark.SetLoadingText(text);

@@ -9,7 +9,7 @@ public sealed class SceneChanger : Component
     /// <summary>Loops while the screen is covered.</summary>
     [Bound] private string _animIdle = "";
 
-    /// <summary>Without its ending.</summary>
+    /// <summary>The file name of the curtain's sound, without ".mp3".</summary>
     [Bound] private string _audioName = "";
 
     private Skeleton? _maskSpine;

@@ -37,7 +37,7 @@ public sealed class ConfirmOptionParam
 
     public RoleType DisplayRoleType { get; private set; }
 
-    /// <summary>The activity, or the news, with which the dialog closes as declined: there is nothing left to answer then.</summary>
+    /// <summary>The dialog closes as declined when this activity ends, or when the event named by <see cref="TakenBackBy"/> is raised.</summary>
     public string? Activity { get; init; }
 
     public string? TakenBackBy { get; init; }

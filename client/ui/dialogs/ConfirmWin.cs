@@ -5,7 +5,7 @@ public abstract class ConfirmWin<TParam> : UIWin<TParam>, IServesActivity
 {
     [Bound] protected UISmallWin _smallWin = null!;
 
-    /// <summary>Whose window or scene asks. With its end there is nothing left to answer.</summary>
+    /// <summary>The activity that the question is about; null for none. The dialog closes when the activity ends.</summary>
     public string? Activity { get; private protected set; }
 
     private protected Action<bool>? Handler { get; set; }

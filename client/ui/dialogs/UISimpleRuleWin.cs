@@ -11,7 +11,7 @@ public sealed class UISimpleRuleWin : UIWin<SimpleRuleWinOpenParam>
     [Bound] private Node _contentTrans = null!;
     [Bound] private Node _frame = null!;
 
-    /// <summary>A frame that is lower grows with its text, up to this.</summary>
+    /// <summary>The height up to which the frame grows with its text. With a value below its own height, the frame does not grow.</summary>
     [Bound] private float _mostHeight;
 
     private float _leastHeight;

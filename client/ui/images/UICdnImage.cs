@@ -14,7 +14,7 @@ public sealed class UICdnImage : Component
 
     public Image? Image => field ??= Node.Get<Image>();
 
-    /// <summary>The address that already shows only repeats its report. Of two loads under way, only the later one counts.</summary>
+    /// <summary>Setting the address of the shown picture only reports success again. Of two loads under way, only the later one counts.</summary>
     public string Url
     {
         get => _urlPath;
@@ -33,7 +33,7 @@ public sealed class UICdnImage : Component
     /// <summary>Told how each load has ended.</summary>
     public void SetDownloadCompleteCallback(Action<bool>? cb) => _onDownloadComplete = cb;
 
-    // One that was given its address while it was switched off wakes up when its picture arrives.
+    // An image that got its address while it was switched off wakes up during that load, and must not start another one.
     protected override void Awake()
     {
         if (_urlPath != "" && _loadsStarted == 0) LoadImage();

@@ -22,7 +22,7 @@ public static class JumpInfoHelper
         if (found.Call(type) is { } steps) yield return steps;
     }
 
-    /// <summary>For routes that lead to a page over the scene. Behind the other pages the camera is there already, and would turn none.</summary>
+    /// <summary>For routes to a page over the scene. Playing the view also turns to the page, unless the camera has that view already.</summary>
     public static IEnumerator Turn(NavigationPageIndex page, CameraStatus view)
     {
         yield return Global.Camera!.Play(view);

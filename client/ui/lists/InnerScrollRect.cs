@@ -6,7 +6,7 @@ namespace Tidewarden.Client;
 /// </summary>
 public sealed class InnerScrollRect : ScrollView
 {
-    /// <summary>That way, as a share of the screen.</summary>
+    /// <summary>How far a drag across this view's axis has to go before the outer views get it, as a share of the screen.</summary>
     [Bound] public float dragDeltaRate = 0.05f;
 
     private DragTarget _dragTarget;

@@ -37,10 +37,10 @@ public sealed class ScrollToCenterChild : Component, IDragHandler, IEndDragHandl
 
     public int GetTotalPages() => _pageCount;
 
-    /// <summary>From the last page to the first.</summary>
+    /// <summary>Turns to the next page; after the last comes the first.</summary>
     public void ToNext() => SetCurrentPageIndex(currentPage < _pageCount - 1 ? currentPage + 1 : 0);
 
-    /// <summary>From the first page to the last.</summary>
+    /// <summary>Turns to the page before; before the first comes the last.</summary>
     public void ToFront() => SetCurrentPageIndex((currentPage > 0 ? currentPage : _pageCount) - 1);
 
     public void SetCurrentPageIndex(int index)
@@ -52,7 +52,7 @@ public sealed class ScrollToCenterChild : Component, IDragHandler, IEndDragHandl
 
     public void SetEnable(bool enable) => Enabled = Node.Require<ScrollView>().Enabled = enable;
 
-    // A drag that the view hands to one around it is none of ours.
+    // A drag that this scroll view passes on to an outer one must not turn a page here.
     public void OnDrag(PointerEvent pointer) => _isDrag = _scrollRect.IsDragging;
 
     public void OnEndDrag(PointerEvent pointer)

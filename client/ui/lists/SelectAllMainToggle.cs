@@ -20,7 +20,7 @@ public sealed class SelectAllMainToggle : Component
         _selectAllToggle.Changed += OnSelectAllChange;
     }
 
-    /// <summary>The ticks stay; switching off clears them.</summary>
+    /// <summary>Sets the number of rows, and leaves their ticks as they are. <see cref="UntickAll"/> clears those.</summary>
     public void SetLength(int wholeListLength)
     {
         Init();

@@ -12,7 +12,7 @@ public sealed class SelectAllSubToggle : Component
         set => Node.Require<Image>().Enabled = field = value;
     }
 
-    /// <summary>Whenever the row is filled.</summary>
+    /// <summary>To be called whenever the row is filled.</summary>
     public void Init(int index, SelectAllMainToggle mainToggle)
     {
         (_index, _mainToggle) = (index, mainToggle);

@@ -33,7 +33,7 @@ public sealed class VirtualList : Component
     /// <summary>Seconds between two ticks. A change holds from the next time the list is switched on.</summary>
     [Bound] public float RequestInterval { get; set; } = 0.05f;
 
-    /// <summary>The row that makes it so many sends away the one at the other end.</summary>
+    /// <summary>The live rows stay below this number: when a new one at one end reaches it, the one at the other end is removed.</summary>
     [Bound] public int ItemMaxInsCount { get; set; } = 20;
 
     /// <summary>Scrolled to its end, the list fills from the last row and stays at the end.</summary>

@@ -74,7 +74,7 @@ public sealed class NavigationGroup : Component
         if (selectIndex != _selectedIndex)
         {
             Report(selectIndex);
-            PointerDispatch.NoteReplaced(Node); // a double click only opens the page: pressed again, the tab would lead on from its top
+            PointerDispatch.NoteReplaced(Node); // drops the second click of a double click, which would already move on within the new page
         }
 
         SelectedIndex = selectIndex;

@@ -10,7 +10,7 @@ public sealed class UINavigationPage : Component
     private const float BarSeconds = 0.3f;
     private const float BarDrop = 136;
 
-    // On the wheel page more rises from the bar, and has to leave the screen with it.
+    // On the wheel page the spin button and the bet stand above the bar, and have to leave the screen with it.
     private const float WheelExtraDrop = 250;
 
     private static UINavigationPage? s_instance;
@@ -87,7 +87,7 @@ public sealed class UINavigationPage : Component
         _listeners.On(EventNames.JumpToAssignedPage, OnJump);
         _listeners.On(GameStateMgr.Instance.ContentEnabled, OnContentEnabled);
 
-        // Whoever spins as the login ends keeps the content off without a change that could be heard.
+        // If a spin begins just as the login ends, the content stays disabled throughout, and no change of that state would lock the pages.
         _listeners.On(EventNames.ClickWheelButton, () => OnContentEnabled(GameStateMgr.Instance.ContentEnabled));
         EnableMasks(false);
         SetAdapteInfo();

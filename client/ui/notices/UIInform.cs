@@ -9,7 +9,7 @@ public sealed class UIInform : Component
     private const string PrefabPath = "UI/UI_Inform";
     private const float VoiceDelay = 0.3f;
 
-    /// <summary>Of a long absence only the latest is news.</summary>
+    /// <summary>How many notices wait at most. After a long absence only the latest ones are news.</summary>
     private const int MostWaiting = 3;
 
     private static readonly List<UIInform> _standing = [];
@@ -70,7 +70,7 @@ public sealed class UIInform : Component
         PutOff(data);
     }
 
-    /// <summary>The tutorial has its own notice come at once.</summary>
+    /// <summary>Whether a notice has to wait for a quiet moment. That of the tutorial comes at once.</summary>
     public static bool IsNeedWaitShow() => !CanShow || !Global.userData.IsOnNoviceGuide && !TaskPredicate.IsQuiet();
 
     /// <summary>A routine: lets a guide speak once the banner has slid in.</summary>

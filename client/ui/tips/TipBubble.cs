@@ -18,7 +18,7 @@ internal static class TipBubble
         content.Value = text;
     }
 
-    /// <summary>By way of the screen: another camera may show the target.</summary>
+    /// <summary>Moves the bubble to where the target is on the screen, since another camera may show the target.</summary>
     public static void MoveTo(Node bubble, Node target, Vector2 offset)
     {
         bubble.LocalPosition = (bubble.Parent?.ScreenToLocal(target.ScreenPosition) ?? target.ScreenPosition).WithZ();

@@ -1,8 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// The back key: it closes an open drop-down list, a notice in front, or the front window; with none it leads back to the wheel, and from
-/// there out of the game. The login page it leaves only once there are buttons on it.
+/// The back key: it closes an open drop-down list, a notice in front, or the front window. With none it leads from the build page to the
+/// wheel, from there out of the game, and does nothing on the other pages. It leaves the login page only once there are buttons on it.
 /// </summary>
 public sealed class PhysicalBtnBack
 {

@@ -27,10 +27,13 @@ public sealed class PopupMgr : ComponentSingleton<PopupMgr>
 
     public bool PopupActive { get; internal set; }
 
-    /// <summary>When one has last gone, and what lies under it came to face the player; in <see cref="Clock.Uptime"/>, which no press hurries.</summary>
+    /// <summary>
+    /// When a pop-up last disappeared and uncovered what lies under it; in <see cref="Clock.Uptime"/>, which <see cref="Time.Hurry"/> does not
+    /// change.
+    /// </summary>
     internal double HiddenAt { get; private set; } = double.NegativeInfinity;
 
-    /// <summary>Like <see cref="PopupActive"/>, but for one that is just leaving.</summary>
+    /// <summary>Like <see cref="PopupActive"/>, but a pop-up that is just leaving no longer counts.</summary>
     internal bool IsCovering => _shown.Exists(static entry => entry.Popup is { isPopup: true, visible: true });
 
     internal bool IsVeil(Node node) => _shown.Exists(entry => entry.Popup.Veil == node);

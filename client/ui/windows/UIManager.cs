@@ -16,7 +16,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
     /// <summary>The most recently opened window that is still open.</summary>
     public WinID CurrentWinId => _openWinList is [.., var last] ? last.ID : WinID.None;
 
-    /// <summary>Of every kind, the front one first.</summary>
+    /// <summary>All open windows, the front one first.</summary>
     public IEnumerable<UIWin> OpenWins => _openWinList.AsEnumerable().Reverse();
 
     private static bool IsPlaying => Global.gameStatus == GameStatus.Playing;
@@ -241,7 +241,7 @@ public sealed class UIManager : ComponentSingleton<UIManager>
 
     protected override void OnDestroy() => TemplateReloader.Reloaded -= DropClosedWins;
 
-    // The union's window changes while the player is busy elsewhere, and perhaps writes a letter.
+    // The union's page may change its window while the player is on another page, perhaps writing a message. That closes no dialog.
     private static bool IsBehindAnotherPage(UIWin win) => NavigationMgr.Instance is { } pages
         && pages.PageChildTransList.Index().Any(page => page.Index != pages.CurrentPageIndex && win.Node.IsBelow(page.Item));
 

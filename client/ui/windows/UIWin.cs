@@ -100,7 +100,7 @@ public class UIWin : Component
 
     internal void CloseForLogout()
     {
-        if (!IsOpened) return; // with another one
+        if (!IsOpened) return; // it was closed together with another window
         (IsOpened, _onCloseCallback) = (false, null);
         Log.Guard(OnClose);
         LeaveBackChain();

@@ -80,7 +80,7 @@ public sealed class UnionChampionshipMgr : ComponentSingleton<UnionChampionshipM
     public bool UnionChampionshipHasReward =>
         !_isRewarded && UnionChampionshipStar > 0 && _isPlayerIn && UnionChampionshipEndTime < 1 && unionChampionshipReward.RewardCount > 0;
 
-    /// <summary>With a line between those who take part and the others, if there are any.</summary>
+    /// <summary>The rows of the members' list: one for each member, and a separator if some do not take part.</summary>
     public int UnionMemberRebuildCount => unionMemberDataList.Count + (unionMemberJoinCompCount < unionMemberDataList.Count ? 1 : 0);
 
     public void SetType(int type) => Type = type;
@@ -197,7 +197,7 @@ public sealed class UnionChampionshipMgr : ComponentSingleton<UnionChampionshipM
     }
 }
 
-/// <summary>Shown to members only, and until the reward has been collected or is lost.</summary>
+/// <summary>Shown to members of a union only. After the end it stays until rewards can no longer be collected.</summary>
 [ActivityRecord(ActivityName.UnionChampionShip)]
 public sealed class ActDataUnionChampion : ActivityData
 {

@@ -15,6 +15,6 @@ public sealed class DataCDTime
         set => (remTime, EndTime) = (value, Clock.LocalNow.AddSeconds(value));
     }
 
-    /// <summary>Begun days, never negative.</summary>
+    /// <summary>The days left, rounded up; never negative.</summary>
     public int RemainTimeDay => (int)Math.Max(0, Math.Ceiling((EndTime - Clock.LocalNow).TotalDays));
 }

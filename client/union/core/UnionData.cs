@@ -48,7 +48,7 @@ public sealed class UnionData : LoginSingleton<UnionData>
         SelfData = Own;
     }
 
-    /// <summary>Another window has read the union anew.</summary>
+    /// <summary>Takes over the members from a newer reply about the player's union. A reply without members changes nothing.</summary>
     public void SetMemberData(pb.FamilyInfoRsp rsp)
     {
         if (rsp.MemberList.Count == 0) return;
@@ -87,7 +87,7 @@ public sealed class UnionData : LoginSingleton<UnionData>
     /// <summary>The union has risen since the player was last in its store.</summary>
     public bool IsLvUpFirstEnterStore() => UnionId != 0 && UserPrefs.GetInt(PrefsKeys.UnionLvUpEnterStoreFirst) == UnionId;
 
-    /// <summary>Also after each joining, since leaving ends it.</summary>
+    /// <summary>Called at the login, and again after each leaving and joining. Calling it twice does no harm.</summary>
     public void StartListening()
     {
         _listeners.On<int>(EventNames.PositionChangeSelf, position => SetMemberType((UnionMemberType)position));

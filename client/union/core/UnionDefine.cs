@@ -15,7 +15,7 @@ public static class UnionDefine
     /// <summary>False while this server has not opened its unions yet.</summary>
     public static bool IsUnionOpen { get; set; }
 
-    /// <summary>Until they open.</summary>
+    /// <summary>Counts down to the opening of the unions.</summary>
     public static DataCDTime StartTime { get; private set; } = new();
 
     public static UnionApproveType UnionDefaultApprove { get; private set; }
@@ -31,10 +31,10 @@ public static class UnionDefine
 
     public static int UnionDefaultNeedStar { get; private set; }
 
-    /// <summary>How many removals of a day a deputy may reach.</summary>
+    /// <summary>A deputy can remove a member only while the union's removals of the day are below this.</summary>
     public static int DeptyFireNum { get; private set; }
 
-    /// <summary>How many an elder may.</summary>
+    /// <summary>The same limit for an elder.</summary>
     public static int ElderFireNum { get; private set; }
 
     /// <summary>The stars that a union can ask of newcomers.</summary>

@@ -20,7 +20,7 @@ public sealed class UnionInformation
     {
         Routine request = UnionRequest.RequestInfo<FamilyInfoRsp>(URLs.UnionInfo, UnionRequest.InfoForm(unionId), reply =>
         {
-            // One that was on its way when the player left.
+            // A reply that was still on its way when the player left the union is dropped.
             if (unionId == UnionData.Instance.UnionId) OnUnionInfo(reply);
         });
 
@@ -34,7 +34,7 @@ public sealed class UnionInformation
     /// <summary>The first kind of which the player has been given something; null when there is none.</summary>
     public UnionDotationData? GetReceivedDotationData() => dotationDataDict.Values.FirstOrDefault(kind => kind.HasReceived);
 
-    /// <summary>Asks the events that are on what the player has, unless they have told: members ask each other for it.</summary>
+    /// <summary>Loads the player's props of the running events, unless they are known: members ask each other for such props.</summary>
     public void LoadDonationProps()
     {
         if (PropertyUtils.IsPropActivityOnline(PropertyNames.Piece) && UIPuzzle.Data is { IsDataBack: false, requesting: false } puzzle)
@@ -45,7 +45,7 @@ public sealed class UnionInformation
             _fruits = CoroutineProxy.Start(IndentMissionMgr.Instance.RequestData(false));
     }
 
-    /// <summary>The record of the player's own union has come, for whomever: all that shows it follows.</summary>
+    /// <summary>Takes over the record of the player's own union, whoever has asked for it, and tells all that shows it.</summary>
     public void OnUnionInfo(FamilyInfoRsp reply)
     {
         if (reply.Ret is not 0 and not (int)ZALT_ERR.EFamilyHadDisband)

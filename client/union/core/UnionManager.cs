@@ -37,7 +37,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     /// <summary>What others have given was shown in this login, and nothing more has come.</summary>
     public bool HasShowReceivePanel { get; internal set; }
 
-    /// <summary>The board of contribution runs in a season, as it was read last.</summary>
+    /// <summary>Whether contribution is ranked in a season just now, as far as the last fetched board says.</summary>
     public bool IsSeasonRankOn => _unionModel.GetUnionRank().IsSeasonOn;
 
     /// <summary>A season has ended, and its reward waits.</summary>
@@ -108,7 +108,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         if (IsHaveUnion) _unionModel.GetUnionInfomation().GetUnionInfo(UnionId);
     }
 
-    /// <summary>Takes the player to a union that they have joined or founded without an answer.</summary>
+    /// <summary>Takes the player to a union that they have joined or founded, when the answer to that request was lost.</summary>
     public void FindOwnUnion() => HTTP.Submit(URLs.ProfileData, null, static (reply, _) =>
     {
         if (reply.GetJson("family").GetInt("familyId") is not (> 0 and var unionId) || unionId == Instance.UnionId) return;
@@ -152,7 +152,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         HTTP.Submit(URLs.UnionReportBeKickOut, null, callback: null);
     }
 
-    /// <summary>What waits until the player comes to the page.</summary>
+    /// <summary>Shows the news that has waited until the player came to the page.</summary>
     public void InitUnionPanel()
     {
         StartTimeCount();
@@ -172,7 +172,7 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
         _levelUpTask.Invoke();
     }
 
-    /// <summary>A chief is reminded of the chat group for as long as it would bring something.</summary>
+    /// <summary>Reminds a chief to open a chat group, as long as the first one still brings its reward.</summary>
     public void RemindOfGroup()
     {
         if (Global.IsGuest || !UnionGroupMgr.Instance.GroupData.FirstBind) return;

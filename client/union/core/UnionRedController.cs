@@ -32,7 +32,7 @@ public sealed class UnionRedController
         EventCenter.Invoke(EventNames.UnionRed, KeyValuePair.Create(type, isShow));
     }
 
-    /// <summary>Also on the way to the union.</summary>
+    /// <summary>Like <see cref="Add"/>, and also updates the dots of the buttons that lead to the union.</summary>
     public void AddRed(UnionRedType type, bool isShow)
     {
         Add(type, isShow);

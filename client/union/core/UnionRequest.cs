@@ -10,7 +10,7 @@ public static class UnionRequest
 {
     private const string LogName = "UnionRequest";
 
-    /// <summary>An acceptance is under way; a second one waits for its answer.</summary>
+    /// <summary>An application is being accepted. Another acceptance is dropped until the answer has come.</summary>
     public static bool isRequesting { get; private set; }
 
     public static void Request(string path, Form? form, Action<JsonObject?>? callback, bool isLockRequest)

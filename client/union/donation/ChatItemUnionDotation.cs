@@ -20,7 +20,7 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
 
     protected int SenderId => _chatMsg?.senderID ?? 0;
 
-    /// <summary>Changes of what the player could give.</summary>
+    /// <summary>The events after which the player may have more or less to give.</summary>
     protected abstract string[] CountEvents { get; }
 
     /// <summary>Whether anything of the row's kind can be given at all now.</summary>
@@ -71,7 +71,7 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
     /// <summary>The answer to a gift, be the row still there or not.</summary>
     protected void OnSent(UnionDotationExtraMsg extra, bool isSuccess, int code, int contribution)
     {
-        extra.canSend = code is PieceLocked or BirdLocked or HTTP.UnknowErrorCode; // the last: nothing has come of it
+        extra.canSend = code is PieceLocked or BirdLocked or HTTP.UnknowErrorCode; // the last means that no answer came: the player may try again
         if (isSuccess)
         {
             extra.hasReceive = true;
@@ -179,7 +179,7 @@ public sealed class ChatItemUnionDotationCard : ChatItemUnionDotationBase
 
     protected override bool IsAllFriendSend => Card.IsAllReceiveCard;
 
-    /// <summary>The album's records are made anew with each load.</summary>
+    /// <summary>Looked up at each read: every load of the album makes new records.</summary>
     private GuardCardCardData Card => GuardCardMgr.Instance.GetCardData(Extra!.PropData.SubKey);
 
     public override void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
@@ -201,7 +201,7 @@ public sealed class ChatItemUnionDotationCard : ChatItemUnionDotationBase
 
     protected override string GetSpecialObstacle() => Card.IsSendable ? "" : "CardCannotSend";
 
-    // Beside the row, which may scroll away before the answer has come.
+    // Not run by the row, which may scroll away before the answer has come.
     protected override void Send(UnionDotationExtraMsg extra) => CoroutineProxy.Start(GuardCardMgr.Instance.RequestSendCard(
         FriendMgr.Instance.GetFriendByUid(SenderId), extra.PropData.SubKey,
         (isSuccess, code, contribution) => OnSent(extra, isSuccess, code, contribution), TradeSrc.UnionDotation, extra.MsgIdText));

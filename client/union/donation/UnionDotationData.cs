@@ -49,7 +49,7 @@ public sealed class UnionDotationData(FamilySendInfoRsp info, string kind, Union
         _ => 0,
     };
 
-    /// <summary>The same list, from which an open window takes what it has shown.</summary>
+    /// <summary>Adds to the earlier list itself, since an open window removes from that what it has shown.</summary>
     private static List<T> Continue<T>(List<T>? unseen, IEnumerable<T> arrived)
     {
         List<T> all = unseen ?? [];

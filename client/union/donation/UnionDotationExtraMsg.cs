@@ -24,12 +24,12 @@ public sealed class UnionDotationExtraMsg : ExtraInfo
     /// <summary>The player has given it.</summary>
     public bool hasReceive { get; set; }
 
-    /// <summary>It makes sense to try.</summary>
+    /// <summary>False once the player has given it, or was refused in a way that another try would not change.</summary>
     public bool canSend { get; set; } = true;
 
     public override int RowPair => base.RowPair + (PropData.PropertyKey == PropertyNames.GuardCard ? 1 : 0);
 
-    /// <summary>As a gift's request names it.</summary>
+    /// <summary>The id in the form in which the request to give something sends it.</summary>
     internal string MsgIdText => MsgId.ToString(CultureInfo.InvariantCulture);
 
     public static string TextOf(string propertyName, int subKey) =>

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The union's chat group, for those who are in it. It invites the others, and the chief can let it go.</summary>
+/// <summary>The union's chat group, for those who are in it. They can invite the other members, and the chief can unbind the group.</summary>
 public sealed class UIUnionGroupMessagePanel : UIWin
 {
     [Bound] private Image _flagImage = null!;

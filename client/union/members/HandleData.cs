@@ -15,7 +15,7 @@ public sealed class HandleData
 
     public UnionHandleType HandleType { get; set; }
 
-    /// <summary>The one that they have afterwards.</summary>
+    /// <summary>The member's position after the action.</summary>
     public int Position { get; private set; } = (int)UnionMemberType.Member;
 
     public string UnionName { get; private set; } = "";

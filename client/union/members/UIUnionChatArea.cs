@@ -48,7 +48,7 @@ public sealed class UIUnionChatArea : Component
         _championStar.Value = stars > MaxShowNum ? $"{MaxShowNum}+" : $"{stars}";
     }
 
-    /// <summary>What is known may be from the login.</summary>
+    /// <summary>Asks for the union's place again, since the known one may be as old as the login.</summary>
     private IEnumerator FollowPlace()
     {
         yield return UnionChampionshipMgr.Instance.RequestUnionChampionshipRank(isQuiet: true);

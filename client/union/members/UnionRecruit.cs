@@ -71,7 +71,7 @@ public sealed class UnionRecruit
             _sentToFriends[friend.Uid] = now;
         }
 
-        // Not the words for a card to the world: one that has just been shown would not be shown again.
+        // A text of its own: if the tip about a card to the world still shows, a second tip with the same text would be dropped.
         if (waiting.Length > 0) Tip("union.recruit.tips.invited", waiting.Length);
         else Tip("union.recruit.tips.inviteLimit");
     }

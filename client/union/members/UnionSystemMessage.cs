@@ -23,7 +23,7 @@ public sealed class UnionSystemMessage
         if (info.HandleType is UnionHandleType.Exit or UnionHandleType.Join) union.InitInformation();
     }
 
-    // A removal changes the page's window, and that closes all dialogs. A joining changes it once they are closed.
+    // Waits for the page's new window. After a removal its opening closes all dialogs; after a joining it opens only once they are closed.
     private static IEnumerator ShowOnPage(UnionSysHandleInfo info)
     {
         WinID page = UnionManager.Instance.IsHaveUnion ? WinID.UnionMainPanel : WinID.UINoUnionPanel;
@@ -36,7 +36,7 @@ public sealed class UnionSystemMessage
         UnionManager.Instance.HandleController.AddSystem(info);
     }
 
-    // Who joins at once, or hands the union over, has just done it.
+    // Whether the player has just done it: joined a union that takes anybody, or handed over their own.
     private static bool IsKnown(UnionSysHandleInfo info) => info.HandleType switch
     {
         UnionHandleType.Join => UnionManager.Instance.ApplyUnionApproveType == UnionApproveType.AnyOne,

@@ -26,7 +26,7 @@ internal static class UnionRankTexts
     }
 }
 
-/// <summary>The seconds of a season. Its end is told once, also when the very second is missed or the season had ended before.</summary>
+/// <summary>Counts a season down in a text. If it ends meanwhile, the server is asked for the reward and the next season.</summary>
 internal sealed class SeasonCountDown(Text text, Color lastDayColor)
 {
     /// <summary>A routine.</summary>

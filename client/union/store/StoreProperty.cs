@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 public abstract class StoreProperty
 {
-    /// <summary>It has been bought.</summary>
+    /// <summary>Called when the good has been bought.</summary>
     /// <param name="data">What the reply has brought.</param>
     public virtual void Use(JsonNode? data)
     {
@@ -21,10 +21,10 @@ public abstract class UnionStoreProperty : StoreProperty
 
     public int Id { get; }
 
-    /// <summary>Ends the key of its name.</summary>
+    /// <summary>The last part of the text key of its name.</summary>
     public string GoodName { get; protected init; }
 
-    /// <summary>Of the union, from which it is sold.</summary>
+    /// <summary>The union's level from which it is sold.</summary>
     public int Level { get; }
 
     /// <summary>The price of one.</summary>
@@ -44,7 +44,7 @@ public abstract class UnionStoreProperty : StoreProperty
 
     public bool CanExchange() => ExchangedNum < Limit;
 
-    /// <summary>For one of them.</summary>
+    /// <summary>Whether the player's contribution pays for one.</summary>
     public bool EnoughToExchange() => UnionData.Instance.CurrentContribution >= Contribution;
 
     public void SetExchanged(int count) => ExchangedNum = count;

@@ -12,7 +12,7 @@ public sealed class UIUnionSelfContribution : Component
     [Bound] private Button _rankBtn = null!;
     [Bound] private Text _descriptionTxt = null!, _contributionNumTxt = null!;
 
-    /// <summary>Of the number. At rest it is off.</summary>
+    /// <summary>Animates the number while that counts, and is switched off otherwise.</summary>
     [Bound] private Animator _contributionChangeAni = null!;
 
     public Node ContributionImgTrans => _contributionIcon;

@@ -12,7 +12,7 @@ public sealed class UnionStorePropItem : Component
     [Bound] private Image _contributionImage = null!;
     [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
 
-    /// <summary>On the picture, for what its name doesn't say.</summary>
+    /// <summary>The amount on the picture, for a good whose name does not say it.</summary>
     [Bound] private Text _amountText = null!;
 
     /// <summary>Over the picture, and in place of the price's medal.</summary>
@@ -52,7 +52,7 @@ public sealed class UnionStorePropItem : Component
     {
         _listeners.On(EventNames.UnionStoreExchangeSuc, UpdateItemStatus);
 
-        // What the crew gives while the page is open may be just what was missing.
+        // Contribution that the player gets while the page is open may be just what was missing.
         _listeners.On(PropertyUtils.GetPropertyChangeEventName(PropertyNames.UnionContribution), UpdateItemStatus);
     }
 

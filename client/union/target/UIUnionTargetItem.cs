@@ -8,7 +8,7 @@ public sealed class UIUnionTargetItem : UIUnionTargetListItemBase
     /// <summary>The lower one first.</summary>
     [Bound] private UIFillSlicedImage[] _imgs = [];
 
-    /// <summary>Where the two marks of a piece are, and how far the bar goes before it passes each.</summary>
+    /// <summary>Shares of a piece's height, two for each of its marks: where the bar waits, and where it stands once the stage is done.</summary>
     [Bound] private float[] _keyAmount = [];
     [Bound] private UIUnionTargetLevelItem[] _items = [];
     [Bound] private Node _unlockTip = null!;

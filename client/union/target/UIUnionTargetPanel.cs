@@ -84,7 +84,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
         if (_scrollView.VerticalPosition > 1 && Target.FinishAll) TopTip.Show(Language.GetText("UI.Union.Target.finishAll"), 2);
     }
 
-    /// <summary>To where the union's level ends the ladder.</summary>
+    /// <summary>Scrolls to the first stages that the union's level still locks.</summary>
     public void Scroll2LockPos()
     {
         _scrolling?.Stop();
@@ -280,7 +280,7 @@ public sealed class UIUnionTargetPanel : TabSelectItem
 
     private void SetScrollPos(bool ignoreLock) => _scrollView.VerticalPosition = PositionOf(CalculateFilledHeight(ignoreLock));
 
-    /// <summary>Where that height stands in the middle of the view.</summary>
+    /// <summary>The scroll position at which that height is in the middle of the view.</summary>
     private float PositionOf(float height) => Maths.Clamp01((height - ViewHeight / 2) / (Content.Height - ViewHeight));
 
     private void PlaceMask() => PlaceMask(CalculateFilledHeight(ignoreLock: false));

@@ -41,7 +41,7 @@ public sealed class UnionTargetMgr : LoginSingleton<UnionTargetMgr>
     /// <summary>How many rewards are worth collecting together.</summary>
     public int BulkRewardCount { get; private set; } = 3;
 
-    /// <summary>The most that the score had grown without this device at any answer of the server: what the mates have brought.</summary>
+    /// <summary>What the other members have brought: the most by which an answer of the server was above the score last known here.</summary>
     public int animCacheScore { get; private set; }
 
     /// <summary>What each result of the wheel scores at a bet of 1.</summary>

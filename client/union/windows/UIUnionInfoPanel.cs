@@ -17,7 +17,7 @@ public sealed class UIUnionInfoPanel : UIWin
     [Bound] private VirtualList _vlist = null!;
     [Bound] private Node _redMemberobj = null!, _selectItem = null!;
 
-    /// <summary>Stands above the friends who can be asked.</summary>
+    /// <summary>Put above the list of friends to invite. It sends the union's card to the world chat.</summary>
     [Bound] private Template _prefRecruit = null!;
 
     private UnionInfoData _unionInfoData = new();

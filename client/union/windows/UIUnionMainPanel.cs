@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>A member's union, on its page of the main screen.</summary>
 public sealed class UIUnionMainPanel : UIWin
 {
-    /// <summary>The mates row, spin and give while the player looks.</summary>
+    /// <summary>How often the union's record is fetched again while the player looks at it: the other members change it.</summary>
     private const float RefreshSeconds = 20;
 
     [Bound] private UIUnionPanel _unionPanel = null!;

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Asks whether the player really wants it, or tells what has happened to them.</summary>
+/// <summary>Asks the player to confirm an action in the union, or tells what somebody else's action has done to them.</summary>
 public sealed class UIUnionMemberHandlePanel : UIWin
 {
     [Bound] private Text _descText = null!, _tipsText = null!, _timeText = null!, _titleText = null!;

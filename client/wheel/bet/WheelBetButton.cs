@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Each press steps to the next bet on offer; from the highest it goes round, but not for a finger that is still hurrying up.</summary>
+/// <summary>Each press steps to the next bet on offer. After the highest comes the lowest, but quick presses stop at the highest.</summary>
 public sealed class WheelBetButton : Component
 {
     private const string ANI_DOWN = "Down", ANI_UP = "Up", ANI_SHOW = "Show";

@@ -15,7 +15,7 @@ public sealed class WheelCollectionAnimParam
         (ActId, HasFinishProgress, Count) = (id, hasFinishProgress, Math.Min(count, MostIcons));
         ActivityCenterMgr center = ActivityCenterMgr.Instance;
 
-        // One that a full bar has left out is in the panel.
+        // An activity for which the bar has no room is in the activity panel, so its icons fly to the panel's entrance.
         _transEnd = (center.FindEntrance(id, ActivityPosition.MainTopLeft, ActivityPosition.MainTopRight)
             ?? center.FindEntrance(ActivityName.ActivityEntrance, ActivityPosition.MainTopRight))?.Node;
         Icon = Global.Assets.WheelCollectionAnimIcons?.Get(id);

@@ -15,11 +15,11 @@ public sealed class WheelAutoPlayGuideConfigData
     /// <summary>What every showing but the first waits for.</summary>
     public int loginSecondToBeginGuide = 300, leftEnergyToBeginGuide = 40;
 
-    /// <summary>For every showing but the first; counted from when the guide first came in this run.</summary>
+    /// <summary>How long the guide can be seen in a login, counted from its first showing.</summary>
     public int guideDurationSeconds = 90;
     public int guideMaxTimes = 5;
 
-    /// <param name="config">The four numbers, apart by "|". With fewer, nothing changes.</param>
+    /// <param name="config">The four numbers, separated by "|". With fewer, nothing changes.</param>
     public void InitData(string config)
     {
         int[] numbers = Array.ConvertAll(config.Split('|'),

@@ -23,7 +23,7 @@ internal abstract class SectorResult
 
     private static readonly SectorResult Unknown = new UnknownResult();
 
-    /// <summary>Under which its hits are counted; null for those that are not.</summary>
+    /// <summary>The name under which hits are counted; null when they are not.</summary>
     public virtual string? Statistic => null;
 
     /// <summary>The wheel may tease before it stops here.</summary>

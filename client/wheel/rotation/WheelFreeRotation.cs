@@ -6,7 +6,7 @@ internal sealed class WheelFreeRotation(WheelRotate wheel)
     private const float FullSpeed = 500;
     private const float SpeedUpSeconds = 0.4f;
 
-    /// <summary>How far from where it would be the wheel may be steered before anybody notices.</summary>
+    /// <summary>The degrees by which the wheel can be steered away from its natural course without anybody noticing.</summary>
     private const float offsetAngle = 20;
 
     private const float SealSpeedDownRate = 0.3f;

@@ -141,7 +141,7 @@ public class WheelRotate : Component
 
     protected virtual void InitItemCount() => _indexNum = Wheel.Data.items.Length;
 
-    /// <summary>What a spin costs.</summary>
+    /// <summary>Charges what a spin costs.</summary>
     protected virtual void CustomEvent() => Global.userData.Energy.Value -= BetData.Multiple;
 
     protected virtual void SetMaterialEffect(float percent) => MaskMaterial.SetFloat(Material.Percent, MathF.Pow(percent, 5));

@@ -9,7 +9,7 @@ internal struct TextureDetail
     /// <summary>What is stretched further than this is a soft shape or the even middle of a frame.</summary>
     private const float LeastWorthIt = 0.35f;
 
-    /// <summary>Pixels a point. Pictures that have a half have at least one and a half themselves.</summary>
+    /// <summary>A window of more pixels a point needs whole pictures: those that have a half may have only 1.5 pixels a point themselves.</summary>
     private const float LargestWindow = 1.5f / EnoughForHalf;
 
     /// <summary>What only swells for a moment is not looked at closely.</summary>

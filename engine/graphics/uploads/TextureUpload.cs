@@ -25,7 +25,7 @@ internal sealed class TextureUpload : Upload
         Begin(() => _chain = decode());
     }
 
-    /// <summary>Once it is done.</summary>
+    /// <summary>OpenGL's name for the texture, which is complete once the upload is done.</summary>
     public uint Id { get; private set; }
 
     /// <summary>Whether it is of half the texture's size.</summary>

@@ -64,7 +64,7 @@ internal sealed class ClipPlayback(Component owner)
         _playhead.Advance(seconds);
         _blended += seconds;
         if (!_settled) Show(Clip);
-        if (Clip is null) run = Run; // it has switched its own node off, and its last events are still owed
+        if (Clip is null) run = Run; // the clip has switched its own node off, and its last events are still due
 
         while (run == Run && _playhead.Next(out MotionEvent? due))
             if (due is not null) ClipEventCall.Make(owner.Node, due);

@@ -74,7 +74,7 @@ public abstract class Tween : IOperation
     public static Tween To(Func<Color> get, Action<Color> set, Color to, float seconds) =>
         new ValueTween<Color>(get, set, _ => to, Color.Lerp, seconds);
 
-    /// <summary>A call after some seconds that, unlike a component's timed call, also comes when nodes are switched off.</summary>
+    /// <summary>A call after some game seconds. It comes even if whoever asked for it is destroyed, unless <see cref="For"/> names them.</summary>
     public static Tween After(float seconds, Action call) => To(0, 1, seconds, static _ => { }).OnComplete(call);
 
     public static Sequence Sequence() => new();
@@ -199,7 +199,7 @@ public abstract class Tween : IOperation
     {
     }
 
-    /// <param name="roundsBefore">Whole ways already gone, when rounds add up.</param>
+    /// <param name="roundsBefore">The rounds before this one with <see cref="Loop.Onward"/>, in which rounds add up; else 0.</param>
     private protected abstract void Show(float share, int roundsBefore);
 
     private protected virtual void ShowBack(float share, int roundsBefore) => Show(share, roundsBefore);

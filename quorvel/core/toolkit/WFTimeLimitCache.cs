@@ -25,7 +25,7 @@ public sealed class WFTimeLimitCache<K, V>(long periodOfValidityMS) where K : no
         }
     }
 
-    /// <summary>Replaces a live value that is the very object given, or fills a key that never had one when that is null.</summary>
+    /// <summary>Replaces a live value that is <paramref name="oldValue"/> itself. If that is null, a key without any entry is added.</summary>
     public bool TryUpdate(K key, V? oldValue, V? newValue)
     {
         lock (_cache)

@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>Takes diamonds and gives back more. Two makes of a run are free to use, and every payment brings another.</summary>
+/// <summary>Takes diamonds and gives back more: twice in a run, and once more for every payment.</summary>
 internal sealed class DiamondMaker : Feature, IActivity, IListener<Purchased>
 {
     private const string Id = "diamondMaker";

@@ -34,7 +34,7 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
         : StateOf(player).IsBought ? ZALT_ERR.EPayOverBuyLimit
         : null;
 
-    /// <summary>Looks at the season first, or its beginning would take away medals that were won in it.</summary>
+    /// <summary>Begins a new season first if one is due. Its beginning takes all medals away, and must not take the new ones.</summary>
     public long? TotalOf(Player player)
     {
         StateOf(player);

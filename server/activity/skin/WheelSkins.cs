@@ -31,7 +31,7 @@ internal sealed class WheelSkins : Feature, IActivity, IPrizeKind
         return true;
     }
 
-    /// <summary>One that the player has already is worth half of its stamps.</summary>
+    /// <summary>A skin that the player has already is replaced by stamps, half as many as it costs.</summary>
     public Prize Give(Player player, Prize prize)
     {
         if (Find(Body, prize.SubKey) is not { } skin) throw new ArgumentException($"There is no skin {prize.SubKey}.");
@@ -125,7 +125,7 @@ internal sealed class StampBoxes : Feature, IPrizeKind
 {
     public string PrizeKey => "skinStampBox";
 
-    /// <summary>In each.</summary>
+    /// <summary>How many stamps each box holds.</summary>
     public int Stamps => 6;
 
     public IEnumerable<Prize> Split(Prize prize) => [new Prize("skinStamp", prize.Amount * Stamps)];

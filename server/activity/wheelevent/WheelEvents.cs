@@ -14,7 +14,7 @@ internal sealed class WheelEvents
 
     private const int LastIslandOfBeginners = 5;
 
-    /// <summary>Whose coins and energy subscribers get more of.</summary>
+    /// <summary>The kinds of prizes of which subscribers get more.</summary>
     private static readonly string[] VipKeys = [Prop.Money, Prop.Energy];
 
     private enum Kind { Raids = 1, Attacks = 4, AllDeeds = 5, AttackPets = 8, RaidPets = 9, Seals = 10, Beginners = 101 }
@@ -40,7 +40,7 @@ internal sealed class WheelEvents
     /// <summary>What the player left unclaimed comes by mail once the event is over.</summary>
     public void AddToLogin(SignIn signIn, JsonObject reply) => StateOf(signIn.Player);
 
-    /// <summary>Once all levels are done, its points are worth nothing, and the sector pays as ever.</summary>
+    /// <summary>Whether the help sector only scores for the challenge. Once all levels are done, the sector pays as usual.</summary>
     public bool TakesHelp(Player player) => TakesPart(player) && StateOf(player) is var state && PointsFor(state.Kind, Deed.Help) > 0
         && ReachedBy(state) < LevelsOf(state.Kind).Length && Calendar.KnownRunFor(player, Id) is not null;
 
@@ -145,7 +145,7 @@ internal sealed class WheelEvents
         EventState state = StateOf(player);
         int points = multiple * deeds.Sum(deed => PointsFor(state.Kind, deed));
 
-        // There is nothing beyond the last level, for the client neither.
+        // Points end at the last level, as in the client.
         if (points > 0) state.Score = Math.Max(state.Score, Math.Min(state.Score + points, LevelsOf(state.Kind).Sum(level => (int)level.Rewards.Param)));
     }
 
@@ -175,7 +175,7 @@ internal sealed class WheelEvents
         return LevelsOf(state.Kind).TakeWhile(level => (left -= level.Rewards.Param) >= 0).Count();
     }
 
-    /// <summary>The first that the player can use: the client chooses as well.</summary>
+    /// <summary>Of the level's prizes the first that the player can use. The client chooses in the same way.</summary>
     private Prize LevelPrize(Player player, Kind kind, int level)
     {
         IList<CommonRewardItem> prizes = LevelsOf(kind)[level - 1].Rewards.Reward;
@@ -191,7 +191,7 @@ internal sealed class WheelEvents
         return [prize with { Amount = prize.Amount * percent / 100 }];
     }
 
-    /// <summary>With the extra, for a subscriber.</summary>
+    /// <summary>The level's prize, with the extra if the player is a subscriber.</summary>
     private Prize PrizeOf(Player player, Kind kind, int level)
     {
         Prize prize = LevelPrize(player, kind, level);
@@ -238,7 +238,7 @@ internal sealed class WheelEvents
         /// <summary>The last level whose reward has been given.</summary>
         public int Paid { get; set; }
 
-        /// <summary>Up to this level all extras for subscribers have been given, and beyond it those of the later ones.</summary>
+        /// <summary>Up to this level all extras for subscribers have been given; beyond it, only those in <see cref="LaterVip"/>.</summary>
         public int PaidVip { get; set; }
 
         public SortedSet<int> LaterVip { get; } = [];

@@ -23,7 +23,7 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
             Finish(player, application, isPaid: !application.IsAccountTooShort);
     }
 
-    /// <summary>Audits what waits. Without an application, it is about one that the player does not have.</summary>
+    /// <summary>Approves the oldest application that waits. Without one, the push is about an application that the player does not have.</summary>
     public void Surprise(Player player)
     {
         if (player.State<CashOutState>().Applications.Exists(one => one.Status == EarningOnlineAuditStatus.Init)) AuditNow(player, "paid");
@@ -51,7 +51,7 @@ internal sealed class CashOutAudits : Feature, ISupportCounter
         else Get<SupportDesk>().Say(player, "Server.Support.refused", FbType);
     }
 
-    /// <summary>The clams buy nothing, so something of the game comes with them.</summary>
+    /// <summary>The play money ("clams") buys nothing, so a prize of the game comes with it.</summary>
     public Prize[] GiftFor(Player player, long clams) =>
         Tables.Rows<Gift>("CashOutGifts").LastOrDefault(row => row.Clams <= clams) is { } gift ? Rewards.Sized(player, gift.Prizes, gift.Amounts) : [];
 

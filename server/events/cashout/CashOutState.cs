@@ -61,7 +61,7 @@ internal sealed class CashApplication
     public long AppliedAt { get; init; }
     public long FinishedAt { get; set; }
 
-    /// <summary>The share of the application, and that of its payment, were rewarded.</summary>
+    /// <summary>Whether the player was rewarded for sharing the application, and for sharing its payment.</summary>
     public bool IsApplyingPaid { get; set; }
     public bool IsPaymentPaid { get; set; }
 

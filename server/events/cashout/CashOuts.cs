@@ -60,7 +60,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
             : Ok(new EarningOnlineRewardRpcRsp { Reward = Rewards.Grant(player, prize).ToMessage(), RewardedInfo = InvitesOf(state) });
     }
 
-    /// <summary>A prize that must be withdrawn waits for that, and no other spin comes before it.</summary>
+    /// <summary>Play money and phone cards have to be withdrawn before the wheel can be spun again.</summary>
     [Rpc(CMD.ActionEarningOnlineWheelReq)]
     public Reply Spin(Player player, EarningOnlineWheelRpcReq request)
     {
@@ -251,7 +251,7 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         return (isPaid ? ZALT_ERR.Init : ZALT_ERR.ERewardHasBeen, new Prize(Tokens, tables.StageReward(stage)));
     }
 
-    /// <summary>One reward for each application in each of its two states. The newest that has none is meant.</summary>
+    /// <summary>Pays for a share: once for each application, and once for its payment. The newest one without that reward is meant.</summary>
     private (ZALT_ERR Code, Prize Prize) PayShare(Player player, CashOutState state, bool isOfPayment)
     {
         EarningOnlineBaseConfig rules = TablesFor(player).Base;

@@ -59,7 +59,7 @@ internal sealed class Fighter
 }
 
 /// <summary>What a victory has brought one player.</summary>
-/// <param name="Bonus">The percentage that the coins hold for the battle's helpers.</param>
+/// <param name="Bonus">By how many percent the battle's helpers have raised the coins.</param>
 /// <param name="Times">How many times the reward counted.</param>
 internal sealed record DungeonSpoil(string Battle, int Owner, int Damage, int Rank, int Bonus, int Times, long Until, IReadOnlyList<Prize> Prizes)
 {
@@ -77,7 +77,7 @@ internal sealed class DungeonState
     /// <summary>The battle that the player has summoned or joined last.</summary>
     public string Joined { get; set; } = "";
 
-    /// <summary>A battle was lost while the player was away, and they do not know it yet.</summary>
+    /// <summary>The id of a battle that the player has lost and does not know of yet; empty for none.</summary>
     public string LostUntold { get; set; } = "";
 
     /// <summary>What is left of the day's free ones.</summary>
@@ -87,6 +87,6 @@ internal sealed class DungeonState
     /// <summary>The newest first. The oldest are forgotten.</summary>
     public List<DungeonSpoil> Spoils { get; set; } = [];
 
-    /// <summary>The battles with the most damage whose spoils are forgotten.</summary>
+    /// <summary>How many battles in which the player did the most damage are no longer in <see cref="Spoils"/>.</summary>
     public int ForgottenVictories { get; set; }
 }

@@ -13,7 +13,7 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     private Dungeons Dungeons => Get<Dungeons>();
     private DungeonShots Shots => Get<DungeonShots>();
 
-    /// <summary>Only for an audience: a player among their friends who can join them.</summary>
+    /// <summary>Summons a monster, but only if a real player among their friends can join them.</summary>
     public void Act(Player person)
     {
         Player[] players = [.. person.Friends.Keys.Select(Players.Get).Where(friend => !friend.IsMadeUp && Dungeons.TakesPart(friend))];
@@ -39,7 +39,7 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
         }
     }
 
-    /// <summary>A friend does not leave a guest alone with the monster.</summary>
+    /// <summary>When a player joins the battle of a made-up friend, that friend comes too.</summary>
     public void Accompany(DungeonBattle battle, Player guest)
     {
         if (guest.IsMadeUp || Players.Get(battle.Owner) is not { IsMadeUp: true } owner || !battle.Invited.Add(owner.Uid)) return;
@@ -56,7 +56,7 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
         return true;
     }
 
-    /// <summary>On a player's first visit, their friends have long been at it.</summary>
+    /// <summary>On a player's first visit some made-up friends already have battles: running, won and lost.</summary>
     public void Introduce(Player player)
     {
         if (Get<PeopleLife>().IsStill || !player.Claims.TryOnce("dungeonFriends")) return;
@@ -131,7 +131,7 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
         Call(battle, players.Where(player => player.Claims.TryToday("dungeonCall", Clock, Rules.CallsADay)).Select(player => player.Uid));
     }
 
-    /// <summary>A battle as it went while nobody looked.</summary>
+    /// <summary>Makes up a battle that began some time ago, and plays it up to this outcome.</summary>
     private void Stage(Player owner, BattleOutcome outcome)
     {
         long began = Clock.Now - (outcome == BattleOutcome.Lost ? Rules.BattleSeconds + Rules.LaterMin : Rules.BattleSeconds / 4);

@@ -13,7 +13,7 @@ internal sealed class Dungeons : Feature, IActivity
     private DungeonRules Rules => Get<DungeonRules>();
     private DungeonSpoils Spoils => Get<DungeonSpoils>();
 
-    /// <summary>A battle whose time is up has ended by then.</summary>
+    /// <summary>A battle whose time is up is ended first, as lost. Null for one that does not exist.</summary>
     public DungeonBattle? Find(string id)
     {
         DungeonBattle? battle = id == "" ? null : Shared.Find<DungeonBattle>(id);

@@ -57,7 +57,7 @@ internal sealed class FruitOrders : PropEvent<FruitState>, IAdScene, IListener<S
 
     public bool IsOpen(Player player, string scene) => TakesPart(player);
 
-    /// <summary>A film brings another fruit.</summary>
+    /// <summary>Chooses which kind of fruit the film brings.</summary>
     public ZALT_ERR Pay(AdClaim claim)
     {
         if (!TakesPart(claim.Player)) return ZALT_ERR.EActionOffOnline;

@@ -117,7 +117,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
     public ZALT_ERR? Refusal(Player player, Product product) => TakesPart(player) ? null : ZALT_ERR.EProductOffOnline;
 
     /// <summary>
-    /// A made-up player draws as often as the largest press does. Nobody sells them carrots, and only rare prizes are kept: their coins
+    /// A made-up player draws as often as the largest button does. Nobody sells them carrots, and only rare prizes are kept: their coins
     /// would end up with whoever raids them.
     /// </summary>
     public void Entertain(Player madeUp)
@@ -183,7 +183,7 @@ internal sealed class RazurLottery : RunEvent<RazurLotteryState>, IActivity, IAd
         if (news.Wins.Count > Party.NewsKept) news.Wins.RemoveAt(0);
     }
 
-    /// <summary>The first guests have won something before anybody looks.</summary>
+    /// <summary>The news of a run. It begins with some wins of made-up players.</summary>
     private PartyNews NewsOf(ActivityRun run) => Shared.Get<PartyNews>(Id, run.Number, news =>
     {
         int[] guests = Get<PeopleLife>().Present();

@@ -12,7 +12,7 @@ internal sealed class PuzzleRules() : RuleTable("PuzzleRules")
     public int DoubledPrice => Rule();
     public int DoubledLimit => Rule();
 
-    /// <summary>Each run begins with the next one, and so does each picture after one that has been paid.</summary>
+    /// <summary>Each run begins one picture further on in the table, and each picture that has been paid is followed by the next.</summary>
     public PuzzlePicture PictureOf(int run, int paid)
     {
         IReadOnlyList<PuzzlePicture> pictures = Tables.Rows<PuzzlePicture>("PuzzlePictures");

@@ -113,7 +113,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
             maxPicSet = Book.RulesOf(this).MostOwned,
         }).AsObject();
 
-        // Without it the client wants no guide.
+        // Without this number the client does not ask for the guide.
         if (!Unlocks.HasSeenGuide(player, Guide)) data["totalNum"] = state.Found;
         return Ok(data).Beside("expire", Book.RulesOf(this).ValidHours * 3600);
     }
@@ -153,7 +153,7 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
 
         Prize[] prizes = TakeReward(player, state);
 
-        // With each picture a piece of every friend's gift becomes the player's own.
+        // With each picture one piece of every kind that came from friends becomes the player's own, and can be passed on.
         state.Stock.FromFriends = [.. state.Stock.FromFriends.Select(count => Math.Max(0, count - 1))];
         JsonObject data = Rewards.Grant(player, prizes).ToJson();
         if (!isDoubled) return Ok(data);

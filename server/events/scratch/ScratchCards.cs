@@ -31,7 +31,7 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         return true;
     }
 
-    /// <summary>The client's bar stands still while a card lies in the booth, and ends when it is full; later it jumps forward.</summary>
+    /// <summary>The client's bar stands still while a card lies in the booth, or when it is full. Tickets count all the same.</summary>
     public void On(Spun news)
     {
         if (news.Player.IsMadeUp || news.Player.IsNovice || news.IsGuided || !Events.TryGetValue(news.Type, out string? source)) return;

@@ -1,6 +1,6 @@
 namespace Tidewarden.Server;
 
-/// <summary>The made-up players with their snowballs before the player's chime.</summary>
+/// <summary>Made-up players throw snowballs at the wind chimes of their friends.</summary>
 internal sealed class ChimePeople : Feature, IHabit
 {
     private const int PauseMin = 4, PauseMax = 9;
@@ -21,7 +21,7 @@ internal sealed class ChimePeople : Feature, IHabit
         if (Dice.Percent(50)) Deeds.In(Dice.Between(PauseMin, PauseMax), new Snowball(person.Uid, owner.Uid));
     }
 
-    /// <summary>Now and then somebody throws while the player stands before the own chime.</summary>
+    /// <summary>Now and then somebody throws while the player stands before their own chime.</summary>
     public void LookIn(Player owner)
     {
         if (Get<PeopleLife>().IsStill || !Dice.Percent(Rules.LookInPercent)) return;

@@ -117,7 +117,7 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
         if (Get<ActivityCalendar>().Current(Slingshots.Id) is not null && Of(news.Friend).IsEmpty) Fill(news.Friend);
     }
 
-    // Only the owner's clock goes along: a guest's client would take it for its own.
+    // Only the owner is told when the chime is filled again: a guest's client would take that time for its own chime's.
     private void Tell(int watcher, Player owner, int gift)
     {
         var push = new JsonObject { ["msgType"] = "slingshot", ["type"] = "steal", ["fuid"] = owner.Uid, ["id"] = gift };

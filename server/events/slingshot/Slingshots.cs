@@ -71,7 +71,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         return Ok(data);
     }
 
-    /// <summary>The owner's chime as it hangs now. Its clock has filled it by then.</summary>
+    /// <summary>The player's own chime as it hangs now. If a refill was due, it has been done before this request.</summary>
     [Path("slingshot/getBox/")]
     public Reply Look(Player player) =>
         TakesPart(player) ? Ok(View(player, player)).Beside("targetBox", Chimes.Of(player).Flags()) : Refuse(ZALT_ERR.ESlingshotNotRun);
@@ -146,7 +146,7 @@ internal sealed class Slingshots : Feature, IActivity, IListener<Spun>
         Rewards.Add(player, Ball, Math.Max(0, player.State<SlingshotState>().LessonLeft - player.Amount(Ball)));
     }
 
-    /// <summary>Counts a guided hit. The last one brings the snowballs with which others are greeted.</summary>
+    /// <summary>Counts a guided hit. The last one brings the opening gift of snowballs, which others get at their first visit in a run.</summary>
     private void Learn(Player player)
     {
         if (!IsBeginner(player) || --player.State<SlingshotState>().LessonLeft > 0) return;

@@ -27,7 +27,7 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         Answer(prop, request, accepts);
     }
 
-    /// <summary>With what the friend needs most, and the person can spare.</summary>
+    /// <summary>Gives a friend the prop that they need most and the person can spare, or offers it for a swap.</summary>
     public void Act(Player person)
     {
         Player[] friends = Get<Friendships>().PlayingFriendsOf(person);

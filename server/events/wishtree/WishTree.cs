@@ -80,8 +80,8 @@ internal sealed class WishTree : RunEvent<WishTreeState>, IListener<Spun>
     }
 
     /// <summary>
-    /// The others wish by the hour, not by their number, so that the boxes fall over the whole run however often the game is played. Nobody
-    /// reaches two boxes at once.
+    /// A made-up player makes the wishes that are missing by this time of the run. So the boxes fall all through the run, however often the game is
+    /// played. Nobody reaches two boxes at once.
     /// </summary>
     public void LetWish(Player madeUp)
     {

@@ -68,7 +68,7 @@ internal static class LoginBench
     }
 
     /// <summary>Seconds from the start of the process to each mark.</summary>
-    /// <param name="commands">For the server, right before the login. What they take counts as the login's.</param>
+    /// <param name="commands">Control commands for the server, right before the login. Their time counts as part of the login's.</param>
     private static double[] Play(DirectoryInfo data, params string[] commands)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(AppOptions).Assembly.Location, "--port", "0", "--control", "--data", data.FullName])

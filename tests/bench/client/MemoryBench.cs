@@ -2,7 +2,7 @@ using Tidewarden.Play;
 
 namespace Tidewarden.Bench;
 
-/// <summary>What the process holds on the main screen, server included. Run it alone: other benches leave their own behind.</summary>
+/// <summary>The memory of the process on the main screen, server included. Run it alone: other benches leave their own memory behind.</summary>
 public static class MemoryBench
 {
     public static void Run()

@@ -14,7 +14,7 @@ internal static class NetStatBench
         World.Reset();
         GameSettings.Instance.PlatformServiceAddress = server.Address + "api";
 
-        // What the game has used by then anyway.
+        // The game has used the settings, the device's facts and the web before it starts the statistics, so their first use is not measured.
         Prefs.SetString("bench", Device.Facts.Model + Global.Version);
         Routine warmUp = Routines.RunKept(new[] { WebRequest.Get(server.Address).Send() }.GetEnumerator());
         while (!warmUp.IsDone) World.Step();

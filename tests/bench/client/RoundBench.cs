@@ -2,7 +2,10 @@ using Tidewarden.Play;
 
 namespace Tidewarden.Bench;
 
-/// <summary>Both rounds at their choice, and what fifty of them leave behind. Run it alone: other benches leave their own memory behind.</summary>
+/// <summary>
+/// Frames of an attack and of a raid while the player chooses a target, and the memory that fifty rounds leave behind. Run it alone: other
+/// benches leave their own memory behind.
+/// </summary>
 public static class RoundBench
 {
     private const int Rounds = 50;

@@ -62,7 +62,7 @@ internal static class LoadingRound
         return errors;
     }
 
-    /// <summary>Like the program's, it is read before anything shows, and its first drawing has the driver compile its shaders.</summary>
+    /// <summary>Like the program's splash: read before anything shows, and the first thing drawn, so the driver compiles its shaders here.</summary>
     private static void ShowSplash()
     {
         Sprite helm = AssetBundleManager.LoadSync("assets/start")!.Load<Sprite>("helm")!;

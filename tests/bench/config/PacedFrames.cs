@@ -5,7 +5,7 @@ namespace Tidewarden.Bench;
 
 internal static class PacedFrames
 {
-    /// <summary>Every frame so far, with its waiting for the display.</summary>
+    /// <summary>The milliseconds from when each frame so far was due until it was over, including the wait for the display.</summary>
     public static List<double> Whole { get; } = [];
 
     /// <summary>

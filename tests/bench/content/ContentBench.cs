@@ -8,7 +8,7 @@ internal sealed class ContentBench(string folder)
 {
     private static readonly string Repository = Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
 
-    // Of each kind the dearest: the kit's page is the largest, the ship stands on eight islands, the island's music is the longest.
+    // Of each kind of source the one that takes longest to build: the largest atlas page, the ship of eight islands, the longest music.
     private static readonly (string Name, string File, string Pattern, string Replacement)[] Changes =
     [
         ("a table", "tables/ZhuanPanFast.txt", @"num: \d+", "num: 7"),

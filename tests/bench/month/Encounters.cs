@@ -30,7 +30,7 @@ internal sealed partial class Encounters
 
     private static string Repository => Path.GetFullPath(Path.Combine(ContentFolders.Root, "..", ".."));
 
-    /// <summary>One glance at the screen.</summary>
+    /// <summary>Notes what is on the screen now, and the sounds that were played since the last call.</summary>
     public void Look()
     {
         if (_texts.Count == 0) LearnTexts();
@@ -82,7 +82,7 @@ internal sealed partial class Encounters
             _unmet[Texts].Add(key);
             string pattern = Place().Replace(Regex.Escape(text), ".*");
 
-            // A banner puts its line together from several.
+            // A banner joins several texts into one line, so each of them needs to match only a part of it.
             _texts.Add((key, new Regex(key.StartsWith(Banners, StringComparison.Ordinal) ? pattern : $"^{pattern}$", RegexOptions.Singleline)));
         }
     }

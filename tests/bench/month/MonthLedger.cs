@@ -16,7 +16,7 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
 
     public int Day { get; set; }
 
-    /// <summary>Requests that come by themselves, as they do around a login, are no use of a feature.</summary>
+    /// <summary>False around a login: what the client then sends by itself counts as use of a feature only if it gives or takes something.</summary>
     public bool IsPlaying { get; set; }
 
     public int Spins { get; private set; }
@@ -27,7 +27,7 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
     /// <summary>What each feature has given since this was last emptied.</summary>
     public SortedDictionary<string, (long Coins, long Energy)> Given { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>A race pays while it goes on, and is the only feature that does not wait to be asked.</summary>
+    /// <summary>The source to which gains between two requests are booked. Only a race pays without being asked.</summary>
     private string Meanwhile => _lastOwner == typeof(Races) || _lastOwner == typeof(RaceRewards) ? nameof(Races) : "elsewhere";
 
     public IReadOnlyDictionary<string, Account> Accounts => _accounts;
@@ -70,7 +70,7 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
     {
         public int FirstDay => firstDay;
 
-        /// <summary>0 for never.</summary>
+        /// <summary>The first day on which the feature gave something, counted from 1; 0 if it never has.</summary>
         public int FirstPaid { get; private set; }
 
         public int Requests { get; private set; }

@@ -101,7 +101,7 @@ internal static class MonthOfPlay
         }
     }
 
-    /// <summary>The rows of the calendar whose features the player has not used, or has won nothing from that is counted.</summary>
+    /// <summary>Prints the activities that the player never used, and those that were used but gave nothing that is counted.</summary>
     private static void PrintCalendar(MonthLedger ledger, Game game)
     {
         var rows = game.All<IActivity>()

@@ -7,12 +7,12 @@ namespace Tidewarden.Bench;
 /// <param name="Wishes">What to press there, the most wanted first. It is asked anew before each press.</param>
 internal sealed record Purpose(string Name, Func<bool> IsDue, string[] Way, Func<IEnumerable<Wish>> Wishes)
 {
-    /// <summary>The name under which the player keeps the island.</summary>
+    /// <summary>The name that the player types, for the account and in the toy bank.</summary>
     private const string Account = "Wren";
 
     private const int FriendsWhoPay = 7;
 
-    /// <summary>As the community's page gives them away.</summary>
+    /// <summary>Gift codes from the community's page.</summary>
     private static readonly string[] Codes = ["fairwinds", "earlybird", "longdays"];
 
     /// <summary>It starts on the hour, and can be entered some minutes before.</summary>
@@ -55,7 +55,7 @@ internal sealed record Purpose(string Name, Func<bool> IsDue, string[] Way, Func
             AffordableSkins().Take(1).SelectMany(skin => new Wish[] { new($"SkinItems/{skin}"), new("SkinItems/Selected") })),
     ];
 
-    /// <summary>How often it is done in all.</summary>
+    /// <summary>How often the player does this at most, over all sittings.</summary>
     public int Times { get; private init; } = int.MaxValue;
 
     private static bool HasFriends() => !Global.IsGuest;
@@ -95,6 +95,6 @@ internal sealed record Purpose(string Name, Func<bool> IsDue, string[] Way, Func
     ];
 }
 
-/// <param name="Most">How often it is pressed in one go.</param>
+/// <param name="Most">The most times that it is pressed in one visit.</param>
 /// <param name="Text">What is typed then.</param>
 internal sealed record Wish(string Path, int Most = 1, string Text = "");

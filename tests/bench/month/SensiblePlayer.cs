@@ -13,23 +13,23 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
     private const double Glance = 0.35, LongestWait = 90;
     private const double LongestTutorial = 1200;
 
-    /// <summary>In the first sitting there is enough to discover.</summary>
+    /// <summary>The first sitting, counted from 1, that pursues <see cref="Purpose.All"/>. The one before has enough to discover.</summary>
     private const int FirstPurposes = 2;
 
     private const int PressesInAVisit = 14, PlacesInASitting = 14, BannersInASitting = 5, GlancesWithoutAnything = 30;
     private const int GlancesWithoutWish = 16, GlancesBeforeClosing = 4, PeopleOnASheet = 6;
     private const int SpinsBetweenPurchases = 12, FewestSpins = 30, TriesOfTheWheel = 6, PressesInVain = 3, TopLevel = 5;
 
-    /// <summary>What says more than that is a banner, not a button.</summary>
+    /// <summary>A node whose text has this many spaces or more is a banner, not a button.</summary>
     private const int MostSpaces = 4;
 
-    /// <summary>What is behind a button is known after some presses, unless it promises something.</summary>
+    /// <summary>A button that promises no more than this is left alone. Each press lowers the promise, as what is behind it is then known.</summary>
     private const double TooDull = -5;
 
     /// <summary>The button of a message that leads to what it tells of.</summary>
     private const string WayOfAMessage = "HandleButton";
 
-    /// <summary>In the order in which a player reaches for them.</summary>
+    /// <summary>Words on buttons that give something or agree to it. A player presses these first; their order means nothing.</summary>
     private static readonly string[] Takes =
         ["claim", "collect", "get", "receive", "free", "ok", "confirm", "sure", "yes", "great", "nice", "thanks", "got it", "tap"];
 
@@ -46,7 +46,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         "Switch", "Slider",
     ];
 
-    /// <summary>Parts of the paths of those that take back what was done, give away what is still needed, or lead out of the game.</summary>
+    /// <summary>Parts of the paths of buttons that take back what was done, give away what is still needed, or lead out of the game.</summary>
     private static readonly string[] Undoing = ["/Slots/", "TradeFriendList/", "/Doors/"];
 
     private static readonly string[] WaysOut = ["Close", "Back", "Leave", "Return", "Exit", "Cancel", "LeftBtn", "RightBtn", "Skip"];
@@ -200,7 +200,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
 
     private static bool IsMarked(Node node) => node.Branch().Any(below => below.ActiveInTree && below.Name.Contains("Red", StringComparison.Ordinal));
 
-    /// <summary>It was pressed again and again, and nothing else.</summary>
+    /// <summary>The player's last presses were all on this node, so it leads nowhere.</summary>
     private bool HasFailed(Node node) => _trail.TakeLast(PressesInVain).Count(pressed => pressed == ShortName(node)) == PressesInVain;
 
     private string[] LongestUnseen(IEnumerable<string> places, int count) =>
@@ -291,7 +291,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         return true;
     }
 
-    /// <summary>A window that comes as another is closed was not asked for either; one that comes of a press on "Claim" was.</summary>
+    /// <summary>Notes a window that has come to the front. It counts as unasked, unless a message's button has led to it.</summary>
     private void NoteFront()
     {
         string front = Front();
@@ -373,7 +373,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         Node? taken = Least(node => !IsAvoided(node.Path) && Says(WordsOn(node), Takes), "take ");
         if (AttackSteps.IsInRound && !isWindow && taken is null) return false;
 
-        // The same button does not help for ever.
+        // Every fourth time the player tries a way out instead, in case the same button leads nowhere.
         Node? chosen = taken is not null && PressesOf("take ", taken) % 4 < 3 ? taken : Least(IsWayOut, "") ?? taken;
         if (chosen is not null && HasFailed(chosen)) chosen = nodes.Where(node => !IsAvoided(node.Path) && !HasFailed(node)).MinBy(node => PressesOf("", node));
         if (chosen is null && !isWindow && !NavigationMgr.Instance.IsOnWheelPage && !UINavigationPage.IsMoving)
@@ -391,7 +391,7 @@ internal sealed class SensiblePlayer(PlaySession play, bool pays)
         play.StartClient();
         if (!_hasAccount) Try(() => play.ChooseGuest());
         Try(() => play.Until(() => Global.gameStatus == GameStatus.Playing, () => "the game has not started", 60));
-        Time.FrameRate = Config.LowDeviceFrameRate; // as on a slow device, which takes half the time
+        Time.FrameRate = Config.LowDeviceFrameRate; // as on a slow device: fewer frames, so the bench is done sooner
     }
 
     private void Pursue(Purpose purpose)

@@ -97,7 +97,7 @@ internal static class ThreeMonths
             + string.Join(", ", friends.OrderBy(friend => friend.IslandId).Select(friend => $"{friend.IslandId} ({friend.Stars})"));
     });
 
-    /// <summary>In a championship that is over; 0 if there is none.</summary>
+    /// <summary>Claims the reward of a championship that is over, and returns the player's place in it; 0 if there is none.</summary>
     private static int TakePlace(ScriptedClient client)
     {
         const int Finished = 2;

@@ -34,7 +34,7 @@ internal static class ServerEconomy
         }
     }
 
-    /// <summary>The report of one who has played the first table through. The server cuts the amounts down to what that gives.</summary>
+    /// <summary>Reports the tutorial as finished, and returns the energy. The server cuts the amounts down to what the tutorial gives.</summary>
     private static int FinishTutorial(ScriptedClient client) => (int)client.Post("guide/process/", new Form
     {
         ["money"] = int.MaxValue, ["tili"] = int.MaxValue, ["shield"] = 1, ["planetId"] = 1, ["planetInfo"] = "1_1_0,2_1_0,3_2_0,4_1_0",

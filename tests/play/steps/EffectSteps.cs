@@ -4,7 +4,7 @@ using static Tidewarden.Client.PushRewardInfo;
 
 namespace Tidewarden.Play;
 
-/// <summary>The lucky box, and the galleries of what frames a reward.</summary>
+/// <summary>The lucky box, and the galleries of effects around rewards: flying icons, progress bars, figures.</summary>
 public static class EffectSteps
 {
     /// <summary>The box's entry, from its contents in words: "money 500 guardCard-7 1".</summary>

@@ -2,7 +2,7 @@ using Tidewarden.Client;
 
 namespace Tidewarden.Play;
 
-/// <summary>Help on the wheel.</summary>
+/// <summary>The round of the wheel's help sector: the player picks a card and swipes it onto a friend's island.</summary>
 public static class FriendSteps
 {
     /// <summary>The card lies before an island that has come to rest, and nothing covers it.</summary>

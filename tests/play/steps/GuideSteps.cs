@@ -80,7 +80,7 @@ public static class GuideSteps
 
     private static GuideTarget? Pointed => NodeSearch.Find(Finger)?.GetAbove<GuideFinger>()?.target;
 
-    /// <summary>Nobody meets the very middle of a thing: halfway from there to its upper right corner.</summary>
+    /// <summary>Halfway from the target's middle to its upper right corner, because players rarely hit the very middle.</summary>
     private static Vector2? PressedAt => Pointed?.Area is { } area ? area.Center + area.Size / 4 : null;
 
     [Step("wire-guide-hints", "starts the hints of Gallery/GuideHints")]

@@ -75,7 +75,7 @@ public static partial class PhoneSteps
         () => Math.Abs(AudioPlayer.Instance.GetMusicVolume() - (state == "on" ? Settings.music : 0)) < 0.001f,
         () => $"it is {AudioPlayer.Instance.GetMusicVolume()}", limit: 0);
 
-    /// <summary>As a browser would.</summary>
+    /// <summary>The text of the page at an address, fetched as a browser would.</summary>
     public static string Fetch(this PlaySession play, Uri address)
     {
         using WebRequest request = WebRequest.Get(address.AbsoluteUri).Send();

@@ -2,7 +2,7 @@ using Tidewarden.Client;
 
 namespace Tidewarden.Play;
 
-/// <summary>Ways to look.</summary>
+/// <summary>Pictures and colours of the screen, single templates without the game, and the tree of nodes.</summary>
 public static class PictureSteps
 {
     private const int FilmColumns = 4;

@@ -11,7 +11,7 @@ public static class PushSteps
     // A push travels in real time, which the stepped clock knows nothing of.
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
-    /// <summary>Two tries of a request without an answer, and the way.</summary>
+    /// <summary>Seconds: enough for two tries of a request that gets no answer, and for the way itself.</summary>
     private const double LongestJump = 40;
 
     private static bool _markerCame;

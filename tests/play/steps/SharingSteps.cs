@@ -2,7 +2,7 @@ using Tidewarden.Client;
 
 namespace Tidewarden.Play;
 
-/// <summary>Shares that no feature on the screen offers.</summary>
+/// <summary>The share and invite windows without the way to them, and the bingo that invited friends fill.</summary>
 public static class SharingSteps
 {
     [Step("offer-share", "opens the share window, as a player does who has run out of speakers")]

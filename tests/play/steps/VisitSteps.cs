@@ -129,7 +129,7 @@ public static class VisitSteps
 
     private static bool CanBuild() => !Global.islandData.IsCompleted && BuildMgr.Instance.CanBuildNum > 0;
 
-    /// <summary>The first of them that can be reached.</summary>
+    /// <summary>Presses the node of the last path that can be reached, and returns its name; null if none can.</summary>
     private static string? Press(PlaySession play, params string[] paths)
     {
         List<Node> nodes = RandomPlayer.Pressable();
@@ -142,7 +142,7 @@ public static class VisitSteps
         return node?.Name;
     }
 
-    /// <summary>A window that is still on its way has no button yet.</summary>
+    /// <summary>Presses a way out of the front window. One that is still opening has none yet, so Escape is only for the impatient.</summary>
     private static string? Leave(PlaySession play, bool isImpatient)
     {
         List<Node> nodes = RandomPlayer.Pressable();

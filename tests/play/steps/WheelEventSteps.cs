@@ -26,7 +26,7 @@ public static class WheelEventSteps
         {
             UIBet.ChangeMultiple(Bets[spin % Bets.Length]);
             play.Spin(sectors[spin % sectors.Length]);
-            UIBet.ChangeMultiple(Bets[(spin + 1) % Bets.Length]); // what was charged counts
+            UIBet.ChangeMultiple(Bets[(spin + 1) % Bets.Length]); // the points go by the bet that was charged, not by this one
             play.GoThroughRound(pet).ExpectMedals().ExpectEventPoints();
         }
 

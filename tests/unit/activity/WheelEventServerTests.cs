@@ -81,7 +81,7 @@ public sealed class WheelEventServerTests : ServerTest
     [InlineData(1_000_000, false)]
     public void The_help_sector_is_the_challenges_until_its_last_level_is_done(int points, bool onlyScores)
     {
-        Client.SignInAsGuest(); // it has heard of the event
+        Client.SignInAsGuest(); // the client hears of the event by this login
         Control("wheel-event kind 5", $"wheel-event points {points}", "next-spin help");
         Assert.Equal(onlyScores, Client.Post("zhuanpan/play/")["data"]!["help"] is not null);
     }

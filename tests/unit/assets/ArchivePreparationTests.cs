@@ -89,7 +89,7 @@ public sealed class ArchivePreparationTests : HostTest
         [Bound] public Probe? Held { get; set; }
     }
 
-    /// <summary>Its file holds the name of another one, or nothing. The one called "slow" is not ready until it is told so.</summary>
+    /// <summary>An asset whose file holds the name of another probe, or nothing. The one called "slow" is ready only when a test says so.</summary>
     [Asset(".probe")]
     public sealed class Probe : IPreparable
     {

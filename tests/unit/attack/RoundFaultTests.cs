@@ -33,7 +33,7 @@ public sealed class RoundFaultTests : WheelTest
 
         Assert.Equal(chooses, AttackSteps.IsInRound);
 
-        // The second choice counts: on the raid's first island is somebody else.
+        // The raid's cash king is on the third island; the first, which was picked before, is somebody else's.
         if (chooses) Play.Pick(3).ExpectRoundOver(30);
         Play.ExpectWheelFree().ExpectLedger();
         long won = WheelSteps.Shown().Coins - Before;

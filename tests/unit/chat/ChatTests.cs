@@ -168,7 +168,7 @@ public sealed class ChatTests : SignedInTest
         }));
     }
 
-    /// <summary>Of the beat after the one that has the file written.</summary>
+    /// <summary>What the second heartbeat from now acknowledges: the first one has the file written.</summary>
     private ulong[] NextAcknowledged()
     {
         Chat.NextHeartbeat();

@@ -30,7 +30,7 @@ public sealed class ScriptedChatter : IDisposable
 
     public SendMsgRsp Whisper(int uid, string text, string ext = "") => Send(FORWARD_TYPE.User, $"{uid}", text, ext);
 
-    /// <summary>Returns the rooms that it is in.</summary>
+    /// <summary>Sends a heartbeat, and returns the rooms that the player is in.</summary>
     public string[] Beat(ulong acknowledged = 0) =>
     [
         .. Ask<HeartbeatRsp>(SERVER_CMD.LogicCmdHeartbeatReq, new HeartbeatReq { AckList = { new MsgAck { FType = FORWARD_TYPE.User, ID = acknowledged }, new MsgAck() } })

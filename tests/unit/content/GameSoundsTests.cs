@@ -17,7 +17,7 @@ public sealed class GameSoundsTests : WorldTest
             if (clip.Name.Contains("BackgroundMusic")) Assert.InRange(Loudness.WhilePlaying(Loudness.Powers(left)), -29, -24);
             else Assert.InRange(Loudness.AtItsLoudest(left), -31, -14);
 
-            // What goes round meets its beginning; the rest begins and ends in silence.
+            // A looped clip ends as it begins; any other begins and ends in silence.
             Assert.InRange(Math.Min(Math.Abs(left[0] - left[^1]), Math.Abs(left[0]) + Math.Abs(left[^1])), 0, 0.02f);
         });
     }

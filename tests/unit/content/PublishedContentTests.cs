@@ -64,7 +64,7 @@ public sealed class PublishedContentTests : WorldTest
             _manifest.ArchiveNames.Where(name => !name.StartsWith("assets/", StringComparison.Ordinal))
                 .Where(name => File.Exists(ContentFolders.PackedArchive(name))).Order());
 
-    /// <summary>A feature in this list would be in memory for as long as the game runs.</summary>
+    /// <summary>Whatever "assets/common_reward" needs stays in memory for as long as the game runs.</summary>
     [Fact]
     public void What_is_loaded_at_every_start_needs_no_feature_that_is_not_on_the_main_screen() => Assert.Empty(
         _manifest.DependenciesOf("assets/common_reward").Except([

@@ -17,7 +17,7 @@ public sealed class InputFieldTests : InterfaceTest
         return field;
     }
 
-    /// <summary>Steps apart by "|": a text, or keys held together in brackets.</summary>
+    /// <summary>Plays steps that are separated by "|": each is a text, or keys in brackets that are held together.</summary>
     private static void Type(string script)
     {
         foreach (string step in script.Split('|'))

@@ -64,13 +64,13 @@ public sealed class PointerTests : WorldTest
         Swipe(Middle + new Vector2(aside, 0));
         Assert.Equal(clicked, string.Join(' ', names));
 
-        // Pressing on and on still gets there.
+        // Whoever goes on pressing reaches it with the next press.
         World.StepSeconds(0.2);
         Swipe(Middle);
         Assert.Equal(["First", "Second"], names);
     }
 
-    /// <summary>Such as one that first draws a window, on a slow computer.</summary>
+    /// <summary>A frame takes long when it draws a window for the first time on a slow computer, for example.</summary>
     [Fact]
     public void Nor_does_it_when_the_frame_that_uncovers_it_takes_long()
     {

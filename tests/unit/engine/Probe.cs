@@ -1,6 +1,6 @@
 namespace Tidewarden.UnitTests;
 
-/// <summary>Writes down its steps, and lets a test act inside one.</summary>
+/// <summary>A component that notes each of its life-cycle calls, and lets a test act inside one.</summary>
 public sealed class Probe : Component
 {
     public List<string> Steps { get; set; } = [];

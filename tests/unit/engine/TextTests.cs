@@ -103,7 +103,7 @@ public sealed class TextTests : InterfaceTest
         Assert.NotSame(first, GlyphAtlas.Page);
         Assert.Equal(26 * 3, text.Mesh.Textures.ToArray().Count(texture => texture == GlyphAtlas.Page));
         World.Step();
-        Assert.Null(first.ReadPixels()); // a hidden text would keep them for as long as it hides
+        Assert.Null(first.ReadPixels()); // the full page is freed at once, though a hidden text may refer to it for long
     }
 
     [Fact]

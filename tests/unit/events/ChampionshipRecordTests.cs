@@ -4,7 +4,10 @@ namespace Tidewarden.UnitTests;
 
 public sealed class ChampionshipRecordTests : WorldTest
 {
-    /// <summary>On the islands 4 to 9. Nobody enters in the last minute, and who has entered sees the result for 100 seconds.</summary>
+    /// <summary>
+    /// Players enter on the islands 4 to 9, but not in the last minute. Those who have entered see the result for 100 seconds, and past
+    /// island 9 without a limit.
+    /// </summary>
     [Theory]
     [InlineData(false, 4, 60, true)]
     [InlineData(false, 9, 59, false)]

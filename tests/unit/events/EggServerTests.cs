@@ -40,7 +40,7 @@ public sealed class EggServerTests : ServerTest
         AssertCode(ZALT_ERR.EParamVerify, Post("open", new() { ["pos"] = 1 }));
         JsonNode remain = Revive()["data"]!["remain"]!;
         Assert.Equal((10, Revived), ((int)remain["diamond"]!, Int(Info(), "status")));
-        AssertCode(ZALT_ERR.EParamVerify, Post("open", new() { ["pos"] = 2 })); // there he sat
+        AssertCode(ZALT_ERR.EParamVerify, Post("open", new() { ["pos"] = 2 })); // the clown sat there
         Open(1, "clown"); // and he does not come twice
         Assert.Equal((5, 1), (Int(Info(), "levels"), Int(Info(), "curIsSpecial")));
 

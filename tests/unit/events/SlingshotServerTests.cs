@@ -140,7 +140,7 @@ public sealed class SlingshotServerTests : ServerTest
 
     private static int Hanging(JsonNode data, string key = "box") => data[key]!.AsArray().Count(flag => (int)flag! == 1);
 
-    /// <summary>Past the lesson.</summary>
+    /// <summary>Plays the guided shots, and then runs these control commands.</summary>
     private void Begin(params string[] lines)
     {
         Detail();

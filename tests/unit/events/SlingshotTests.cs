@@ -131,7 +131,7 @@ public sealed class SlingshotTests : SignedInTest
         Play.Until(() => Data.SelfWindbellData.HasGifts, () => "the own chime is still empty");
         Assert.Equal((friend, false, true), (Data.windbellData.UserId, Data.showWindbellRefreshTime, Data.SelfWindbellData.superGiftId > 0));
 
-        // And robbed.
+        // A friend then takes a gift from it.
         Server("friend-throws 3");
         Play.Until(() => !Data.SelfWindbellData.windbellGifts[2], () => "the own chime is taken to be full");
         Assert.True(Data.windbellData.windbellGifts[2]);
@@ -192,7 +192,7 @@ public sealed class SlingshotTests : SignedInTest
         Assert.Equal((false, false), (Data.IsAllFriendSendProp(3), Data.IsAllFriendSendProp(6)));
     }
 
-    /// <summary>Past the lesson, and with a few friends.</summary>
+    /// <summary>Signs in with three friends, runs the commands, and goes to the snowy cove, whose lesson counts as done.</summary>
     private void Enter(params string[] commands)
     {
         SignIn("island 5 3 3 3 3 3", "unlock all", "guides-seen all", "befriend 3", "activity start slingshot 5d");

@@ -48,7 +48,7 @@ public sealed class TradeServerTests : ServerTest
 
         Assert.True(done.Count == 3 && done.Values.All(times => times > 10), string.Join(' ', done));
         Control($"activity end {prop.ActivityId}");
-        if (key == "piece") Assert.Equal(before, Totals(prop, players)); // the others fill the orders and sets that are left
+        if (key == "piece") Assert.Equal(before, Totals(prop, players)); // fruit and charms are spent at the end, on full orders and sets
         Assert.All(players, player => Assert.All(StockOf(prop, player).HeldBack, held => Assert.Equal(0, held)));
     }
 
@@ -84,7 +84,7 @@ public sealed class TradeServerTests : ServerTest
             Assert.Equal(before, Counts());
         }
 
-        // Bob is full of the fourth, and asks for one that Ann has only on offer.
+        // Bob has as many of the third piece as he can hold. And while Ann's swap with him is open, he cannot ask her for another.
         AssertCode(ZALT_ERR.EPicSendToUidOverMaxSet, Send(ann, bob, 3, "stock piece 0 2 5"));
         AssertCode(ZALT_ERR.Init, ann.Post("pic/change/", new() { ["fuid"] = bob.Uid, ["id"] = 1, ["expId"] = 2 }));
         AssertCode(ZALT_ERR.EPicChangeHadApply, bob.Post("pic/change/", new() { ["fuid"] = ann.Uid, ["id"] = 2, ["expId"] = 3 }));

@@ -5,8 +5,8 @@ namespace Tidewarden.UnitTests;
 public sealed class DamagedFilesTests : SignedInTest
 {
     /// <summary>
-    /// The program or the machine stopped as the files were written: they are cut short, or hold nothing. Not so the one that waits for the disk,
-    /// which leads back to the island.
+    /// The program or the machine stopped as the files were written, so they are cut short or empty. Only the ".kept" file is whole, because its
+    /// writer waits for the disk; it leads the player back to the island.
     /// </summary>
     [Theory]
     [InlineData(2)]
@@ -24,7 +24,7 @@ public sealed class DamagedFilesTests : SignedInTest
         Assert.Equal(5, Global.islandData.islandId);
     }
 
-    /// <summary>Whoever types it with one letter changed begins anew.</summary>
+    /// <summary>Whoever mistypes the name by one letter gets a new game.</summary>
     [Fact]
     public void After_a_power_cut_the_names_of_accounts_need_not_be_typed_again()
     {

@@ -4,7 +4,7 @@ using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
 
-/// <summary>The frame alone, fed by the real server.</summary>
+/// <summary>The client's "frame" folder alone (player data, tasks, days), fed by the real server.</summary>
 public sealed class FirstSessionTests : WorldTest
 {
     [Fact]

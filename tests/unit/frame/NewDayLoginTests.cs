@@ -14,7 +14,7 @@ public sealed class NewDayLoginTests : SignedInTest
         Server("activity start pic 2d");
         PassMidnight();
 
-        // Who is busy stays.
+        // A player who keeps tapping is not logged out.
         for (int i = 0; i < 3; i++) Play.Seconds(40).ClickAt(500, 848);
         Assert.Equal(0, Raised(EventNames.Logout));
         Assert.False(ActivityCenterMgr.Instance.HasActivity(ActivityName.Pic));

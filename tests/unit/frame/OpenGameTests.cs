@@ -5,7 +5,7 @@ using Tidewarden.Server;
 namespace Tidewarden.UnitTests;
 
 /// <summary>
-/// A game that stays open knows what one would that has just been started: all that the features' managers hold is compared, but for what
+/// A game that stays open must know the same as one that has just been started. All that the features' managers hold is compared, except what
 /// differs even right after the first login, and what is about the sitting itself.
 /// </summary>
 public sealed partial class OpenGameTests
@@ -69,7 +69,7 @@ public sealed partial class OpenGameTests
         return play;
     }
 
-    /// <summary>Until nothing greets the player any more, and all that a login asks for has come.</summary>
+    /// <summary>Waits until nothing greets the player any more, and all that a login asks for has come.</summary>
     private static PlaySession Settle(PlaySession play) => play.CloseGreetings().Seconds(8).CloseGreetings().ExpectWheelFree();
 
     /// <param name="pages">The tabs of the bar that are looked at too.</param>
@@ -116,7 +116,7 @@ public sealed partial class OpenGameTests
             return known;
         }
 
-        /// <summary>Times may be a sitting apart: what has no end is given that of the login.</summary>
+        /// <summary>Times that are less than an hour apart count as the same: things without an end get the time of the login as theirs.</summary>
         private static bool IsSame(string one, string other) =>
             one == other || (long.TryParse(one, out long time) && long.TryParse(other, out long later) && time > LeastTime && Math.Abs(later - time) < 3600);
 

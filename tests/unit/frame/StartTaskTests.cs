@@ -21,7 +21,7 @@ public sealed class StartTaskTests : SignedInTest
         LetGiftsWait("2|1|3");
         Greet("{'system_reward':{}, 'diligent':1, 'backProtect':2, 'isSubscribeReward':1}");
 
-        // The panel waits for the main screen to be back, so that later ones may pass it.
+        // The championship's panel waits until the main screen is back, so windows that are due after it may come first.
         WinID[] order = [WinID.UIBackReward, WinID.UIBrokeProtect, WinID.UIDisplayReward3D], all = [.. order, WinID.IslandChampionshipRankPanel];
         List<WinID> seen = [];
         while (seen.Count < all.Length)
@@ -202,7 +202,7 @@ public sealed class StartTaskTests : SignedInTest
     private static void LetGiftsWait(string setting)
     {
         DynamicConfig.Put(DynamicConfigKeys.FriendsSendEnergy, setting);
-        Assert.True(FriendSendEnergyMgr.Instance.SpinCanClaim); // the built-in friend's
+        Assert.True(FriendSendEnergyMgr.Instance.SpinCanClaim); // the built-in friend has sent a gift
     }
 
     private void ExpectQueueFree(double limit = 2)

@@ -66,7 +66,7 @@ public sealed class GuideTests : MainScreenTest
         Play.Frames(10);
         Assert.Equal(("A+ A- B+", true), (string.Join(' ', _story), Mgr.IsForceGuideingById(B)));
 
-        // Made, and so taking the screen, after the one that leaves has given it back; then dropped.
+        // A guide takes the screen as soon as it is made. This one is not started, as the old B is still ending, so it must give the screen back.
         Mgr.StopGuide(B);
         Play.Frames(1);
         Mgr.StartGuide(Timed("B"));

@@ -45,7 +45,7 @@ public sealed class TutorialTests : PlayTest
         ExpectOutcome(table);
     }
 
-    /// <summary>A kill between two of them would go on at a step that the coins no longer fit.</summary>
+    /// <summary>With two saves, a game that is killed between them would go on at a step that its coins do not fit.</summary>
     [Fact]
     public void Each_step_is_saved_once_together_with_what_it_has_cost()
     {

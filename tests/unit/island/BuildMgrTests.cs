@@ -6,7 +6,7 @@ public sealed class BuildMgrTests : BuildTest
 {
     private const string Buying = " userplanet/";
 
-    /// <summary>Whoever has skipped the tutorial gets none.</summary>
+    /// <summary>Allows the hint for idle players, which does not come to those who have skipped the tutorial.</summary>
     private static readonly string IdlersHint = $"guides-unseen {(int)GuideID.ToBuild}";
 
     // The attack hits the first building that is whole.

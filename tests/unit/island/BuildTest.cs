@@ -11,7 +11,7 @@ public abstract class BuildTest : SignedInTest
         Play.ExpectOnline().ToBuildPage();
     }
 
-    /// <summary>Steps of a scenario, apart by semicolons. "buy 2" needs no pointer, so that purchases can overtake each other.</summary>
+    /// <summary>Plays steps of a scenario, separated by semicolons. "buy 2" needs no pointer, so that purchases can overtake each other.</summary>
     protected void Do(string steps)
     {
         foreach (string step in steps.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))

@@ -13,7 +13,7 @@ public sealed class ChartTests : BuildTest
     private static string PageStates => string.Concat(Enumerable.Range(1, 6).Select(id =>
         ChartSteps.Pages!.IslandThemeDic.GetValueOrDefault(id) is { } root ? root.Active ? 'A' : 'l' : '-'));
 
-    /// <summary>On island 13, whose page has the islands 11 to 15. A tap on a finished island and a short drag follow what is done.</summary>
+    /// <summary>On island 13, whose page has the islands 11 to 15. The given steps come before a tap on a finished island, or a short drag.</summary>
     [Theory]
     [InlineData("", true, true)]
     [InlineData("click Island13; wait 1.7", true, false)]

@@ -5,7 +5,7 @@ namespace Tidewarden.UnitTests;
 
 public sealed class VoyageTests : BuildTest
 {
-    // The server says for ten seconds not even what became of the purchase.
+    // The purchase gets no answer, and for about ten seconds neither do the client's questions about what has become of it.
     private const string LostLastAnswer = "server lose 12 userplanet/buy/; buy 5; wait 12";
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class VoyageTests : BuildTest
 
         ExpectSettledOn(2);
 
-        // Their archive is in use already, so it cannot be made to fail.
+        // The templates' archive is in use already, so its loading cannot be made to fail; their requests are replaced instead.
         [UnsafeAccessor(UnsafeAccessorKind.StaticField, Name = "s_requests")]
         static extern ref Dictionary<string, GameAssetRequest> Requests(GameAssets? owner);
     }

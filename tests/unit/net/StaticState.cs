@@ -35,6 +35,6 @@ internal static class StaticState
         string text => text,
         IEnumerable many => $"{many.Cast<object?>().Count()} entries",
         _ when value.GetType().IsValueType => value.ToString()!,
-        _ => value.GetType() is var kind && kind.GetFields(Members).Length == 0 ? "none" : kind.Name, // one that only acts
+        _ => value.GetType() is var kind && kind.GetFields(Members).Length == 0 ? "none" : kind.Name, // an object without fields keeps nothing
     };
 }

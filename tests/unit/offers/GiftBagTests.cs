@@ -73,7 +73,7 @@ public sealed class GiftBagTests : PayTest
     {
         SignIn("island 5 2 2 2 2 2", "guides-seen all", "activity start starBox 5d");
         Do("jump GrowBox; click Start; wait 1; key escape; expect-game");
-        GrowBoxMgr.Instance.Data!.RefreshCurrentValue(50); // as for stars that were taken off and shown anew
+        GrowBoxMgr.Instance.Data!.RefreshCurrentValue(50); // too many, as when stars are taken off the counter and shown again
         Do("server box-grows 7; jump GrowBox; expect-window UIGrowBox");
         Assert.Equal(7, GrowBoxMgr.Instance.Data.CurrentValue);
     }

@@ -15,7 +15,7 @@ public abstract class PayTest : SignedInTest
         Play.ExpectOnline().ExpectCatalogue();
     }
 
-    /// <summary>Steps of a scenario, apart by semicolons.</summary>
+    /// <summary>Plays steps of a scenario, separated by semicolons.</summary>
     protected void Do(string steps) =>
         new Scenario(steps, steps.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)).Run(Play);
 }

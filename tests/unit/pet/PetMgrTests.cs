@@ -110,7 +110,7 @@ public sealed class PetMgrTests : SignedInTest
         foreach (string command in (string[])["advance 10m", "set shield 0", "next-defence starfish", "rival attack"]) Server(command);
         long stars = long.Parse(Server("get star"));
         Play.SignIn().Seconds(1);
-        Assert.Equal(stars, Global.userData.Star.Value); // the show, which they wait for, can take a whole visit to come
+        Assert.Equal(stars, Global.userData.Star.Value); // the new stars stay on the counter until the show begins, which can take a whole visit
         Play.ExpectSound("PetStarFishRepair").ClosePetGain().Claim().Seconds(3).ExpectPets();
         Assert.Equal((2, stars), (Pets.GetData(PetID.starFish).Level, Global.userData.Star.Value));
         Assert.All(Enumerable.Range(0, 5), slot => Assert.True(Global.selfIsland!.GetBuilding(slot)!.Active));

@@ -397,7 +397,7 @@ public sealed class RacePlayTests : SignedInTest
         Play.Until(() => UnionCompetitionModule.Instance.Model is null && Global.Camera!.IsAlmostPlayOrIsland, () => "the visit goes on").ExpectInput();
     }
 
-    /// <summary>It comes as the own ship is home, and closes by itself when the others take long.</summary>
+    /// <summary>Claims the reward, if it is still there: it comes when the player's ship is home, and closes by itself after a while.</summary>
     private void ClaimReward()
     {
         if (RewardMgr.Instance.IsDisplayingReward) Play.Claim();
@@ -417,7 +417,7 @@ public sealed class RacePlayTests : SignedInTest
         for (double end = Clock.Uptime + seconds; Clock.Uptime < end; Play.Frames(1)) Act();
     }
 
-    /// <summary>Whenever both ends have executed the same frame, every ship is at the very same place.</summary>
+    /// <summary>Plays until the race is over. Whenever both ends have executed the same frame, every ship must be at the very same place.</summary>
     private void SailToTheEnd()
     {
         Play.Until(() =>
@@ -432,7 +432,7 @@ public sealed class RacePlayTests : SignedInTest
         static (long, long, int, long)? StateOf(ShipMotion? ship) => ship is null ? null : (ship.x, ship.y, ship.Rotation, ship.Speed);
     }
 
-    /// <summary>As a player does: by what the client knows.</summary>
+    /// <summary>Steers or rows as a player does, knowing only what the client knows.</summary>
     private void Act()
     {
         if (Phase != CompetitionRoundScheduleTypeRunning || Team.RuntimeInfoModel.Runtime is not { reachFinishLine: false } ship) return;

@@ -395,7 +395,7 @@ public sealed class RaceServerTests : ServerTest, IDisposable
         Assert.All([racer.Udp, racer.Tcp], socket => Assert.NotEqual(0, socket.Receive(buffer)));
         Control("race-skip");
 
-        // By the server's own second they would come fifteen at a time.
+        // Frames come one by one. If the rooms moved only with the server's tick of one second, fifteen would come at a time.
         uint[] newest = [.. Enumerable.Range(0, 10).Select(_ => RealtimePacket.InDatagram(buffer.AsSpan(0, racer.Udp.Receive(buffer))).Single())
             .Select(packet => Messages.Parse<FSyncFrameNotify>(packet.Open(null)).MaxFrameIndex)];
         Assert.Contains(1u, newest.Zip(newest[1..], (one, next) => next - one));

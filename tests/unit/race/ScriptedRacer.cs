@@ -19,7 +19,7 @@ internal sealed class ScriptedRacer : IDisposable
     private uint _seq;
 
     /// <summary>Asks for the race server, and connects.</summary>
-    /// <param name="from">Another loopback address than the one that asked.</param>
+    /// <param name="from">The loopback address to connect from. The game asks for the race server from 127.0.0.1.</param>
     public ScriptedRacer(GameServer server, ScriptedClient client, string from = "127.0.0.1")
     {
         (_server, Uid) = (server, (uint)client.Uid);

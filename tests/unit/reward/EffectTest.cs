@@ -1,6 +1,6 @@
 namespace Tidewarden.UnitTests;
 
-/// <summary>Base of the tests of what frames a reward.</summary>
+/// <summary>Base of the tests of effects around rewards: flying icons, progress bars, figures, the lucky box.</summary>
 public abstract class EffectTest : WindowTest
 {
     /// <summary>A root with this inside, on the canvas of the game's content.</summary>

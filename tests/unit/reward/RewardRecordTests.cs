@@ -4,7 +4,7 @@ using pb;
 
 namespace Tidewarden.UnitTests;
 
-/// <summary>Rewards are written here as "key/subKey least~most @image [inner]", apart by commas; what is usual is left out.</summary>
+/// <summary>Rewards are written here as "key/subKey least~most @image [inner]", separated by commas; default values are left out.</summary>
 public sealed class RewardRecordTests : WorldTest
 {
     [Theory]

@@ -4,7 +4,7 @@ using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
-/// <summary>Totals and gains that overtake each other. In each case the server has given 50 at time 1 and taken 30 at time 2.</summary>
+/// <summary>Totals and gains that overtake each other. In the first test the server has given 50 at time 1 and taken 30 at time 2.</summary>
 public sealed class TotalsTests : WheelTest
 {
     private static UserPropertyData Money => Global.userData.Money;
@@ -99,7 +99,7 @@ public sealed class TotalsTests : WheelTest
         Assert.Equal((150, 150), (Money.RealValue, Money.ValueOnShow));
     }
 
-    /// <summary>So does the count of stars that waits until the stars of a bought level have landed, while a card is won.</summary>
+    /// <summary>For example, the total of stars waits until those of a bought level have landed, and a card may be won meanwhile.</summary>
     [Fact]
     public void An_older_total_that_is_written_late_leaves_what_was_won_since()
     {

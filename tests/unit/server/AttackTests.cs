@@ -322,7 +322,7 @@ public sealed class AttackTests : ServerTest
 
         Assert.Equal(wanted, (int)Spin("fire", bet: 2)["fireTarget"]!["revenge"]!["tongji"]![0]!["uid"]!);
 
-        // Drawn as the stranger too, he may have been given a shield.
+        // If the spin has drawn the wanted player as its stranger too, the server may have given him a shield.
         Control($"shots {wanted} 0");
         JsonObject shot = Shoot(wanted, TargetKind.Wanted);
         Assert.True((long)shot["tongjiReward"]! > 0);

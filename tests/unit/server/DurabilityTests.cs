@@ -132,7 +132,7 @@ public sealed class DurabilityTests : ServerTest
         if (isGone) File.Delete(file);
         else File.WriteAllBytes(file, []);
 
-        // Begun anew, it would soon have replaced the copies too.
+        // The server refuses to start. A new game would soon have replaced the copies of the old one.
         Assert.Equal(StartFault.SaveDamaged, Assert.Throws<ServerStartException>(() => GameServer.Start(options)).Fault);
         new SavedCopies(DataFolder).TakeNewest();
         Client.Address = Start(options).Address;
@@ -237,7 +237,7 @@ public sealed class DurabilityTests : ServerTest
         Assert.All(names, name => Assert.True(File.Exists(Path.Combine(DataFolder, "copies", $"{name}.db"))));
     }
 
-    /// <summary>What the system has not yet written is in the log beside the file.</summary>
+    /// <summary>Only the database's file is copied. What a power cut would lose is still in the log beside it.</summary>
     [Fact]
     public void After_a_power_cut_an_account_leads_to_the_guest_who_has_just_connected_it()
     {

@@ -7,10 +7,10 @@ public sealed class HostileRequestTests : ServerTest
     /// <summary>What a hostile request may add to the saved records beyond what the valid one does, in bytes.</summary>
     private const int MostGrowth = 4000;
 
-    /// <summary>Each costs something, and may by chance or by its rules bring more of the same.</summary>
+    /// <summary>Requests that cost something, and may by chance or by their rules bring back more of the same.</summary>
     private static readonly string[] Chances = ["zhuanpan/play/", "action/reward/ id=diamondMaker", "ActionEarningOnlineWheelReq"];
 
-    /// <summary>No gateway leaves anything for it to do.</summary>
+    /// <summary>Asks for the delivery of a payment. All gateways tell the server by themselves, so there is never anything left to deliver.</summary>
     private const string AlwaysRefused = "LocalPayDeliveryReq";
 
     /// <summary>The most that a valid request to a path has brought, by path and property.</summary>

@@ -325,7 +325,7 @@ public sealed class PayTests : ServerTest
     private LocalPayOrderRsp Order(string channel, string pid = "gems_1") =>
         LocalPayOrderRsp.Parser.ParseFrom(Client.Call(CMD.LocalPayOrderReq, new LocalPayOrderReq { Pid = pid, Channel = channel }).Body);
 
-    /// <returns>What its page shows to pay the order; empty when there is nothing to pay.</returns>
+    /// <returns>The token with which the wallet's page pays the order; empty when there is nothing to pay.</returns>
     private string OpenWallet(string order, string price, GatewayAccount signer) =>
         Regex.Match(Web(GatewayPaths.Root + GatewayPaths.Wallet, new Form
         {

@@ -58,7 +58,7 @@ public sealed class PlayedTimeTests : ServerTest
             Assert.InRange(Ahead, 0, 3600);
             AssertDay(isNew: hoursBehind >= 24);
 
-            // And some seconds short.
+            // The computer's clock is set back by a day, and then put right again, except for five seconds.
             foreach (int hours in new[] { -24, 0 })
             {
                 Now = real.AddHours(hours).AddSeconds(-5);
@@ -115,7 +115,7 @@ public sealed class PlayedTimeTests : ServerTest
         Assert.Equal(7, (int)Client.SignInAsGuest()["timezone"]!);
     }
 
-    /// <summary>In seconds, of the computer's clock.</summary>
+    /// <summary>How many seconds the game's clock is ahead of the computer's.</summary>
     private long Ahead => Server.Game.Clock.Now - new DateTimeOffset(Now).ToUnixTimeSeconds();
 
     private long Energy() => (long)Client.Post("zhuanpan/exchange")["data"]!["tili"]!;

@@ -50,7 +50,7 @@ public sealed class SavingPotServerTests : ServerTest
         Assert.Equal(0, (long)refusal["data"]!["money"]!);
 
         Now = Now.AddHours(12);
-        Assert.Equal(212_500, (float)Pot()["getMoney"]!, 1f); // what was there, and half a day's 325,000
+        Assert.Equal(212_500, (float)Pot()["getMoney"]!, 1f); // what was there, and half of a day's 325,000
         Now = Now.AddDays(30);
         Assert.Equal(215_000, (float)Pot()["getMoney"]!);
         Control("mine grade 30", "set money 99999999");

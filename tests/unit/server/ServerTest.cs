@@ -63,7 +63,7 @@ public abstract class ServerTest : IDisposable
 
     protected long Amount(string key) => long.Parse(Server.Control.Run($"as {Client.Uid} get {key}"));
 
-    /// <summary>Empties the log.</summary>
+    /// <summary>Returns the log's lines of one level, and empties the log of all levels.</summary>
     protected string[] TakeLog(ServerLogLevel level)
     {
         string[] lines = [.. _log.Where(line => line.Level == level).Select(line => line.Text)];

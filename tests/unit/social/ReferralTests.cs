@@ -59,7 +59,7 @@ public sealed class ReferralTests : SignedInTest
         Play.Until(() => Bingo.AniPlayingCount < 1 && GameStateMgr.Instance.InputEnabled, () => $"{Bingo.AniPlayingCount} animations go on", 12);
         Assert.False(Bingo.HasInviteRewardToReward());
 
-        // It ends while the board is open.
+        // The event ends while the board is open.
         Play.ExpectText("TopTip", "Time's up!", 125).ExpectNo("UI_BingoInviteMainPanel").ExpectInput();
     }
 

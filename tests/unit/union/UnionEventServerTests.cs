@@ -181,7 +181,7 @@ public sealed class UnionEventServerTests : ServerTest
         JsonNode[] places = [.. Client.Post("unionStarComp/unionRank")["data"]!["rankList"]!.AsArray().Select(row => row!)];
         Assert.InRange(places.Select(row => (int)row["addStar"]!).Distinct().Count(), 10, places.Length); // two may come out equal
         Control("union-join member Ombak Biru");
-        AssertCode(ZALT_ERR.ERewardCondition, Client.Post("unionStarComp/reward")); // who did nothing for it
+        AssertCode(ZALT_ERR.ERewardCondition, Client.Post("unionStarComp/reward")); // the player has done nothing for this union
         Control("union-join member Salty Dogs");
         AssertCode(ZALT_ERR.Init, Client.Post("unionStarComp/reward"));
         AssertCode(ZALT_ERR.EHasReward, Client.Post("unionStarComp/reward"));

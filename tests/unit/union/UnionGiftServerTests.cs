@@ -79,7 +79,7 @@ public sealed class UnionGiftServerTests : ServerTest
         Assert.Equal((giver.Uid, id), Receipts(asker).Select(one => ((int)one.SendUID, one.ID)).Single());
         Assert.Empty(Receipts(asker));
 
-        // The others' is still open, until it lapses.
+        // Nobody has answered Cleo's ask, which lapses within these eight hours.
         Now += TimeSpan.FromHours(8);
         before = State(asker, giver, late, stranger);
         Refused(ZALT_ERR.EFamilySendExpired, giver, late, id, othersAsk);

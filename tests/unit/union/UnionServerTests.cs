@@ -266,7 +266,7 @@ public sealed class UnionServerTests : ServerTest
         long before = Game.Transact(() => Game.Get<Unions>().All().Sum(union => union.Contribution));
         for (int day = 0; day < 21; day++)
         {
-            Server.Control.Run("live 95 Union"); // as many as they would do
+            Server.Control.Run("live 95 Union"); // about as many deeds as they would do in a day
             Now += TimeSpan.FromDays(1);
         }
 

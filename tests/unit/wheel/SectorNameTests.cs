@@ -2,7 +2,7 @@ using Tidewarden.Play;
 
 namespace Tidewarden.UnitTests;
 
-/// <summary>Lists of what sectors bring call each as the wheel shows it.</summary>
+/// <summary>Lists that say what each sector brings use the names that the wheel shows.</summary>
 public sealed class SectorNameTests : SignedInTest
 {
     [Theory]

@@ -30,7 +30,7 @@ public abstract class WheelTest : SignedInTest
         Play.Spin();
     }
 
-    /// <summary>As after a landing on a round that its owner has accepted.</summary>
+    /// <summary>Begins a round as if a spin had landed on its sector and the round's feature had accepted it.</summary>
     protected void LeadIn(string type)
     {
         TheWheel.wheelEffect.Init(type);

@@ -83,7 +83,7 @@ internal sealed class ArchivePlan
 
     private static void CheckNames(ContentBuild build, string archive, List<Asset> content)
     {
-        // The game asks an archive for the last part of a name. Kit, icons and pages are only ever named in full.
+        // The game asks an archive for the last part of a name. Only kit parts and icons are always named in full.
         bool inFull = archive is ArchiveNames.Kit or ArchiveNames.Icons;
         foreach (Asset[] same in content.GroupBy(asset => inFull ? asset.Entry : Path.GetFileName(asset.Entry)).Select(same => same.ToArray()))
             if (same is [var first, var second, ..])

@@ -17,7 +17,7 @@ internal static class Files
             }
             catch (IOException) when (File.Exists(path) || vanished++ < 100)
             {
-                // Somebody holds it, or has just deleted it. Where no such file can be made, it ends after three seconds.
+                // Somebody holds it, or has just deleted it. Where no such file can be made, the error is thrown after three seconds.
             }
         }
     }

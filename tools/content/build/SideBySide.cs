@@ -3,7 +3,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Tidewarden.Content;
 
-/// <summary>Spreads one large piece of work over the cores, so that a change of one file does not wait for one of them.</summary>
+/// <summary>Spreads one large piece of work over the cores. Without it, a build after a change of one file would use only one of them.</summary>
 internal static class SideBySide
 {
     /// <summary>The results in the order of the items. Throws what the work throws, as a plain loop would.</summary>

@@ -15,7 +15,7 @@ internal sealed class ChartPage
 {
     private const int Height = 1138;
 
-    /// <summary>Of the canvas that has all pages' water: below the chart's own, since a trail runs on into the page before.</summary>
+    /// <summary>The order of the canvas with a page's water: below the chart's own, since a trail runs on into the page before.</summary>
     private const string WaterOrder = "24";
 
     private static readonly string[] Verbs = ["island", "wave", "ship", "dolphin", "whale", "cloud"];

@@ -68,7 +68,7 @@ internal static class MacSignature
 
     private static byte[] Part(uint kind, byte[] content) => [.. Numbers(kind, 8 + (uint)content.Length), .. content];
 
-    /// <summary>The largest byte first, in which a signature differs from the rest of the program.</summary>
+    /// <summary>Big-endian, unlike the numbers in the rest of the program.</summary>
     private static byte[] Numbers(params uint[] numbers)
     {
         byte[] bytes = new byte[4 * numbers.Length];

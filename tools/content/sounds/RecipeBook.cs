@@ -49,7 +49,7 @@ internal sealed class RecipeBook
         byte[][] packed = [.. Enumerable.Range(0, takes).Select(take => Render(clip, take).ToQoa())];
         if (takes == 1) return packed[0];
 
-        // Steps rise anew each time; a click must not always begin with the same take.
+        // Takes that rise in steps begin anew after a pause. Others go on in turn, or a click would mostly be its first take.
         byte[] pause = new byte[sizeof(int)];
         BinaryPrimitives.WriteInt32BigEndian(pause, SoundEffect.StepsOf(clip) is null ? 0 : PauseBetweenRises);
         return [.. AudioClip.TakesMark, .. pause, .. packed.SelectMany(take => take)];

@@ -34,7 +34,7 @@ internal sealed class SoundEffect(RecipeBook book, int take = 0)
         return new Track(samples).Amplify((recipe.Number("loudness", -50, -6) ?? -18) + Stray(0.755f) * TakeDecibels - Loudness.AtItsLoudest(samples));
     }
 
-    /// <summary>From -1 to 1, and 0 for the first take. Steps of such a share go all over the range, and no two takes beside each other are alike.</summary>
+    /// <summary>A number from -1 to 1 for this take, 0 for the first. A share such as 0.618 spreads the takes, with neighbours far apart.</summary>
     private float Stray(float share) => (take * share + 0.5f) % 1 * 2 - 1;
 
     private static void TakeOutOffset(Span<float> samples)

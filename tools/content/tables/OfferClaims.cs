@@ -66,7 +66,7 @@ internal sealed class OfferClaims
         }
     }
 
-    /// <summary>A box that grows is for sale from its first mark on.</summary>
+    /// <summary>Refuses a mark at which a growing box is worth no more than its price: it is for sale from the first mark on.</summary>
     private void CheckBoxes(ContentBuild build, JsonArray marks, TableFile file)
     {
         foreach ((int index, JsonNode? mark) in marks.Index())

@@ -38,7 +38,7 @@ internal static class ShareMessages
         tables.Published["ShareToMessage"] = messages;
     }
 
-    /// <summary>By the type: what has a page of its own, as the link spells it after the type, and the key of its name.</summary>
+    /// <summary>The islands and skins with a page of their own, by the share's type: what the link adds to it, and the name's text key.</summary>
     private static ILookup<string, (string Ending, string Name)> PagesOf(TableSet tables)
     {
         IEnumerable<T> All<T>() => tables.Published.Values.OfType<T>();

@@ -76,7 +76,7 @@ internal sealed class TableChecks(ContentBuild build, TableFile table, IReadOnly
         }
     }
 
-    /// <param name="condition">A column and values, of which a row must have one to be meant; empty for all rows.</param>
+    /// <param name="condition">A column and values: only rows that have one of them there are checked. Empty for all rows.</param>
     private void Needs(string kind, string pattern, string[] condition)
     {
         // Pictures are missing in numbers when another fault has kept them from being made.

@@ -13,7 +13,7 @@ internal sealed class TutorialTables
 {
     private const string Prefix = "NoviceGuideConf";
 
-    /// <summary>The other two owners of a raid hold half of it, less up to 91,000.</summary>
+    /// <summary>The other two owners of a raid hold half of the cash king's coins, less up to 91,000: twice that keeps them at 0 or more.</summary>
     private const long LeastCashKing = 182_000;
     private const int LastPlotVoice = 14;
 
@@ -166,7 +166,7 @@ internal sealed class TutorialTables
             case "shield" when _shields < Island.Shield.Max: _shields++; break;
             case "fire" when outcome is >= 1 and <= 4: (_money, _heads, _lastWasRaid) = (_money + amount, _heads + 1, false); break;
             case "steal": (_money, _heads, _lastWasRaid) = (_money + (outcome == 1 ? _cashKing : amount), _heads + 2, true); break;
-            case "destiny": _jackpots += amount; break; // coins or energy, as the jackpot's face is then
+            case "destiny": _jackpots += amount; break; // the jackpot's face then decides between coins and energy, so both are allowed for
             default: throw Fault($"the tutorial cannot play this \"{sector.Key}\"");
         }
 

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The way to the gift codes. It asks for a look once a day.</summary>
+/// <summary>The entrance to the gift codes. Each day it has a red dot until the player opens them.</summary>
 [ActivityRecord(ActivityName.BonusCode)]
 public sealed class ActDataBonusExchange(JsonNode? json) : ActivityData(json)
 {

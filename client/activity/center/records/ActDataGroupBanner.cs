@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Invites to the players' group. It asks for a look once a day, but only in a player's first days.</summary>
+/// <summary>Invites to the players' group. In a player's first days it has a red dot each day until it is opened.</summary>
 [ActivityRecord(ActivityName.GroupBanner)]
 public sealed class ActDataGroupBanner(JsonNode? json) : ActivityData(json)
 {

@@ -15,7 +15,7 @@ public static class DungeonAim
     private const double Tolerance = 1e-4;
     private const float PerfectL = 0.847f, PerfectH = 0.921f, MissL = 0.966f;
 
-    /// <summary>Where the needle is so long after the press, between -1 and 1.</summary>
+    /// <summary>Where the needle is that many seconds after the press, from -1 to 1.</summary>
     public static float Curve(double seconds)
     {
         double time = seconds % Period;
@@ -28,7 +28,7 @@ public static class DungeonAim
 
     public static bool IsMiss(float zone) => zone >= MissL;
 
-    /// <summary>Before weakness and rage multiply it.</summary>
+    /// <summary>A shot's damage, before weakness and rage multiply it.</summary>
     public static int Damage(float zone) => IsMiss(zone) ? 0 : (int)Math.Floor(Tolerance + (IsPerfect(zone)
         ? (1 - Math.Abs(MaxPerfectDamageValue - zone) / PerfectAngleZone) * (MaxPerfectDamage - MinPerfectDamage) + MinPerfectDamage
         : zone * (double)(MaxNormalDamage - MinNormalDamage) + MinNormalDamage));

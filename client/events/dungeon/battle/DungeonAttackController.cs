@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>The cannon: held, its needle swings; let go, it fires. From a press until the shell has landed it takes no other.</summary>
 public sealed class DungeonAttackController : Component
 {
-    /// <summary>Degrees for each unit of the curve.</summary>
+    /// <summary>The needle's angle for each unit of <see cref="DungeonAim.Curve"/>, in degrees.</summary>
     private const float StartAngle = -90;
     private const float FadeInSeconds = 0.3f, FadeOutSeconds = 0.5f, ShellLeaves = 0.3f, LowHealth = 0.3f;
     private const string Idle = "huxi", Press = "press", Pressed = "press_loop", Fire = "dapao";

@@ -12,7 +12,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
 
     private DungeonBossController Boss => scene.BossCtrl;
 
-    /// <summary>Ends its sounds and its fall, and gives back what a broken-off summons has taken.</summary>
+    /// <summary>Ends the monster's laughter and fall, and restores the music and the shaking that an interrupted summons had changed.</summary>
     public void Stop()
     {
         _fall?.Stop();
@@ -66,7 +66,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         if (!Boss.IsStatus(BossStatus.Sleep) && !Boss.IsStatus(BossStatus.Dead) && !_isDying) scene.Run(React(isMiss));
     }
 
-    /// <summary>Once for each monster, whoever has seen its health run out first.</summary>
+    /// <summary>Lets the monster fall. Several callers notice that its health has run out; only the first call counts.</summary>
     public void Die()
     {
         if (_isDying || Boss.IsStatus(BossStatus.Dead) || Boss.IsStatus(BossStatus.Sleep)) return;
@@ -145,7 +145,7 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         _isDying = false;
         if (isLesson)
         {
-            // The lesson's end brings the reward. Whoever it still leads gets there by its own steps.
+            // The reward comes when the lesson ends. A lesson that still leads the player ends by its own steps; one that has let go is ended here.
             if (!GuideMgr.Instance.IsHeldBy(GuideID.DungeonInvite)) GuideMgr.Instance.StopGuide(GuideID.DungeonInvite);
             yield break;
         }

@@ -11,7 +11,7 @@ internal sealed class DungeonCountdown(string sound)
 
     public int Remaining { get; private set; }
 
-    /// <summary>From 1 down to 0.</summary>
+    /// <summary>The part of the time that is left, from 1 down to 0.</summary>
     public float Share => _total > 0 ? Maths.Clamp01((float)((_over - Time.ExactNow) / _total)) : 0;
 
     public void Start(long seconds)

@@ -18,7 +18,7 @@ public sealed class DungeonDialog : Component
     private bool _inBattle, _isVisible, _markNoShell, _noShellSaid, _weakMark, _showDouble;
     private int _missInterval, _firstRageBomb;
 
-    /// <summary>When it is bored, in the device's Unix seconds.</summary>
+    /// <summary>When the monster will complain that nobody attacks, in the device's Unix seconds.</summary>
     private long _markTime;
 
     protected override void Awake()

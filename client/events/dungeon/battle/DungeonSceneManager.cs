@@ -54,7 +54,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
 
     public bool IsBossWeak => Data.IsBossWeak && _weak.Remaining > 0;
 
-    /// <summary>1, 2 or 4.</summary>
+    /// <summary>By how much weakness and rage multiply a shot now: 1, 2 or 4.</summary>
     public int CountMultiple => (IsRage ? RageMultiple : 1) * (IsBossWeak ? WeakMultiple : 1);
 
     private static DungeonMgr Mgr => DungeonMgr.Instance;
@@ -100,7 +100,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         if (Mgr.IsSelfBossSummoned && Mgr.GetCurrentBossHp() < 1) _reactions.Die();
     }
 
-    /// <summary>The shot leaves the moment the player lets go.</summary>
+    /// <summary>Sends a shot to the server as the player lets go. What it has done is shown when the shell lands.</summary>
     /// <param name="holdTime">Seconds.</param>
     public void RequestShoot(float zone, float holdTime)
     {
@@ -207,7 +207,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         EventCenter.Invoke(EventNames.EnterDungeonBattle);
         ShowBossHp();
 
-        // Friends do not wait until everything is loaded.
+        // Friends may have beaten the monster while the battle was loading.
         if (Data.IsBossDeafeat) _reactions.Die();
     }
 
@@ -267,7 +267,7 @@ public sealed class DungeonSceneManager : ComponentSingleton<DungeonSceneManager
         if (Mgr.GetCurrentBossHp() < 1) _reactions.Die();
     }
 
-    /// <param name="landing">Of an own shell; a friend's tells nothing.</param>
+    /// <param name="landing">The <see cref="DungeonLanding"/> of the player's own shell; null for a friend's.</param>
     private void BossBeAttack(object? landing)
     {
         if (GuideMgr.Instance.IsForceGuideingById(GuideID.DungeonInvite)) DungeonInviteGuideData.Instance.OnShellBomb();

@@ -4,7 +4,7 @@ namespace Tidewarden.Client;
 [Guide(GuideID.DungeonInvite)]
 public sealed class DungeonInviteNewGuide() : ForceGuideBase(GuideID.DungeonInvite)
 {
-    // However far it has come: for the server the monster is dead.
+    // At whichever step the guide has ended, the monster is beaten: for the server it is dead already.
     protected internal override void OnExitDone()
     {
         if (Global.gameStatus != GameStatus.Playing || DungeonMgr.Instance is not { Data: { } data } dungeons) return;

@@ -9,7 +9,7 @@ public abstract class DungeonOverlay<T> : Component where T : DungeonOverlay<T>
 
     private readonly List<(Rect Panel, Vector2 Shown, Vector2 Hidden)> _panels = [];
 
-    /// <summary>Switched off with the panels.</summary>
+    /// <summary>Switched off once the panels have slid out.</summary>
     [Bound] protected Node _container = null!;
 
     public static T? mInstance { get; private set; }

@@ -15,7 +15,7 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
     [Bound] private Animator _rewardAni = null!;
     [Bound] private Node _rewardMark = null!, _summonBtnEffect = null!, _summonSuccessEffect = null!;
 
-    /// <summary>On the button: the summons is free, and costs a video.</summary>
+    /// <summary>The mark on the button where a summons is paid for with a video.</summary>
     [Bound] private Node _film = null!;
 
     private static DungeonMgr Mgr => DungeonMgr.Instance;

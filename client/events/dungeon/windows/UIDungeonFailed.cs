@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>The monster has got away, with what was left of it.</summary>
+/// <summary>Tells that the monster has got away, and how much health it had left.</summary>
 public sealed class UIDungeonFailed : UIWin<DungeonFailInfo>
 {
     [Bound] private UISmallWin _baseWin = null!;

@@ -18,7 +18,7 @@ public sealed class UIDungeonRewardGet : UIWin
 
     private static DungeonMgr Mgr => DungeonMgr.Instance;
 
-    /// <summary>A battle's name begins with its owner's number.</summary>
+    /// <summary>A battle's id begins with its owner's uid.</summary>
     private static bool IsOwn(DungeonRewardInfo battle) => string.Concat(battle.Id.TakeWhile(char.IsAsciiDigit)) == $"{Global.userData.uid}";
 
     protected override void OnAwake() => _claimBtn.Clicked += () => _toggle.Share(_ => ClaimRequest());
@@ -46,7 +46,7 @@ public sealed class UIDungeonRewardGet : UIWin
     {
         if (_info is not { rewardJson.Count: > 0 } info)
         {
-            // Whoever has done too little gets nothing, and must not stay with a beaten monster. Without any word of the result, the list has it.
+            // Whoever has done too little gets nothing, and must not stay with a beaten monster. A result that is not known yet will be in the list.
             if (Mgr.IsInBattle())
                 TopTip.Show(_info is null ? Language.GetText("UI.Dungeon.Battle.CompleteAndReward")
                     : Language.GetText("UI.Dungeon.Battle.TooLittle", Mgr.Data!.RewardRules.minDamageCanGetReward), TipSeconds);
@@ -123,7 +123,7 @@ public sealed class UIDungeonRewardGetItem : Component
     [Bound] private Image _icon = null!;
     [Bound] private Skeleton _effect = null!;
 
-    /// <param name="extraRate">Per cent of the coins without any helper.</param>
+    /// <param name="extraRate">By how many per cent the helpers have raised the coins.</param>
     public void SetView(string key, long amount, int extraRate)
     {
         _icon.Sprite = Global.Assets.rewardAssets?.Get(key);

@@ -189,7 +189,7 @@ public sealed class VadedIvorExchangeItem : Component
     [Bound] private Image[] icons = [];
     [Bound] private Button exchangeBtn = null!;
 
-    /// <summary>Takes the other's place while charms are missing.</summary>
+    /// <summary>Takes the place of <see cref="exchangeBtn"/> while charms are missing or the limit is reached.</summary>
     [Bound] private Button lookBtn = null!;
     [Bound] private Skeleton canReward = null!;
     [Bound] private Node[] contents = [];

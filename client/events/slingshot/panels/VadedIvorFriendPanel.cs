@@ -74,7 +74,7 @@ public sealed class VadedIvorFriendPanel : UIWin
         ShowOnly(_recommendFriendDatas.Count > 0 ? addFriend : noFriendsGo);
     }
 
-    /// <summary>One of the panel's faces, and perhaps the button to the shots.</summary>
+    /// <summary>Shows these parts of the panel, and hides the others.</summary>
     private void ShowOnly(params ReadOnlySpan<Node?> shown)
     {
         foreach (Node part in (ReadOnlySpan<Node>)[loading, friendList.Node, addFriend, noFriendsGo, shotMsgGo]) part.SetActive(shown.Contains(part));

@@ -17,7 +17,7 @@ public sealed class VadedIvorMsgItemData
 
     public readonly VadedIvorMsgType msgType;
 
-    /// <summary>Of a swap.</summary>
+    /// <summary>How far a swap has come. It means nothing in other messages.</summary>
     public readonly TradeType tradeType;
     public readonly FriendData friendData;
 

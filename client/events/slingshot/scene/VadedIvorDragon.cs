@@ -33,10 +33,10 @@ public sealed class VadedIvorDragon : Component
     private float _initY;
     private bool _changeShellVisible, _shellVisible, _changeSortingOrder, _fly;
 
-    /// <summary>It follows its way.</summary>
+    /// <summary>Whether the dragon flies to and fro. It does not while it is hit or drops its bomb.</summary>
     public bool Fly { get => _fly; set => _fly = value; }
 
-    /// <summary>A change waits until nobody sees it.</summary>
+    /// <summary>Whether the dragon carries its bomb. A change is shown only once the dragon is off the screen.</summary>
     public bool ShellVisible
     {
         get => _shellVisible;
@@ -70,7 +70,7 @@ public sealed class VadedIvorDragon : Component
         ShellVisible = value;
     }
 
-    /// <summary>Behind a curtain nobody sees the change, and nobody may be left to aim at the other chime's dragon.</summary>
+    /// <summary>Like <see cref="SetShellVisible"/>, but at once: for a change of chimes, behind the curtain.</summary>
     public void ChangeAtOnce(bool isLoaded)
     {
         (_shellVisible, _changeShellVisible) = (isLoaded, false);

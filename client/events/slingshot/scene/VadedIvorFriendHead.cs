@@ -11,7 +11,7 @@ public sealed class VadedIvorFriendHead : Component
     [Bound] private Image emoji = null!;
     [Bound] private Rect bubble = null!;
 
-    /// <summary>The last one of a set waits for the day when it is needed.</summary>
+    /// <summary>The pictures for each occasion. The last of a set is a spare, and never shown.</summary>
     [Bound] private Sprite[] standByEmoji = [], hitEmoji = [], missEmoji = [], hitWindbellEmoji = [], cannotShotEmoji = [], noGiftEmoji = [];
 
     private double _lastPlayTime;

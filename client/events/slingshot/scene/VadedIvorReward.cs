@@ -10,7 +10,7 @@ public sealed class VadedIvorReward : Component
 {
     private const string EntrySlot = "guge";
 
-    /// <summary>The catcher hears of a charm so long before it arrives; then the basket is up.</summary>
+    /// <summary>The catcher begins to lift the basket so many seconds before a charm arrives.</summary>
     private const float CatchSeconds = 0.5f, HoldSeconds = 0.2f;
 
     private const float RiseSeconds = 0.4f, Rise = 240, TurnSeconds = 4, MoneyScale = 0.6f;

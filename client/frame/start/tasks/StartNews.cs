@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>
 /// What opens by itself as a visit begins, and only tells something: a notice, letters, an event, an offer. One of them comes at most, the
 /// first that has something new to say, and none at all after something that was collected or played on, unless the player has to know of it.
-/// The others keep to their dots.
+/// The others are only marked with a red dot.
 /// </summary>
 public static class StartNews
 {
@@ -25,9 +25,9 @@ public static class StartNews
     public static void Queue(string topic, Func<IEnumerable<string>> saying, Func<IEnumerator> show, Func<bool>? condition = null) =>
         Task(topic, saying, show, condition).Invoke();
 
-    /// <param name="topic">Without one, whoever shows it sees to it that it is new.</param>
+    /// <param name="topic">The name under which the game remembers what it has told. Without one, the caller checks that the news is new.</param>
     /// <param name="saying">Names each thing that the window would tell. It stays closed if it has opened by itself for all of them.</param>
-    /// <param name="show">Ends when the window has closed, or at least stands.</param>
+    /// <param name="show">Ends when the window has closed, or at least has opened.</param>
     /// <param name="mustCome">Also after something else that has greeted the player. The condition then sees to it that there was room to play.</param>
     public static GameTask Task(
         string? topic, Func<IEnumerable<string>>? saying, Func<IEnumerator> show, Func<bool>? condition, bool mustCome = false) =>

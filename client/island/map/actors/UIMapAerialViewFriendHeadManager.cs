@@ -8,7 +8,7 @@ public sealed class UIMapAerialViewFriendHeadManager : Component
     private readonly List<UIMapAerialViewFriendHead> _itemList = [];
     private readonly HashSet<int> _islandsWithHeads = [];
 
-    /// <summary>For the pages that have come since the last call. The player's own island and the pages beyond its own get none.</summary>
+    /// <summary>Adds heads on the pages that have loaded since the last call. The player's island and the pages beyond it get none.</summary>
     public void InitFriendHead()
     {
         int current = MapDataManager.Instance.CurrentIslandId, scene = MapUtil.GetSceneNumFromIslandNum(current);

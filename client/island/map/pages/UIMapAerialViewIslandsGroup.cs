@@ -20,7 +20,7 @@ public sealed class UIMapAerialViewIslandsGroup : Component
 
     public void InitializeOpenState(int currentUserIslandId) => IterateIslandDoAction(island =>
     {
-        // Nobody sails on from the last one.
+        // The last island stays the player's current one when it is finished.
         bool isFinished = currentUserIslandId > island.IslandId || currentUserIslandId == island.IslandId && Global.islandData.IsCompleted;
         island.ShowStars(_groupIsOpen && isFinished);
         island.ToggleOpenState(_groupIsOpen && currentUserIslandId >= island.IslandId);

@@ -98,7 +98,7 @@ internal sealed class LoginChain(LoginMgr login)
     {
         LoginStatusProgressDetail detail = BeginStage(LoginMgr.LoginStatus.LoadResource, steps: 2);
 
-        // Its archives come during the short waits of this stage. The next one waits for the rest, and a logout releases them.
+        // The island's archives load during the short waits of this stage. The next stage waits for the rest, and a logout releases them.
         AssetBundleManager.Initialize();
         if (AssetBundleManager.IsInitialized) _island = new IslandAssetsLoader(Global.islandData.islandId, ShowIslandProgress);
         detail.MoveStep("MainScene");

@@ -48,6 +48,6 @@ public sealed class UIGuestAccountBinding : UIWin
 
     /// <param name="IsShowUIGuest2Confirm">A player who refuses is asked once more.</param>
     /// <param name="OnChoice">Told whether the player chose to bind.</param>
-    /// <param name="LoginTypeAtCancel">With which a player on the login page goes on who does not.</param>
+    /// <param name="LoginTypeAtCancel">The login type for a player on the login page who does not choose to bind.</param>
     public sealed record OpenParam(bool IsFromLogin, bool IsShowUIGuest2Confirm, Action<bool>? OnChoice, int LoginTypeAtCancel);
 }

@@ -50,6 +50,6 @@ public sealed class UIGuestLoginConfirm_ValidAccount : UIWin<UIGuestLoginConfirm
         LoginMgr.Instance.LoginByType(loginType, true);
     }
 
-    /// <param name="LoginTypeAtCancel">With which the player goes on who does not want the account.</param>
+    /// <param name="LoginTypeAtCancel">The login type for a player who does not want the account.</param>
     public sealed record OpenParam(int LoginTypeAtCancel);
 }

@@ -35,7 +35,7 @@ public sealed class LoadingProgress : Component
         }
     }
 
-    /// <summary>The nearer the end, the fewer frames the way takes.</summary>
+    /// <summary>Lets the bar glide to this share. The nearer that is to 1, the fewer frames it takes.</summary>
     public void SetProgress(float value)
     {
         _expectProgress = Maths.Clamp01(value);

@@ -52,7 +52,7 @@ public sealed class LoginSpineLoader
             yield break;
         }
 
-        // One of an earlier year may lie here still.
+        // The animation of a season may still be in the cache from an earlier year.
         for (int attempt = 0; attempt < MostDownloads && !AssetBundleManager.IsCached(name); attempt++)
         {
             AssetBundleOperation load = AssetBundleManager.Load(name);

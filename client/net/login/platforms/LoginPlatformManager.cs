@@ -56,7 +56,7 @@ public sealed class LoginPlatformManager : PlainSingleton<LoginPlatformManager>
         _listeners.Clear();
         bool staysSignedIn = nextLoginType is int and not LoginType.None;
 
-        // The next start would ask for a name before the player has chosen anything.
+        // Otherwise the next start would sign in by itself, and ask for a name before the player has chosen anything.
         if (!staysSignedIn) LoginMgr.Instance?.SetAutoLoginType(LoginType.None);
         SwitchPlatform(DefaultLoginType, staysSignedIn);
     }

@@ -64,7 +64,7 @@ public sealed class AdvertisingEnergyBottleEntrance : Component
         }
         finally
         {
-            // Without a bottle, another may come later.
+            // No bottle was made. The request is forgotten, so that a later call can make one.
             if (request is not null)
             {
                 request.Unload();

@@ -12,7 +12,7 @@ public sealed class AdvertisingLotteryEntrance : Component
 
     static AdvertisingLotteryEntrance() => LoginEnd.Happened += Forget;
 
-    /// <summary>A routine. There is only ever one: the action gets it when it was made.</summary>
+    /// <summary>A routine: makes the buoy, and hands it to the action. Does nothing if there is one already.</summary>
     public static IEnumerator CreateInstance(Action<AdvertisingLotteryEntrance>? onCreateAction)
     {
         while (s_isLoadingEntrance) yield return null;
@@ -40,7 +40,7 @@ public sealed class AdvertisingLotteryEntrance : Component
 
     public void DestroyEntrance() => Node.Destroy();
 
-    /// <summary>Follows the offer: there while it may be made.</summary>
+    /// <summary>Makes the buoy when the lottery can be offered, and removes it when it cannot.</summary>
     internal static void Refresh()
     {
         bool isOffered = SceneSubsidyMgr.Instance.IsTriggerAble(SceneSubsidyType.Lottery);

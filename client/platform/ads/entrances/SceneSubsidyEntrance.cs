@@ -42,7 +42,7 @@ public class SceneSubsidyEntrance : Component
         yield break;
     }
 
-    /// <summary>An event that still leads its player by the hand offers nothing.</summary>
+    /// <summary>Whether the button is shown. An event whose tutorial is still running offers nothing.</summary>
     protected virtual bool IsActive() => _sceneType != "" && SceneSubsidyMgr.Instance.IsTriggerAble(_sceneType) && _sceneType switch
     {
         SceneSubsidyType.ShotBird => !VadedIvorContext.Instance.Data.NeedGuidePlay,
@@ -63,7 +63,7 @@ public class SceneSubsidyEntrance : Component
 
     protected sealed override void OnDestroy() => OnEntranceDestory();
 
-    // One that is switched off has not woken up when its first refresh comes.
+    // The first refresh of a button that is switched off comes before its Awake.
     private void Initialize()
     {
         if (_isInitialized) return;

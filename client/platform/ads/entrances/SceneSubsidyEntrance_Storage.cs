@@ -7,7 +7,7 @@ public sealed class SceneSubsidyEntrance_Storage : SceneSubsidyEntrance
 
     private Skeleton _spine = null!;
 
-    /// <summary>From then on the chest stays while there is something in it, film or none.</summary>
+    /// <summary>Whether the player has opened the chest. From then on it stays while it holds something, even if no film is loaded.</summary>
     private bool _hasOpened;
 
     protected override void OnAwake()

@@ -177,7 +177,7 @@ public sealed class DesktopMediation : PlainSingleton<DesktopMediation>, IMediat
 
     private void Track(string unit, Ad ad) => ImpressionTracked?.Invoke(unit, new AdImpression(ad.Group, ad.Revenue, ad.Currency, ad.Json));
 
-    /// <summary>As the network has described it.</summary>
+    /// <summary>An ad, as the game's server has described it.</summary>
     private sealed class Ad(JsonNode? reply)
     {
         public string Scene { get; } = reply.GetString("scene");

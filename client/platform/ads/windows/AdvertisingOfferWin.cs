@@ -13,7 +13,7 @@ public abstract class AdvertisingOfferWin : UIWin<AdvertisingConfirmParam>
         ShowOffer(Offer);
     }
 
-    /// <summary>However it closes, whoever opened it goes on.</summary>
+    /// <summary>Declines an offer that is still open, however the window closes: whoever made it waits for the callback.</summary>
     protected override void OnClose()
     {
         base.OnClose();

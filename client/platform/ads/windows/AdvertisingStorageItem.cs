@@ -62,7 +62,7 @@ public sealed class AdvertisingStorageItem : Component
     {
         if (scene == "" || scene != _data.Type) return;
 
-        // Run here, so that the hold also ends when the window goes, as at midnight.
+        // Run on this component, so that the routine ends with the window, as at midnight, and gives the input back.
         GameStateUtils.DisableInputUntil(Run(_data.HasStorageCount() ? Refresh() : Hide()));
     }
 

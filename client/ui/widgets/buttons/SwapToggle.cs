@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>Makes the button beside it a switch between two pictures. The image is drawn with the one for "on".</summary>
+/// <summary>Makes the button beside it a switch between two pictures. Its template shows the one for "on".</summary>
 public sealed class SwapToggle : Component
 {
     [Bound] public Sprite onSprite = null!;

@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A tip that pops up, and goes at the next touch anywhere. Its node is drawn switched off.</summary>
+/// <summary>A tip that pops up, and goes at the next touch anywhere. In the template its node is switched off.</summary>
 public sealed class TapShowItem : Component
 {
     [Bound] private float _scaleTweenGap = 0.4f;

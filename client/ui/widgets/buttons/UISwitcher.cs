@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A switch with a sliding knob and a word for each side. It is drawn in its "on" state.</summary>
+/// <summary>A switch with a sliding knob and a word for each side. In its template it is switched on.</summary>
 public sealed class UISwitcher : Component
 {
     private const float Seconds = 0.2f, ClosedFillWidth = 50;

@@ -5,7 +5,7 @@ public sealed class HangTagAnchor : Component
 {
     private const float MoveSeconds = 0.4f, SwingDegrees = 8, SwingRate = 2;
 
-    /// <summary>A tag that is pulled up swings on, and shows no corner.</summary>
+    /// <summary>How much further than its own height a hidden tag is pulled up, so that no corner shows while it swings on.</summary>
     private const float SwingRoom = 30;
 
     /// <summary>Its height is the rope's length; it has the children "Rope" and "Tag".</summary>

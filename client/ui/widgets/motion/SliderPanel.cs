@@ -1,6 +1,6 @@
 namespace Tidewarden.Client;
 
-/// <summary>A panel that slides in from above. It is drawn where it stands when shown, and begins hidden.</summary>
+/// <summary>A panel that slides in from above. Its template has it in the place where it is shown; it begins hidden.</summary>
 public sealed class SliderPanel : Component, ISliderPanel
 {
     private const float SlideDelay = 0.2f, SlideSeconds = 0.23f, StretchSeconds = 0.67f;

@@ -37,7 +37,7 @@ public sealed class QuadTag(string subType, Range source) : RichTextTag
     /// <summary>Where the tag stands in the text as it was set.</summary>
     internal Range Source => source;
 
-    /// <summary>Waits for the object to be shown.</summary>
+    /// <summary>Called once, when the object is first shown.</summary>
     internal Action<Node>? OnShown { get; set; }
 
     public override void SetValue(string key, string value)

@@ -16,7 +16,7 @@ public static partial class RichTextContentParser
     [GeneratedRegex(@"<material=([^>\s]+)([^>]*)>")]
     private static partial Regex OpeningMaterial { get; }
 
-    /// <summary>Those of the text as a caller writes it.</summary>
+    /// <summary>The quad tags of a text as a caller writes it, each with its place in that text.</summary>
     public static IEnumerable<QuadTag> ParseQuads(string originText)
     {
         foreach (Match match in Quad.Matches(originText))

@@ -20,7 +20,7 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
             return;
         }
 
-        // Also for a copy of the master: the text that loaded the picture may go first.
+        // Loaded even if there is a master copy: the text that loaded the picture for it may be destroyed first, and release it.
         if (quad.assetType == QuadAssetTypes.DynamicalIcon && !_iconAssetRequestDict.ContainsKey(id))
             _iconAssetRequestDict[id] = GameAssets.LoadAsync<Sprite>(IconFolder + id);
 

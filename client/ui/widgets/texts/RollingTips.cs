@@ -2,7 +2,7 @@ namespace Tidewarden.Client;
 
 /// <summary>
 /// A banner of news, one line at a time. A line that is too long slides to its end and back; then the next one, which hangs below it, rolls
-/// up. A line that would only push itself away stands still. Its node has a "Content" with the line "Current", and that the line "Next".
+/// up, unless it says the same. The node has a child "Content" with the line "Current", and that has a child with the line "Next".
 /// </summary>
 public abstract class RollingTips<T>
 {
@@ -32,7 +32,7 @@ public abstract class RollingTips<T>
 
     public Vector2 TextOriginPos { get; }
 
-    /// <summary>They come next.</summary>
+    /// <summary>Puts the messages right after the one on show.</summary>
     public void InsertNewMsgs(IReadOnlyList<T> messages)
     {
         if (messages.Count == 0) return;

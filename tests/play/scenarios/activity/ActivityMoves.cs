@@ -21,7 +21,7 @@ internal sealed class ActivityMoves : RandomMoves
         }
     }
 
-    // Another window may have opened over it.
+    // Not every time: another window may cover this one, and must then be closed first.
     public override bool Leave() => Chance.Value < 0.7f && Tap("UI_ActivityReward/Claim");
 
     private void GoIntoPanel()
@@ -29,7 +29,7 @@ internal sealed class ActivityMoves : RandomMoves
         if (!Tap("UIActionActivity/Scroll/Container")) Tap("TopRight/activity/Content");
     }
 
-    // A feature shows it in answer to a press, so never over another reward or during a spin.
+    // Features open this window in answer to a press, so never over another reward or during a spin.
     private void Reward()
     {
         if (Web.InFlight == 0 && GameStateMgr.Instance.ContentEnabled.Value && !RewardMgr.Instance.IsDisplayingReward)

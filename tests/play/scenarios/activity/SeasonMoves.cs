@@ -41,7 +41,7 @@ internal sealed class SeasonMoves : RandomMoves
         (2, () => Tap(Chance.Pick(Entrances))),
         (2, () => Tap(Chance.Pick(Buttons))),
         (1, () => Tap($"SkinItems/{Chance.Range(0, 8)}")),
-        (1, InGame(() => Do($"server next-spin {Chance.Pick(["1", "help", "fire"])}"))), // the jackpot's place, but for the first wheel
+        (1, InGame(() => Do($"server next-spin {Chance.Pick(["1", "help", "fire"])}"))), // sector 1 is the jackpot, except on the first island
         (1, InGame(Grow)),
     ];
 
@@ -56,7 +56,7 @@ internal sealed class SeasonMoves : RandomMoves
         if (Chance.Value < 0.3f) Do("server button-skins 2");
     }
 
-    // Their own buttons alone lead out of these.
+    // These windows close only by their own buttons.
     public override bool Leave() => UIManager.Instance.CurrentWinId switch
     {
         WinID.UIWheelEventRewardPresentation => Tap("Concent/Button"),
@@ -80,7 +80,7 @@ internal sealed class SeasonMoves : RandomMoves
         return true;
     }
 
-    // As it would come with somebody's purchase, or with medals won elsewhere.
+    // Gives the player the paid pass or some medals, as a purchase or another feature would.
     private void Grow()
     {
         if (_hasPass) Do(Chance.Value < 0.5f ? "server pass" : $"reward passMedal {Chance.Range(10, 300)}");

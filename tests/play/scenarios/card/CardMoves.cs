@@ -28,7 +28,7 @@ internal sealed class CardMoves : RandomMoves
     [
         (2, InGame(() =>
         {
-            // Something that the player has opened shows it, so never a spin or the round that follows.
+            // Cards are shown by something that the player has opened, so never during a spin or the round that follows.
             if (!Global.userData.IsOnNoviceGuide && Wheel.Instance.Alive()?.IsPlaying != true) Do($"reward {Chance.Pick(Prizes)}");
         })),
         (2, InGame(() =>
@@ -41,14 +41,14 @@ internal sealed class CardMoves : RandomMoves
 
     public override void Prepare()
     {
-        // What the server pushes while the connection is lost comes only with the next login.
+        // Spins find no cards here: the server would push them, and what it pushes while the connection is lost comes only with the next login.
         Do("server card-finds off");
         if (Chance.Value < 0.5f) Do("server unlock guardCard");
         if (Chance.Value < 0.4f) Do("server card 101 9");
         if (Chance.Value < 0.4f) Do($"server activity start {Chance.Pick(Events)}");
     }
 
-    // The cards that help a friend may lie on top of one that was won, or the pets, to which the player was on the way.
+    // Help cards, or the pets' window that the player was about to see, may cover a won card; its button is then tried only now and then.
     public override bool Leave() =>
         Tap("UIGuardCardUpgradeConfirm/Claim") || Tap("UIGuardCardUpgrade/Claim")
         || (FriendHelpMgr.Instance is not { IsHelping: true } && !UIPetMgr.Instance.Active || Chance.Value < 0.3f)
@@ -61,7 +61,7 @@ internal sealed class CardMoves : RandomMoves
         Do("expect-online");
         if (GuardCardMgr.Instance.GetCanGetRewardGroupId() >= 0)
         {
-            // The album claims the prize of a complete group. Cards in it are counted when they are shown, which waits while a wild card is used.
+            // The album claims the prize of a complete group. Cards in that prize count once they are shown, which waits while a wild card is used.
             Do("click NavGuardCard");
             ComeToRest();
             Do("expect-online");

@@ -16,7 +16,7 @@ internal sealed class DungeonMoves : RandomMoves
 
     public override void Prepare()
     {
-        // Before the fourth island there is no monster.
+        // This only puts the player on a later island: the monster itself opens on the seventh.
         if (Chance.Value < 0.3f) Do("server island 4 3 3 3 3 2");
     }
 

@@ -44,7 +44,7 @@ internal sealed class FriendMoves : RandomMoves
     public override bool Leave()
     {
         if (Tap("BeyondFriendPanel/Sure")) return true;
-        if (Tap("UI_UserInfoShow/Close")) return true; // of a row in the list
+        if (Tap("UI_UserInfoShow/Close")) return true; // a profile, opened from a list of friends
         bool isGuided = GuideMgr.Instance.IsForceGuideingById(GuideID.HelpUnlock);
         if (isGuided && FriendHelpAction.Instance.CurrentStage == FriendHelpActionStage.show) Tap("Card0/Body");
         else if (isGuided && Chance.Value < 0.6f) Do("click-at 320 660"); // the picked card, or the next words

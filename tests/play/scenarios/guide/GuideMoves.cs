@@ -4,12 +4,12 @@ namespace Tidewarden.Play;
 
 internal sealed class GuideMoves : RandomMoves
 {
-    /// <summary>One at a time, the tutorial would outlast the player's patience.</summary>
+    /// <summary>How many presses one try to leave makes. With a single one, the tutorial would need more tries than a random game has.</summary>
     private const int PressesInARow = 15;
 
     public override IEnumerable<(int Weight, Action Move)> Moves => [(4, InGame(() => Obey(Chance.Range(1, 60))))];
 
-    /// <summary>One that has let the player go may still be in the middle of a sentence.</summary>
+    /// <summary>A guide that has let the player go may still be showing a dialog, which counts too.</summary>
     private static bool IsLed => RandomPlayer.IsPlaying
         && (GuideMgr.Instance.IsGuideing || Global.userData.IsOnNoviceGuide || NodeSearch.Find(GuideSteps.Dialog + "/Next/Arrow") is not null);
 

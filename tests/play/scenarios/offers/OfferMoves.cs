@@ -53,6 +53,6 @@ internal sealed class OfferMoves : RandomMoves
             if (Chance.Value < 0.25f) Do($"server activity start {id} {Chance.Range(1, 90)}m");
     }
 
-    // Its cross only asks whether the player means it.
+    // The cross of this window only asks whether the player really wants to leave.
     public override bool Leave() => NodeSearch.Find("UI_PayExtraTimes") is not null && Tap("UIConfirmOptionNoRole/RightBtn");
 }

@@ -11,7 +11,7 @@ internal sealed class RewardMoves : RandomMoves
         (1, InGame(() => Do($"server {Chance.Pick(ForNextLogin)}"))),
     ];
 
-    /// <summary>What is simply counted, and told at once. The snowy cove asks for its own things.</summary>
+    /// <summary>Compares the properties whose totals the client always knows. Those of the snowy cove it learns only there.</summary>
     public override void Check()
     {
         Do("expect-online");

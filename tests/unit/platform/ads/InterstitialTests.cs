@@ -8,7 +8,7 @@ public sealed class InterstitialTests : WorldTest
 {
     private readonly InterstitialAdMgr _manager;
 
-    // After the world has been reset, which empties the bus.
+    // Not in the field's initialiser, which runs before the base's constructor resets the world and removes all event listeners.
     public InterstitialTests() => _manager = new Node("Managers").Add<InterstitialAdMgr>();
 
     [Theory]

@@ -14,11 +14,11 @@ namespace Tidewarden.UnitTests;
 
 /// <summary>
 /// A server with every event running and a player who has come far, for requests that are carried out and then taken back: each starts
-/// from the same world. They go to the endpoints without the wires, by the gateway's own rules for repeats of a refused one.
+/// from the same world. They go straight to the endpoints, without a network. What a refused one has changed is undone, as in the gateway.
 /// </summary>
 internal sealed partial class HostileWorld
 {
-    /// <summary>About what a request's body holds.</summary>
+    /// <summary>The longest text to send, in characters: about as much as fits into a request's body.</summary>
     private const int MostText = 60_000;
 
     /// <summary>Far below every limit, so that each gain shows.</summary>
@@ -30,7 +30,10 @@ internal sealed partial class HostileWorld
         "befriend 6", "union-join chief Night Tide", "pet all", "vip 5d", "next-day",
     ];
 
-    /// <summary>An empty socket of a pet, what is only kept to be handed on, and from where a star box counts: attacks lower that.</summary>
+    /// <summary>
+    /// Members of records that may be below 0 because they are no amounts: a pet's empty socket, numbers that are only handed on, and the
+    /// stars from which a star box counts, which attacks lower.
+    /// </summary>
     private static readonly string[] NoAmounts = [".sockets", ".scene", ".extend", ".singleRecharge", ".starsBefore"];
 
     private readonly Game _game;
@@ -285,7 +288,7 @@ internal sealed partial class HostileWorld
 
         public Request Valid => valid;
 
-        /// <summary>What the player and others have, by name: counted properties, cards, and the traded props.</summary>
+        /// <summary>What the player has, by name: counted properties, shields, cards, and the traded props.</summary>
         public Dictionary<string, long> Purse() =>
             PurseOf(JsonNode.Parse(world._game.Database.Bytes("SELECT record FROM players WHERE uid = $1", world._uid)!)!);
 
@@ -386,7 +389,7 @@ internal sealed partial class HostileWorld
         public Exception? Bug { get; set; }
         public int Accepted { get; set; }
 
-        /// <summary>After each that was accepted.</summary>
+        /// <summary>The player's <see cref="Session.Purse"/> after each accepted request.</summary>
         public List<Dictionary<string, long>> Purses { get; } = [];
 
         /// <summary>Of all saved records together, in bytes.</summary>

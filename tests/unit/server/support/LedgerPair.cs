@@ -184,7 +184,7 @@ public sealed class LedgerPair : IDisposable
 
         public int GiftsLeft { get; set; }
 
-        /// <summary>What friends have given stays.</summary>
+        /// <summary>How many copies of a piece can be given or swapped: those from friends cannot.</summary>
         public int Spare(int piece) => Owned[piece] - _fromFriends[piece];
 
         public void Receive(int piece)

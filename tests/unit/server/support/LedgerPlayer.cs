@@ -105,7 +105,7 @@ public sealed class LedgerPlayer : IDisposable
         return true;
     }
 
-    /// <summary>Back to the first island with a fortune, when less than some islands are left to buy. Not while a kill is coming.</summary>
+    /// <summary>From island 10 on, or when coins run low, goes back to the first island with a fortune. Call it while no kill is coming.</summary>
     public void KeepBuyingPossible()
     {
         if (_island < 10 && _money > 10_000_000_000) return;

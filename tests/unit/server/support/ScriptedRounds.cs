@@ -5,7 +5,7 @@ namespace Tidewarden.UnitTests;
 
 internal static class ScriptedRounds
 {
-    /// <summary>Spins, and plays an attack, a raid or a help to its end. The spin's reply.</summary>
+    /// <summary>Spins, and plays an attack, a raid or a help to its end. Returns the spin's reply.</summary>
     public static JsonObject SpinAndPlay(this ScriptedClient client, int bet = 1)
     {
         JsonObject spin = client.Post("zhuanpan/play/", new Form { ["multiple"] = bet });
@@ -17,7 +17,7 @@ internal static class ScriptedRounds
         return spin;
     }
 
-    /// <summary>At the first building that stands on the stranger's island, or at the one so many further round.</summary>
+    /// <summary>Shoots at the first building that stands on the stranger's island, or at the one so many places after it.</summary>
     public static JsonObject Shoot(this ScriptedClient client, JsonNode target, int further = 0)
     {
         JsonArray buildings = target["planet"]!["building"]!.AsArray();

@@ -5,7 +5,7 @@ using Tidewarden.Wire;
 
 namespace Tidewarden.UnitTests;
 
-/// <summary>Kills a server at random moments, and starts it again for whoever was asking. They take turns; nothing here is for two threads.</summary>
+/// <summary>Kills a server at random moments, and starts it again for whoever was asking. Not thread-safe: callers take turns.</summary>
 public sealed class ServerKiller(ServerProcess server, int seed) : IDisposable
 {
     private readonly Random _random = new(seed);

@@ -36,7 +36,10 @@ internal sealed class LightBaker
     /// <summary>A side is split if the light in its middle is wrong by more than this, divided by its length.</summary>
     public float Tolerance { get; init; } = 0.08f;
 
-    /// <summary>For close pictures, in which even a sliver of a triangle would be missed, and for what its surroundings leave.</summary>
+    /// <summary>
+    /// Keeps triangles that no viewer sees: for close pictures, in which even a sliver would be missed, for shapes whose hidden parts are
+    /// taken off pixel by pixel, and for those whose cover may move away.
+    /// </summary>
     public bool KeepsHidden { get; init; }
 
     public BakedLight Bake()
