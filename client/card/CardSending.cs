@@ -21,7 +21,8 @@ internal sealed class CardSending(GuardCardMgr cards)
 
     public void Parse(GuardCardInfoRsp reply)
     {
-        (_maxTimes, _timesToday) = ((int)reply.SendMax, (int)reply.SendTimes);
+        _maxTimes = (int)reply.SendMax;
+        _timesToday = (int)reply.SendTimes;
         long now = NewDays.LocalTimeStamp;
         (_startTimestamp, _endTimestamp) = (now + reply.SendStartTime, now + reply.SendEndTime);
         FriendTypes = FriendMgr.ParseFriendType(reply.SendFrdType);

@@ -53,7 +53,9 @@ public sealed class GuardCardCardItem : Component
 
     public void SetItem(GuardCardCardData card, bool enableClick, bool showNum, bool showBestCardEffect)
     {
-        (CardData, this.showNum, IsShowBestCardEffect) = (card, showNum, showBestCardEffect);
+        CardData = card;
+        this.showNum = showNum;
+        IsShowBestCardEffect = showBestCardEffect;
         Node.SetActive(true);
         EnableClick(enableClick);
         ShowUnlockContent(false);
@@ -98,7 +100,8 @@ public sealed class GuardCardCardItem : Component
         _newFlag.SetActive(isNew);
         _bestCardEffect.SetActive(showBestCardEffect && CardData.IsGoldCard);
         SetNum(numString);
-        (_nameText.Value, _nameText.Color) = (CardData.Name, ForType(_nameColors));
+        _nameText.Value = CardData.Name;
+        _nameText.Color = ForType(_nameColors);
         for (int i = 0; i < _stars.Count; i++) _stars[i].SetActive(i < CardData.StarNum);
     }
 
@@ -109,7 +112,8 @@ public sealed class GuardCardCardItem : Component
         _lockTip.SetActive(CardData.IsLocking);
         if (CardData.IsLocking)
         {
-            (_lockTipText.Value, _lockTipText.Color) = (Language.GetText("GuardCard.Tips.CardUnlockIsland", CardData.UnlockIslandId), ForType(_lockTipColors));
+            _lockTipText.Value = Language.GetText("GuardCard.Tips.CardUnlockIsland", CardData.UnlockIslandId);
+            _lockTipText.Color = ForType(_lockTipColors);
             _lockIcon.Sprite = ForType(_lockIcons);
         }
 
@@ -117,7 +121,8 @@ public sealed class GuardCardCardItem : Component
         _lockEmblem.SetActive(!shown);
         _lockPicture.Url = shown ? CardData.PictureUrl : "";
 
-        (_lockNameText.Value, _lockNameText.Color) = (showDetailInfo ? CardData.Name : "", ForType(_nameColors));
+        _lockNameText.Value = showDetailInfo ? CardData.Name : "";
+        _lockNameText.Color = ForType(_nameColors);
         for (int i = 0; i < _lockStarImages.Count; i++)
         {
             _lockStarImages[i].Sprite = ForType(_lockStars);

@@ -28,7 +28,8 @@ public sealed class UIGuardCardUpgrade : UIWin<UIGuardCardUpgrade.OpenParam>
         _starReward.SetActive(stars >= 1);
         _energyReward.SetActive(energy >= 1);
         _addSymbolGO.SetActive(stars >= 1 && energy >= 1);
-        (_starNum.Value, _energyNum.Value) = ($"{stars}", $"{energy}");
+        _starNum.Value = $"{stars}";
+        _energyNum.Value = $"{energy}";
         _noCardTipsGO.SetActive(_param.cardIdList.Count == 0);
         _cardGridTrans.DestroyChildren();
         Run(ShowCards(_param.cardIdList));

@@ -91,7 +91,8 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
     /// <summary>The player has not done what the guide wants, or what it waits for does not come.</summary>
     private protected virtual void OnHeldTooLong()
     {
-        (_presses, _heldSeconds) = (0, 0);
+        _presses = 0;
+        _heldSeconds = 0;
         if (HasLetGo)
         {
             ExitOnce();
@@ -136,7 +137,13 @@ public abstract class ForceGuideBase(GuideID type) : GuideBase(type, GuideProper
 
         // While the wheel turns or the ship sails there is nothing to press.
         if (!HasLetGo && (GuideMgr.Instance.GetEventValue(GuideEvent.WheelRotating) || Global.Camera is { IsPlaying: true })) return;
-        if (overlay.Step != _step) (_step, _presses, _heldSeconds) = (overlay.Step, 0, 0);
+        if (overlay.Step != _step)
+        {
+            _step = overlay.Step;
+            _presses = 0;
+            _heldSeconds = 0;
+        }
+
         if (Input.PointerPressed && (HasLetGo || !overlay.FingerHidden)) _presses++;
 
         // Whoever has been away for a while finds the finger where it was.

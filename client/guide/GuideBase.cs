@@ -13,7 +13,8 @@ public abstract class GuideBase : GuideToolkit
 
     private protected GuideBase(GuideID type, GuidePropertyType proType)
     {
-        (Type, ProType) = (type, proType);
+        Type = type;
+        ProType = proType;
         Init();
     }
 

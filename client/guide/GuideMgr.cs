@@ -209,7 +209,9 @@ public sealed class GuideMgr : Component
             guide.Complete();
         }
 
-        (_curGuide, _guideCoroutine, UIGuide.CurrentGuide) = (null, null, "");
+        _curGuide = null;
+        _guideCoroutine = null;
+        UIGuide.CurrentGuide = "";
         _guideList.Clear();
         _askedMeanwhile = 0;
         _guideEvents.Clear();
@@ -232,7 +234,8 @@ public sealed class GuideMgr : Component
         // Once more: a forced guide that was asked for meanwhile has taken the screen as it was made, even if it was then dropped.
         GuideBase.GiveScreenBack();
         UIGuide.Instance?.Hide();
-        (_curGuide, UIGuide.CurrentGuide) = (null, "");
+        _curGuide = null;
+        UIGuide.CurrentGuide = "";
         Execute();
     }
 
@@ -262,7 +265,8 @@ public sealed class GuideMgr : Component
 
     private void Begin(GuideBase guide)
     {
-        (_curGuide, _askedMeanwhile) = (guide, 0);
+        _curGuide = guide;
+        _askedMeanwhile = 0;
         Routine steps = _guideCoroutine = Run(guide.StartGuide());
         steps.Finally(() =>
         {

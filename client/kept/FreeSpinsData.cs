@@ -17,7 +17,8 @@ public sealed class FreeSpinsData
         set
         {
             if (_get == 1) OnGetSpins?.Invoke();
-            (_get, isGot) = (0, true);
+            _get = 0;
+            isGot = true;
         }
     }
 
@@ -34,9 +35,15 @@ public sealed class FreeSpinsData
 
     public void Parse(JsonNode? json)
     {
-        (uid, cur_pic, cur_flag) = (json.GetInt("uid"), json.GetInt("cur_pic"), json.GetInt("cur_flag"));
-        (name, fbpic, platformUid) = (json.GetString("name"), json.GetString("fbpic"), json.GetString("siteuid"));
-        (_get, _send, isGot) = (json.GetInt("get"), json.GetInt("send"), false);
+        uid = json.GetInt("uid");
+        cur_pic = json.GetInt("cur_pic");
+        cur_flag = json.GetInt("cur_flag");
+        name = json.GetString("name");
+        fbpic = json.GetString("fbpic");
+        platformUid = json.GetString("siteuid");
+        _get = json.GetInt("get");
+        _send = json.GetInt("send");
+        isGot = false;
     }
 
     public void CleanEvent() => OnGetSpins = OnSendSpins = null;

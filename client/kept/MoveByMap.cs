@@ -11,7 +11,10 @@ public sealed class MoveByMap : IEnumerator
     public MoveByMap(Node? target, Vector3[] positionMap, Vector3[]? eulerAnglesMap, bool isLocal)
     {
         if (target is null) Debug.LogError("Target cannot be null.");
-        (_target, _positionMap, _eulerAnglesMap, _isLocal) = (target, positionMap, eulerAnglesMap ?? [], isLocal);
+        _target = target;
+        _positionMap = positionMap;
+        _eulerAnglesMap = eulerAnglesMap ?? [];
+        _isLocal = isLocal;
     }
 
     /// <summary>Entries of the table a step.</summary>

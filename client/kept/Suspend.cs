@@ -40,8 +40,16 @@ public sealed class Suspend : Component
     private void Move()
     {
         _percentage += (_reverse ? -Time.FixedDelta : Time.FixedDelta) / period;
-        if (_percentage >= 1) (_percentage, _reverse) = (2 - _percentage, true);
-        else if (_percentage <= 0) (_percentage, _reverse) = (-_percentage, false);
+        if (_percentage >= 1)
+        {
+            _percentage = 2 - _percentage;
+            _reverse = true;
+        }
+        else if (_percentage <= 0)
+        {
+            _percentage = -_percentage;
+            _reverse = false;
+        }
 
         Vector3 position = _initialPosition - range + 2 * range * _percentage;
         if (worldSpace) Node.Position = position;

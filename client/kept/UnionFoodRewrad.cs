@@ -15,6 +15,8 @@ public sealed class UnionFoodRewrad
     public void SetData(JsonNode? json)
     {
         JsonNode? reward = (Data = json).GetJson("reward");
-        (AftEnergy, GoodMood, Seasoning) = (reward.GetInt("aftEnergy"), reward.GetInt("goodMood"), reward.GetInt("seasoning"));
+        AftEnergy = reward.GetInt("aftEnergy");
+        GoodMood = reward.GetInt("goodMood");
+        Seasoning = reward.GetInt("seasoning");
     }
 }

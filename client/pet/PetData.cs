@@ -27,9 +27,17 @@ public sealed class PetData
     public PetData(JsonNode json)
     {
         SetKind(json.GetInt("id"), json.GetInt("isType") != 0, json.GetString("type"));
-        (IsOwn, Level, LvMax, LevelUpConsume) = (json.GetInt("isPet") == 1, json.GetInt("lv"), json.GetInt("petMaxLv", UsualLvMax), json.GetInt("upLv"));
-        (_mp, MpMax, MpNextMax) = (json.GetInt("mp"), json.GetInt("maxMP"), json.GetInt("nextMaxMP"));
-        (MpConsume, NextMpConsume, Rate, NextRate) = (json.GetInt("sp"), json.GetInt("nextSp"), json.GetInt("rate"), json.GetInt("nextRate"));
+        IsOwn = json.GetInt("isPet") == 1;
+        Level = json.GetInt("lv");
+        LvMax = json.GetInt("petMaxLv", UsualLvMax);
+        LevelUpConsume = json.GetInt("upLv");
+        _mp = json.GetInt("mp");
+        MpMax = json.GetInt("maxMP");
+        MpNextMax = json.GetInt("nextMaxMP");
+        MpConsume = json.GetInt("sp");
+        NextMpConsume = json.GetInt("nextSp");
+        Rate = json.GetInt("rate");
+        NextRate = json.GetInt("nextRate");
         RecordBackTime(json);
         SetNewTag();
         Edition = ++s_editions;
@@ -124,10 +132,19 @@ public sealed class PetData
     {
         if (item is null) return;
         SetKind((int)item.Id, item.IsType, item.Type);
-        (IsOwn, UnlockType, UnlockValue) = (item.IsPet, (PetUnlockType)item.UnlockType, (int)item.UnlockValue);
-        (Rate, NextRate, NextStars) = ((int)item.Rate, (int)item.NextRate, (int)item.NextStars);
-        (Level, LvMax, ExpValue, LevelUpConsume) = ((int)item.Lv, (int)item.PetMaxLv, (int)item.Exp, (int)item.UpExp);
-        (_mp, MpMax, MpConsume) = ((int)item.Mp, (int)item.MaxMP, (int)item.Sp);
+        IsOwn = item.IsPet;
+        UnlockType = (PetUnlockType)item.UnlockType;
+        UnlockValue = (int)item.UnlockValue;
+        Rate = (int)item.Rate;
+        NextRate = (int)item.NextRate;
+        NextStars = (int)item.NextStars;
+        Level = (int)item.Lv;
+        LvMax = (int)item.PetMaxLv;
+        ExpValue = (int)item.Exp;
+        LevelUpConsume = (int)item.UpExp;
+        _mp = (int)item.Mp;
+        MpMax = (int)item.MaxMP;
+        MpConsume = (int)item.Sp;
         RecordBackTime((int)item.Time, (int)item.RecoverTime);
         Edition = ++s_editions;
     }
@@ -154,7 +171,10 @@ public sealed class PetData
 
     public void Unlock(JsonNode? json)
     {
-        (Level, _mp, LevelUpConsume, IsOwn) = (1, json.GetInt("mp"), json.GetInt("upLv"), true);
+        Level = 1;
+        _mp = json.GetInt("mp");
+        LevelUpConsume = json.GetInt("upLv");
+        IsOwn = true;
         RecordBackTime(json);
     }
 
@@ -169,8 +189,11 @@ public sealed class PetData
 
     private void SetKind(int id, bool isActive, string word)
     {
-        (Id, SkillType) = (id, isActive ? PetSkillType.initiative : PetSkillType.passive);
-        (Name, ShortName, Skill) = (Language.GetText("Pet.name" + id), Language.GetText("Pet.shortName" + id), Language.GetText("Pet.skill" + id));
+        Id = id;
+        SkillType = isActive ? PetSkillType.initiative : PetSkillType.passive;
+        Name = Language.GetText("Pet.name" + id);
+        ShortName = Language.GetText("Pet.shortName" + id);
+        Skill = Language.GetText("Pet.skill" + id);
         if (!isActive) return;
         UseScene = word switch
         {

@@ -8,7 +8,8 @@ public sealed class MessageData_Pet : MessageData_Notice
 {
     public MessageData_Pet(MessageCenterMessageItem item) : base(item)
     {
-        (iconKey, msg) = ("pet", Language.GetText("UI.msg.newPet", Language.GetText("Pet.name" + item.SubType)));
+        iconKey = "pet";
+        msg = Language.GetText("UI.msg.newPet", Language.GetText("Pet.name" + item.SubType));
         SignAs("UI.FreeSpins.Boom");
     }
 }

@@ -116,7 +116,8 @@ public sealed class PetMgr : ComponentSingleton<PetMgr>
     public void RequestStatusChange()
     {
         if (_datas.Count == 0) return;
-        (IsCarring, _hasUnsentSockets) = (true, false);
+        IsCarring = true;
+        _hasUnsentSockets = false;
         CoroutineProxy.Start(Carry(new PetStatusRpcReq
         {
             News = { Enum.GetValues<PetStatus>().Select(socket => (long)_socketUseable.GetValueOrDefault(socket, NoPet)) },

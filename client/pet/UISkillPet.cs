@@ -17,7 +17,9 @@ public sealed class UISkillPet : Component
 
     public void SetPet(int id, Action<int> onClick)
     {
-        (Id, _callback, _icon.Sprite) = (id, onClick, PetAndPropSpriteAssets.GetSprite((ConfirmMsgType)id));
+        Id = id;
+        _callback = onClick;
+        _icon.Sprite = PetAndPropSpriteAssets.GetSprite((ConfirmMsgType)id);
         UpdateStatus();
     }
 

@@ -51,7 +51,8 @@ public sealed class UnionCompetitionModule : LoginSingleton<UnionCompetitionModu
         _listeners.Clear();
         _uiUnionCompetition.Alive()?.Node.Destroy();
         _unionCompetitionScene.Alive()?.Node.Destroy();
-        (_uiUnionCompetition, _unionCompetitionScene) = (null, null);
+        _uiUnionCompetition = null;
+        _unionCompetitionScene = null;
         Model?.Destroy();
         Model = null;
         _gameAssetsRequestHolder.Destroy();

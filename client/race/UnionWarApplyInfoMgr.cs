@@ -57,7 +57,9 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
         ApplyInfo = info;
         if (info is { Ret: 0 })
         {
-            (_remainTimeMax, _remainTime, _opensAt) = (info.EnterBeforeStandby, info.TimeRemain, UserData.ServerTime + info.TimeRemain);
+            _remainTimeMax = info.EnterBeforeStandby;
+            _remainTime = info.TimeRemain;
+            _opensAt = UserData.ServerTime + info.TimeRemain;
             _remainTImeCoroutine?.Stop();
             _remainTImeCoroutine = CoroutineProxy.Start(UpdateRemainTime()); // also while a race is on, to learn of the next one
             if (_remainTime < 1) OnRemainTimeChanged?.Invoke(_remainTime); // no countdown runs that would raise it
@@ -122,7 +124,8 @@ public sealed class UnionWarApplyInfoMgr : LoginSingleton<UnionWarApplyInfoMgr>
     private void Forget()
     {
         _remainTImeCoroutine?.Stop();
-        (_remainTime, ApplyInfo) = (-1, null);
+        _remainTime = -1;
+        ApplyInfo = null;
     }
 }
 

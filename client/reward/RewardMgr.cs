@@ -77,7 +77,8 @@ public sealed class RewardMgr : ComponentSingleton<RewardMgr>
         RewardDetailData sized = entry.Clone();
         if (entry.PropertyKey != PropertyNames.Money) return sized;
         float coefficient = Global.islandConfigs.GetCoefficient(Global.islandData.islandId);
-        (sized.minNum, sized.maxNum) = ((long)(entry.minNum * coefficient), (long)(entry.maxNum * coefficient));
+        sized.minNum = (long)(entry.minNum * coefficient);
+        sized.maxNum = (long)(entry.maxNum * coefficient);
         return sized;
     }
 

@@ -57,7 +57,8 @@ public sealed class Wheel : Component
         if (Instance is null)
         {
             Node node = Global.Assets.wheelPrefab!.Instantiate(Global.MainScene);
-            (node.Name, node.Position) = (nameof(Wheel), MainSceneLayout.Helm);
+            node.Name = nameof(Wheel);
+            node.Position = MainSceneLayout.Helm;
         }
 
         progressDetail?.MoveSubStep("WheelSkin");

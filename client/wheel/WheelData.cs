@@ -79,7 +79,10 @@ public sealed class WheelData
     public void ReadEnergyRule()
     {
         if (Global.islandData.config?.GetEnergyRecoverConfig() is not { } rule) return;
-        (MaxEnergyNormal, MaxEnergyVip, RecoverNormal, RecoverVip) = ((int)rule.Max, (int)rule.VipMax, (int)rule.Recover, (int)rule.VipRecover);
+        MaxEnergyNormal = (int)rule.Max;
+        MaxEnergyVip = (int)rule.VipMax;
+        RecoverNormal = (int)rule.Recover;
+        RecoverVip = (int)rule.VipRecover;
         RecoveryTime = (int)rule.Time;
     }
 

@@ -41,7 +41,12 @@ internal static class ImageShapes
     /// <summary>The sector of a quad about <paramref name="center"/>; angles are in degrees, clockwise from the top.</summary>
     public static void AddFan(QuadMesh mesh, Box box, Box uv, Vector2 center, float start, float sweep)
     {
-        if (sweep < 0) (start, sweep) = (start + sweep, -sweep);
+        if (sweep < 0)
+        {
+            start += sweep;
+            sweep = -sweep;
+        }
+
         Span<float> stops = stackalloc float[6];
         int count = 0;
         stops[count++] = 0;

@@ -93,7 +93,8 @@ public sealed class Node : IDestroyable
         get => _localRotation;
         set
         {
-            (_localRotation, _localEuler) = (value, null);
+            _localRotation = value;
+            _localEuler = null;
             MarkMoved();
         }
     }

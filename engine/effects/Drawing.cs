@@ -57,7 +57,11 @@ public abstract class Drawing : Component
 
     private void Sort()
     {
-        if (_view is SceneView view) (view.SortingLayer, view.Order) = (SortingLayer, Order);
+        if (_view is SceneView view)
+        {
+            view.SortingLayer = SortingLayer;
+            view.Order = Order;
+        }
     }
 
     private void Paint(Quaternion facing, Color tint, in PaintStyle style)

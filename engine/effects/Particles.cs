@@ -112,7 +112,11 @@ public sealed class Particles : Drawing, IMoving, IOperation
     public void Play(bool withChildren = true) => Each(withChildren, static each =>
     {
         if (each is { Loop: true, IsPlaying: true }) return;
-        (each.IsPlaying, each._fresh, each._clock, each._owed, each._hasBurst) = (true, true, -each.Delay, 0, false);
+        each.IsPlaying = true;
+        each._fresh = true;
+        each._clock = -each.Delay;
+        each._owed = 0;
+        each._hasBurst = false;
 
         // Lives are drawn by chance: left to grow, the list would do so at some peak long after the start.
         each._particles.EnsureCapacity(Math.Max(0, (int)Math.Min(each.Most, each.Burst + each.Rate * each.Life.Y + 2)));
@@ -216,8 +220,18 @@ public sealed class Particles : Drawing, IMoving, IOperation
         _owed += Rate * ((Loop ? _clock : Math.Min(_clock, Duration)) - before);
         int due = (int)(_owed + 1e-3f);
         _owed -= due;
-        if (Loop && _clock >= Duration && Duration > 0) (_clock, _hasBurst) = (_clock % Duration, false);
-        if (!_hasBurst) (due, _hasBurst) = (due + Burst, true);
+        if (Loop && _clock >= Duration && Duration > 0)
+        {
+            _clock %= Duration;
+            _hasBurst = false;
+        }
+
+        if (!_hasBurst)
+        {
+            due += Burst;
+            _hasBurst = true;
+        }
+
         if (Emitting) Emit(due);
         IsPlaying = Loop || _clock < Duration;
     }

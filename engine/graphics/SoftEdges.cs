@@ -26,7 +26,11 @@ internal static class SoftEdges
     {
         Vector2 low = new(float.MaxValue), high = new(float.MinValue);
         foreach (QuadCorner corner in mesh.Corners)
-            (low, high) = (Vector2.Min(low, corner.Position.AsVector2()), Vector2.Max(high, corner.Position.AsVector2()));
+        {
+            low = Vector2.Min(low, corner.Position.AsVector2());
+            high = Vector2.Max(high, corner.Position.AsVector2());
+        }
+
         Vector2 half = Vector2.MinNumber(pixel, high - low) / 2;
 
         Softened.Clear();

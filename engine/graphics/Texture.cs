@@ -202,7 +202,8 @@ public class Texture : IDisposable, IPreparable
     {
         if (UploadedId != _upload?.Id) GpuLeftovers.AddTexture(UploadedId);
         _upload?.Abandon();
-        (UploadedId, _upload) = (0, null);
+        UploadedId = 0;
+        _upload = null;
         DropStopgap();
     }
 
@@ -210,7 +211,9 @@ public class Texture : IDisposable, IPreparable
     {
         DropStopgap();
         Gl.SetSampling(upload.Id, mipmaps: true, Repeats);
-        (UploadedId, _upload, _stopgap) = (0, null, upload);
+        UploadedId = 0;
+        _upload = null;
+        _stopgap = upload;
     }
 
     private void DropStopgap()

@@ -40,7 +40,12 @@ public static class Gestures
 
     internal static void Run()
     {
-        if (Input.PointerPressed) (_start, _startTime) = (Input.PointerPosition, Clock.Uptime);
+        if (Input.PointerPressed)
+        {
+            _start = Input.PointerPosition;
+            _startTime = Clock.Uptime;
+        }
+
         if (!Input.PointerHeld && !Input.PointerReleased) return;
 
         var gesture = new Gesture(_start, Input.PointerPosition, Input.PointerDelta, (float)(Clock.Uptime - _startTime));

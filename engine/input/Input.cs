@@ -56,7 +56,8 @@ public static class Input
     public static void FeedPointer(Vector2 position, bool held)
     {
         if (held != _fedHeld) PointerChanges.Enqueue((position, held));
-        (_fedPosition, _fedHeld) = (position, held);
+        _fedPosition = position;
+        _fedHeld = held;
     }
 
     /// <summary>Feeding a held key again repeats it.</summary>
@@ -82,7 +83,8 @@ public static class Input
         if (PointerHeld) PointerHeldAt = Time.Now;
         PointerDelta = PointerPressed ? default : position - PointerPosition;
         PointerPosition = position;
-        (Wheel, _fedWheel) = (_fedWheel, 0);
+        Wheel = _fedWheel;
+        _fedWheel = 0;
 
         PressedKeys.Clear();
         TypedList.Clear();
@@ -99,7 +101,12 @@ public static class Input
         PointerChanges.Clear();
         KeyChanges.Clear();
         HeldKeys.Clear();
-        (_fedPosition, _fedHeld, _fedWheel, Composition, PointerHeld, PointerHeldAt) = (default, false, 0, "", false, 0);
+        _fedPosition = default;
+        _fedHeld = false;
+        _fedWheel = 0;
+        Composition = "";
+        PointerHeld = false;
+        PointerHeldAt = 0;
         BeginFrame();
     }
 

@@ -33,7 +33,9 @@ public sealed class PointerCast
     private List<PointerHit> Cast(Vector2 screen, int wanted)
     {
         _hits.Clear();
-        (_screen, _wanted, _dragCover) = (screen, wanted, null);
+        _screen = screen;
+        _wanted = wanted;
+        _dragCover = null;
         if (!new Box(Vector2.Zero, Screen.Size).Contains(screen)) return _hits;
         CastThrough(null);
         IReadOnlyList<Camera> cameras = Camera.All;
@@ -44,7 +46,8 @@ public sealed class PointerCast
 
     private void CastThrough(Camera? camera)
     {
-        (_camera, _ray) = (camera, ScreenSpace.RayAt(_screen, camera));
+        _camera = camera;
+        _ray = ScreenSpace.RayAt(_screen, camera);
         Renderer.Gather(camera, _seen);
         for (int i = _seen.Count - 1; i >= 0 && !HasEnough; i--)
             if (_seen[i] is Canvas canvas && GroupsAboveCatch(canvas.Node)) Search(canvas.Node, canvas);

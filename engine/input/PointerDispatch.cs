@@ -81,8 +81,15 @@ public static class PointerDispatch
         if (!_isDown && !Input.PointerPressed) return;
 
         PointerHit? hit = PointerCast.TopMost(Input.PointerPosition);
-        (Current.Position, Current.Delta, Current.Over) = (Input.PointerPosition, Input.PointerDelta, hit?.Node);
-        if (Input.PointerPressed) (Current.PressPosition, Current.Camera) = (Current.Position, hit?.Camera);
+        Current.Position = Input.PointerPosition;
+        Current.Delta = Input.PointerDelta;
+        Current.Over = hit?.Node;
+        if (Input.PointerPressed)
+        {
+            Current.PressPosition = Current.Position;
+            Current.Camera = hit?.Camera;
+        }
+
         Hover(Current.Over);
         if (Input.PointerPressed) Press();
         else if (Current.Delta != Vector2.Zero) Drag();
@@ -92,14 +99,22 @@ public static class PointerDispatch
     internal static void Reset()
     {
         Entered.Clear();
-        (Enabled, DragThreshold, Current, _clickable, _isDown) = (true, DefaultDragThreshold, new PointerEvent(), null, false);
-        (_first, IsStray) = (default, false);
+        Enabled = true;
+        DragThreshold = DefaultDragThreshold;
+        Current = new PointerEvent();
+        _clickable = null;
+        _isDown = false;
+        _first = default;
+        IsStray = false;
     }
 
     private static void Press()
     {
         PointerEvent pointer = Current;
-        (_isDown, pointer.CanClick, pointer.IsDragging, pointer.UsesDragThreshold) = (true, true, false, true);
+        _isDown = true;
+        pointer.CanClick = true;
+        pointer.IsDragging = false;
+        pointer.UsesDragThreshold = true;
         IsStray = WouldStray(pointer.Position, pointer.Over);
         _clickable = IsStray ? null : HandlerAt<IPointerClickHandler>(pointer.Over);
         if (!IsStray) _first = (_clickable, pointer.Position, 0, false);
@@ -138,7 +153,10 @@ public static class PointerDispatch
             Send<IPointerClickHandler>(_clickable, pointer, static (handler, e) => handler.OnPointerClick(e));
         if (pointer.IsDragging) Send<IEndDragHandler>(pointer.Dragged, pointer, static (handler, e) => handler.OnEndDrag(e));
         Hover(null);
-        (pointer.IsDragging, pointer.Dragged, pointer.Over, _clickable) = (false, null, null, null);
+        pointer.IsDragging = false;
+        pointer.Dragged = null;
+        pointer.Over = null;
+        _clickable = null;
     }
 
     private static void SendUp()
@@ -172,7 +190,10 @@ public static class PointerDispatch
     private static void Scroll()
     {
         if (PointerCast.TopMost(Input.PointerPosition) is not { } hit) return;
-        (WheelEvent.Position, WheelEvent.Scroll, WheelEvent.Over, WheelEvent.Camera) = (Input.PointerPosition, Input.Wheel, hit.Node, hit.Camera);
+        WheelEvent.Position = Input.PointerPosition;
+        WheelEvent.Scroll = Input.Wheel;
+        WheelEvent.Over = hit.Node;
+        WheelEvent.Camera = hit.Camera;
         Send<IScrollHandler>(HandlerAt<IScrollHandler>(hit.Node), WheelEvent, static (handler, e) => handler.OnScroll(e));
     }
 }

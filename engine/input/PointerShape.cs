@@ -18,7 +18,10 @@ public abstract class PointerShape : Component
         {
             if (!layers.Has(shape.Node.Layer) || !ray.TryToLocal(shape.Node, out Ray local)) continue;
             if (shape.Distance(local with { Origin = local.Origin - shape.Center }) is { } distance && distance < best)
-                (nearest, best) = (shape, distance);
+            {
+                nearest = shape;
+                best = distance;
+            }
         }
 
         return nearest;

@@ -52,7 +52,11 @@ public sealed class Climate : Component
         foreach (Climate climate in Running)
         {
             float distance = Vector3.Distance(climate.Node.Position, new Vector3(place.X, Sea.Level ?? 0, place.Y));
-            if (distance < within && layers.Has(climate.Node.Layer)) (within, nearest) = (distance, climate);
+            if (distance < within && layers.Has(climate.Node.Layer))
+            {
+                within = distance;
+                nearest = climate;
+            }
         }
 
         LastSeen = nearest ?? LastSeen;

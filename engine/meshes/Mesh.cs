@@ -67,7 +67,9 @@ public sealed class Mesh : IDisposable, IPreparable
         lock (_gate)
         {
             Dispose();
-            (_file, _triangles, _indexCount) = (null, (vertices, indices), indices.Length);
+            _file = null;
+            _triangles = (vertices, indices);
+            _indexCount = indices.Length;
         }
     }
 
@@ -91,7 +93,10 @@ public sealed class Mesh : IDisposable, IPreparable
         {
             GpuLeftovers.AddMesh(_array, _vertexBuffer, _indexBuffer);
             _upload?.Abandon();
-            (_array, _vertexBuffer, _indexBuffer, _upload) = (0, 0, 0, null);
+            _array = 0;
+            _vertexBuffer = 0;
+            _indexBuffer = 0;
+            _upload = null;
         }
     }
 

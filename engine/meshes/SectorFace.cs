@@ -34,7 +34,8 @@ public sealed class SectorFace : MeshRenderer
     {
         if (outer.Length != inner.Length) throw new ArgumentException("Every sector needs two colours");
         _painted &= outer.SequenceEqual(Outer) && inner.SequenceEqual(Inner);
-        (Outer, Inner) = (outer, inner);
+        Outer = outer;
+        Inner = inner;
     }
 
     internal Texture Paint()
@@ -53,7 +54,8 @@ public sealed class SectorFace : MeshRenderer
         {
             foreach ((Color color, float width) in new[] { (LineEdge, 0.026f), (Line, 0.014f) })
             {
-                (line.Color, line.StrokeWidth) = (ToSkia(color), width * Half);
+                line.Color = ToSkia(color);
+                line.StrokeWidth = width * Half;
                 canvas.DrawLine(0, 0, 0, -Size, line);
             }
         }
@@ -66,7 +68,12 @@ public sealed class SectorFace : MeshRenderer
     protected override void Draw(Camera camera)
     {
         Mesh ??= Mesh.Disc(Radius, 60);
-        if (!_painted) (Picture, _painted) = (Paint(), true);
+        if (!_painted)
+        {
+            Picture = Paint();
+            _painted = true;
+        }
+
         base.Draw(camera);
     }
 

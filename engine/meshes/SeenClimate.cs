@@ -26,7 +26,8 @@ internal sealed class SeenClimate
         double passed = Time.ExactNow - _shownAt;
         if (passed == 0 && place == _place) return _shown;
         bool hasStayed = passed is >= 0 and < LongestGap && Vector2.Distance(place, _place) < LongestMove;
-        (_shownAt, _place) = (Time.ExactNow, place);
+        _shownAt = Time.ExactNow;
+        _place = place;
 
         if (!hasStayed) _shown.Approach(Climate.Nearest(place, layers, float.MaxValue) ?? Climate.LastSeen, 1);
         else if (Climate.Nearest(place, layers, Reach) is { } next) _shown.Approach(next, 1 - MathF.Pow(0.5f, (float)passed / HalfLife));

@@ -17,7 +17,9 @@ public sealed class SkeletonData
 
     private SkeletonData(string name, string text, IAssetSource? assets)
     {
-        (Name, Text, Assets) = (name, text, assets);
+        Name = name;
+        Text = text;
+        Assets = assets;
         var sections = new List<(MotionLine Head, List<MotionLine> Body)>();
         var mixes = new List<MotionLine>();
         ReadLines(MotionLine.Split(name, text), sections, mixes);

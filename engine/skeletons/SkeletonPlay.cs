@@ -7,7 +7,9 @@ public sealed class SkeletonPlay : IOperation
 
     internal SkeletonPlay(SkeletonAnimation animation, bool loop, float speed)
     {
-        (Animation, Loops, Speed) = (animation, loop, speed);
+        Animation = animation;
+        Loops = loop;
+        Speed = speed;
         Playhead = new Playhead(animation.Length, loop, animation.Events);
     }
 

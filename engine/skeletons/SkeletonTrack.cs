@@ -19,7 +19,8 @@ internal sealed class SkeletonTrack(int valueCount)
     {
         Current?.Dropped = true;
         Current = play;
-        (_mixSeconds, _mixed) = (_everShown ? mixSeconds : 0, 0);
+        _mixSeconds = _everShown ? mixSeconds : 0;
+        _mixed = 0;
         _shown.CopyTo(_mixFrom, 0);
         foreach (SkeletonKeys keys in play?.Animation.Keys ?? []) _keyed[keys.Index] = true;
     }

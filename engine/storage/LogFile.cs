@@ -22,7 +22,9 @@ public sealed class LogFile : IDisposable
     /// <param name="version">The program's: it says which source a stack trace's lines belong to.</param>
     public LogFile(string folder, string version)
     {
-        (_path, _earlierPath, _version) = (Path.Combine(folder, Name), Path.Combine(folder, EarlierName), version);
+        _path = Path.Combine(folder, Name);
+        _earlierPath = Path.Combine(folder, EarlierName);
+        _version = version;
         Try(PutAside);
         Log.Written += Write;
     }

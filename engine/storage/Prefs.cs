@@ -84,7 +84,9 @@ public static class Prefs
     internal static void Close()
     {
         Save();
-        (_values, _changed, _problem) = (null, false, null);
+        _values = null;
+        _changed = false;
+        _problem = null;
     }
 
     private static Dictionary<string, object> Read()

@@ -63,7 +63,8 @@ internal static class GlyphAtlas
         while (index < Shelves.Count && !HasRoom(Shelves[index])) index++;
         if (index == Shelves.Count)
         {
-            (x, y) = (0, Shelves is [.., var last] ? last.Y + last.Height : 0);
+            x = 0;
+            y = Shelves is [.., var last] ? last.Y + last.Height : 0;
             if (y + height > _side) return false;
             Shelves.Add((y, height, 0));
         }
@@ -92,7 +93,9 @@ internal static class GlyphAtlas
     private static void StartAnew(int side, long frame)
     {
         if (_page != null) Retired.Add(_page);
-        (_page, _side, _bornFrame) = (null, side, frame);
+        _page = null;
+        _side = side;
+        _bornFrame = frame;
         Pictures.Clear();
         Shelves.Clear();
     }

@@ -39,7 +39,8 @@ internal struct PixelFit
     {
         if (!(Math.Abs(zoom - _seen) < zoom * 0.0005f))
         {
-            (_seen, _steady) = (zoom, 0);
+            _seen = zoom;
+            _steady = 0;
             if (_zoom < 1 && zoom > _zoom * 1.1f) _zoom = 1;
         }
         else if (_steady < SteadyAfterDraws && ++_steady == SteadyAfterDraws)

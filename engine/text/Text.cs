@@ -67,7 +67,8 @@ public class Text : Graphic, ILayoutSize
             if (value == field) return;
             if (value != "" && TextStyles.Current is { } sheet && sheet.Find(value) == null)
                 throw new ArgumentException($"there is no text style \"{value}\"");
-            (field, _style) = (value, null);
+            field = value;
+            _style = null;
             if (_color == Base.Color) _color = null;
             Reshape();
         }
@@ -143,10 +144,16 @@ public class Text : Graphic, ILayoutSize
         set
         {
             if (value == Effects) return;
-            (_outline, _outlineColor, _outlineWidth, _outlineDrop) =
-                (value.Outline, value.OutlineColor, value.OutlineWidth, value.OutlineDrop);
-            (_shadow, _shadowColor, _shadowDistance) = (value.Shadow, value.ShadowColor, value.ShadowDistance);
-            (_gradient, _gradientTop, _gradientBottom) = (value.Gradient, value.GradientTop, value.GradientBottom);
+            _outline = value.Outline;
+            _outlineColor = value.OutlineColor;
+            _outlineWidth = value.OutlineWidth;
+            _outlineDrop = value.OutlineDrop;
+            _shadow = value.Shadow;
+            _shadowColor = value.ShadowColor;
+            _shadowDistance = value.ShadowDistance;
+            _gradient = value.Gradient;
+            _gradientTop = value.GradientTop;
+            _gradientBottom = value.GradientBottom;
             MarkChanged();
         }
     }
@@ -197,7 +204,8 @@ public class Text : Graphic, ILayoutSize
         {
             if (_shapedRevision == Font.Revision) return _layout;
             _layout.Shape(Signs == "" ? Characters : WithSigns(), Settings);
-            (_shapedRevision, _placedIn) = (Font.Revision, null);
+            _shapedRevision = Font.Revision;
+            _placedIn = null;
             return _layout;
         }
     }
@@ -217,7 +225,8 @@ public class Text : Graphic, ILayoutSize
         if (Characters.SequenceEqual(value)) return;
         if (_characters.Length < value.Length) _characters = new char[value.Length + 16];
         value.CopyTo(_characters);
-        (_value, _length) = (null, value.Length);
+        _value = null;
+        _length = value.Length;
         Reshape();
     }
 
@@ -243,7 +252,8 @@ public class Text : Graphic, ILayoutSize
             if (_page == GlyphAtlas.Page) return;
         }
         mesh.Clear();
-        (_page, _firstLetterQuad) = (GlyphAtlas.Page, 0);
+        _page = GlyphAtlas.Page;
+        _firstLetterQuad = 0;
     }
 
     private protected override Matrix4x4 Placement()

@@ -88,7 +88,9 @@ public sealed class TextLayout
     {
         _placed.Clear();
         Array.Clear(_boxes, 0, _length + 1);
-        (Scale, LineCount, IsCut) = (1, 0, false);
+        Scale = 1;
+        LineCount = 0;
+        IsCut = false;
         if (_settings.Font == null) return;
 
         bool bounded = box.Width > 0;
@@ -196,7 +198,11 @@ public sealed class TextLayout
         for (int i = line.Start; i < line.End && pen + _letters[i].Advance <= room + TextLines.Slack; i++)
         {
             pen += _letters[i].Advance;
-            if (_letters[i].Kind is LetterKind.Ink or LetterKind.Quad) (end, width) = (i + 1, pen);
+            if (_letters[i].Kind is LetterKind.Ink or LetterKind.Quad)
+            {
+                end = i + 1;
+                width = pen;
+            }
         }
         return (end, width);
     }

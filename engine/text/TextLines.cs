@@ -35,7 +35,8 @@ internal sealed class TextLines
             if (letter.Kind == LetterKind.NewLine)
             {
                 Add(letters, start, i + 1, settings);
-                (start, pen) = (i + 1, 0);
+                start = i + 1;
+                pen = 0;
                 continue;
             }
 
@@ -45,7 +46,9 @@ internal sealed class TextLines
                 SplitsWord |= lastBreak <= start;
                 int end = lastBreak > start ? lastBreak : i;
                 Add(letters, start, end, settings);
-                (start, pen, i) = (end, 0, end - 1);
+                start = end;
+                pen = 0;
+                i = end - 1;
                 continue;
             }
             pen += letter.Advance;

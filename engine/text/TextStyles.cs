@@ -99,12 +99,24 @@ public sealed class TextStyles
             case "overflow": settings.Overflow = Enum.Parse<TextOverflow>(value, ignoreCase: true); break;
             case "evenDigits": settings.EvenDigits = (bool)attribute; break;
             case "digitCell": settings.DigitCell = (float)attribute; break;
-            case "outline": (effects.Outline, effects.OutlineColor) = (true, Color.Parse(value)); break;
+            case "outline":
+                effects.Outline = true;
+                effects.OutlineColor = Color.Parse(value);
+                break;
             case "outlineWidth": effects.OutlineWidth = (float)attribute; break;
             case "outlineDrop": effects.OutlineDrop = (float)attribute; break;
-            case "shadow": (effects.Shadow, effects.ShadowColor) = (true, Color.Parse(value)); break;
-            case "gradientTop": (effects.Gradient, effects.GradientTop) = (true, Color.Parse(value)); break;
-            case "gradientBottom": (effects.Gradient, effects.GradientBottom) = (true, Color.Parse(value)); break;
+            case "shadow":
+                effects.Shadow = true;
+                effects.ShadowColor = Color.Parse(value);
+                break;
+            case "gradientTop":
+                effects.Gradient = true;
+                effects.GradientTop = Color.Parse(value);
+                break;
+            case "gradientBottom":
+                effects.Gradient = true;
+                effects.GradientBottom = Color.Parse(value);
+                break;
             default: throw new FormatException($"A style has no '{attribute.Name}'.");
         }
         return style with { Settings = settings, Effects = effects };

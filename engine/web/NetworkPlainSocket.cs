@@ -18,7 +18,8 @@ public sealed class NetworkPlainSocket : PlainSocket
 
     private NetworkPlainSocket(Socket socket, IPEndPoint remote)
     {
-        (_socket, _remote) = (socket, remote);
+        _socket = socket;
+        _remote = remote;
         IsStream = socket.SocketType == SocketType.Stream;
         LocalPort = (socket.LocalEndPoint as IPEndPoint)?.Port ?? 0;
         Web.Add(this);

@@ -22,7 +22,11 @@ internal static class CaretGeometry
         {
             if (boxes[i].Height == 0) continue;
             var distance = (Math.Abs(boxes[i].Center.Y - point.Y), Math.Abs(boxes[i].Left - point.X));
-            if (distance.CompareTo(nearest) < 0) (best, nearest) = (i, distance);
+            if (distance.CompareTo(nearest) < 0)
+            {
+                best = i;
+                nearest = distance;
+            }
         }
         return best;
     }

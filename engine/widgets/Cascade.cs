@@ -29,7 +29,8 @@ public sealed class Cascade : Component
 
     private void Begin()
     {
-        (_due, _time) = (false, 0);
+        _due = false;
+        _time = 0;
         foreach (Node row in Node.Children.Where(child => child.Active).Take(Most))
         {
             CanvasGroup group = row.Get<CanvasGroup>() ?? row.Add<CanvasGroup>();

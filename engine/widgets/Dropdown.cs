@@ -128,7 +128,9 @@ public sealed class Dropdown : Widget, IPointerClickHandler
     private static void Raise(Node node, int order)
     {
         Canvas canvas = node.GetOrAdd<Canvas>();
-        (canvas.OwnOrder, canvas.SortingLayer, canvas.Order) = (true, TopLayer, order);
+        canvas.OwnOrder = true;
+        canvas.SortingLayer = TopLayer;
+        canvas.Order = order;
     }
 
     private static void Show(DropdownOption? option, Text? label, Image? icon)

@@ -116,7 +116,8 @@ public sealed class InputField : Widget, IDragHandler
     {
         if (!IsFocused) return;
         KeepComposition();
-        (Focused, _releasedInFrame) = (null, Time.Frame);
+        Focused = null;
+        _releasedInFrame = Time.Frame;
         _editor.MoveTo(_editor.Caret, select: false);
         if (IsRunning) Show();
         Ended?.Invoke(Value);
@@ -276,7 +277,10 @@ public sealed class InputField : Widget, IDragHandler
 
     private void Show()
     {
-        (Text.Tags, Text.Fit, Text.Wrap, Text.Overflow) = (false, false, Multiline, TextOverflow.Spill);
+        Text.Tags = false;
+        Text.Fit = false;
+        Text.Wrap = Multiline;
+        Text.Overflow = TextOverflow.Spill;
         _composition = IsFocused && !ReadOnly ? Input.Composition : "";
         string shown = Kind == InputKind.Password ? new string('•', Value.Length) : Value;
         Text.Value = _composition == "" ? shown : $"{shown[.._editor.Start]}{_composition}{shown[_editor.End..]}";

@@ -14,7 +14,12 @@ internal sealed class InputMarks : Graphic
 
     public void Show(Text text, bool focused, int start, int end, Color caretColor, Color selectionColor)
     {
-        (_text, _start, _end, _caretColor, _selectionColor, _caretShows) = (text, start, end, caretColor, selectionColor, true);
+        _text = text;
+        _start = start;
+        _end = end;
+        _caretColor = caretColor;
+        _selectionColor = selectionColor;
+        _caretShows = true;
         Rect.Pivot = text.Rect.Pivot;
         Rect.Fill();
         Enabled = focused;

@@ -112,7 +112,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             return;
         }
 
-        (IsDragging, pointer.CanClick) = (true, false);
+        IsDragging = true;
+        pointer.CanClick = false;
         _pointerAtStart = pointer.LocalIn(Viewport);
         _contentAtStart = _lastPlace = Moved.AnchoredPosition;
         for (axis = 0; axis < 2; axis++)
@@ -166,7 +167,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
         (Vector2 place, Vector2 position) = (Moved.AnchoredPosition, Position);
         if (place == _lastPlace && position == _lastPosition) return;
-        (_lastPlace, _lastPosition) = (place, position);
+        _lastPlace = place;
+        _lastPosition = position;
         Scrolled?.Invoke(position);
     }
 

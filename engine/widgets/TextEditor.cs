@@ -69,7 +69,8 @@ internal sealed class TextEditor
         (int start, int end) = (Caret, Caret);
         while (start > 0 && !char.IsWhiteSpace(Value[start - 1])) start--;
         while (end < Value.Length && !char.IsWhiteSpace(Value[end])) end++;
-        (Anchor, Caret) = (start, end);
+        Anchor = start;
+        Caret = end;
     }
 
     /// <summary>Removes the selection, or else the letter or word on one side of the caret.</summary>

@@ -10,6 +10,10 @@ public sealed class RaceStopwatch(TimeProvider clock)
 
     public void Start()
     {
-        if (!_isRunning) (_startedAt, _isRunning) = (clock.GetTimestamp(), true);
+        if (!_isRunning)
+        {
+            _startedAt = clock.GetTimestamp();
+            _isRunning = true;
+        }
     }
 }

@@ -37,8 +37,11 @@ public abstract class ShipMotion
 
     internal void CopyMotion(ShipMotion other)
     {
-        (x, y, collide) = (other.x, other.y, other.collide);
-        (reachFinishLine, reachFinishLineSpeedDecrement) = (other.reachFinishLine, other.reachFinishLineSpeedDecrement);
+        x = other.x;
+        y = other.y;
+        collide = other.collide;
+        reachFinishLine = other.reachFinishLine;
+        reachFinishLineSpeedDecrement = other.reachFinishLineSpeedDecrement;
         CalcRuntimeSpeed(other._rotation, other._speed);
     }
 
@@ -49,7 +52,9 @@ public abstract class ShipMotion
     {
         if (map.IsOpenAt(toX + xShipAddition, toY + yShipAddition))
         {
-            (x, y, collide) = (toX, toY, false);
+            x = toX;
+            y = toY;
+            collide = false;
         }
         else if (slides)
         {
@@ -66,14 +71,25 @@ public abstract class ShipMotion
     {
         long alongX = x + 2 * (xShipAddition + FrameTime * xSpeedRt);
         long alongY = y + 2 * (yShipAddition + FrameTime * ySpeedRt);
-        if (map.IsOpenAt(alongX, y)) (x, collide, Rotation) = (alongX, true, (720 - _rotation) % 360);
-        else if (map.IsOpenAt(x, alongY)) (y, collide, Rotation) = (alongY, true, (540 - _rotation) % 360);
+        if (map.IsOpenAt(alongX, y))
+        {
+            x = alongX;
+            collide = true;
+            Rotation = (720 - _rotation) % 360;
+        }
+        else if (map.IsOpenAt(x, alongY))
+        {
+            y = alongY;
+            collide = true;
+            Rotation = (540 - _rotation) % 360;
+        }
         else Speed = 0;
     }
 
     private void CalcRuntimeSpeed(int rotation, long speed)
     {
-        (_rotation, _speed) = (rotation, speed);
+        _rotation = rotation;
+        _speed = speed;
         (xSpeedRt, ySpeedRt) = Along(rotation, speed);
         (xShipAddition, yShipAddition) = Along(rotation, ShipAddition);
     }

@@ -22,7 +22,12 @@ public sealed class UnionCompetitionFrameTeamRuntime : ShipMotion
     /// <param name="clock">That of the display. Without one nothing is predicted.</param>
     public UnionCompetitionFrameTeamRuntime(long x, long y, int rotation, long speed, RaceSpeeds speeds, TimeProvider? clock = null)
     {
-        (this.x, this.y, Rotation, Speed, _speeds, _clock) = (x, y, rotation, speed, speeds, clock);
+        this.x = x;
+        this.y = y;
+        Rotation = rotation;
+        Speed = speed;
+        _speeds = speeds;
+        _clock = clock;
         if (clock is not null) ForwardData = new SimulateForwardData(this, clock);
     }
 
@@ -138,7 +143,9 @@ public sealed class UnionCompetitionFrameTeamRuntime : ShipMotion
         public void CopyFrom(SimulateForwardData other)
         {
             CopyMotion(other);
-            (_runtime, LastUpdateTick, LastUpdateLogicFrameIndex) = (other._runtime, other.LastUpdateTick, other.LastUpdateLogicFrameIndex);
+            _runtime = other._runtime;
+            LastUpdateTick = other.LastUpdateTick;
+            LastUpdateLogicFrameIndex = other.LastUpdateLogicFrameIndex;
         }
 
         /// <summary>Keeps its own time: after taking over a change it runs on again to where its clock says.</summary>
@@ -158,7 +165,8 @@ public sealed class UnionCompetitionFrameTeamRuntime : ShipMotion
         private void DoCopyFromRuntime(uint frameIndex, long now)
         {
             CopyMotion(_runtime!);
-            (LastUpdateLogicFrameIndex, LastUpdateTick) = (frameIndex, now);
+            LastUpdateLogicFrameIndex = frameIndex;
+            LastUpdateTick = now;
         }
     }
 }

@@ -52,7 +52,9 @@ public sealed class UnionCompetitionModelMap
     {
         if (config.CellLength >= 1 << (32 - ValueAmplifyBitLength)) throw new FormatException("The map's cells are too large.");
         _mapData = Convert.FromBase64String(config.MapData);
-        (CellLength, TotalWidth, TotalHeight) = (config.CellLength, config.TotalWidth, config.TotalHeight);
+        CellLength = config.CellLength;
+        TotalWidth = config.TotalWidth;
+        TotalHeight = config.TotalHeight;
         (CellColumnCount, CellRowCount) = CellLength == 0 ? (0, 0) : (TotalWidth / CellLength, TotalHeight / CellLength);
         _longCellLength = CellLength * ValueAmplifyFactor;
         _startPoint = new LongPoint(Fixed(config.StartX), Fixed(config.StartY));

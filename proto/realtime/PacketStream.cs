@@ -17,7 +17,9 @@ public sealed class PacketStream
         byte[] target = rest + bytes.Length <= _buffer.Length ? _buffer : new byte[Math.Max(rest + bytes.Length, 2 * _buffer.Length)];
         _buffer.AsSpan(_start, rest).CopyTo(target);
         bytes.CopyTo(target.AsSpan(rest));
-        (_buffer, _start, _end) = (target, 0, rest + bytes.Length);
+        _buffer = target;
+        _start = 0;
+        _end = rest + bytes.Length;
     }
 
     /// <inheritdoc cref="RealtimePacket.TryRead"/>

@@ -80,7 +80,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
 
     private void End(Runs runs, ActivityRun run)
     {
-        (runs.Current, runs.Last) = (null, run);
+        runs.Current = null;
+        runs.Last = run;
         Deeds.At(run.End, new ActivityEnded(run));
     }
 

@@ -23,7 +23,8 @@ internal sealed class AdState : DayState
 
     public void Follow(AdState last, ServerClock clock)
     {
-        (Consent, Lottery) = (last.Consent, last.Lottery);
+        Consent = last.Consent;
+        Lottery = last.Lottery;
         long graceEnds = clock.StartOfDay(Period) + GraceSeconds;
         if (Period == last.Period + 1 && clock.Now < graceEnds)
             Scenes = last.Scenes.ToDictionary(pair => pair.Key, pair => pair.Value.Late(graceEnds));

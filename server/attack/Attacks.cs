@@ -83,7 +83,8 @@ internal sealed class Attacks : Feature, IWheelSector, ILoginPart
         if (Targets.DrawStranger(player) is not { } drawn) return false;
         var offer = player.State<AttackOffer>();
         Player? arranged = Get<AttackCommands>().TakeArranged(player, drawn);
-        (offer.Stranger, offer.IsArranged) = ((arranged ?? drawn).Uid, arranged is not null);
+        offer.Stranger = (arranged ?? drawn).Uid;
+        offer.IsArranged = arranged is not null;
         Targets.DrawLists(player, offer);
         return true;
     }

@@ -41,7 +41,9 @@ internal sealed class Feuds : Feature
         suffered.HasDestroyed |= shot.Outcome == ShotOutcome.Destroyed;
 
         Feud dealt = Open(shot.Attacker, shot.Victim);
-        (dealt.Shots, dealt.DayShots, dealt.ShotAt) = (dealt.Shots + 1, ShotsToday(shot.Attacker, shot.Victim.Uid) + 1, Clock.Now);
+        dealt.Shots++;
+        dealt.DayShots = ShotsToday(shot.Attacker, shot.Victim.Uid) + 1;
+        dealt.ShotAt = Clock.Now;
     }
 
     public void Note(Dig dig)

@@ -85,7 +85,10 @@ internal sealed class HarmLimits : Feature, IListener<Harmed>, IListener<Attacke
         if (player.IsMadeUp) return;
         if (IsAway(player)) Get<Rivals>().CallAnew(player);
         var borne = player.State<Suffered>();
-        (borne.LastDeedAt, borne.Attacks, borne.Hits, borne.Raids) = (Clock.Moment, 0, 0, 0);
+        borne.LastDeedAt = Clock.Moment;
+        borne.Attacks = 0;
+        borne.Hits = 0;
+        borne.Raids = 0;
     }
 
     /// <summary>On the first islands one building is all that an absence may cost.</summary>

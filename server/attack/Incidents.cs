@@ -74,13 +74,19 @@ internal sealed class Incidents : Feature
         foreach (IRoundPets pets in Game.All<IRoundPets>()) pets.BeforeShot(shot);
         PlayerIsland island = shot.Victim.Island;
         if (shot.Defence == Defence.None && MiniShields.TryBreak(shot.Victim, shot.Slot + 1)) shot.Defence = Defence.MiniShield;
-        if (shot.Defence == Defence.None && island.Shields > 0) (shot.Defence, island.Shields) = (Defence.Shield, island.Shields - 1);
+        if (shot.Defence == Defence.None && island.Shields > 0)
+        {
+            shot.Defence = Defence.Shield;
+            island.Shields--;
+        }
+
         if (shot.Defence != Defence.None && !(shot.Defence == Defence.Shield && shot.PiercesShield)) return ShotOutcome.Blocked;
 
         IslandBuilding building = island.Buildings[shot.Slot];
         bool falls = building.IsDamaged || building.Level == 1;
         int lost = falls ? building.Level : 1;
-        (shot.LevelsLost, shot.HpBefore) = (lost, building.Hp);
+        shot.LevelsLost = lost;
+        shot.HpBefore = building.Hp;
         Islands.Wreck(shot.Victim, shot.Slot, lost, falls ? IslandBuilding.Destroyed : IslandBuilding.Damaged);
         return falls ? ShotOutcome.Destroyed : ShotOutcome.Damaged;
     }

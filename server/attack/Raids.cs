@@ -44,7 +44,8 @@ internal sealed class Raids : Feature, IWheelSector, ILoginPart
 
         List<Heap> heaps = offer.Heaps;
         Heap heap = pet != 0 && Game.All<IRoundPets>().Any(pets => pets.FindsKing(pet)) ? heaps.Find(one => one.IsKing)! : heaps[place];
-        (player.Round, offer.Heaps) = (null, []);
+        player.Round = null;
+        offer.Heaps = [];
         Player owner = Players.Get(heap.Uid);
         Dig dig = Get<Incidents>().Carry(new Dig(player, owner, heap.Coins, heap.IsKing)
         {

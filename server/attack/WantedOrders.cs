@@ -72,7 +72,8 @@ internal sealed class WantedOrders : Feature
     public void Serve(Shot shot)
     {
         if (On(shot.Victim.Uid) is not { } order) return;
-        (shot.Bounty, shot.Accuser) = (BountyFor(shot.Attacker), order.Accuser);
+        shot.Bounty = BountyFor(shot.Attacker);
+        shot.Accuser = order.Accuser;
         order.Hunters.Add(shot.Attacker.Uid);
         if (shot.Outcome == ShotOutcome.Blocked) order.Blocked++;
         else if (shot.Outcome == ShotOutcome.Damaged) order.Damaged++;

@@ -57,7 +57,8 @@ internal sealed class ChatManners : Feature
         standing.ReportedAt = standing.ReportedAt.Where(report => report.Value > Clock.Now - ServerClock.SecondsADay).ToDictionary();
         standing.ReportedAt[player.Uid] = Clock.Now;
         if (!accused.IsMadeUp && standing.ReportedAt.Count < Rules.ReportersToSilence) return Ok();
-        (standing.SilencedUntil, standing.ReportedAt) = (Clock.Now + Rules.SilenceSeconds, []);
+        standing.SilencedUntil = Clock.Now + Rules.SilenceSeconds;
+        standing.ReportedAt = [];
         return Ok();
     }
 

@@ -161,7 +161,12 @@ internal sealed class SmallTalk : Feature,
     {
         bool IsSame(Answer other) => other.Uid == uid && other.To == player.Uid;
         long time = Clock.Now + Whim.Between(Rules.AnswerMin, Rules.AnswerMax);
-        if (Deeds.Waiting<Answer>().FirstOrDefault(waiting => IsSame(waiting.Deed)) is { Deed: { } earlier } first) (time, text) = (first.DueAt, $"{earlier.Text}\n{text}");
+        if (Deeds.Waiting<Answer>().FirstOrDefault(waiting => IsSame(waiting.Deed)) is { Deed: { } earlier } first)
+        {
+            time = first.DueAt;
+            text = $"{earlier.Text}\n{text}";
+        }
+
         Deeds.Withdraw<Answer>(IsSame);
         Deeds.At(Math.Max(time, Players.Find(uid)?.AwayUntil ?? 0), new Answer(uid, player.Uid, text));
     }

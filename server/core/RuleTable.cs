@@ -11,7 +11,12 @@ internal abstract class RuleTable(string table) : Feature
     protected int Rule([CallerMemberName] string name = "")
     {
         IReadOnlyList<Row> rows = Tables.Rows<Row>(table);
-        if (_readFrom != rows) (_readFrom, _values) = (rows, rows.ToDictionary(row => row.Name, row => row.Value, StringComparer.OrdinalIgnoreCase));
+        if (_readFrom != rows)
+        {
+            _readFrom = rows;
+            _values = rows.ToDictionary(row => row.Name, row => row.Value, StringComparer.OrdinalIgnoreCase);
+        }
+
         return _values[name];
     }
 

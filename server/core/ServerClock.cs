@@ -114,7 +114,8 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
             long now = (utcNow().Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerSecond, days = ahead / SecondsADay;
             if (now >= last) days = 0;
             else if (now + days * SecondsADay < last) days = (last - now) / SecondsADay;
-            (_aheadTicks, _advancedTicks) = (days * TimeSpan.TicksPerDay, 0);
+            _aheadTicks = days * TimeSpan.TicksPerDay;
+            _advancedTicks = 0;
             _lastTicks = DateTime.UnixEpoch.Ticks + last * TimeSpan.TicksPerSecond;
         }
     }

@@ -38,7 +38,10 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
         }
 
         var offer = player.State<HelpOffer>();
-        (offer.Type, offer.Uid, offer.Coins, offer.GivenTo) = (draw.Type, target.Uid, coins, 0);
+        offer.Type = draw.Type;
+        offer.Uid = target.Uid;
+        offer.Coins = coins;
+        offer.GivenTo = 0;
         player.Round = new PendingRound(Kind, spin.Multiple);
         spin.Data.With(Describe(player));
         return true;
@@ -78,7 +81,9 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
 
         Player friend = Players.Get(uid);
         HelpLimit limit = Gifts.LimitOf(player, friend, offer.Type);
-        (player.Round, offer.GivenTo, offer.Multiple) = (null, uid, round.Multiple);
+        player.Round = null;
+        offer.GivenTo = uid;
+        offer.Multiple = round.Multiple;
         if (limit == HelpLimit.None) Gifts.Give(player, friend, offer.Type, form.Int("index") - 1);
 
         // If the friend can no longer be helped, nothing is given. That is not the helper's fault, so the coins are theirs all the same.

@@ -25,7 +25,9 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         Player player = signIn.Player;
-        (reply["guide"], reply["guideId"], reply["skipGuide"]) = (player.TutorialStep, 0, HasTaught ? 1 : 0);
+        reply["guide"] = player.TutorialStep;
+        reply["guideId"] = 0;
+        reply["skipGuide"] = HasTaught ? 1 : 0;
         if (!player.IsNovice) return;
         Outcome table = TableOf(player);
         reply["guideId"] = table.Id;
@@ -88,8 +90,11 @@ internal sealed class Tutorials : Feature, ILoginPart, IListener<PlayerCreated>,
     private static void Begin(Player player, int table)
     {
         var state = player.State<TutorialState>();
-        (player.TutorialStep, state.Table, state.Result) = (1, table, "");
-        (state.MoneyBefore, state.EnergyBefore) = (player.Money, player.Energy);
+        player.TutorialStep = 1;
+        state.Table = table;
+        state.Result = "";
+        state.MoneyBefore = player.Money;
+        state.EnergyBefore = player.Energy;
     }
 
     private static JsonObject Describe(Player player) => new()

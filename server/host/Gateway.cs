@@ -121,7 +121,8 @@ internal sealed class Gateway(Game game)
             string? secret = int.TryParse(uid, out int number) ? _sessions.SecretOf(number) : null;
             if (secret == null || !TryRead(exchange, secret) || exchange.Form.Int("_uid") != number || !HasKeys(exchange.Form))
                 return ZALT_ERR.ELoginverify;
-            (exchange.Key, exchange.IsSignedIn) = (secret, true);
+            exchange.Key = secret;
+            exchange.IsSignedIn = true;
         }
 
         try

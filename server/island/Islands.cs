@@ -49,7 +49,9 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         IslandBuilding building = player.Island.Buildings[slot];
         bool wasRepair = building.IsDamaged;
         building.Level++;
-        (building.Hp, building.LevelsLost, building.IsRepairPaid) = (IslandBuilding.Intact, 0, false);
+        building.Hp = IslandBuilding.Intact;
+        building.LevelsLost = 0;
+        building.IsRepairPaid = false;
         Rewards.Add(player, Prop.Star, 1);
         var news = new LevelBuilt(player, slot, price, wasRepair);
         Raise(news);
@@ -62,7 +64,8 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         IslandBuilding building = owner.Island.Buildings[slot];
         building.Level -= levels;
         building.LevelsLost += levels;
-        (building.Hp, building.IsRepairPaid) = (hp, false);
+        building.Hp = hp;
+        building.IsRepairPaid = false;
         owner.TrySpend(Prop.Star, Math.Min(levels, owner.Stars));
     }
 
@@ -72,7 +75,9 @@ internal sealed class Islands : Feature, ILoginPart, IListener<PlayerCreated>
         IslandBuilding building = owner.Island.Buildings[slot];
         int levels = Math.Min(Math.Max(1, building.LevelsLost), (int)Rules.Row(owner.Island.Id).BuildingLength - building.Level);
         building.Level += levels;
-        (building.Hp, building.LevelsLost, building.IsRepairPaid) = (IslandBuilding.Intact, 0, false);
+        building.Hp = IslandBuilding.Intact;
+        building.LevelsLost = 0;
+        building.IsRepairPaid = false;
         Rewards.Add(owner, Prop.Star, levels);
         Raise(new BuildingRestored(owner));
     }

@@ -162,8 +162,13 @@ internal sealed class Mailbox : Feature
         };
         if (Players.Find(letter.From) is { } sender)
         {
-            (item.Uid, item.Name, item.Sex, item.Star) = ((uint)sender.Uid, sender.Name, sender.IsMale ? 1u : 2u, (uint)sender.Stars);
-            (item.CurPic, item.AvatarFrame, item.FriSrc) = ((uint)sender.Head, sender.Card().FrameAt(Clock.Now), Get<Friendships>().Are(player, sender) ? 1u : 0u);
+            item.Uid = (uint)sender.Uid;
+            item.Name = sender.Name;
+            item.Sex = sender.IsMale ? 1u : 2u;
+            item.Star = (uint)sender.Stars;
+            item.CurPic = (uint)sender.Head;
+            item.AvatarFrame = sender.Card().FrameAt(Clock.Now);
+            item.FriSrc = Get<Friendships>().Are(player, sender) ? 1u : 0u;
         }
 
         Raise(new MessageListed(player, letter, item, caller));

@@ -43,7 +43,8 @@ internal sealed class BigPacks : Feature, IActivity, IProductSource, IListener<P
         if (Rows.All(row => row.Pid != news.Product.Pid) || Get<ActivityCalendar>().Current(Id) is not { } run) return;
         Progress state = StateOf(news.Player, run);
         if (state.Stage == Rows.Count || Rows[state.Stage].Pid != news.Product.Pid || ++state.Bought < Rows[state.Stage].Times) return;
-        (state.Stage, state.Bought) = (state.Stage + 1, 0);
+        state.Stage++;
+        state.Bought = 0;
     }
 
     private static Progress StateOf(Player player, ActivityRun run) => player.State<Progress>(run.Number);

@@ -19,7 +19,8 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
         var state = player.State<Draws>();
         if (state.LastPid != pid || Clock.Now > state.LastAt + SecondsToAsk) return null;
         state.Times = state.Arranged > 0 ? state.Arranged : (int)Dice.Pick(Rule.Item, item => (int)item.Weight).Bet;
-        (state.ForPid, state.Arranged) = (pid, 0);
+        state.ForPid = pid;
+        state.Arranged = 0;
         return state.Times;
     }
 
@@ -29,7 +30,9 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
         var state = news.Player.State<Draws>();
         if (state.ForPid != news.Product.Pid || !IsMeant(news.Wishes))
         {
-            (state.ForPid, state.LastPid, state.LastAt) = (null, news.Product.Pid, Clock.Now);
+            state.ForPid = null;
+            state.LastPid = news.Product.Pid;
+            state.LastAt = Clock.Now;
             return;
         }
 
@@ -40,7 +43,8 @@ internal sealed class PayAgain : Feature, IListener<Purchased>
         news.Data.With(new { wheelPayPackageNum = once.Amount * state.Times, wheelPayPackageBet = state.Times });
         news.Data[once.Key] = rest.Totals[once.Key].After;
         news.Data[ServerClock.StampKey] = rest.Stamp;
-        (state.ForPid, state.LastPid) = (null, null);
+        state.ForPid = null;
+        state.LastPid = null;
     }
 
     // Mostly the client names the little wheel. A purchase that was paid before the client was killed comes with "restore" instead, and one through

@@ -49,14 +49,20 @@ internal sealed class SingleRecharge : RunEvent<SingleRechargeState>, IListener<
     {
         if (StateOf(player) is not { IsPaid: true } state) return Refuse(ZALT_ERR.EHasReward);
         Prize[] bonus = [.. Owed(player, state)];
-        (state.IsPaid, state.Gems, state.Pack, state.Bonus) = (false, 0, "", 0);
+        state.IsPaid = false;
+        state.Gems = 0;
+        state.Pack = "";
+        state.Bonus = 0;
         return Ok(Rewards.Grant(player, bonus).ToJson());
     }
 
     public void On(Purchased news)
     {
         if (news.Product.BuyType == BuyType.Diamond && StateOf(news.Player) is { } state && state.Pack == news.Product.Pid)
-            (state.IsPaid, state.Gems) = (true, news.Product.Goods[0].Amount);
+        {
+            state.IsPaid = true;
+            state.Gems = news.Product.Goods[0].Amount;
+        }
     }
 
     protected override IEnumerable<Prize> Owed(Player player, SingleRechargeState state) =>

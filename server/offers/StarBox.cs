@@ -22,7 +22,12 @@ internal sealed class StarBox : RunEvent<StarBoxState>, IActivity, IListener<Spu
     public Reply Describe(Player player)
     {
         if (StateOf(player) is not { IsBought: false } state) return Refuse(ZALT_ERR.EPaypackageNotOpen);
-        if (state.Energy is null) (state.Energy, state.StarsBefore) = (0, player.Stars);
+        if (state.Energy is null)
+        {
+            state.Energy = 0;
+            state.StarsBefore = player.Stars;
+        }
+
         return Ok(new
         {
             curValue = ValueOf(player, state),

@@ -20,7 +20,8 @@ internal sealed class LocalOrders : Feature, IListener<PresenceChanged>
         Prize[] own = [.. terms.Reward.Select(item => new Prize(item.Type, item.Num, item.Param))];
         long price = long.Parse(string.Concat(terms.Price.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
         Order order = Get<Orders>().Open(player, product with { Bonus = 0, Goods = own.Length > 0 ? own : product.Goods }, request.Channel, price);
-        (order.Extend, order.SingleRecharge) = (request.Extend, request.SingleRecharge);
+        order.Extend = request.Extend;
+        order.SingleRecharge = request.SingleRecharge;
         return Ok(new LocalPayOrderRsp { SelfOrderID = order.Id });
     }
 

@@ -19,7 +19,11 @@ internal sealed class Orders : Feature
         var book = player.State<Book>();
         string id = $"{player.Uid}-{++book.LastNumber}";
         var order = Shared.Get<Order>(id);
-        (order.Id, order.Uid, order.Product, order.Channel, order.Price) = (id, player.Uid, product, channel, price);
+        order.Id = id;
+        order.Uid = player.Uid;
+        order.Product = product;
+        order.Channel = channel;
+        order.Price = price;
 
         book.Unpaid.Add(id);
         if (book.Unpaid.Count > MostUnpaid) Drop(player, book.Unpaid[0]);
@@ -31,7 +35,8 @@ internal sealed class Orders : Feature
         var book = Players.Get(order.Uid).State<Book>();
         book.Unpaid.Remove(order.Id);
         book.Owed.Add(order.Id);
-        (book.HasPaid, order.Paid) = (true, amount);
+        book.HasPaid = true;
+        order.Paid = amount;
     }
 
     public void MarkCredited(Order order)

@@ -26,7 +26,8 @@ internal sealed class Shop : Feature, IProductSource, ILoginPart
     public void AddToLogin(SignIn signIn, JsonObject reply)
     {
         var visit = signIn.Player.State<Visit>();
-        (visit.Island, visit.Sale) = (signIn.Player.Island.Id, Get<Sales>().Current);
+        visit.Island = signIn.Player.Island.Id;
+        visit.Sale = Get<Sales>().Current;
         reply["payHabbit"] = HabitOf(signIn.Player);
     }
 

@@ -38,7 +38,8 @@ internal sealed class PetCommands : Feature
     public void SetMana(Player player, string name, int mana)
     {
         Pet pet = Pets.Adopt(player, IdOf(name));
-        (pet.Mana, pet.RestingSince) = (Math.Clamp(mana, 0, Rules.Of(pet).Mana), Clock.Now);
+        pet.Mana = Math.Clamp(mana, 0, Rules.Of(pet).Mana);
+        pet.RestingSince = Clock.Now;
     }
 
     [Command("next-defence", "the next shot by or at the player meets this guard: turtle or starfish")]

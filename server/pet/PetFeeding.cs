@@ -26,7 +26,8 @@ internal sealed class PetFeeding : Feature
             if (pet.Level >= Rules.MaxLevel(pet.Id)) return Refuse(ZALT_ERR.EPetUpOverMaxGrade);
             int eaten = (int)Math.Min(player.Amount(PetRules.Exp), Math.Max(1, level.Exp - pet.Exp));
             if (eaten == 0 || !player.TrySpend(PetRules.Exp, eaten)) return Refuse(ZALT_ERR.EPetExpLess);
-            (growth, reply.Val) = (Pets.Train(player, pet, eaten), player.Amount(PetRules.Exp));
+            growth = Pets.Train(player, pet, eaten);
+            reply.Val = player.Amount(PetRules.Exp);
         }
         else
         {

@@ -82,10 +82,13 @@ internal sealed class PetRounds : Feature, IRoundPets, ILoginPart
     {
         IslandBuilding building = shot.Victim.Island.Buildings[shot.Slot];
         KeyValuePair<int, float[]> repair = new(shot.Slot + 1, [building.Hp, shot.HpBefore]);
-        (building.Level, building.Hp, shot.IsMended) = (building.Level + shot.LevelsLost, shot.HpBefore, true);
+        building.Level += shot.LevelsLost;
+        building.Hp = shot.HpBefore;
+        shot.IsMended = true;
         building.LevelsLost -= shot.LevelsLost;
         Rewards.Add(shot.Victim, Prop.Star, shot.LevelsLost);
-        (shot.Reply["repair"], shot.Notice["repair"]) = (Describe(repair), Describe(repair));
+        shot.Reply["repair"] = Describe(repair);
+        shot.Notice["repair"] = Describe(repair);
         if (!shot.Victim.IsMadeUp && !Pushes.IsOnline(shot.Victim.Uid)) Pets.Of(shot.Victim).UnseenRepairs[repair.Key] = repair.Value;
     }
 

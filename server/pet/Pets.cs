@@ -18,7 +18,12 @@ internal sealed class Pets : Feature, IActivity
     {
         var state = player.State<PetState>();
         foreach (Pet pet in state.Owned) Recover(pet, state.Carries(pet.Id));
-        if (state.FreeHeartsBackAt > 0 && state.FreeHeartsBackAt <= Clock.Now) (state.FreeHeartsEaten, state.FreeHeartsBackAt) = (0, 0);
+        if (state.FreeHeartsBackAt > 0 && state.FreeHeartsBackAt <= Clock.Now)
+        {
+            state.FreeHeartsEaten = 0;
+            state.FreeHeartsBackAt = 0;
+        }
+
         return state;
     }
 

@@ -63,7 +63,9 @@ internal sealed class PlatformOrders : Feature
     public void SetLimits(int bytes, TimeSpan age, TimeSpan pull)
     {
         if (bytes is < 1 or > LargestFile) throw new ControlException($"A file may have 1 to {LargestFile} bytes.");
-        (Orders.FileBytes, Orders.FileAgeMilliseconds, Orders.PullMilliseconds) = (bytes, (long)age.TotalMilliseconds, (long)pull.TotalMilliseconds);
+        Orders.FileBytes = bytes;
+        Orders.FileAgeMilliseconds = (long)age.TotalMilliseconds;
+        Orders.PullMilliseconds = (long)pull.TotalMilliseconds;
     }
 
     private NetworkDetectTaskConfig Task(int id, NetworkDetectType type, string destinations) => new()

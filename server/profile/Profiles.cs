@@ -40,7 +40,10 @@ internal sealed class Profiles : Feature
         if (!Fits(signature, LongestSignature) || !Fits(place, LongestPlace) || !Fits(number, LongestNumber)) return Refuse(ZALT_ERR.EParamValidity);
 
         var state = player.State<CardState>();
-        (state.Signature, state.Number, player.Place, player.StarSign) = (signature, number, place, sign);
+        state.Signature = signature;
+        state.Number = number;
+        player.Place = place;
+        player.StarSign = sign;
         if (sex != "") player.IsMale = sex == "m";
         return Ok();
     }

@@ -117,7 +117,10 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
     /// <summary>Sends everybody home.</summary>
     public void End(EnumUnionCompetitionKickOutReason reason, long now)
     {
-        (IsOver, Phase, _phaseStartAt, _phaseEndAt) = (true, CompetitionRoundScheduleTypeNotStarted, now, 0);
+        IsOver = true;
+        Phase = CompetitionRoundScheduleTypeNotStarted;
+        _phaseStartAt = now;
+        _phaseEndAt = 0;
         _teams.ForEach(team => team.IsIn = false);
         foreach (RaceVisit visit in _rooms.SelectMany(room => room.Visitors).ToArray())
         {
@@ -157,7 +160,9 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
 
     private void Begin(EnumUnionCompetitionRoundScheduleType phase, long at, long length)
     {
-        (Phase, _phaseStartAt, _phaseEndAt) = (phase, at, at + length);
+        Phase = phase;
+        _phaseStartAt = at;
+        _phaseEndAt = at + length;
         foreach (RaceRoom room in _rooms) room.Tell(ProcessNotice());
     }
 
@@ -177,7 +182,12 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
             room.Heat = null;
             room.Settled.Clear();
             room.Teams.ForEach(team => team.Ship = null);
-            foreach (RaceVisit visit in room.Visitors) (visit.IsSettled, visit.UnconfirmedSettlement) = (false, null);
+            foreach (RaceVisit visit in room.Visitors)
+            {
+                visit.IsSettled = false;
+                visit.UnconfirmedSettlement = null;
+            }
+
             room.TellArena(_now);
         }
 
@@ -195,7 +205,12 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
     {
         Begin(CompetitionRoundScheduleTypeRunning, _phaseEndAt, rules.Running);
         _racing = [.. _teams.Where(team => team.IsIn)];
-        foreach (RaceTeam team in _racing) (team.TimeUsed, team.Result) = (DrawTime(team), null);
+        foreach (RaceTeam team in _racing)
+        {
+            team.TimeUsed = DrawTime(team);
+            team.Result = null;
+        }
+
         _rooms.ForEach(Launch);
     }
 
@@ -231,7 +246,8 @@ internal sealed class Race(long id, long startAt, long openedAt, RaceRules rules
             foreach ((int place, RaceTeam team) in drawn.OrderBy(team => team.TimeUsed == 0).ThenBy(team => team.TimeUsed).Index())
                 team.IsIn = place < Round.GoOnOf(drawn.Length);
 
-        (LastStandings, _isHurried) = (StandingsWithin(long.MaxValue), false);
+        LastStandings = StandingsWithin(long.MaxValue);
+        _isHurried = false;
         Begin(CompetitionRoundScheduleTypeFinish, Math.Min(endAt, _now), rules.Finish);
         return true;
     }

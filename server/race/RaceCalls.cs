@@ -19,7 +19,12 @@ internal sealed class RaceCalls(Dice dice)
         if (_race != race) _moods.Clear();
         _race = race;
         if (!_moods.TryGetValue(team, out Mood? mood)) _moods[team] = mood = new Mood { Phase = race.Phase, Since = now };
-        if (mood.Phase != race.Phase) (mood.Phase, mood.Since, mood.HasCalled) = (race.Phase, now, false);
+        if (mood.Phase != race.Phase)
+        {
+            mood.Phase = race.Phase;
+            mood.Since = now;
+            mood.HasCalled = false;
+        }
 
         string? topic = null;
         if (race.Phase == CompetitionRoundScheduleTypeStandBy && !mood.HasCalled && now > mood.Since + ReadyAfter) topic = "ready";

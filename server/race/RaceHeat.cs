@@ -14,7 +14,8 @@ internal sealed class RaceHeat
 
     public RaceHeat(IReadOnlyList<RaceTeam> teams, RaceRules rules, long startAt, Dice dice)
     {
-        (_rules, _startAt) = (rules, startAt);
+        _rules = rules;
+        _startAt = startAt;
         _context = new UnionCompetitionFrameContext(rules.Speeds);
         Ships = [.. teams.Select(team => team.Ship = new RaceShip(team, this, rules))];
         _madeUp = [.. Ships.Select(ship => new MadeUpCrew(ship, rules, dice))];

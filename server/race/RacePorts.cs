@@ -44,7 +44,8 @@ internal sealed class RacePorts : IDisposable
             try
             {
                 socket = _listener.Accept();
-                (socket.Blocking, socket.NoDelay) = (false, true);
+                socket.Blocking = false;
+                socket.NoDelay = true;
                 var line = new RaceLine(socket, (IPEndPoint)socket.RemoteEndPoint!, _meter, now);
                 if (Lines.Count < MostLines && isExpected(line.Address)) Lines.Add(line);
                 else line.Close();

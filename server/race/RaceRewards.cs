@@ -28,7 +28,8 @@ internal sealed class RaceRewards : Feature
         if (races.UnionOf(player) != payment.UnionId || (!isNewRace && state.SettledRound >= payment.Round.Round)) return new Granted();
 
         if (isNewRace) state.IsPaid = player.Claims.TryToday("race", Clock, races.Hall.Rules.PaidRacesADay);
-        (state.SettledRace, state.SettledRound) = (payment.RaceId, payment.Round.Round);
+        state.SettledRace = payment.RaceId;
+        state.SettledRound = payment.Round.Round;
         if (!player.IsMadeUp && (payment.Result.Promoted != 0 || payment.Round.GoOn == 0)) state.Unreported.Add(Finished);
 
         // The frame is part of the final's settlement, also in a race that pays nothing else.

@@ -26,7 +26,8 @@ internal sealed class RaceRoom
     public void Remove(RaceTeam team)
     {
         Teams.Remove(team);
-        (team.Room, team.Ship) = (null, null);
+        team.Room = null;
+        team.Ship = null;
     }
 
     public UnionCompetitionArenaInfo Describe(RaceTeam own) =>

@@ -55,7 +55,8 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
         if (visit.IsAboard) return true;
         if (!Crew.HasRoomForPlayer) return false;
         if (visit.Team != this) Visitors.Add(visit);
-        (visit.Team, visit.IsAboard) = (this, true);
+        visit.Team = this;
+        visit.IsAboard = true;
         Rearrange(now, () =>
         {
             Crew.Board(visit.Sailor, visit.Side);
@@ -70,7 +71,8 @@ internal sealed class RaceTeam(RaceEntry entry, RaceSkill skill)
     public void Vacate(RaceVisit visit, long now)
     {
         if (!visit.IsAboard) return;
-        (visit.IsAboard, visit.Side) = (false, Crew.SideOf(visit.Uid));
+        visit.IsAboard = false;
+        visit.Side = Crew.SideOf(visit.Uid);
         if (Crew.Captain?.Uid == visit.Uid) _absentCaptain = visit.Uid;
         Rearrange(now, () => Crew.Leave(visit.Uid));
     }

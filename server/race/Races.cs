@@ -52,7 +52,9 @@ internal sealed class Races : Feature, IKeepsPace, IListener<ServerStarted>, ILi
 
         RacePorts ports = hall.Ports(Record);
         var visit = new RaceVisit(SailorOf(player), RacePorts.Plain(caller.Address), KeyOf(player.Uid)) { Ticket = (race, team) };
-        (Record.TcpPort, Record.UdpPort, Record.Admitted[player.Uid]) = (ports.TcpPort, ports.UdpPort, visit.Address.ToString());
+        Record.TcpPort = ports.TcpPort;
+        Record.UdpPort = ports.UdpPort;
+        Record.Admitted[player.Uid] = visit.Address.ToString();
         Game.AfterCommit(() => hall.Use(_ => hall.Admit(visit)));
         return Ok(new UnionCompetitionQueryServerRsp { IP = HostFor(caller), TcpPort = (uint)ports.TcpPort, UdpPort = (uint)ports.UdpPort });
     });

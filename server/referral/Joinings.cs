@@ -84,7 +84,11 @@ internal sealed class Joinings : Feature, IListener<SentOnPlatform>
     private Player Join(Player inviter, Acquaintance person)
     {
         Player friend = Players.Create();
-        (friend.IsMadeUp, friend.Name, friend.IsMale, friend.Country, friend.Head) = (true, person.Name, person.Sex == "m", person.Country, person.Head);
+        friend.IsMadeUp = true;
+        friend.Name = person.Name;
+        friend.IsMale = person.Sex == "m";
+        friend.Country = person.Country;
+        friend.Head = person.Head;
         friend.CreatedAt = friend.SignedInAt = Clock.Now;
         Get<Seeds>().Welcome(friend);
 

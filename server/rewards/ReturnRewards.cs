@@ -73,7 +73,8 @@ internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
     private ReturnState StateOf(Player player) => player.State<ReturnState>(Clock.Today, (last, state) =>
     {
         state.BusyDays = last.BusyDays + (last.EnergyOfDay >= EnergyOfABusyDay ? 1 : 0);
-        (state.WelcomeDue, state.RebuildDue) = (last.WelcomeDue, last.RebuildDue);
+        state.WelcomeDue = last.WelcomeDue;
+        state.RebuildDue = last.RebuildDue;
     });
 
     private Granted Grant(Player player, string reason, int times = 1) => Rewards.Grant(player, Tables.Rows<Row>("ReturnRewards").Where(row => row.Reason == reason)

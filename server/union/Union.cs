@@ -71,8 +71,10 @@ internal sealed class UnionMember
 
     public void Add(long amount, ServerClock clock)
     {
-        (OnDay, InWeek) = (Today(clock) + amount, ThisWeek(clock) + amount);
-        (Day, Week) = (clock.Today, clock.Week(FirstDayOfWeek));
+        OnDay = Today(clock) + amount;
+        InWeek = ThisWeek(clock) + amount;
+        Day = clock.Today;
+        Week = clock.Week(FirstDayOfWeek);
         Contribution += amount;
     }
 

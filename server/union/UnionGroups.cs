@@ -87,7 +87,8 @@ internal sealed class UnionGroups : Feature, IChatExtra, IListener<UnionDisbande
     private void Keep(Union union, string number)
     {
         var bound = Shared.Get<Bound>(union.Key);
-        (bound.Chief, bound.Number) = (union.Chief.Uid, number);
+        bound.Chief = union.Chief.Uid;
+        bound.Number = number;
     }
 
     [Saved("unionGroup")]

@@ -91,7 +91,11 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
 
         // Of several seasons that ended while the server was off, only the first had contributions.
         if (Game.Options.Calendar) Begin(dueAt + SeasonLength * (1 + (Clock.Now - dueAt) / SeasonLength));
-        else (Now.End, Now.Gains) = (0, []);
+        else
+        {
+            Now.End = 0;
+            Now.Gains = [];
+        }
     }
 
     [Due]
@@ -129,7 +133,9 @@ internal sealed class UnionSeasons : Feature, IListener<Contributed>, IListener<
     private void Begin(long end)
     {
         Deeds.Withdraw<SeasonEnds>(_ => true);
-        (Now.Number, Now.End, Now.Gains) = (Now.Number + 1, end, []);
+        Now.Number++;
+        Now.End = end;
+        Now.Gains = [];
         Deeds.At(end, new SeasonEnds(Now.Number));
     }
 

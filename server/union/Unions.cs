@@ -34,7 +34,11 @@ internal sealed class Unions : Feature, IRaceUnions, IChatRooms, ILoginPart, IAc
     /// <summary>All members' profiles follow.</summary>
     public void Describe(Union union, string name, int flag, UnionJoinOption joinOption, int needStar, string notice)
     {
-        (union.Name, union.Flag, union.JoinOption, union.NeedStar, union.Notice) = (name, flag, joinOption, needStar, notice);
+        union.Name = name;
+        union.Flag = flag;
+        union.JoinOption = joinOption;
+        union.NeedStar = needStar;
+        union.Notice = notice;
         foreach (UnionMember member in union.Members) Players.Get(member.Uid).Union = BadgeOf(union);
     }
 

@@ -20,7 +20,8 @@ internal sealed class SealRounds : Feature, IWheelSector, ILoginPart, IListener<
         if (!Seals.TakesPart(spin.Player) || DrawTarget(spin.Player) is not { } target) return false;
         spin.Player.Round = new PendingRound(Seals.Id, spin.Multiple);
         var offer = spin.Player.State<SealOffer>();
-        (offer.Target, offer.Coins) = (target.Uid, spin.Value * Seals.Rules.PayPercent / 100 * spin.Multiple);
+        offer.Target = target.Uid;
+        offer.Coins = spin.Value * Seals.Rules.PayPercent / 100 * spin.Multiple;
         spin.Data["sealTarget"] = Seals.Describe(target);
         return true;
     }

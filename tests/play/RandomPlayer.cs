@@ -519,7 +519,8 @@ public sealed class RandomPlayer(PlaySession play, int seed, int logFrom = int.M
         _moves.Add(move);
         if (_moves.Count >= logFrom)
         {
-            (Debug.enabled, Log.ConsoleLevel) = (true, LogLevel.Info);
+            Debug.enabled = true;
+            Log.ConsoleLevel = LogLevel.Info;
             Log.Info($"> {_moves.Count}: {move}");
         }
 

@@ -47,7 +47,8 @@ public class ActivityData
     /// <summary>A record without an entrance. One that is done stands for an activity that is not listed.</summary>
     public ActivityData(string id, bool isDone = false)
     {
-        (Id, IsDone) = (id, isDone);
+        Id = id;
+        IsDone = isDone;
         _startTimestamp = _endTimestamp = NewDays.LocalTimeStamp;
     }
 

@@ -5,7 +5,8 @@ public sealed class ActDataDiamondMaker : ActivityData
 {
     public ActDataDiamondMaker(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.DiamondMaker, ReportEntranceClickModuleID.DiamondMaker);
+        ReportModuleID = ReportSecondaryModuleID.DiamondMaker;
+        ClickModuleID = ReportEntranceClickModuleID.DiamondMaker;
         DiamondMakerMgr.Instance.ParseConfig(json);
     }
 }

@@ -36,7 +36,8 @@ public sealed class DiamondMakerMgr : ComponentSingleton<DiamondMakerMgr>
     {
         MadeTimes = element.GetInt("makeTimes");
         JsonNode? options = element.GetJson("optCfg");
-        (FreeTime, AddTimePerPay) = (options.GetInt("freeTimes"), options.GetInt("onePayAddTimes"));
+        FreeTime = options.GetInt("freeTimes");
+        AddTimePerPay = options.GetInt("onePayAddTimes");
         _configList.Clear();
         if (element.GetJson("cfg") is JsonObject makes) _configList.AddRange(makes.Select(make => new Config(make.Value)));
         _freshImmediately = true;
@@ -69,7 +70,8 @@ public sealed class DiamondMakerMgr : ComponentSingleton<DiamondMakerMgr>
                 return;
             }
 
-            (MadeTimes, LeftTime) = (MadeTimes + 1, LeftTime - 1);
+            MadeTimes++;
+            LeftTime--;
             callback(true, new RewardDisplayInfo(reply.GetJson("data")));
         });
         return true;
@@ -96,8 +98,10 @@ public sealed class DiamondMakerMgr : ComponentSingleton<DiamondMakerMgr>
         }
 
         JsonNode? data = reply.GetJson("data");
-        (LeftTime, MadeTimes) = (data.GetInt("remainTimes"), data.GetInt("makeTimes"));
-        (_lastMsgStamp, _freshImmediately) = (NewDays.LocalTimeStamp, false);
+        LeftTime = data.GetInt("remainTimes");
+        MadeTimes = data.GetInt("makeTimes");
+        _lastMsgStamp = NewDays.LocalTimeStamp;
+        _freshImmediately = false;
         if (data.GetArray("list") is { Length: > 0 } messages)
         {
             _msgList.Clear();

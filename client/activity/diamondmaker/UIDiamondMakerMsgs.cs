@@ -32,7 +32,8 @@ public sealed class UIDiamondMakerMsgs : Component
 
     protected override void Awake()
     {
-        (_scroll, _vList) = (Node.Require<ScrollView>(), Node.Require<VirtualList>());
+        _scroll = Node.Require<ScrollView>();
+        _vList = Node.Require<VirtualList>();
         _vList.OnRequestItem = row =>
         {
             DiamondMakerMgr.Message message = Mgr.GetMsg(row.Index);

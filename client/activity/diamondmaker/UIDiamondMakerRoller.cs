@@ -19,7 +19,8 @@ public sealed class UIDiamondMakerRoller : Component
     public void Roll()
     {
         foreach (UIDiamondMakerNum drum in _num) drum.Roll();
-        (_inputAble, _rollTime) = (false, Time.Now);
+        _inputAble = false;
+        _rollTime = Time.Now;
         GameStateUtils.DisableInputUntil(() => _inputAble || IsDestroyed);
     }
 

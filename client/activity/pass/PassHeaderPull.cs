@@ -34,7 +34,8 @@ public sealed class PassHeaderPull : Component
 
     protected override void Awake()
     {
-        (_headerY, _listTop) = (_topTrans.AnchoredPosition.Y, _middleTrans.OffsetMax.Y);
+        _headerY = _topTrans.AnchoredPosition.Y;
+        _listTop = _middleTrans.OffsetMax.Y;
         var drags = _ladder.Node.Require<ScrollRectEventHandler>();
         drags.OnBeginDragCallback = _ => _ladder.StopScrolling();
         drags.OnDragCallback = pointer =>

@@ -23,7 +23,8 @@ public sealed class PassLadder : Component
     public void Measure(int levels)
     {
         float height = levels * ItemHeight + HeaderHeight;
-        (_levels, _rowsInView) = (levels, Rect.Height / ItemHeight);
+        _levels = levels;
+        _rowsInView = Rect.Height / ItemHeight;
         _itemShare = ItemHeight / Math.Max(1, height - Rect.Height);
     }
 
@@ -61,7 +62,8 @@ public sealed class PassLadder : Component
     private void EndScrolling()
     {
         Action? onScrolled = _onScrolled;
-        (_scrolling, _onScrolled) = (null, null);
+        _scrolling = null;
+        _onScrolled = null;
         onScrolled?.Invoke();
     }
 }

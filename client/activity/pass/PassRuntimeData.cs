@@ -54,7 +54,8 @@ public sealed class PassRuntimeData
 
     public void ParseData(PassData data)
     {
-        (PassUnlock, MaxPopTime) = (data.PayLock == 1, data.PopTime);
+        PassUnlock = data.PayLock == 1;
+        MaxPopTime = data.PopTime;
         LevelData.Clear();
         LevelData.AddRange(data.Rewards.Select(group => new PassLevelData(group)).OrderBy(level => level.ID));
         AllPassReward = GetAllRewardByLevel(MaxLevel, 0, checkIsGot: false, includeFree: false);
@@ -68,8 +69,10 @@ public sealed class PassRuntimeData
         TotalExp = totalExp;
         int reached = 0;
         for (; reached < MaxLevel && totalExp >= LevelData[reached].NeedExp; reached++) totalExp -= LevelData[reached].NeedExp;
-        (LastLevel, LastExp) = (CurrentLevel, CurrentExp);
-        (CurrentLevel, CurrentExp) = (reached, totalExp);
+        LastLevel = CurrentLevel;
+        LastExp = CurrentExp;
+        CurrentLevel = reached;
+        CurrentExp = totalExp;
         Debug.LogFormat("CalculateLevelAndExp CurrentExp:{0} CurrentLevel:{1}", CurrentExp, CurrentLevel);
     }
 

@@ -78,7 +78,10 @@ public sealed class UIPass : UIWin
         Tween.StopAll(this);
         _curLevelText.Node.LocalScale = Vector3.One;
         if (Mgr is not { } mgr) return;
-        (mgr.IsPlayingBoostAction, mgr.IsPlayingUnlockPassAction, mgr.HideItemLight, mgr.DontPlayListEnter) = (false, false, false, false);
+        mgr.IsPlayingBoostAction = false;
+        mgr.IsPlayingUnlockPassAction = false;
+        mgr.HideItemLight = false;
+        mgr.DontPlayListEnter = false;
         mgr.RefreshListItemDelay = 0;
     }
 
@@ -86,7 +89,8 @@ public sealed class UIPass : UIWin
     {
         _pull.Reset();
         _ladder.Measure(Data.MaxLevel);
-        (_initListDone, _needShowLvUp) = (false, Data.LastShowLv < Data.CurrentLevel);
+        _initListDone = false;
+        _needShowLvUp = Data.LastShowLv < Data.CurrentLevel;
         _anim.Enabled = true;
         _anim.Play(Enter);
         _animProgressLight.Node.SetActive(false);
@@ -159,7 +163,8 @@ public sealed class UIPass : UIWin
         _ladder.ScrollTo(_needShowLvUp ? Data.LastShowLv : Data.GetMinRewardLevel(), null, animate: false);
         RefreshBanner();
         if (!_needShowLvUp) return;
-        (_needShowLvUp, Data.LastLevel) = (false, Data.LastShowLv);
+        _needShowLvUp = false;
+        Data.LastLevel = Data.LastShowLv;
         Soon(ReplaySeconds, () =>
         {
             Mgr.HideItemLight = true;
@@ -209,13 +214,16 @@ public sealed class UIPass : UIWin
 
     private void OnUnlockPassComplete()
     {
-        (Mgr.RefreshListItemDelay, Mgr.IsPlayingUnlockPassAction, Mgr.DontPlayListEnter) = (0, false, false);
+        Mgr.RefreshListItemDelay = 0;
+        Mgr.IsPlayingUnlockPassAction = false;
+        Mgr.DontPlayListEnter = false;
         RefreshActionButton();
     }
 
     private void OnBuyBoost(int increase)
     {
-        (Mgr.IsPlayingBoostAction, Mgr.DontPlayListEnter) = (false, true);
+        Mgr.IsPlayingBoostAction = false;
+        Mgr.DontPlayListEnter = true;
         _ladder.ScrollTo(Data.LastLevel, null, animate: false);
         Soon(JumpSeconds, () =>
         {

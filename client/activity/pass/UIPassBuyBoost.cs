@@ -45,7 +45,8 @@ public sealed class UIPassBuyBoost : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        (_maxBuyTime, _unitPrice) = (Data.MaxLevel - Data.CurrentLevel, ProductMgr.Instance.GetPropItem(PropertyNames.PassBoostItem).FullPrice);
+        _maxBuyTime = Data.MaxLevel - Data.CurrentLevel;
+        _unitPrice = ProductMgr.Instance.GetPropItem(PropertyNames.PassBoostItem).FullPrice;
         if (_unitPrice < 1)
         {
             Debug.LogError("Can't find ShopItem [passBoostItem].");

@@ -100,7 +100,10 @@ public sealed class UIPassListItem : Component
         if (_initSkin) return;
         _initSkin = true;
         _backgroundSprite = Array.ConvertAll(_backgroundSprite, Skinned);
-        (_levelOpen, _levelClose, _levelStart, _lineSprite) = (Skinned(_levelOpen), Skinned(_levelClose), Skinned(_levelStart), Skinned(_lineSprite));
+        _levelOpen = Skinned(_levelOpen);
+        _levelClose = Skinned(_levelClose);
+        _levelStart = Skinned(_levelStart);
+        _lineSprite = Skinned(_lineSprite);
 
         static Sprite Skinned(Sprite usual) => SkinUIMgr.Instance?.GetSprite(ActivityName.Pass, usual.Name) ?? usual;
     }

@@ -8,7 +8,8 @@ public sealed class ActDataSkinSystem : ActivityData
 
     public ActDataSkinSystem(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.SkinSystem, ReportEntranceClickModuleID.WheelSkinBtn);
+        ReportModuleID = ReportSecondaryModuleID.SkinSystem;
+        ClickModuleID = ReportEntranceClickModuleID.WheelSkinBtn;
         SkinSystemMgr.Instance.OnActivityDataBack(json.GetJson("wear"));
         if (Global.gameStatus == GameStatus.Playing) SetItem();
         else _listeners.Once(EventNames.GameStart, SetItem);

@@ -18,7 +18,11 @@ public sealed class SkinData
     /// <summary>A start time that cannot be read counts as the earliest.</summary>
     public SkinData(SkinManageConfig row) : this(row.Type, row.Id)
     {
-        (Name, Price, ResourceBundleName, IconBundleName, _newFlag) = (row.Name, row.Price, row.ResourceFile, row.IconFile, row.NewFlag);
+        Name = row.Name;
+        Price = row.Price;
+        ResourceBundleName = row.ResourceFile;
+        IconBundleName = row.IconFile;
+        _newFlag = row.NewFlag;
         if (DateTimeOffset.TryParseExact(row.StartTime, TimePattern, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset start))
             OnlineTimestamp = start.ToUnixTimeSeconds();
     }

@@ -196,7 +196,12 @@ public sealed class SkinSystemMgr : ComponentSingleton<SkinSystemMgr>
         RewardDataStageEventHandler.Instance.RegisterRewardDisplayActionDict(WheelBody, OnWheelSkinRewardDisplay);
         RewardCollectEffect.RegisterSpecialTarget(PropertyNames.SkinStamp, static () => Instance?.GetCurEffectTarget());
         PreDownloadRules.Instance.GetUsingSkinId = GetUsingSkinId;
-        foreach (string type in (string[])[.. SkinTypeList, .. HasAbandonSkinTypeList]) (_ownedSkinIdDict[type], _totalSkinDataDict[type]) = ([], []);
+        foreach (string type in (string[])[.. SkinTypeList, .. HasAbandonSkinTypeList])
+        {
+            _ownedSkinIdDict[type] = [];
+            _totalSkinDataDict[type] = [];
+        }
+
         foreach (string type in SkinTypeList)
         {
             _ownedSkinIdDict[type].Add(DefaultSkinId);

@@ -73,7 +73,9 @@ public sealed class UIWheelSkinSelector : UIWin
         _skins = Mgr.GetSkinDataListByType(SkinType, needSort: false);
         int worn = Mgr.GetUsingSkinId(SkinType);
         WheelSkinSelectItem.s_selectedItemDict[SkinType] = worn;
-        (_lastSelectedIndex, _isSameIndex, _isLeaving) = (IndexOf(worn), false, false);
+        _lastSelectedIndex = IndexOf(worn);
+        _isSameIndex = false;
+        _isLeaving = false;
         CreateModels();
         _virtualList.Rebuild(_skins.Count);
         ScrollToSelected();
@@ -183,7 +185,8 @@ public sealed class UIWheelSkinSelector : UIWin
         Centre.CleanCenterStatus();
         Waiting.TweenIn(direction, null, isQuit);
         Waiting.isExit = isQuit;
-        (_currentShowWheelModelIndex, _lastSelectedIndex) = (1 - _currentShowWheelModelIndex, index);
+        _currentShowWheelModelIndex = 1 - _currentShowWheelModelIndex;
+        _lastSelectedIndex = index;
     }
 
     private void OnClickClose()

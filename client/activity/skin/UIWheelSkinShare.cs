@@ -47,20 +47,27 @@ public sealed class UIWheelSkinShare : UIWin
     private void Show(bool visible)
     {
         _isPlayingAnim = false;
-        (_view.Alpha, _view.CatchesPointer) = (visible ? 1 : 0, visible);
+        _view.Alpha = visible ? 1 : 0;
+        _view.CatchesPointer = visible;
     }
 
     // The camera is on only until it has drawn one picture, which then stays in the window.
     private IEnumerator ScreenshotAndShowAnim()
     {
-        if (Global.Camera?.GetCamera(0).Node is { } game) (_goBg!.Position, _goBg.Rotation) = (game.Position, game.Rotation);
+        if (Global.Camera?.GetCamera(0).Node is { } game)
+        {
+            _goBg!.Position = game.Position;
+            _goBg.Rotation = game.Rotation;
+        }
 
         _goBg?.SetActive(true);
         _rawImg.Restart();
         do yield return Wait.EndOfFrame;
         while (!_rawImg.Require<CameraPicture>().IsTaken);
         _goBg?.SetActive(false);
-        (_view.Alpha, _view.CatchesPointer, _anim.Enabled) = (1, true, true);
+        _view.Alpha = 1;
+        _view.CatchesPointer = true;
+        _anim.Enabled = true;
         _anim.Replay();
     }
 

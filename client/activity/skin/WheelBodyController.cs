@@ -73,7 +73,9 @@ public sealed class WheelBodyController : Component
     /// <param name="isQuit">The worn skin comes back as the selector closes.</param>
     public void TweenIn(bool direction, Action? onComplete, bool isQuit)
     {
-        (inComplete, isExit, _isCenter) = (false, false, true);
+        inComplete = false;
+        isExit = false;
+        _isCenter = true;
         _animator.Enabled = true;
         _hidePos = direction ? HideLeftPos : HideRightPos;
         _animator.SetTrigger(isQuit ? "quit" : direction ? "rightIn" : "leftIn");
@@ -218,7 +220,8 @@ public sealed class WheelBodyController : Component
         Curve curve = CurveRecord.GetCurve(SlideCurve);
         float progress = 0;
         _move?.Stop();
-        (IsTweening, _move) = (true, Tween.To(0, 1, SlideSeconds, value =>
+        IsTweening = true;
+        _move = Tween.To(0, 1, SlideSeconds, value =>
         {
             float x = float.Lerp(_hidePos.X, ShowPos.X, progress) * curve.Evaluate(value);
             progress = value;
@@ -227,7 +230,7 @@ public sealed class WheelBodyController : Component
         {
             IsTweening = false;
             onComplete?.Invoke();
-        }));
+        });
     }
 
     private IEnumerator MoveTo(Vector3 targetPos, Action? onComplete, bool killCurrentTween)

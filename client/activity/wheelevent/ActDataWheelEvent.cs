@@ -65,9 +65,13 @@ public sealed class ActDataWheelEvent : ActivityData
     public void RefreshData(WheelEventDetailRpcRsp reply)
     {
         _endTimestamp = NewDays.LocalTimeStamp + reply.RemainSeconds;
-        (SubId, TotalGainedValue, _hasGotVIPRewardLevel) = ((int)reply.SID, (int)reply.Score, (int)reply.ClaimedVIP);
-        (UnlockIslandId, CloseIslandId) = ((int)reply.PlanetLimit.Min, (int)reply.PlanetLimit.Max);
-        (ConfigID, IsEnableLimitActivity) = (reply.ConfigID, !reply.HideLimit);
+        SubId = (int)reply.SID;
+        TotalGainedValue = (int)reply.Score;
+        _hasGotVIPRewardLevel = (int)reply.ClaimedVIP;
+        UnlockIslandId = (int)reply.PlanetLimit.Min;
+        CloseIslandId = (int)reply.PlanetLimit.Max;
+        ConfigID = reply.ConfigID;
+        IsEnableLimitActivity = !reply.HideLimit;
         SetDoneStatus(false);
     }
 
@@ -123,7 +127,8 @@ public sealed class ActDataWheelEvent : ActivityData
     public RewardDetailData GetVIPRewardByOriginalReward(RewardDetailData original)
     {
         RewardDetailData extra = original.Clone();
-        (extra.minNum, extra.maxNum) = (original.minNum * VIPAddRate / 100, original.maxNum * VIPAddRate / 100);
+        extra.minNum = original.minNum * VIPAddRate / 100;
+        extra.maxNum = original.maxNum * VIPAddRate / 100;
         return extra;
     }
 
@@ -164,7 +169,9 @@ public sealed class ActDataWheelEvent : ActivityData
         IsCompleteAllLevel = index < 0;
         if (IsCompleteAllLevel) index = _levelConfigList.Count - 1;
         (int target, int total, RewardDetailData reward) = _levelConfigList[index];
-        (CurrentLevel, CurrentLevelTargetValue, CurrentLevelGainedValue) = (index + 1, target, TotalGainedValue - (total - target));
+        CurrentLevel = index + 1;
+        CurrentLevelTargetValue = target;
+        CurrentLevelGainedValue = TotalGainedValue - (total - target);
         CurrentShowReward = Sized(reward);
     }
 }

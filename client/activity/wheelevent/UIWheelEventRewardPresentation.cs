@@ -33,8 +33,10 @@ public sealed class UIWheelEventRewardPresentation : UIWin<UIWheelEventRewardPre
 
     protected override void OnOpen(OpenParam param)
     {
-        (_openParam, IsTaken) = (param, false);
-        (_reward, _limitedReward) = (param.Reward, param.LimitedRewardItem is { Node.ActiveInTree: true } extra ? extra.Data : null);
+        _openParam = param;
+        IsTaken = false;
+        _reward = param.Reward;
+        _limitedReward = param.LimitedRewardItem is { Node.ActiveInTree: true } extra ? extra.Data : null;
         _vipReward = Global.userData.BaseData.IsInSubscription && param.ActivityData.VIPAddRate > 0 && ActDataWheelEvent.HasVIPExtra(_reward)
             ? param.ActivityData.GetVIPRewardByOriginalReward(_reward) : null;
         Place(_rewardItem, _reward, param.RewardItem);

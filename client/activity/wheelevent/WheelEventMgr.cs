@@ -83,7 +83,8 @@ public sealed class WheelEventMgr : ComponentSingleton<WheelEventMgr>
         while (!FucUnlockMgr.Instance.IsConfigBack) yield return null; // some prizes wait for a function
         yield return tables.RequestConfig<WheelEventLevelsConfigAry>(ConfigKeys.WheelEventLevelsConfig, data.ConfigID, data.SetupLevelConfig);
         if (data.IsScoreType) yield return tables.RequestConfig<WheelEventScoreConfigAry>(ConfigKeys.WheelEventScoreConfig, data.SetupScoreConfig);
-        (_isRequestingData, IsDataBack) = (false, true);
+        _isRequestingData = false;
+        IsDataBack = true;
         if (_bar.Alive() is { IsShown: true } bar) bar.Show(); // a new island's rewards are larger
         EventCenter.Invoke(EventNames.RefreshActivityStatus, ActivityName.WheelEvent);
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);

@@ -28,6 +28,8 @@ internal sealed class ArchiveSlot(string name)
     public void Close()
     {
         Archive?.Unload(assetsToo: true);
-        (Archive, Preparation, IsWanted) = (null, null, false);
+        Archive = null;
+        Preparation = null;
+        IsWanted = false;
     }
 }

@@ -186,7 +186,8 @@ public sealed class AssetBundleLoader : Component
             yield break;
         }
 
-        (slot.IsLoading, slot.Progress) = (true, 0);
+        slot.IsLoading = true;
+        slot.Progress = 0;
         double asked = Clock.Uptime;
         bool packed = Utils.IsStreamingAssetPath(url);
         for (int waited = 0; !packed && _loadingFromFileCount >= MaxLoadFromFileCount; waited++)
@@ -231,7 +232,12 @@ public sealed class AssetBundleLoader : Component
         for (int frame = 1; !loader.IsDone; frame++)
         {
             float progress = loader.Progress;
-            if (progress != last) (last, changedAt) = (progress, Time.Now);
+            if (progress != last)
+            {
+                last = progress;
+                changedAt = Time.Now;
+            }
+
             float idle = Time.Now - changedAt;
             if (idle > (progress is 0 or 1 ? 2 * idleLimit : idleLimit))
             {

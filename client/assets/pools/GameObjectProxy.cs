@@ -49,7 +49,8 @@ public sealed class GameObjectProxy(string path)
             return;
         }
 
-        (_parent, _worldPositionStays) = (parent, worldPositionStays);
+        _parent = parent;
+        _worldPositionStays = worldPositionStays;
         if (worldPositionStays || parent is null) return;
         if (_position is { } local) _position = parent.ToWorld(local);
         if (_eulerAngles is { } angles) _eulerAngles = Vector3.TransformNormal(angles, parent.LocalToWorld);
@@ -74,7 +75,9 @@ public sealed class GameObjectProxy(string path)
         _loading?.Stop();
         gameObject.Alive()?.Destroy();
         _request?.Unload();
-        (gameObject, _request, _parent) = (null, null, null);
+        gameObject = null;
+        _request = null;
+        _parent = null;
     }
 
     private IEnumerator Make(GameAssetRequest request)

@@ -103,7 +103,9 @@ public sealed class ObjectPool
         _list.Clear();
         _usingList?.Clear();
         _shelf.Alive()?.Destroy();
-        (_make, OnRetrive, OnRecycle) = (null, null, null);
+        _make = null;
+        OnRetrive = null;
+        OnRecycle = null;
     }
 
     private bool RecyclesOneByOne()

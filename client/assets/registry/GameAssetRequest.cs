@@ -26,7 +26,8 @@ public sealed class GameAssetRequest : IOperation
 
     internal GameAssetRequest(string path, Type type)
     {
-        (_path, _type) = (path, type);
+        _path = path;
+        _type = type;
         Begin();
     }
 
@@ -94,7 +95,9 @@ public sealed class GameAssetRequest : IOperation
     {
         if (!IsFinished) return false;
         if (_place is { } place) AssetBundleManager.Unload(place.Archive);
-        (_place, _archive, _asset) = (null, null, null);
+        _place = null;
+        _archive = null;
+        _asset = null;
         return true;
     }
 
@@ -109,7 +112,9 @@ public sealed class GameAssetRequest : IOperation
     private void Take(AssetBundleOperation ended)
     {
         if (_firstRead.Frame != Time.Frame) _firstRead = (Time.Frame, Clock.Uptime);
-        (_operation, _archive, _error) = (null, ended.Bundle, ended.Error);
+        _operation = null;
+        _archive = ended.Bundle;
+        _error = ended.Error;
         _asset = _archive?.Load(_type, _place!.Value.Name);
         if (_error is not null) Debug.LogError($"[GameAssetRequest] Load fail: {_path}, error = {_error}");
     }

@@ -152,7 +152,8 @@ public sealed class ConfirmPanelDetail : Component
 
     public void Init(Sprite? sprite, string msg)
     {
-        (icon.Sprite, content.Value) = (sprite, msg);
+        icon.Sprite = sprite;
+        content.Value = msg;
         icon.SetNativeSize();
     }
 }

@@ -48,7 +48,11 @@ public sealed class ConfirmParms
 
     public void SetInfoForSteal(JsonNode? json)
     {
-        if (json is not null) (showShare, showDetailEnable) = (MayShare && json.GetInt("share") != 0, true);
+        if (json is not null)
+        {
+            showShare = MayShare && json.GetInt("share") != 0;
+            showDetailEnable = true;
+        }
     }
 
     private static string Coins(long amount) => $"[${Utils.FormatNum(amount)}]";
@@ -61,7 +65,11 @@ public sealed class ConfirmParms
 
     private void SetShareType(AttackResultData result)
     {
-        if (result.wantedMoney >= 1) (shareType, Global.currentFriendsHeadData.platformId) = (ShareType.WantedIn, result.wantedSrcUid);
+        if (result.wantedMoney >= 1)
+        {
+            shareType = ShareType.WantedIn;
+            Global.currentFriendsHeadData.platformId = result.wantedSrcUid;
+        }
         else if (result.IsDefend || result.leftHp > 0) showShare = false;
         else shareType = ShareType.Destroyed;
     }

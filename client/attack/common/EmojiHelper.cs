@@ -11,7 +11,9 @@ public static class EmojiHelper
     public static Node? LoadItem(Node parent, Vector3 localPosition, EmojiStatus status)
     {
         if (Global.userData.IsOnNoviceGuide || Global.Assets.emojiPrefab?.Instantiate(parent) is not { } emoji) return null;
-        (emoji.LocalPosition, emoji.LocalRotation, emoji.LocalScale) = (localPosition, Quaternion.Identity, Vector3.One);
+        emoji.LocalPosition = localPosition;
+        emoji.LocalRotation = Quaternion.Identity;
+        emoji.LocalScale = Vector3.One;
         CoroutineProxy.Start(emoji.Require<EmojiItem>().PlayAnimation(status));
         return emoji;
     }

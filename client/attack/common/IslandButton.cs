@@ -118,7 +118,8 @@ public class IslandButton : Component
 
     private void Vanish()
     {
-        (Node.LocalScale, Node.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        Node.LocalScale = Vector3.Zero;
+        Node.LocalRotation = Quaternion.Identity;
         Node.SetActive(false);
     }
 }

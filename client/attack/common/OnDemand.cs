@@ -21,7 +21,8 @@ internal sealed class OnDemand<T>(string path, string? name = null) where T : Co
             if (Instance is not null || destructions != _destructions || request.As<Template>() is not { } template) yield break;
             Node node = template.Instantiate(parent, active: false);
             node.Name = name ?? node.Name;
-            (node.Add<AssetKeeper>().Request, request) = (request, null);
+            node.Add<AssetKeeper>().Request = request;
+            request = null;
             _made = node.Require<T>();
             node.SetActive(true);
         }

@@ -37,7 +37,8 @@ public sealed class SkillDetail : Component
     /// <param name="charged">Gets the pet's id when its mana bottle is full and the card has closed.</param>
     public void Init(Action<int> fed, Action<int> charged, Action outOfHearts)
     {
-        (_fed, _charged) = (fed, charged);
+        _fed = fed;
+        _charged = charged;
         _closeBtn.Clicked += Close;
         _freeFeedBtn.Clicked += () =>
         {
@@ -53,7 +54,8 @@ public sealed class SkillDetail : Component
 
     public void Show(int petId)
     {
-        (_petId, IsShown) = (petId, true);
+        _petId = petId;
+        IsShown = true;
         Node.SetActive(true);
         Tween.StopAll(_bg);
         _bg.LocalScale = Vector3.Zero;
@@ -99,7 +101,11 @@ public sealed class SkillDetail : Component
         _freeHeartNumText.Node.SetActive(hasFree);
         Utils.SetGreyStatusRecursively(_freeFeedBtn.Node, hasFree);
         _timeCountCo?.Stop();
-        if (hasFree) (_freeHeartNumText.Value, _freeHeartTimeText.Value) = ($"{Pets.FreeHeart} {Language.GetText("UI.Pet.Free")}", "");
+        if (hasFree)
+        {
+            _freeHeartNumText.Value = $"{Pets.FreeHeart} {Language.GetText("UI.Pet.Free")}";
+            _freeHeartTimeText.Value = "";
+        }
         else _timeCountCo = Run(CountDown());
     }
 

@@ -94,7 +94,9 @@ public sealed class StealMoney : Component
 
     protected override void Awake()
     {
-        (_landingPosition, _landingColor, _shadowPerLength) = (_number.LocalPosition, _textMesh.Color, _shadow.Node.LocalScale.X);
+        _landingPosition = _number.LocalPosition;
+        _landingColor = _textMesh.Color;
+        _shadowPerLength = _shadow.Node.LocalScale.X;
         _effect.SetActive(false);
         Node.SetActive(false);
     }

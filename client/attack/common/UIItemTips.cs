@@ -33,7 +33,8 @@ public abstract class UIItemTips : UIWin
 
     protected void InitUI(UserPropertyData item, string keyPrefix, Action? confirmCallback)
     {
-        (_confirmCallback, _itemCount.Value) = (confirmCallback, item.ValueText);
+        _confirmCallback = confirmCallback;
+        _itemCount.Value = item.ValueText;
         _confirmBtn.Node.GetBelow<Text>()!.Value = Language.GetText(item.ValueInt > 0 ? "Wanted.Tips.use" : "Common.ok");
         SetupContent(_usageTrans, keyPrefix + ".UseTips.Usage.Content");
         SetupContent(_howtogetTrans, keyPrefix + ".UseTips.HowToGet.Content");

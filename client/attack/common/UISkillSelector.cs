@@ -75,7 +75,8 @@ public sealed class UISkillSelector : Component
     {
         if (UsingId == PetID.shark) GameAssets.Unload(SharkShellPath);
         PetModel?.Node.Destroy();
-        (PetModel, UsingId) = (null, 0);
+        PetModel = null;
+        UsingId = 0;
     }
 
     /// <summary>In mid-round: the pet goes home, and what has made way for it comes back.</summary>
@@ -178,7 +179,8 @@ public sealed class UISkillSelector : Component
 
     private IEnumerator UseSkill()
     {
-        (UsingId, _contentShowingId) = (_contentShowingId, 0);
+        UsingId = _contentShowingId;
+        _contentShowingId = 0;
         if (UsingId == PetID.octopus) GuideMgr.Instance.NoteLearnt(GuideID.Usectopus);
         Hide();
         _isPlayingEffect = true;

@@ -18,7 +18,9 @@ public sealed class MiniShieldData
     {
         Amount = json.GetInt("miniShield");
         Global.userData.MiniShield.SetTotal(Amount, json);
-        (UsedAmountToday, TimeLimitDaily, InsetAmountLimit) = (json.GetInt("mini_d_s"), json.GetInt("daily_max"), json.GetInt("max_protect"));
+        UsedAmountToday = json.GetInt("mini_d_s");
+        TimeLimitDaily = json.GetInt("daily_max");
+        InsetAmountLimit = json.GetInt("max_protect");
         _protectedBuildings.Clear();
         _protectedBuildings.AddRange(json.GetArray("mini_p").Select(JsonUtils.ToInt));
     }

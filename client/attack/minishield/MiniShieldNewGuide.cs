@@ -33,7 +33,11 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
     {
         base.Update();
         if (!_guideing) return;
-        if (!HasUse) (Data.Step, _guideing) = (Steps.None, false);
+        if (!HasUse)
+        {
+            Data.Step = Steps.None;
+            _guideing = false;
+        }
         else if (StepOnScreen is var step && step != Data.Step) Enter(step);
         if (!_guideing || !CanGuideFinish) return;
         _guideing = false;
@@ -48,7 +52,8 @@ public sealed class MiniShieldNewGuide() : OptionalGuideBase(GuideID.MiniShield)
         if (HasUse && UserPrefs.GetInt(RunsKey) < MAX_GUIDE_LIMIT)
         {
             UserPrefs.SetInt(RunsKey, UserPrefs.GetInt(RunsKey) + 1);
-            (Data.Step, _guideing) = (Steps.None, true);
+            Data.Step = Steps.None;
+            _guideing = true;
             while (_guideing) yield return null;
             SetMaskActive(true);
         }

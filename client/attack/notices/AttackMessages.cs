@@ -11,7 +11,9 @@ public abstract class MessageData_AttackCommon : MessageData
     protected MessageData_AttackCommon(MessageCenterMessageItem item, string icon, string key) : base(item, parseSubMessages: false)
     {
         _innerMsg = ReadBlock<MessageCenterMessageItemAttackCommon>(item) ?? new MessageCenterMessageItemAttackCommon();
-        (iconKey, canBeWanted, _isAttackByWanteder) = (icon, _innerMsg.Tj == 1, _innerMsg.AttackerWanted == 1);
+        iconKey = icon;
+        canBeWanted = _innerMsg.Tj == 1;
+        _isAttackByWanteder = _innerMsg.AttackerWanted == 1;
         SetParentFriend(_innerMsg.ToFriends);
         subMessageList = SubMessageData.ParseSubMessage(item.SubMessageList, _isAttackByWanteder);
 

@@ -13,7 +13,9 @@ internal sealed class HighHorizon(Camera camera)
     {
         (float focus, float flat, Vector2 haze) = _usual ??= (_horizon.Focus, _horizon.Flat, _horizon.Haze);
         float height = Math.Max(UsualHeight, camera.Node.Position.Y - Global.seaPlaneY), times = height / UsualHeight;
-        (_horizon.Focus, _horizon.Flat, _horizon.Haze) = (focus * times, flat + (height - UsualHeight) * FlatPerHeight, haze * times);
+        _horizon.Focus = focus * times;
+        _horizon.Flat = flat + (height - UsualHeight) * FlatPerHeight;
+        _horizon.Haze = haze * times;
     }
 
     public void Rest()

@@ -124,7 +124,11 @@ public sealed class StealController : Component
         _stage.Clear();
         _horizon?.Rest();
         Array.Clear(_stealDatas);
-        (_show, _horizon, _isRequesting, _share.IsSharing, _targetIslandIndex) = (null, null, false, false, NoIsland);
+        _show = null;
+        _horizon = null;
+        _isRequesting = false;
+        _share.IsSharing = false;
+        _targetIslandIndex = NoIsland;
     }
 
     [OnLogin(LoginStep.MainScene)]
@@ -132,8 +136,10 @@ public sealed class StealController : Component
 
     protected override void Awake()
     {
-        (Global.stealController, Global.stealIslands) = (this, islands);
-        (_stage, _share) = (new StealStage(this), new ShareWatch(this, OnConfirm));
+        Global.stealController = this;
+        Global.stealIslands = islands;
+        _stage = new StealStage(this);
+        _share = new ShareWatch(this, OnConfirm);
     }
 
     protected override void Start() => _stage.HideIslands();
@@ -240,8 +246,15 @@ public sealed class StealController : Component
         parms.SetInfoForSteal(data);
         SceneSubsidyMgr offers = SceneSubsidyMgr.Instance;
         if (target.cashKing && offers.IsTriggerAble(OfferScene) && target.money < offers.GetSceneData(OfferScene).GetIntExtraParam())
-            (parms.OnConfirm, parms.showShare) = (() => ShowOffer(target), false);
-        else (parms.OnConfirm, parms.OnShare) = (OnConfirm, () => OnShare(target));
+        {
+            parms.OnConfirm = () => ShowOffer(target);
+            parms.showShare = false;
+        }
+        else
+        {
+            parms.OnConfirm = OnConfirm;
+            parms.OnShare = () => OnShare(target);
+        }
 
         parms.SetContent(target.cashKing ? "StealResult.suc" : "StealResutl.fail", target.PlayerData.Name, data.GetLong("addMoney"));
         if (target.cashKing) parms.shareType = ShareType.StealCK;

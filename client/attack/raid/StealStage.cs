@@ -71,7 +71,10 @@ internal sealed class StealStage
         _work.ForEach(static routine => routine.Stop());
         _work.Clear();
         foreach (Component? piece in (Component?[])[UserPanel, CashKingPanel, _islandLoading, .. Piles]) piece.Alive()?.Node.Destroy();
-        (UserPanel, CashKingPanel, _islandLoading, IsInitialized) = (null, null, null, false);
+        UserPanel = null;
+        CashKingPanel = null;
+        _islandLoading = null;
+        IsInitialized = false;
         Array.Clear(Piles);
         _assets.Destroy();
         HideIslands();

@@ -202,13 +202,18 @@ public sealed class AttackController : ComponentSingleton<AttackController>
 
     private IEnumerator GetAttackIslandData(AttackInfoData info)
     {
-        (_targetData, _showIslandData) = (info.randomTargetData, info.randomIslandData);
+        _targetData = info.randomTargetData;
+        _showIslandData = info.randomIslandData;
         if (!GuideMgr.Instance.IsForceGuideingById(GuideID.Novice) && info.ChooseFirstTarget(Chance.Results.Value) is { } candidate)
         {
             yield return Islands.RequestIslandInfo(candidate, 0, (_, island) =>
             {
                 Debug.Log(island is { IsEmpty: false } ? $"Attack Changed {island.IsEmpty}" : "Attack Changed Random");
-                if (island is { IsEmpty: false }) (_targetData, _showIslandData) = (candidate, island);
+                if (island is { IsEmpty: false })
+                {
+                    _targetData = candidate;
+                    _showIslandData = island;
+                }
             });
         }
 
@@ -300,8 +305,16 @@ public sealed class AttackController : ComponentSingleton<AttackController>
         ConfirmParms parms = result.GetConfirmParms();
         SceneSubsidyMgr offers = SceneSubsidyMgr.Instance;
         if (offers.IsTriggerAble(OfferScene) && result.defenseCount >= offers.GetSceneData(OfferScene).GetIntExtraParam())
-            (parms.OnConfirm, parms.showShare) = (() => ShowSceneSubsidy(result), false);
-        else (parms.OnConfirm, parms.OnShare) = (OnConfirm, () => OnShare(parms.shareType));
+        {
+            parms.OnConfirm = () => ShowSceneSubsidy(result);
+            parms.showShare = false;
+        }
+        else
+        {
+            parms.OnConfirm = OnConfirm;
+            parms.OnShare = () => OnShare(parms.shareType);
+        }
+
         return parms;
     }
 
@@ -359,8 +372,14 @@ public sealed class AttackController : ComponentSingleton<AttackController>
 
     private void Deactivate()
     {
-        (attackInfoData, attackResultData, _targetData, _showIslandData, _emojiItemGO) = (null, null, null, null, null);
-        (GoalBuildingIndex, _isAiming, _share.IsSharing) = (-1, false, false);
+        attackInfoData = null;
+        attackResultData = null;
+        _targetData = null;
+        _showIslandData = null;
+        _emojiItemGO = null;
+        GoalBuildingIndex = -1;
+        _isAiming = false;
+        _share.IsSharing = false;
         Islands.currentIslandData = null;
         UISkillSelector.Destroy();
         AttackSelect.Destroy();

@@ -58,7 +58,9 @@ public sealed class AttackIslandMgr : ComponentSingleton<AttackIslandMgr>
 
     public void Reset()
     {
-        (BeforeHideIsland, WaitForShow, OnShowIslandComplete) = (null, null, null);
+        BeforeHideIsland = null;
+        WaitForShow = null;
+        OnShowIslandComplete = null;
         _showIslandCoroutine?.Stop();
         _hideIslandCoroutine?.Stop();
         IsShowing = false;

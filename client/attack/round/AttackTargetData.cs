@@ -88,7 +88,9 @@ public class AttackTargetData
         FriendData friend = FriendMgr.Instance.GetFriendByUid(Uid);
         if (friend.Name == "") return;
         friend.RefreshData(StarNum, BaseData.IsInSubscription, true);
-        (BaseData, unionName, unionFlag) = (friend.BaseData, friend.familyName, friend.familyIcon);
+        BaseData = friend.BaseData;
+        unionName = friend.familyName;
+        unionFlag = friend.familyIcon;
     }
 
     public string GetParentFriendName(int index) => FriendMgr.Instance.GetFriendByUid(parentFriendUidList[index]).Name;

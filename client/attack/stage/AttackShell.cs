@@ -35,7 +35,8 @@ public sealed class AttackShell : Component
     public void StopFlyingIn()
     {
         foreach (Animator animator in Node.AllBelow<Animator>()) animator.Enabled = false;
-        (_shellObj.LocalPosition, _shellObj.LocalScale) = (Vector3.Zero, Vector3.One);
+        _shellObj.LocalPosition = Vector3.Zero;
+        _shellObj.LocalScale = Vector3.One;
         HideFlyIntoAnimation();
     }
 
@@ -49,7 +50,8 @@ public sealed class AttackShell : Component
     public void ReplaceShell(Mesh? mesh, Texture? texture, float scale)
     {
         _ownLook ??= (_modelObject.Mesh, _modelObject.Node.LocalScale);
-        (_modelObject.Mesh, _modelObject.Node.LocalScale) = (mesh, new Vector3(scale));
+        _modelObject.Mesh = mesh;
+        _modelObject.Node.LocalScale = new Vector3(scale);
         _modelObject.Material.SetTexture(Material.MainPicture, texture);
     }
 

@@ -96,7 +96,8 @@ public sealed class Shield : Component
     public void PlayMiniShieldBreakEffect()
     {
         Node breaking = miniShieldEffect.Children[1].Copy(Node.Parent);
-        (breaking.Position, breaking.LocalScale) = (Node.Position, Scale);
+        breaking.Position = Node.Position;
+        breaking.LocalScale = Scale;
         if (breaking.GetBelow<AnimEventTransmit>() is { } relay) relay.callBack = () => this.Alive()?.PlayBomb(relay.Node);
         breaking.SetActive(true);
         breaking.Destroy(BreakSeconds);

@@ -14,7 +14,8 @@ public sealed class AttackLoadAnim : Component
     public void OnHideInfo()
     {
         Tween.StopAll(head);
-        (showEffect, head.Alpha) = (true, 0);
+        showEffect = true;
+        head.Alpha = 0;
         nick.SetActive(false);
         headEffect.SetActive(false);
     }

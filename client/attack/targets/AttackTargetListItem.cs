@@ -78,7 +78,8 @@ public sealed class AttackTargetListItem : Component
         if (row.Button is var (tone, key))
         {
             _attackButton.Node.Require<Image>().Sprite = _buttonSprites[(int)tone];
-            (_buttonText.Value, _buttonText.OutlineColor) = (key == "" ? "" : Language.GetText(key), _buttonOutlines[(int)tone]);
+            _buttonText.Value = key == "" ? "" : Language.GetText(key);
+            _buttonText.OutlineColor = _buttonOutlines[(int)tone];
             _wantedFlagGO.SetActive(_data.type == AttackTargetType.Wanted);
         }
 
@@ -102,7 +103,8 @@ public sealed class AttackTargetListItem : Component
     {
         _tipsSequence?.Stop();
         _objTipsRoot.SetActive(true);
-        (_textTipsContent.Value, _objTipsRoot.LocalScale) = (text, Vector3.Zero);
+        _textTipsContent.Value = text;
+        _objTipsRoot.LocalScale = Vector3.Zero;
         _tipsSequence = Tween.Sequence()
             .Append(_objTipsRoot.ScaleTo(1, BubbleInSeconds).Eased(Ease.OutBack))
             .Insert(BubbleSeconds, _objTipsRoot.ScaleTo(0, BubbleOutSeconds).Eased(Ease.InBack))

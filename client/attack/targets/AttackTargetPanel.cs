@@ -148,7 +148,8 @@ public sealed class AttackTargetPanel : Component
     {
         _extraRewardFlag.Node.SetActive(bounty is not null);
         if (bounty is null) return;
-        (_extraRewardFlag.Sprite, _extraRewardText.OutlineColor) = (_wantedSprite, ExtraRewardOutline);
+        _extraRewardFlag.Sprite = _wantedSprite;
+        _extraRewardText.OutlineColor = ExtraRewardOutline;
         PropertyUtils.SetRewardNumText(_extraRewardText, bounty, "+{0}");
     }
 

@@ -11,6 +11,7 @@ public sealed class UnionMark : Component
     public void Show(string unionName, int unionFlag)
     {
         Node.SetActive(unionName != "");
-        (_name.Value, _flag.Sprite) = (Utils.ShortenNick(unionName, NameWidth), Global.GetUnionFlag(unionFlag));
+        _name.Value = Utils.ShortenNick(unionName, NameWidth);
+        _flag.Sprite = Global.GetUnionFlag(unionFlag);
     }
 }

@@ -58,8 +58,14 @@ public sealed class BadGuysData
     public BadGuysData ParseBase(JsonNode? entry)
     {
         BaseData = new PlayerBaseData(entry);
-        (rank, attack, steal, status) = (entry.GetInt("rank"), entry.GetInt("attack"), entry.GetInt("steal"), entry.GetInt("status"));
-        (count, index, unionFlag, unionName) = (entry.GetInt("count"), entry.GetInt("index"), entry.GetInt("icon"), entry.GetString("familyName"));
+        rank = entry.GetInt("rank");
+        attack = entry.GetInt("attack");
+        steal = entry.GetInt("steal");
+        status = entry.GetInt("status");
+        count = entry.GetInt("count");
+        index = entry.GetInt("index");
+        unionFlag = entry.GetInt("icon");
+        unionName = entry.GetString("familyName");
         overTime = entry.GetLong("expire") is not 0 and long seconds ? NewDays.LocalTimeStamp + seconds : 0;
         return this;
     }
@@ -81,7 +87,8 @@ public sealed class BadGuysData
     private BadGuysData ParseOrder(JsonNode? entry)
     {
         ParseBase(entry);
-        (json, resultData) = (entry, new UIBadmanResultData());
+        json = entry;
+        resultData = new UIBadmanResultData();
         resultData.StoreData(entry, overTime);
         return this;
     }

@@ -78,7 +78,8 @@ public sealed class UIBadman : UIWin
             yield break;
         }
 
-        (canRequest, _requestTime) = (false, Time.Now);
+        canRequest = false;
+        _requestTime = Time.Now;
         JsonNode? data = reply.GetJson("data");
         BadmanMgr.TakeOrdersLeft(data);
         if (data is null) Debug.LogError("[Badman]List not exists.");
@@ -110,7 +111,8 @@ public sealed class UIBadman : UIWin
     {
         if (_datas.GetListFromIndex(tabIndex).ElementAtOrDefault(item.Index) is not { } entry) return;
         var row = item.Node.Require<BadmanListItem>();
-        (row.tabIndex, row.Data) = (tabIndex, entry);
+        row.tabIndex = tabIndex;
+        row.Data = entry;
     }
 
     private void OnWantedCountChange() => _wantedCounText.Value = Global.userData.Wanted.ValueText;

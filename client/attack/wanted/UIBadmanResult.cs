@@ -70,8 +70,9 @@ public sealed class UIBadmanResult : UIWin
         string name = Text.Literal(Utils.ShortenNick(result.name, NameWidth));
         _desc.Value = Language.GetText(wasHunted ? "UI.BadGuys.result.desc1" : "UI.BadGuys.result.desc", name);
         _head.SetHead(wasHunted ? Global.userData.BaseData.HeadUrl : entry.HeadUrl);
-        (_damageCountText.Value, _destroyCountText.Value, _defenseCountText.Value) =
-            ($"{result.damageCount}", $"{result.destroyCount}", $"{result.defenseCount}");
+        _damageCountText.Value = $"{result.damageCount}";
+        _destroyCountText.Value = $"{result.destroyCount}";
+        _defenseCountText.Value = $"{result.defenseCount}";
 
         UIBadmanResultData.HeadData[] heads = _badmanResultData.GetHeadData();
         _headDownload.ShowHead(heads);

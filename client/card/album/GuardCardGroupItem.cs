@@ -19,7 +19,8 @@ public sealed class GuardCardGroupItem : Component
 
     public void SetItem(GuardCardGroupData group, GuardCardItemShowMode mode)
     {
-        (_group, _mode) = (group, mode);
+        _group = group;
+        _mode = mode;
         Node.SetActive(true);
         Refresh();
     }
@@ -61,7 +62,8 @@ public sealed class GuardCardGroupItem : Component
         if (_group is not { } group) return;
         _completeLabel.SetActive(group.IsComplete());
         _progress.SetActive(!group.IsComplete());
-        (_progressText.Value, _progressFill.Fill) = (group.GetProgressText(), group.GetProgressValue());
+        _progressText.Value = group.GetProgressText();
+        _progressFill.Fill = group.GetProgressValue();
         _unlockedContent.Node.SetActive(group.IsUnlock);
         _lockedContent.SetActive(!group.IsUnlock);
         _lockedMask.SetActive(NeedShowLockedMask);

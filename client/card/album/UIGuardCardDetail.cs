@@ -28,7 +28,9 @@ public sealed class UIGuardCardDetail : UIWin<UIGuardCardDetail.GuardCardDetailO
 
     protected override void OnOpen(GuardCardDetailOpenParam param)
     {
-        (_card, _isForceShowContent, _sendTimes) = (param.Data, param.IsForceShowContent, 0);
+        _card = param.Data;
+        _isForceShowContent = param.IsForceShowContent;
+        _sendTimes = 0;
         SetContent();
     }
 

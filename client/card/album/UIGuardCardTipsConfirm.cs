@@ -45,7 +45,8 @@ public sealed class UIGuardCardTipsConfirm : UIWin<GuardCardTipsConfirmParam>
         _smallWin.ShowBtns(param.IsShowCancelButton);
         _smallWin.leftBtnText.Value = Language.GetText("Common.cancel");
         _smallWin.rightBtnText.Value = _smallWin.largeBtnText.Value = Language.GetText("Common.ok");
-        (_smallWin.titleText.Value, _contentText.Value) = (param.titleText, param.contentText);
+        _smallWin.titleText.Value = param.titleText;
+        _contentText.Value = param.contentText;
     }
 
     [WindowSample(WinID.UIGuardCardTipsConfirm)]

@@ -17,7 +17,8 @@ public sealed class GuardCardExchangeCardItem : Component
 
     public void SetItem(GuardCardCardData card, Action<GuardCardCardData, bool> onChange, Dictionary<int, int> chosen)
     {
-        (_data, _cardChangeAction) = (card, onChange);
+        _data = card;
+        _cardChangeAction = onChange;
         Node.Name = $"{card.Id}";
         _cardItem ??= _cardItemPrefab.Instantiate<GuardCardCardItem>(_cardParent);
         _cardItem.SetItem(card, enableClick: false, showNum: true, showBestCardEffect: false);

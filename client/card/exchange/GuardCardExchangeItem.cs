@@ -17,7 +17,8 @@ public sealed class GuardCardExchangeItem : Component
         Node.SetActive(true);
         RewardDetailData reward = data.rewardDetailData;
         _reward.SetItem(reward);
-        (_priceText.Value, _nameText.Value) = ($"{data.NeedStar}", PropertyUtils.GetPropertyNameText(reward.PropertyKey, reward.SubKey));
+        _priceText.Value = $"{data.NeedStar}";
+        _nameText.Value = PropertyUtils.GetPropertyNameText(reward.PropertyKey, reward.SubKey);
         SetProcess();
     }
 

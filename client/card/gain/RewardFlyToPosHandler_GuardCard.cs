@@ -19,7 +19,9 @@ public sealed class RewardFlyToPosHandler_GuardCard(
     /// <param name="onDisplayDone">Called when every card has turned and all effects are over.</param>
     public IEnumerator DisplayGuardCard(List<RewardDetailData> guardCardList, Action<int>? onCardAppear, Action? onDisplayDone)
     {
-        (_onCardAppear, _onDisplayDone, _displayDoneNum) = (onCardAppear, onDisplayDone, 0);
+        _onCardAppear = onCardAppear;
+        _onDisplayDone = onDisplayDone;
+        _displayDoneNum = 0;
         _newCardList.Clear();
         _doneStatusList.Clear();
         for (int i = 0; i < guardCardList.Count; i++)

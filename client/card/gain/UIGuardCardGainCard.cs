@@ -69,7 +69,9 @@ public sealed class UIGuardCardGainCard : UIWin<GainGuardCardShowParam>
         AudioPlayer.Play("GuardCardGainAppear.mp3");
         Node card = _cardItem.Node;
         Tween.StopAll(card);
-        (card.LocalPosition, card.LocalRotation, card.LocalScale) = (CardPlace, Quaternion.Identity, _cardScale);
+        card.LocalPosition = CardPlace;
+        card.LocalRotation = Quaternion.Identity;
+        card.LocalScale = _cardScale;
         _cardItem.SetLockContentInfo(reward);
         _cardItem.ShowUnlockContent(false);
         yield return _cardItem.ShowRewardAndRefreshData(reward, GuardCardCardItem.RewardSource.GainCard, judgeNewCard: false);

@@ -17,11 +17,18 @@ public sealed class GuardCardCardData
     /// <param name="config">Null for a card that the table does not have.</param>
     public GuardCardCardData(int groupId, int index, GuardCardItemCfg? config)
     {
-        (GroupId, Index) = (groupId, index);
+        GroupId = groupId;
+        Index = index;
         IsNewPrefKey = $"GuardCardIsNew_{groupId}_{index}";
         RecordNumPrefKey = $"GuardCardRecordNum_{groupId}_{index}";
         CardKey = $"GuardCard.Card_{groupId}_{index}";
-        if (config is not null) (StarNum, UnlockIslandId, CardType) = ((int)config.Star, (int)config.UnlockPlanet, (GuardCardType)config.Nature);
+        if (config is not null)
+        {
+            StarNum = (int)config.Star;
+            UnlockIslandId = (int)config.UnlockPlanet;
+            CardType = (GuardCardType)config.Nature;
+        }
+
         TotalNum = RecordedNum;
     }
 
@@ -86,7 +93,8 @@ public sealed class GuardCardCardData
     public void InitNum(GuardCardItem item)
     {
         IsOfflineNewAdd = !IsGroupRewarded && TotalNum == 0 && item.Num > 0;
-        (TotalNum, ReceiveNum) = (item.Num, item.Recv);
+        TotalNum = item.Num;
+        ReceiveNum = item.Recv;
         CheckAndSaveCardStatus();
     }
 

@@ -11,8 +11,12 @@ public sealed class BulletinData
 
     public BulletinData(JsonNode? json)
     {
-        (ActivityId, ButtonText, Description) = (json.GetString("action"), json.GetString("button"), json.GetString("desc"));
-        (NeedPopTimes, JumpType, _oprIndex) = (json.GetInt("prompts"), json.GetInt("special"), json.GetInt("rank"));
+        ActivityId = json.GetString("action");
+        ButtonText = json.GetString("button");
+        Description = json.GetString("desc");
+        NeedPopTimes = json.GetInt("prompts");
+        JumpType = json.GetInt("special");
+        _oprIndex = json.GetInt("rank");
         _remainTimestamp = NewDays.LocalTimeStamp + json.GetLong("remainTime");
         ImageUrl = Utils.GetCdnImageUrl(json.GetString("pic"), NoticeBoardData.Folder);
         if (UserPrefs.GetString(PopCountKey).Split('|') is [var day, var count] && day == Today && int.TryParse(count, CultureInfo.InvariantCulture, out int times))

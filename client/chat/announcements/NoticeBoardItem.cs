@@ -28,7 +28,8 @@ public sealed class NoticeBoardItem : Component
         _isShowingContent = false;
         Unfold(0);
         ShowArrows();
-        (_titleText.Value, _itemSizeChangedAction) = (data.Title, onSizeChanged);
+        _titleText.Value = data.Title;
+        _itemSizeChangedAction = onSizeChanged;
         _normalInsetImage.SetActive(false);
         _insetImage.SetDownloadCompleteCallback(SetInsetImage);
         _insetImage.Url = data.InsetUrl;
@@ -50,7 +51,9 @@ public sealed class NoticeBoardItem : Component
 
     protected override void Awake()
     {
-        (_originHeight, _buttonHeight, _insetSize) = (_layoutElement.PreferredHeight, _mask.Height, _insetImage.Rect.Size);
+        _originHeight = _layoutElement.PreferredHeight;
+        _buttonHeight = _mask.Height;
+        _insetSize = _insetImage.Rect.Size;
         foreach (Button button in _buttons) button.Clicked += HandleContent;
     }
 
@@ -73,7 +76,11 @@ public sealed class NoticeBoardItem : Component
         foreach ((int index, Node row) in content.Children.Index())
         {
             row.SetActive(index < paragraphs.Count);
-            if (row.Active) (row.Require<Text>().Value, row.Find("Order/Num")!.Require<Text>().Value) = (paragraphs[index], $"{index + 1}");
+            if (row.Active)
+            {
+                row.Require<Text>().Value = paragraphs[index];
+                row.Find("Order/Num")!.Require<Text>().Value = $"{index + 1}";
+            }
         }
     }
 

@@ -76,7 +76,9 @@ public sealed class UIBulletins : UIWin<UIBulletinsOpenParame>
     {
         BulletinData bulletin = _currentBulletin = _datas[page];
         _enterBtn.Node.SetActive(bulletin.BtnShowAble());
-        (_enterText.Value, _descText.Value, _leftTimeText.Value) = (bulletin.ButtonText, bulletin.Description, bulletin.GetActivityRemainTime());
+        _enterText.Value = bulletin.ButtonText;
+        _descText.Value = bulletin.Description;
+        _leftTimeText.Value = bulletin.GetActivityRemainTime();
         SetArrows(page);
         bulletin.ReportToDataCenter(ReportAction.PanelExposure, _param.isAuto ? ReportOperationType.Automatic : ReportOperationType.Active);
     }
@@ -103,6 +105,10 @@ public sealed class UIBulletinItem : Component
 
     public void SetSprite(Sprite? picture)
     {
-        if (picture is not null) (_bulletinImage.Sprite, _bulletinImage.Color) = (picture, Color.White);
+        if (picture is not null)
+        {
+            _bulletinImage.Sprite = picture;
+            _bulletinImage.Color = Color.White;
+        }
     }
 }

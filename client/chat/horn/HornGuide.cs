@@ -49,7 +49,10 @@ public sealed class HornGuide : Component
         _startTime = broad.GetJson("startend").GetInt("startime");
         _endTime = broad.GetJson("startend").GetInt("endtime");
         if (broad.GetArray("planet") is [var lowest, var highest, ..])
-            (_minPlanetLimit, _maxplanetLimit) = (JsonUtils.ToInt(lowest), JsonUtils.ToInt(highest));
+        {
+            _minPlanetLimit = JsonUtils.ToInt(lowest);
+            _maxplanetLimit = JsonUtils.ToInt(highest);
+        }
     }
 
     private void Reset() => (_index, _recordTime) = (0, NewDays.LocalTimeStamp);

@@ -17,10 +17,18 @@ public sealed class MailData
 
     public MailData(MessageCenterMailItem item)
     {
-        (type, id, expire, time) = ((int)item.Type, (int)item.Id, (int)item.Expire, (int)((long)ServerTime - item.Time));
+        type = (int)item.Type;
+        id = (int)item.Id;
+        expire = (int)item.Expire;
+        time = (int)((long)ServerTime - item.Time);
         if (type != MailType) Debug.LogWarning("Error mail type : " + type);
-        (beginDate, endDate) = (Utils.FormatServerDate(item.BeginDate), Utils.FormatServerDate(item.EndDate));
-        (title, subTitle, content, hasRead, hasGetReward) = (item.MainTitle, item.SubTitle, item.Content, item.Status == 1, item.IsReward == 1);
+        beginDate = Utils.FormatServerDate(item.BeginDate);
+        endDate = Utils.FormatServerDate(item.EndDate);
+        title = item.MainTitle;
+        subTitle = item.SubTitle;
+        content = item.Content;
+        hasRead = item.Status == 1;
+        hasGetReward = item.IsReward == 1;
         rewardData = new RewardData(item.Reward?.Reward);
     }
 

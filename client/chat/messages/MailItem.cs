@@ -28,7 +28,8 @@ public sealed class MailItem : Component
     {
         _mailData = mail;
         FoldAtOnce();
-        (_title.Value, _sendDay.Value) = (mail.title, mail.SendDayText);
+        _title.Value = mail.title;
+        _sendDay.Value = mail.SendDayText;
         SetLine(_subTitle, mail.subTitle);
         SetLine(_content, mail.content);
         SetLine(_expiryDate, mail.ExpiryDateText);

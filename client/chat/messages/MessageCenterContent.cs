@@ -7,7 +7,9 @@ internal abstract class MessageCenterContent
 
     protected MessageCenterContent(Node page)
     {
-        (_page, _emptyGO, List) = (page, page.Find("Empty")!, page.Find("Content")!.Require<VirtualList>());
+        _page = page;
+        _emptyGO = page.Find("Empty")!;
+        List = page.Find("Content")!.Require<VirtualList>();
         List.OnRequestItem = item =>
         {
             if (item.Index < Count) OnRequestItem(item);

@@ -39,7 +39,11 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
     {
         messageDataList.Clear();
         mailDataList.Clear();
-        (_autoShowTask, hasEverShow, IsRequestingData, systemRewardCount, canHandleMailCount) = (null, false, false, 0, 0);
+        _autoShowTask = null;
+        hasEverShow = false;
+        IsRequestingData = false;
+        systemRewardCount = 0;
+        canHandleMailCount = 0;
     }
 
     /// <summary>A routine: fetches, and queues the window if there are messages. Mails alone never open it.</summary>
@@ -76,7 +80,8 @@ public sealed class MessageCenterMgr : ComponentSingleton<MessageCenterMgr>
             yield break;
         }
 
-        (IsRequestingData, IsDataBack) = (true, false);
+        IsRequestingData = true;
+        IsDataBack = false;
         try
         {
             if (auto) yield return Fetch(auto: true);

@@ -51,7 +51,10 @@ public class MessageData
 
     public MessageData(MessageCenterMessageItem item, bool parseSubMessages)
     {
-        (type, id, friendType, _wantedName) = ((int)item.Type, item.Id, (int)item.FriSrc, item.TName);
+        type = (int)item.Type;
+        id = item.Id;
+        friendType = (int)item.FriSrc;
+        _wantedName = item.TName;
         SenderBaseData = new PlayerBaseData(item);
         timeString = Utils.GetTimeStringBeforeNow((int)Math.Max(0, (long)ServerTime - item.Time));
         _expireTimestamp = item.Expire >= 1 ? NewDays.LocalTimeStamp + item.Expire : NoExpireFlag;

@@ -26,7 +26,8 @@ public sealed class MessageItem : Component
         _name.Init(sender, sender.HasGender ? NameLimit : 0); // a title of the game's own stands whole
         _name.Rect.AnchoredPosition = _name.Rect.AnchoredPosition with { X = sender.HasGender ? SexMarkRoom : 0 };
         _nameInfo.SetActive(sender.Name != "");
-        (_time.Value, _countDown.Value) = (message.timeString, message.CountDownText);
+        _time.Value = message.timeString;
+        _countDown.Value = message.CountDownText;
         // Chinese breaks anywhere, and would leave a short line before every space.
         _msg.Value = LanguageController.IsCurrentAlphabeticLanguage() ? message.msg : message.msg.Replace(' ', '\u00A0');
         _starMark.SetActive(message.IsShowStarNum);
@@ -117,7 +118,11 @@ public sealed class MessageItem : Component
     {
         // Also the sender's messages that are out of view.
         foreach (MessageData message in MessageCenterMgr.Instance.messageDataList.Where(message => message.canBeWanted && message.Uid == uid))
-            (message.canBeWanted, message.iconKey) = (false, "wanted");
+        {
+            message.canBeWanted = false;
+            message.iconKey = "wanted";
+        }
+
         if (_messageData?.Uid == uid) SetButtons(_messageData);
     }
 }

@@ -44,7 +44,8 @@ public sealed class MessageItemClicker : Component
     private void FoldAtOnce()
     {
         Tween.StopAll(this);
-        (_isShowingSubMsg, _itemLayout.PreferredHeight) = (false, MinHeight);
+        _isShowingSubMsg = false;
+        _itemLayout.PreferredHeight = MinHeight;
         _dropDownItem?.Node.SetActive(false);
         _arrowGO.SetActive(_count > 0);
     }

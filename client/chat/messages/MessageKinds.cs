@@ -52,7 +52,8 @@ public sealed class MessageData_EmptyPlanet : MessageData_Notice
 {
     public MessageData_EmptyPlanet(MessageCenterMessageItem item) : base(item)
     {
-        (iconKey, msg) = ("emptyPlanet", Language.GetText("UI.msg.emptyPlanet"));
+        iconKey = "emptyPlanet";
+        msg = Language.GetText("UI.msg.emptyPlanet");
         SignAs("UI.FreeSpins.Boom");
     }
 }
@@ -161,7 +162,8 @@ public sealed class MessageData_Recruitment : MessageData
     public MessageData_Recruitment(MessageCenterMessageItem item) : base(item, parseSubMessages: true)
     {
         string friend = Text.Literal(Utils.ShortenNick(FriendMgr.Instance.GetFriendByUid(SenderBaseData.Uid).Name, NameWidth));
-        (iconKey, msg) = ("recruitment", Language.GetText("UI.Recruitment.Message.ReceiveRecruit", friend));
+        iconKey = "recruitment";
+        msg = Language.GetText("UI.Recruitment.Message.ReceiveRecruit", friend);
     }
 }
 
@@ -173,7 +175,8 @@ public sealed class MessageData_Ask : MessageData_Notice
 
     public MessageData_Ask(MessageCenterMessageItem item) : base(item)
     {
-        (msg, askUrl) = (Language.GetText("UI.msg.askContent"), ReadBlock<MessageCenterMessageItemAsk>(item)?.AskUrl ?? "");
+        msg = Language.GetText("UI.msg.askContent");
+        askUrl = ReadBlock<MessageCenterMessageItemAsk>(item)?.AskUrl ?? "";
         SignAs("UI.msg.askTitle");
     }
 

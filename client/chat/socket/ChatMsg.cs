@@ -25,7 +25,10 @@ public class ChatMsg
     /// <exception cref="WireException">The sender, the profile or the extra cannot be read.</exception>
     public ChatMsg(pb.ChatMsg message)
     {
-        (Source, MsgID, msg, recordTime) = (message, message.ID, message.Content.ToStringUtf8(), message.SendTime);
+        Source = message;
+        MsgID = message.ID;
+        msg = message.Content.ToStringUtf8();
+        recordTime = message.SendTime;
         if (!int.TryParse(message.SrcUID, CultureInfo.InvariantCulture, out senderID)) throw new WireException("The sender is no number.");
         JsonObject ext = ObjectOf(message.Ext.ToStringUtf8());
         JsonObject profile = ProfileIn(ext);

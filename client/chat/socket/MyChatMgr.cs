@@ -121,7 +121,9 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
     public void SetBanner(JsonNode? json)
     {
         JsonNode? banner = json.GetJson("banner") as JsonObject;
-        (_backTime, _remain, BannerReason) = (NewDays.LocalTimeStamp, banner.GetInt("expire"), banner.GetString("BanSpeakReason"));
+        _backTime = NewDays.LocalTimeStamp;
+        _remain = banner.GetInt("expire");
+        BannerReason = banner.GetString("BanSpeakReason");
     }
 
     public void JoinRoom(RoomType type, string baseId)
@@ -335,7 +337,11 @@ public sealed class MyChatMgr : ComponentSingleton<MyChatMgr>
         Socket = null;
         socket.Disconnect();
         // A frame that is still on its way would meet the player of the next login.
-        (socket.onChatLogin, socket.onRecvMsg, socket.onSendRefused, socket.onJoinRoom, socket.onLeaveRoom) = (null, null, null, null, null);
+        socket.onChatLogin = null;
+        socket.onRecvMsg = null;
+        socket.onSendRefused = null;
+        socket.onJoinRoom = null;
+        socket.onLeaveRoom = null;
     }
 
     private void OnDisconnect()

@@ -22,7 +22,8 @@ public sealed class MyChatSocket : CorvaneWebSocketBase
     /// <summary>Connects at once.</summary>
     public MyChatSocket(string address, string chatKey)
     {
-        (_url, _secretKey) = (address, chatKey);
+        _url = address;
+        _secretKey = chatKey;
         ConnectSocket();
     }
 

@@ -37,7 +37,8 @@ internal sealed class PersonalChats
     public void MarkSeen(int uid)
     {
         if (Find(uid) is not { hasNew: true } chat) return;
-        (chat.hasNew, _isChanged) = (false, true);
+        chat.hasNew = false;
+        _isChanged = true;
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Friend);
     }
 

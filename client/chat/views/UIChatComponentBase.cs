@@ -63,8 +63,10 @@ public abstract class UIChatComponentBase : Component
     {
         Global.Assets.loadingPrefab?.Instantiate(_loading);
         _newMsgBtn?.Clicked += () => Run(ResetVerPos());
-        (_vlist.RequestInterval, _vlist.AllowReverseRequest) = (0, true);
-        (_vlist.GetItemPrefabIndex, _vlist.OnRequestItem) = (GetItemPrefabIndex, OnRequestItem);
+        _vlist.RequestInterval = 0;
+        _vlist.AllowReverseRequest = true;
+        _vlist.GetItemPrefabIndex = GetItemPrefabIndex;
+        _vlist.OnRequestItem = OnRequestItem;
         _vlist.OnInited = () => ScrollRect.VerticalPosition = 0;
     }
 
@@ -119,7 +121,8 @@ public abstract class UIChatComponentBase : Component
 
     private IEnumerator ResetVerPos()
     {
-        (ScrollRect.Velocity, ScrollRect.VerticalPosition) = (default, 0);
+        ScrollRect.Velocity = default;
+        ScrollRect.VerticalPosition = 0;
         HideNewMsgBtn();
         yield return Wait.EndOfFrame;
         ScrollRect.VerticalPosition = 0;

@@ -36,7 +36,8 @@ public class UIChatMsgBase : Component
 
         SetUserInfo(message.SenderBaseData);
         SetUserLocation(message);
-        (_reportBtnPrefab, _chatMsg) = (reportBtnPrefab, message);
+        _reportBtnPrefab = reportBtnPrefab;
+        _chatMsg = message;
     }
 
     public void SetSelfInfo() => SetUserInfo(Global.userData.BaseData);

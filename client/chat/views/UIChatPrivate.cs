@@ -22,7 +22,8 @@ public sealed class UIChatPrivate : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        (s_open, _uid) = (this, Convert.ToInt32(openParams, CultureInfo.InvariantCulture));
+        s_open = this;
+        _uid = Convert.ToInt32(openParams, CultureInfo.InvariantCulture);
         _chat.SetChatTypeAndRebuildContent(MyChatMgr.RoomType.Private);
         ShowPartner();
         Listeners.On(EventNames.FriendListChanged, () =>

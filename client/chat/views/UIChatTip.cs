@@ -162,7 +162,11 @@ public sealed partial class UIChatTip : Component
     {
         float share = _secondsShown / ScrollSeconds;
         _curRect.AnchoredPosition = new Vector2(0, share < 1 ? ScrollHeight * share : 0);
-        if (share >= 1) (_curStatus, _curText.Value) = (TipsStatus.OnShow, _newText.Value);
+        if (share >= 1)
+        {
+            _curStatus = TipsStatus.OnShow;
+            _curText.Value = _newText.Value;
+        }
     }
 
     private void HidePanel()

@@ -93,7 +93,12 @@ public sealed class Language : Component
         RefreshEffect();
         key = key.Trim();
         if (Text is not { } text) return;
-        if (!dontChangeOverFlow && wrap is { } wraps && (wraps || key != "")) (text.Wrap, text.Overflow) = (wraps, TextOverflow.Spill);
+        if (!dontChangeOverFlow && wrap is { } wraps && (wraps || key != ""))
+        {
+            text.Wrap = wraps;
+            text.Overflow = TextOverflow.Spill;
+        }
+
         if (key == "") return;
 
         _shown = GetText(key);

@@ -29,7 +29,9 @@ public static class LanguageController
     {
         s_languageDict.Clear();
         s_localLanguageMd5Dict.Clear();
-        (s_cultureInfo, s_currentLanauage, IsInitialized) = (null, "", false);
+        s_cultureInfo = null;
+        s_currentLanauage = "";
+        IsInitialized = false;
     };
 
     /// <summary>True once the table of the current language has been filled.</summary>
@@ -112,7 +114,12 @@ public static class LanguageController
         var culture = new CultureInfo(key, useUserOverride: false);
         DateTimeFormatInfo dates = culture.DateTimeFormat;
         (dates.ShortDatePattern, dates.ShortTimePattern) = s_dateForms[key];
-        if (key == "zh-TW") (dates.AMDesignator, dates.PMDesignator) = ("\u4E0A\u5348", "\u4E0B\u5348");
+        if (key == "zh-TW")
+        {
+            dates.AMDesignator = "\u4E0A\u5348";
+            dates.PMDesignator = "\u4E0B\u5348";
+        }
+
         return s_cultureInfo = culture;
     }
 

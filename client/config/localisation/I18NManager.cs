@@ -175,7 +175,8 @@ public sealed class I18NManager : PlainSingleton<I18NManager>
         if (loaded is not null)
         {
             DisposeLocalizeResManager();
-            (_curLocalizedResManager, _lastValidConf) = (loaded, record);
+            _curLocalizedResManager = loaded;
+            _lastValidConf = record;
         }
         InitFinish(loaded is not null);
     }

@@ -39,8 +39,11 @@ public sealed class EarningOnlineInvite
     public void SetBaseCfgs(EarningOnlineBaseConfig? row)
     {
         if (row is null) return;
-        (MaxDialogueRewardTimes, MaxShareAllRewardTimes, InviteSuccLimit) = (row.FbSendNum, row.MsSendNum, row.SuccessRewardNum);
-        (DialogueReward, ShareAllReward) = (Tokens(row.FbRewardCoin), Tokens(row.MsSendCoin));
+        MaxDialogueRewardTimes = row.FbSendNum;
+        MaxShareAllRewardTimes = row.MsSendNum;
+        InviteSuccLimit = row.SuccessRewardNum;
+        DialogueReward = Tokens(row.FbRewardCoin);
+        ShareAllReward = Tokens(row.MsSendCoin);
     }
 
     /// <summary>A table with another number of rows is left alone.</summary>
@@ -54,7 +57,9 @@ public sealed class EarningOnlineInvite
     public void SetBaseInfo(EarningOnlineRewardedInfo? info)
     {
         info ??= new EarningOnlineRewardedInfo();
-        (DialogueSharedTimes, ShareAllSharedTimes, InviteSuccTimes) = (info.FBSendNum, info.MsSendNum, info.SuccessRewardNum);
+        DialogueSharedTimes = info.FBSendNum;
+        ShareAllSharedTimes = info.MsSendNum;
+        InviteSuccTimes = info.SuccessRewardNum;
         InviteUserDict.Clear();
         HasSuccessReward = false;
         foreach (EarningOnlineInviteInfo invited in info.Invites)

@@ -14,7 +14,9 @@ public sealed class EarningOnlineQuota
 
     public EarningOnlineQuota(EarningOnlineWithdrawNewConfig row)
     {
-        (Stage, Reward, LimitIsland) = (row.Sort, new RewardDetailData(row.Reward ?? new CommonRewardItem()), row.Planet);
+        Stage = row.Sort;
+        Reward = new RewardDetailData(row.Reward ?? new CommonRewardItem());
+        LimitIsland = row.Planet;
         Limit = _claim = row.PersonApplyNum;
         LimitAllPlayers = _claimAllPlayers = row.TotalApplyNum;
     }

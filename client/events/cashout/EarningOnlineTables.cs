@@ -74,7 +74,13 @@ internal sealed class EarningOnlineTables(EarningOnlineInvite invite, EarningOnl
     {
         foreach (EarningOnlineExchangeRateConfig row in table.Ary)
         {
-            if (CountryNames.IsOwn(row.Country)) (_coinNum, _currencyNum, RuleRefreshTime) = (row.RedCoin, row.Currency, row.FreshTime);
+            if (CountryNames.IsOwn(row.Country))
+            {
+                _coinNum = row.RedCoin;
+                _currencyNum = row.Currency;
+                RuleRefreshTime = row.FreshTime;
+            }
+
             if (CountryNames.GetCountryName(row.Country) is { } code) _dictCurrencySymbol[code] = row.CurrencySymbol;
         }
     }

@@ -106,7 +106,8 @@ public sealed class UIEarningOnlineQuotaItem : Component
 
     public void Show(UIEarningOnlineQuota owner, int index)
     {
-        (_uiQuota, _index) = (owner, index);
+        _uiQuota = owner;
+        _index = index;
         Refresh();
         RefreshMark();
     }

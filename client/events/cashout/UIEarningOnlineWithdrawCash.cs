@@ -67,7 +67,9 @@ public sealed class UIEarningOnlineWithdrawCash : UIWin<EarningOnlineApplyClient
         }
 
         EarningOnlineApplyRpcReq request = _req.webReq;
-        (request.Channel, request.Name, request.ChannelNum) = (channel, _input0.Value, _input1.Value);
+        request.Channel = channel;
+        request.Name = _input0.Value;
+        request.ChannelNum = _input1.Value;
         request.ChannelType = isWallet ? EarningOnlineChannelType.Ewallet : EarningOnlineChannelType.Bank;
         UIManager.Open(WinID.UIEarningOnlineWithdrawCashConfirm, _req);
     }
@@ -103,7 +105,9 @@ public sealed class UIEarningOnlineWithdrawCashConfirm : UIWin<EarningOnlineAppl
         EarningOnlineApplyRpcReq request = _req.webReq;
         bool isWallet = request.Channel == EarningOnlineMgr.E_Wallet;
         _goBankLine.SetActive(!isWallet);
-        (_txtName.Value, _txtBank.Value, _txtAccount.Value) = (request.Name, EarningOnlineTables.NameOf(request.Channel), request.ChannelNum);
+        _txtName.Value = request.Name;
+        _txtBank.Value = EarningOnlineTables.NameOf(request.Channel);
+        _txtAccount.Value = request.ChannelNum;
         _txtAccountName.Value = Language.GetText(UIEarningOnlineWithdrawCash.AccountLabel(isWallet));
     }
 

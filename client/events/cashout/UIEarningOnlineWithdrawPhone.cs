@@ -62,8 +62,10 @@ public sealed class UIEarningOnlineWithdrawPhoneConfirm : UIWin
     {
         var card = openParams as EarningOnlineApplyPhoneInfo ?? new EarningOnlineApplyPhoneInfo();
         _txtDenomination.Value = EarningOnlineMgr.Instance.FormatCurrency(card.Denomination);
-        (_txtExp.Value, _txtProduct.Value) = (EarningOnlineTables.NameOf(card.Exp), EarningOnlineTables.NameOf(card.Product));
-        (_txtPin.Value, _txtSerial.Value) = (card.Pin, card.Serial);
+        _txtExp.Value = EarningOnlineTables.NameOf(card.Exp);
+        _txtProduct.Value = EarningOnlineTables.NameOf(card.Product);
+        _txtPin.Value = card.Pin;
+        _txtSerial.Value = card.Serial;
     }
 
     [WindowSample(WinID.UIEarningOnlineWithdrawPhoneConfirm)]

@@ -8,8 +8,10 @@ public sealed class ActDataIslanChampion : ActivityData
 
     public ActDataIslanChampion(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.IslandChampion, ReportEntranceClickModuleID.IslandChampion);
-        (_unlockMinPlanet, unlockMaxPlanet) = (json.GetInt("unlockMinPlanet"), json.GetInt("unlockMaxPlanet"));
+        ReportModuleID = ReportSecondaryModuleID.IslandChampion;
+        ClickModuleID = ReportEntranceClickModuleID.IslandChampion;
+        _unlockMinPlanet = json.GetInt("unlockMinPlanet");
+        unlockMaxPlanet = json.GetInt("unlockMaxPlanet");
     }
 
     public int unlockMaxPlanet { get; }

@@ -46,7 +46,8 @@ public sealed class IslandChampionshipData
 
     public void ParseBaseData(JsonNode? json)
     {
-        (Rank, HaveRewardRank) = (json.GetInt("rank"), json.GetInt("maxRewardRank"));
+        Rank = json.GetInt("rank");
+        HaveRewardRank = json.GetInt("maxRewardRank");
         ChampionshipStatus = (IslandChampionshipStatus)json.GetInt("status");
         if (json.HasKey("cfgReward")) ParseCfgReward(json);
         if (json.GetJson("zhuanpanCfg") is JsonObject points)
@@ -60,7 +61,8 @@ public sealed class IslandChampionshipData
         }
 
         JsonNode? cfg = json.GetJson("cfg");
-        (NoChampionshipTime, RewardTime) = (cfg.GetInt("remainNotAllow"), cfg.GetInt("maxRewardTime"));
+        NoChampionshipTime = cfg.GetInt("remainNotAllow");
+        RewardTime = cfg.GetInt("maxRewardTime");
         if (cfg.HasKey("savingRewardCfg")) ParseStageRewardData(cfg.GetArray("savingRewardCfg"));
     }
 
@@ -87,7 +89,11 @@ public sealed class IslandChampionshipData
             row.Parse(item);
             row.rewardData = RankRewardCfgDic.GetValueOrDefault(row.rank);
             RankDataList.Add(row);
-            if (row.BaseData.Uid == Global.userData.uid) (SelfRankData, Rank) = (row, row.rank);
+            if (row.BaseData.Uid == Global.userData.uid)
+            {
+                SelfRankData = row;
+                Rank = row.rank;
+            }
         }
     }
 

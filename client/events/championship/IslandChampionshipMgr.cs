@@ -164,7 +164,9 @@ public sealed class IslandChampionshipMgr : ComponentSingleton<IslandChampionshi
 
     public void ShowCollectAnim(int score)
     {
-        (_hasFinishProgress, _collectionAllArriveFinish, _collectionAnimFiniTime) = (false, false, 0);
+        _hasFinishProgress = false;
+        _collectionAllArriveFinish = false;
+        _collectionAnimFiniTime = 0;
         WheelCollectionAnimMgr.Instance.Show(new WheelCollectionAnimParam(ActivityName.IslandChampion, hasFinishProgress: false, score)
         {
             CallBackAllArriveFinish = hasFinishProgress =>

@@ -23,7 +23,9 @@ public sealed class IslandChampionshipRankItem : Component
 
     public void Init(IslandChampionshiptRankItemData itemData, Action<Vector3, int> tapShowItemAction)
     {
-        (_itemData, _rankIndex, _tapShowItemAction) = (itemData, itemData.rank, tapShowItemAction);
+        _itemData = itemData;
+        _rankIndex = itemData.rank;
+        _tapShowItemAction = tapShowItemAction;
         InitRank();
         InitUserInfo();
         InitReward();

@@ -12,7 +12,8 @@ public sealed class ActDataDungeon : ActivityData
     public ActDataDungeon(JsonNode? json) : base(json)
     {
         minVersion = json.GetString("minVersion");
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.dungeon, ReportEntranceClickModuleID.dungeon);
+        ReportModuleID = ReportSecondaryModuleID.dungeon;
+        ClickModuleID = ReportEntranceClickModuleID.dungeon;
     }
 
     /// <summary>That of the listed activity.</summary>

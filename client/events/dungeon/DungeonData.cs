@@ -132,7 +132,9 @@ public sealed class DungeonData
     {
         JsonNode? data = json.GetJson("data");
         isGuiding = data.GetInt("dunGuide") == 1;
-        (id, totalHp, remainHp) = (data.GetString("my_dungeon"), data.GetInt("hp"), data.GetInt("remain_hp"));
+        id = data.GetString("my_dungeon");
+        totalHp = data.GetInt("hp");
+        remainHp = data.GetInt("remain_hp");
         summonConsume = data.GetInt("summon_num");
         TakeDay(data);
         expireTime = data.GetLong("dungeon_expire");
@@ -149,11 +151,16 @@ public sealed class DungeonData
         JsonNode? data = json.GetJson("data");
         damageList.Clear();
         isGuiding = data.GetInt("dunGuide") == 1;
-        (id, uid) = (joinId = data.GetString("dungeon_id"), Global.userData.uid);
+        id = joinId = data.GetString("dungeon_id");
+        uid = Global.userData.uid;
         joinExtraRewardRate = data.GetInt("addRate");
-        (joinTotalHp, joinRemainHp) = (data.GetInt("hp"), remainHp = data.GetInt("remain_hp"));
+        joinTotalHp = data.GetInt("hp");
+        joinRemainHp = remainHp = data.GetInt("remain_hp");
         SetCreateBattleBossRemainTime(data.GetLong("remain_time"));
-        (bossStatus, remainWeakTime, remainRageTime, damage) = (0, 0, 0, 0);
+        bossStatus = 0;
+        remainWeakTime = 0;
+        remainRageTime = 0;
+        damage = 0;
         TakeSupplies(data);
     }
 
@@ -161,12 +168,17 @@ public sealed class DungeonData
     public void ParseJoinBattle(int owner, JsonNode json)
     {
         JsonNode? data = json.GetJson("data");
-        (uid, joinId, joinExtraRewardRate) = (owner, data.GetString("dungeon_id"), data.GetInt("addRate"));
-        (joinTotalHp, joinRemainHp) = (data.GetInt("hp"), data.GetInt("remain_hp"));
+        uid = owner;
+        joinId = data.GetString("dungeon_id");
+        joinExtraRewardRate = data.GetInt("addRate");
+        joinTotalHp = data.GetInt("hp");
+        joinRemainHp = data.GetInt("remain_hp");
         SetJoinBattleBossRemainTime(data.GetLong("remain_time"));
         if (IsMyDungeon(joinId)) selfBossOverTime = joinBattleOverTime;
         TakeShells(data);
-        (bossStatus, remainWeakTime, remainRageTime) = (data.GetInt("boss_status"), 0, 0);
+        bossStatus = data.GetInt("boss_status");
+        remainWeakTime = 0;
+        remainRageTime = 0;
         TakeDamageList(data.GetArray("player_list"));
         damage = GetDamageInfoFromUid(Global.userData.uid)?.damage ?? 0;
     }
@@ -181,8 +193,11 @@ public sealed class DungeonData
         // The monster never recovers: a push has overtaken this reply, and knows the battle better.
         if (data.GetInt("remain_hp") > joinRemainHp) return;
         if (DungeonRewardInfo.HasReward(data)) LastRewardInfo = new DungeonRewardInfo(joinId, data);
-        (joinExtraRewardRate, joinTotalHp, joinRemainHp) = (data.GetInt("addRate"), data.GetInt("hp"), data.GetInt("remain_hp"));
-        (bossStatus, remainWeakTime) = (data.GetInt("status"), data.GetLong("weak_time"));
+        joinExtraRewardRate = data.GetInt("addRate");
+        joinTotalHp = data.GetInt("hp");
+        joinRemainHp = data.GetInt("remain_hp");
+        bossStatus = data.GetInt("status");
+        remainWeakTime = data.GetLong("weak_time");
         UpdateDamageList(data.GetArray("player_list"));
         DungeonInviteGuideData.Instance.ParseGuide(data);
         damage = GetDamageInfoFromUid(Global.userData.uid)?.damage ?? damage;
@@ -225,8 +240,10 @@ public sealed class DungeonData
 
     private void TakeFriendAttack(JsonNode json, int hp, int hit)
     {
-        (joinRemainHp, joinExtraRewardRate) = (hp, json.GetInt("addRate"));
-        (bossStatus, remainWeakTime) = (json.GetInt("status"), json.GetLong("weak_time"));
+        joinRemainHp = hp;
+        joinExtraRewardRate = json.GetInt("addRate");
+        bossStatus = json.GetInt("status");
+        remainWeakTime = json.GetLong("weak_time");
         string friend = json.GetString("uid");
         if (damageList.Find(entry => entry.uid == friend) is { } known) known.damage += hit;
         else damageList.Add(known = new DungeonDamageInfo(json));

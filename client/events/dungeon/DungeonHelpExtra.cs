@@ -6,7 +6,10 @@ public sealed class DungeonHelpExtra : ExtraInfo
 {
     public DungeonHelpExtra(JsonNode json) : base(ExtraChatType.DungeonHelp)
     {
-        (DungeonId, FriendId, RemainHp, TotalHp) = (json.GetString("dungeonId"), json.GetInt("friendId"), json.GetInt("remainHp"), json.GetInt("totalHp"));
+        DungeonId = json.GetString("dungeonId");
+        FriendId = json.GetInt("friendId");
+        RemainHp = json.GetInt("remainHp");
+        TotalHp = json.GetInt("totalHp");
         Msg = Language.GetText("UnionGroup.extra.msg.dungeonhelp");
     }
 

@@ -145,7 +145,8 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
     public void ExitDungeon()
     {
         if (_isLeaving) return;
-        (_isLeaving, _isInvite) = (true, false);
+        _isLeaving = true;
+        _isInvite = false;
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Dungeon);
         GameStateUtils.DisableInputUntil(Leave());
     }
@@ -351,7 +352,11 @@ public sealed class DungeonMgr : ComponentSingleton<DungeonMgr>
 
     private void StoreSelfBattleData()
     {
-        if (IsStage(DungeonStage.InMyBattle)) (Data!.remainHp, Data.totalHp) = (IsSelfBossSummoned ? Data.joinRemainHp : 0, Data.joinTotalHp);
+        if (IsStage(DungeonStage.InMyBattle))
+        {
+            Data!.remainHp = IsSelfBossSummoned ? Data.joinRemainHp : 0;
+            Data.totalHp = Data.joinTotalHp;
+        }
     }
 
     private IEnumerator Leave()

@@ -15,7 +15,8 @@ public sealed class DungeonDamageInfo
 
     public void Read(JsonNode? json)
     {
-        (uid, damage) = (json.GetString("uid"), json.GetInt("damage"));
+        uid = json.GetString("uid");
+        damage = json.GetInt("damage");
         name = uid == BuiltInFriend ? FriendMgr.Instance.GetFriendByUid(FriendData.NpcUid).Name : json.GetString("name");
     }
 }
@@ -51,8 +52,12 @@ public sealed class DungeonRewardInfo
     {
         JsonNode? info = data.GetJson(Key);
         if (!HasReward(data)) return;
-        (Id, myDamage, myRank) = (dungeonId, info.GetInt("damage"), info.GetInt("rank"));
-        (extraRewardRate, status, rewardJson) = (info.GetInt("addRate"), info.GetInt("status"), info.GetJson("reward") as JsonObject ?? []);
+        Id = dungeonId;
+        myDamage = info.GetInt("damage");
+        myRank = info.GetInt("rank");
+        extraRewardRate = info.GetInt("addRate");
+        status = info.GetInt("status");
+        rewardJson = info.GetJson("reward") as JsonObject ?? [];
     }
 
     /// <summary>From the list of rewards, which does not tell how the coins have come about.</summary>
@@ -126,8 +131,14 @@ public sealed class DungeonFriendsInfo : IComparable<DungeonFriendsInfo>
     public DungeonFriendsInfo(JsonNode? json, int index)
     {
         this.index = index;
-        (id, uid, totalHp, remainHp) = (json.GetString("dungeon_id"), json.GetInt("uid"), json.GetInt("hp"), json.GetInt("remain_hp"));
-        (percent, status, remainTime, hasInvite) = (json.GetInt("percent"), json.GetInt("status"), json.GetInt("remain_time"), json.GetInt("has_invate") == 1);
+        id = json.GetString("dungeon_id");
+        uid = json.GetInt("uid");
+        totalHp = json.GetInt("hp");
+        remainHp = json.GetInt("remain_hp");
+        percent = json.GetInt("percent");
+        status = json.GetInt("status");
+        remainTime = json.GetInt("remain_time");
+        hasInvite = json.GetInt("has_invate") == 1;
         friendData = FriendMgr.Instance.GetFriendByUid(uid);
         damageList = [.. json.GetArray("dmgList").Where(static fighter => fighter is not null).Select(static fighter => new DungeonDamageInfo(fighter))];
     }

@@ -6,7 +6,8 @@ public sealed class ActDataSmashEggs : ActivityData
 {
     public ActDataSmashEggs(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.SmashEggs, ReportEntranceClickModuleID.SmashEggs);
+        ReportModuleID = ReportSecondaryModuleID.SmashEggs;
+        ClickModuleID = ReportEntranceClickModuleID.SmashEggs;
         HasData = json.GetInt("hasData") == 1;
     }
 

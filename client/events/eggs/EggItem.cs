@@ -47,7 +47,9 @@ public sealed class EggItem : Component
     /// <summary>Whole again.</summary>
     public void ResetEggStatus()
     {
-        (IsMaxReward, RewardItem, IsBrokenTroublemaker) = (false, null, false);
+        IsMaxReward = false;
+        RewardItem = null;
+        IsBrokenTroublemaker = false;
         _numText.Value = "";
         _numText.Node.SetActive(false);
         _realEgg.SetActive(false);

@@ -23,7 +23,8 @@ public sealed class MainEntranceSmashEggProgress : MainEntranceProgress
         SmashEggsData data = _smashEggsData ??= SmashEggsMgr.Instance.GetSmashEggsData();
         (int count, int needed) = (data.CurHammerNum, data.PlayActNeedHammerNum);
         float from = needed > 0 ? data.LastDispayHammerNum / (float)needed : 0, to = needed > 0 ? count / (float)needed : 0;
-        (_curProgess.Value, _totalProgress.Value) = ($"{count}", $"/{needed}");
+        _curProgess.Value = $"{count}";
+        _totalProgress.Value = $"/{needed}";
         _progressBar.sliceFillAmount = from;
         SlideBack(SlideOut(seconds: 0)
             .Append(Tween.To(from, to, StepSeconds, fill => _progressBar.sliceFillAmount = fill).Eased(Ease.OutSine))

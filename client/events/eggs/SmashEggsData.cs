@@ -72,9 +72,12 @@ public sealed class SmashEggsData
         CurRound = json.GetInt("round");
         CurHammerNum = LastDispayHammerNum = json.GetInt("tickets");
         PlayActNeedHammerNum = json.GetInt("openTickets");
-        (CurLevel, MaxLevel) = (json.GetInt("levels"), json.GetInt("maxLevels"));
-        (IsWelfareLevel, NextWelfareLevel) = (json.GetInt("curIsSpecial") == 1, json.GetInt("nextSpeicalLevel"));
-        (_reviveConsume, ReviveType) = (json.GetInt("reviveNum"), json.GetInt("reviveType"));
+        CurLevel = json.GetInt("levels");
+        MaxLevel = json.GetInt("maxLevels");
+        IsWelfareLevel = json.GetInt("curIsSpecial") == 1;
+        NextWelfareLevel = json.GetInt("nextSpeicalLevel");
+        _reviveConsume = json.GetInt("reviveNum");
+        ReviveType = json.GetInt("reviveType");
         ReviveNeedPropertyName = (SmashEggsReviveType)ReviveType switch
         {
             SmashEggsReviveType.ReviveByDiamond => PropertyNames.Diamond,

@@ -191,7 +191,8 @@ public sealed class SmashEggsMgr : ComponentSingleton<SmashEggsMgr>
         _smashData.CurHammerNum += count;
         if (_smashData.HasAllHammers)
         {
-            (_smashData.CurHammerNum, _smashData.CurStatus) = (_smashData.PlayActNeedHammerNum, SmashEggsStatus.WaitStart);
+            _smashData.CurHammerNum = _smashData.PlayActNeedHammerNum;
+            _smashData.CurStatus = SmashEggsStatus.WaitStart;
             _entranceData!.SetNoticeStatus(true);
             Report(ReportAction.SmashEggsCollectedProps, "");
         }

@@ -22,7 +22,9 @@ public sealed class UISmashEggsFinalRewardPanel : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        (_reward, _isClaimed, _smashEggsData) = (null, false, openParams as SmashEggsData);
+        _reward = null;
+        _isClaimed = false;
+        _smashEggsData = openParams as SmashEggsData;
         _spine.Play("appear");
         _spine.Queue("loop", loop: true);
         InitView();

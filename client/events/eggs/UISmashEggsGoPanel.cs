@@ -21,7 +21,8 @@ public sealed class UISmashEggsGoPanel : UIWin
         if (SkinUIMgr.Instance?.GetPrefab(ActivityName.SmashEggs, "StartSpine") is not { } template) return;
         Node usual = _startSpine.Node;
         Node skinned = template.Instantiate(usual.Parent);
-        (skinned.LocalPosition, skinned.SiblingIndex) = (usual.LocalPosition, usual.SiblingIndex);
+        skinned.LocalPosition = usual.LocalPosition;
+        skinned.SiblingIndex = usual.SiblingIndex;
         _startSpine = skinned.Require<Skeleton>();
         usual.Destroy();
     }

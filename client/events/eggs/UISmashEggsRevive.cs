@@ -36,7 +36,8 @@ public sealed class UISmashEggsRevive : UIWin<SmashEggsData>
     protected override void OnOpen(SmashEggsData data)
     {
         _smashEggsData = data;
-        (_isAdReviveFail, _isAdEnabled) = (false, _smashEggsData.IsAdEnable);
+        _isAdReviveFail = false;
+        _isAdEnabled = _smashEggsData.IsAdEnable;
         EnableButtons(true);
         IReadOnlyList<RewardDetailData> rewards = _smashEggsData.CumulativeReward?.RewardList ?? [];
         _rewardContainer.SetActive(rewards.Count > 0);

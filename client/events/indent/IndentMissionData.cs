@@ -8,7 +8,9 @@ public sealed class IndentMissionData
 
     public IndentMissionData(JsonNode? json)
     {
-        (SubKey, MissionId, NeedNum) = (json.GetInt("subType"), json.GetInt("id"), json.GetInt("number"));
+        SubKey = json.GetInt("subType");
+        MissionId = json.GetInt("id");
+        NeedNum = json.GetInt("number");
         Reward = new RewardData(json.GetJson("reward"));
         RefreshStatus(json.GetInt("status") == (int)Status.Done);
     }
@@ -116,7 +118,8 @@ public sealed class IndentMissionBatchData
     public void ParseTime(JsonNode? data)
     {
         RemainNum = data.GetInt("remainNum", RemainNum);
-        (_leftTime, _backTime) = (data.GetLong("cdTime"), NewDays.LocalTimeStamp);
+        _leftTime = data.GetLong("cdTime");
+        _backTime = NewDays.LocalTimeStamp;
         CountDownTotal = data.GetLong("totalTime", CountDownTotal);
         RemainNumByDiamond = data.GetInt("cdNum");
         CalculateStatus();

@@ -16,14 +16,25 @@ public sealed class IndentMissionMsgData
 
     public IndentMissionMsgData(JsonNode? json)
     {
-        (MsgId, Type) = (json.GetInt("msgID"), (IndentMissionMsgType)json.GetInt("msgType"));
+        MsgId = json.GetInt("msgID");
+        Type = (IndentMissionMsgType)json.GetInt("msgType");
         _createTimestamp = json.GetLong("createTime");
         ExpireTimestamp = _createTimestamp + json.GetLong("validTime");
         int[] values = Array.ConvertAll(json.GetArray("params"), JsonUtils.ToInt);
         if (Type == IndentMissionMsgType.SendProp && values is [var giver, var receiver, var given, ..])
-            (SourcerUid, ReceiverUid, SourcerPropId) = (giver, receiver, given);
+        {
+            SourcerUid = giver;
+            ReceiverUid = receiver;
+            SourcerPropId = given;
+        }
         else if (Type == IndentMissionMsgType.ExchangeProp && values is [var asker, var asked, var offered, var wanted, var state, ..])
-            (SourcerUid, ReceiverUid, SourcerPropId, ReceiverPropId, ExchangeState) = (asker, asked, offered, wanted, (TradeSystemExchangeState)state);
+        {
+            SourcerUid = asker;
+            ReceiverUid = asked;
+            SourcerPropId = offered;
+            ReceiverPropId = wanted;
+            ExchangeState = (TradeSystemExchangeState)state;
+        }
     }
 
     public int MsgId { get; }

@@ -138,13 +138,18 @@ public sealed class UIIndentMissionWating : Component
     public void Init(IndentMissionBatchData batch, Action refreshCallBack)
     {
         Node.SetActive(true);
-        (_data, _refreshCallBack) = (batch, refreshCallBack);
+        _data = batch;
+        _refreshCallBack = refreshCallBack;
         bool isOver = batch.BatchStatus == IndentMissionBatchData.Status.Done;
         _txtPrice.Value = $"{batch.RefreshPrice}";
         Utils.SetButtonLocked(_btnBuy, batch.RemainNumByDiamond < 1 || isOver);
         _txtTip.Value = Language.GetText(isOver ? "UI.IndentMission.batchLimit" : "UI.IndentMission.newBatchTip");
         StopRoutines();
-        if (isOver) (_txtBatchSchedule.Value, _imgFill.Fill) = ("", 1);
+        if (isOver)
+        {
+            _txtBatchSchedule.Value = "";
+            _imgFill.Fill = 1;
+        }
         else Run(Countdown());
     }
 

@@ -133,8 +133,11 @@ public sealed class RazurStageRewardItemData : RewardTargetData
 {
     public RazurStageRewardItemData(RazurStageReward stage)
     {
-        (StageId, NeedNum, HasClaim) = ((int)stage.Id, (int)stage.Num, stage.Received);
-        (Value, reward) = (NeedNum, new RewardData(stage.Reward));
+        StageId = (int)stage.Id;
+        NeedNum = (int)stage.Num;
+        HasClaim = stage.Received;
+        Value = NeedNum;
+        reward = new RewardData(stage.Reward);
     }
 
     public int StageId { get; }
@@ -161,7 +164,9 @@ public sealed class RazurFucunlockTipData
         PropertyName = propertyName;
         string function = propertyName switch { PropertyNames.WheelSkin => "skin", PropertyNames.Pet => "pet", _ => "" };
         FucUnlockItemData unlock = FucUnlockMgr.Instance.GetUnlockDataById(function);
-        (FucIsUnlock, IsPet, Tips) = (unlock.IsUnlock, function == "pet", GetTips(function, unlock));
+        FucIsUnlock = unlock.IsUnlock;
+        IsPet = function == "pet";
+        Tips = GetTips(function, unlock);
     }
 
     public string PropertyName { get; }

@@ -35,7 +35,8 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
 
     public void InitMgr(ActivityData entranceData)
     {
-        (_entranceData, _isDataBack) = (entranceData, false);
+        _entranceData = entranceData;
+        _isDataBack = false;
         Run(RequestInfoData(false));
     }
 
@@ -48,7 +49,8 @@ public sealed class RazurLotteryMgr : ComponentSingleton<RazurLotteryMgr>
         if (request.GetProtoData() is not RazurInfoRsp reply || reply.Head?.Code is not (null or ZALT_ERR.Init)) yield break;
         Data.ParseData(reply);
         CakeNum = (int)reply.Cake;
-        (_isDataBack, _isNeedRequestNewIfo) = (true, false);
+        _isDataBack = true;
+        _isNeedRequestNewIfo = false;
     }
 
     /// <summary>A routine: the way in from anywhere.</summary>

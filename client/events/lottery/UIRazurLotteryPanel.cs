@@ -75,7 +75,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
     protected override void OnWinDisable()
     {
         if (_isPlaying && _resultData is { } result && Global.gameStatus == GameStatus.Playing) ShowPrize(result);
-        (_isPlaying, _focus) = (false, null);
+        _isPlaying = false;
+        _focus = null;
     }
 
     protected override void OnOpen(object? openParams)
@@ -145,7 +146,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
         }
 
         if (_isPlaying) return;
-        (_isPlaying, _isUseMultiple) = (true, false);
+        _isPlaying = true;
+        _isUseMultiple = false;
         SceneSubsidyMgr.Instance.Trigger(SceneSubsidyType.FreeRazurLottery, (_, isSuccess) =>
         {
             if (!isSuccess) _isPlaying = false;
@@ -161,7 +163,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
     /// <summary>The carrots go at once, and come back if there is no draw.</summary>
     private void PlayMoveHander(int multiple, RazurSceneType sceneType)
     {
-        (_isPlaying, _resultData) = (true, null);
+        _isPlaying = true;
+        _resultData = null;
         Party.UpdateCakeNum(Party.CakeNum - Cost);
         var focus = new RazurLotteryFocus(_gridItemList.Count, Party.CurrentFocusIndex, (place, isLit) => _gridItemList[place].SetFocus(isLit));
         _focus = focus;
@@ -276,7 +279,8 @@ public sealed class UIRazurLotteryPanel : SceneWin
         RazurLotteryItemData one = Party.GetLotteryConfigItemDataByIndex(Single), many = Party.GetLotteryConfigItemDataByIndex(Multiple);
         _buttonLeftText.Value = Language.GetText("RazurLottery.ButtonText", one.Multiple);
         _buttonRightText.Value = Language.GetText("RazurLottery.ButtonText", many.Multiple);
-        (_buttonLeftMultiText.Value, _buttonRightMultiText.Value) = ($"{one.CostCakeNum}", $"{many.CostCakeNum}");
+        _buttonLeftMultiText.Value = $"{one.CostCakeNum}";
+        _buttonRightMultiText.Value = $"{many.CostCakeNum}";
         RefreshButton();
         OnCakeNumChange();
     }

@@ -42,7 +42,8 @@ public sealed class UIRazurLotteryProgress : Component
     protected override void Awake()
     {
         _bigRewardBtn.Clicked += _bigRewardPreview.Show;
-        (_targetSlider, _ani) = (Node.Require<RewardTargetProgressSlider>(), Node.Require<Animator>());
+        _targetSlider = Node.Require<RewardTargetProgressSlider>();
+        _ani = Node.Require<Animator>();
         _ani.Enabled = false;
         SetProgressValue();
         _targetSlider.SetSliceImageSprite(SkinUIMgr.Instance.GetSprite(ActivityName.DodivUvozi, "lottery_progress_green"));

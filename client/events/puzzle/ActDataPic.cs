@@ -6,7 +6,8 @@ public sealed class ActDataPic : ActivityData
 {
     public ActDataPic(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.pic, ReportEntranceClickModuleID.pic);
+        ReportModuleID = ReportSecondaryModuleID.pic;
+        ClickModuleID = ReportEntranceClickModuleID.pic;
         UIPuzzle.Data?.Forget();
         UIPuzzle.Data = new PuzzleData();
     }

@@ -202,7 +202,9 @@ public sealed class PuzzleData
         rewardLimit = data.GetInt("rewardLimit");
         JsonNode? extra = data.GetJson("payExtra");
         ExtraReward = new RewardData(extra.GetJson("reward"));
-        (extraRewardRemainCount, extraRewardPrice, extraRewardID) = (extra.GetInt("limit"), extra.GetInt("price"), extra.GetInt("id"));
+        extraRewardRemainCount = extra.GetInt("limit");
+        extraRewardPrice = extra.GetInt("price");
+        extraRewardID = extra.GetInt("id");
         Fill(_totalPuzzleList, data, "pic");
         Fill(friendSentPuzzleList, data, "friendSend");
         sendFriendTypes = FriendMgr.ParseFriendType(data.GetString("platFriend"));

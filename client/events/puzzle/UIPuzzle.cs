@@ -43,7 +43,10 @@ public sealed class UIPuzzle : Component
 
     static UIPuzzle() => LoginEnd.Happened += () =>
     {
-        (Instance, Data, s_msgRedPointShow, Visible) = (null, null, false, false);
+        Instance = null;
+        Data = null;
+        s_msgRedPointShow = false;
+        Visible = false;
         ReleaseTemplates();
     };
 
@@ -247,7 +250,8 @@ public sealed class UIPuzzle : Component
     public void Hide()
     {
         if (!Visible) return;
-        (Visible, _isLeaving) = (false, true);
+        Visible = false;
+        _isLeaving = true;
         foreach (int id in Data?.newPuzzleMarkDic.Keys.ToArray() ?? []) Data!.newPuzzleMarkDic[id] = false;
         Data?.MarkRedPoint(PuzzleData.RedPointType.getPiece, false);
         GuideAudioPlayer.Instance.StopActAudio();
@@ -303,7 +307,8 @@ public sealed class UIPuzzle : Component
 
         // A panel that is destroyed with its scene must not keep the back key for ever.
         if (Visible) EventCenter.Invoke(EventNames.CloseWindow, new BackInfo(Node.Name));
-        (Instance, Visible) = (null, false);
+        Instance = null;
+        Visible = false;
         ReleaseTemplates();
     }
 

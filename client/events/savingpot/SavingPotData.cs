@@ -61,7 +61,9 @@ public sealed class SavingPotData
     public void Parse(JsonNode? data)
     {
         float money = Money;
-        (Level, MaxLevel, _scale) = (data.GetInt("nowGrade"), data.GetInt("maxGrade"), data.GetInt("scale", 100));
+        Level = data.GetInt("nowGrade");
+        MaxLevel = data.GetInt("maxGrade");
+        _scale = data.GetInt("scale", 100);
         _money = data.GetFloat("getMoney", money);
         TakeCoins(data, "totalMoney");
         EventCenter.Invoke(EventNames.UpdateNoticeNum);

@@ -102,7 +102,8 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
         _onExit = null;
         onExit?.Invoke();
         (GameAssetRequest? request, Node? island) = (_request, _islandObj);
-        (_request, _islandObj) = (null, null);
+        _request = null;
+        _islandObj = null;
         yield return Global.Camera!.Play(CameraStatus.Main);
         yield return TakeAway(request, island);
         InterstitialAdMgr.Instance.ShowInterstitialAd(AdSceneName.Mine);
@@ -113,7 +114,8 @@ public sealed class SavingPotMgr : ComponentSingleton<SavingPotMgr>
         _listeners.Clear();
         Data = null;
         Run(TakeAway(_request, _islandObj));
-        (_request, _islandObj) = (null, null);
+        _request = null;
+        _islandObj = null;
     }
 
     // Takes away only what this visit has loaded: the next may begin meanwhile.

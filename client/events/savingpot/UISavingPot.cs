@@ -82,7 +82,8 @@ public sealed class UISavingPot : UIWin
         _outputOneday.Value = _levelUpWin.curOutput.Value = Text("UI.MapGold.outputOneday", _potData.GetOutputPerDay(level));
         _maxGold.Value = _levelUpWin.curMaxGold.Value = Text("UI.MapGold.maxGold", capacity);
         _levelUpWin.levelUpPrice.Value = cost == 0 ? Text("UI.MapGold.Free", 0) : Text("UI.MapGold.nextLevelCost", cost);
-        (_levelUpWin.curLevel.Value, _levelUpWin.maxLevel.Value) = (Utils.FormatNum(level), Utils.FormatNum(level + 1));
+        _levelUpWin.curLevel.Value = Utils.FormatNum(level);
+        _levelUpWin.maxLevel.Value = Utils.FormatNum(level + 1);
         _levelUpWin.nextMaxGold.Value = Text("UI.MapGold.maxGold", next);
         _levelUpWin.nextOutput.Value = Text("UI.MapGold.outputOneday", _potData.GetOutputPerDay(level + 1));
         _levelUpWin.maxGoldContainer.SetActive(capacity < next);

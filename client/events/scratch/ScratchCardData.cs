@@ -29,8 +29,12 @@ public sealed class MyScratchCardBuy
 
     public void SetPrices(ScratchCardBuy prices)
     {
-        (NormalPrice, ExchangeTicketPrice, StayMutiplePrice) = ((int)prices.Price, (int)prices.ExchangeTicketPrice, (int)prices.RetainMultiplePrice);
-        (DiscountPrice, StayMutipleRewardCardsNum, DefaultBuyNum) = ((int)prices.DiscountedPrice, (int)prices.RetainMultipleRewardCard, (int)prices.DefaultBuyCardNum);
+        NormalPrice = (int)prices.Price;
+        ExchangeTicketPrice = (int)prices.ExchangeTicketPrice;
+        StayMutiplePrice = (int)prices.RetainMultiplePrice;
+        DiscountPrice = (int)prices.DiscountedPrice;
+        StayMutipleRewardCardsNum = (int)prices.RetainMultipleRewardCard;
+        DefaultBuyNum = (int)prices.DefaultBuyCardNum;
     }
 }
 
@@ -111,8 +115,11 @@ public sealed class ScratchCardData
     public void ParseCondition(ScratchCardCondition? condition)
     {
         if (condition is null) return;
-        (nowStatue, processData.showProcess, popStayMutiple) = (condition.Status, condition.IsCollectTicket, condition.IsRetainMultiple);
-        (buyBtnContent.discountOpend, buyBtnContent.exchangeTicketOpend) = (condition.IsDiscount, condition.IsExchangeTicket);
+        nowStatue = condition.Status;
+        processData.showProcess = condition.IsCollectTicket;
+        popStayMutiple = condition.IsRetainMultiple;
+        buyBtnContent.discountOpend = condition.IsDiscount;
+        buyBtnContent.exchangeTicketOpend = condition.IsExchangeTicket;
     }
 
     public void ParseConfig(ScratchCardCfg? config)
@@ -121,9 +128,14 @@ public sealed class ScratchCardData
         if (eventCfg.Count == 0)
             foreach (ScratchCardEventConfigItem source in config.EventCfg)
                 if (GetWheelEventType(source.Event) is { } type) eventCfg[type] = (int)source.Ticket;
-        (processData.targetCardNum, processData.needPoints) = ((int)config.TicketCfg.Card, (int)config.TicketCfg.Ticket);
+        processData.targetCardNum = (int)config.TicketCfg.Card;
+        processData.needPoints = (int)config.TicketCfg.Ticket;
         if (PriceConfig is not null) PriceConfig.SetPrices(config.Buy);
-        else (PriceConfig, showMutiple) = (new MyScratchCardBuy(config.Buy), config.ShowMultiple);
+        else
+        {
+            PriceConfig = new MyScratchCardBuy(config.Buy);
+            showMutiple = config.ShowMultiple;
+        }
     }
 
     public void ParseNews(IEnumerable<ScratchCardWinItem> wins)

@@ -45,8 +45,13 @@ public sealed class ScratchItem : Component, IPointerEnterHandler, IPointerDownH
 
     public void Init(ScratchCardPosition record, Action<int> scratchDone)
     {
-        (_selfItem, _scratchDone, _isOpend, CanScratch) = (record, scratchDone, record.IsOpen, !record.IsOpen);
-        (_position, _type, HasReward) = ((int)record.Position, record.Status, record.Status == ScratchCardPositionType.Win);
+        _selfItem = record;
+        _scratchDone = scratchDone;
+        _isOpend = record.IsOpen;
+        CanScratch = !record.IsOpen;
+        _position = (int)record.Position;
+        _type = record.Status;
+        HasReward = record.Status == ScratchCardPositionType.Win;
         bool isIcon = _type == ScratchCardPositionType.Multiple;
         _effectObj.SetActive(false);
         _normalNumText.Node.SetActive(!isIcon && !HasReward);

@@ -18,7 +18,9 @@ public sealed class ScratchCollectProcess : Component
     public void SetProcess()
     {
         ScratchCardData.ProcessData bar = ScratchCardMgr.Instance.Data.processData;
-        (_showProcess, _hasNum, _targetNum) = (bar.showProcess, bar.hasPoints, bar.needPoints);
+        _showProcess = bar.showProcess;
+        _hasNum = bar.hasPoints;
+        _targetNum = bar.needPoints;
         _gainCardNum.Value = $"{bar.targetCardNum}";
         processText.Value = $"{_hasNum}/{_targetNum}";
         _processBar.SetActive(_showProcess);
@@ -67,8 +69,10 @@ public sealed class ScratchQuickBuy : Component
     /// <param name="discount">The price without the discount, shown beside the new one; hidden below 1.</param>
     public void SetPrice(int price, int discount, MyScratchCardBuyType type)
     {
-        (_price, _buyType) = (price, type);
-        (_priceText.Value, _discountPrice.Value) = ($"{price}", $"{discount}");
+        _price = price;
+        _buyType = type;
+        _priceText.Value = $"{price}";
+        _discountPrice.Value = $"{discount}";
         HideDiscount(discount < 1);
         _quickBuyBtn.Node.SetActive(true);
         _subsidyGo.SetActive(true);
@@ -144,7 +148,8 @@ public sealed class ScratchRemainCardTip : Component
     public void SetOriginNum()
     {
         ShowNumOrTips(true);
-        (_remainCardNum.Value, _originCardNum.Value) = ($"{Data.cardTip.nowNum}", $"/{Data.cardTip.orginCardNum}");
+        _remainCardNum.Value = $"{Data.cardTip.nowNum}";
+        _originCardNum.Value = $"/{Data.cardTip.orginCardNum}";
     }
 
     public void ShowNumOrTips(bool showNum)

@@ -35,7 +35,9 @@ public sealed class UIScratchBuyMutiple : UIWin<UIScratchBuyMutipleOpenParam>
     protected override void OnOpen(UIScratchBuyMutipleOpenParam param)
     {
         _param = param;
-        (_mutipleText.Value, _priceText.Value, _rewardCardNumText.Value) = ($"{_param.mutipleNum}x", $"{_param.price}", $"{_param.rewardCardNum}");
+        _mutipleText.Value = $"{_param.mutipleNum}x";
+        _priceText.Value = $"{_param.price}";
+        _rewardCardNumText.Value = $"{_param.rewardCardNum}";
         _descText.Value = Language.GetText("ScratchCard.UIBuyMutiple.Tips", _param.rewardCardNum);
         Report(ReportAction.PanelExposure);
         StartCount();

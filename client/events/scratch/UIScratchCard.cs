@@ -52,7 +52,8 @@ public sealed class UIScratchCard : UIWin
         Listeners.On<MyScratchCardBuyType>(EventNames.OnScratchBuyQuestBack, type => Run(BuySomething(type)));
         Listeners.On(EventNames.OnScratchRewardDataBack, () =>
         {
-            (_owesReward, _isInHurry) = (true, false);
+            _owesReward = true;
+            _isInHurry = false;
             Run(PlayGetRewardAnim());
         });
         Listeners.On(EventNames.OnScratchNoRewardDataBack, () => Run(PopNoReward()));
@@ -74,7 +75,8 @@ public sealed class UIScratchCard : UIWin
         _disablePanel.SetActive(false);
         _rewardEffect.SetActive(false);
         _rewardHappenEffect.SetActive(false);
-        (_isPlayingAnim, _isFirstOpen) = (false, true);
+        _isPlayingAnim = false;
+        _isFirstOpen = true;
         FreshUI();
     }
 

@@ -42,7 +42,9 @@ public sealed class UIScratchCardWheel : UIWin<UIScratchCardWheel.ScratchWheelOp
     {
         StopRoutines();
         _param = param;
-        (opendNum, _emptyTime, _isPlayingAnim) = (_param.cardList.Count(field => field.IsOpen), 0, false);
+        opendNum = _param.cardList.Count(field => field.IsOpen);
+        _emptyTime = 0;
+        _isPlayingAnim = false;
         _reward = new RewardDisplayInfo(_param.rewardData);
         _bet = Wheel.Instance?.ChargedMultiple ?? BetData.Multiple;
         _rewardEffect.SetActive(false);

@@ -58,7 +58,9 @@ public sealed class PropChooseComponet : Component
 
     private void InitPropData(TradeSource source, PropChooseSource side, TradeType type)
     {
-        (_tradeSrc, _propChooseSrc, _tradeType) = (source, side, type);
+        _tradeSrc = source;
+        _propChooseSrc = side;
+        _tradeType = type;
         _tradePropItemDataList = TradePropItemData.ListOf(source);
         _choosePropTipText.Value = UITradePropChoose.TitleOf(side, source);
     }

@@ -18,7 +18,10 @@ public sealed class TradePropChooseItem : Component
 
     public void InitData(TradePropItemData data, Action<int> propChoosed, PropChooseSource chooseSrc, int otherChoosePropId)
     {
-        (_itemData, _propChoosed, _chooseSrc, _otherChoosePropId) = (data, propChoosed, chooseSrc, otherChoosePropId);
+        _itemData = data;
+        _propChoosed = propChoosed;
+        _chooseSrc = chooseSrc;
+        _otherChoosePropId = otherChoosePropId;
         bool isFriends = chooseSrc == PropChooseSource.Friend;
         _propIdText.Value = $"{data.propSubKey}";
         _propNumText.Value = $"x{data.propNum}";

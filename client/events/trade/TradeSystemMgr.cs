@@ -28,7 +28,8 @@ public sealed class TradeSystemMgr : ComponentSingleton<TradeSystemMgr>
             return;
         }
 
-        (tradeSource, _extraInt) = (source, extraInt);
+        tradeSource = source;
+        _extraInt = extraInt;
         Run(UIManager.Instance.OpenWin(WinID.UITradeFriendList, onClose, new TradeFriendsInfo(source)));
     }
 

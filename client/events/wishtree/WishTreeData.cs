@@ -9,7 +9,8 @@ public sealed class WishTreeData : ActivityData
 
     public WishTreeData(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.WishTree, ReportEntranceClickModuleID.WishTree);
+        ReportModuleID = ReportSecondaryModuleID.WishTree;
+        ClickModuleID = ReportEntranceClickModuleID.WishTree;
         selfTargetInfo = entireTargetInfo = new WishTreeTargetInfo(null);
     }
 

@@ -63,7 +63,8 @@ public sealed class WishTreeMgr : ComponentSingleton<WishTreeMgr>
         if (request.Data is not { } data || Data is not { } tree) yield break;
         JsonNode? config = data.GetJson("cfgList"), basic = config.GetJson("basic");
         RequestEntireDataTimeGap = Math.Max(1, basic.GetInt("refreshTime"));
-        (_broadcastDurationMinute, _broadcastIntervalMinute) = (basic.GetInt("broadcastDuration", 1), basic.GetInt("broadcastInterval", 30));
+        _broadcastDurationMinute = basic.GetInt("broadcastDuration", 1);
+        _broadcastIntervalMinute = basic.GetInt("broadcastInterval", 30);
         tree.ParseConfig(config);
         TakeBallCount(data);
         _isBaseInfoBack = true;

@@ -24,7 +24,9 @@ public abstract class WishTreeTargetItemBase : Component
 
     public void SetItem(WishTreeTargetInfo targetInfo, int index)
     {
-        (Targets, Index, Target) = (targetInfo, index, targetInfo.targetList[index]);
+        Targets = targetInfo;
+        Index = index;
+        Target = targetInfo.targetList[index];
         Node.Name = $"{index}";
         _countText.Value = CountText(Target.Value);
         SetStatus();

@@ -17,8 +17,12 @@ public static class NewDays
 
     static NewDays() => World.Resetting += () =>
     {
-        (_timeStampRefresh, _timeZone, _startedFor, _timer) = (0, 0, null, null);
-        (remainTime, days) = (long.MaxValue, 0);
+        _timeStampRefresh = 0;
+        _timeZone = 0;
+        _startedFor = null;
+        _timer = null;
+        remainTime = long.MaxValue;
+        days = 0;
     };
 
     /// <summary>Seconds left of the server's day; the largest value before the first login.</summary>

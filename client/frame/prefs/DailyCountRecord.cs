@@ -13,7 +13,8 @@ public sealed class DailyCountRecord
 
     public void InitRecord(UserPrefsKeys prefsKey)
     {
-        (_prefsKey, _recordDate) = (prefsKey, "");
+        _prefsKey = prefsKey;
+        _recordDate = "";
         _countDict.Clear();
         if (UserPrefs.GetString(prefsKey).Split(':') is not [var date, var entries, ..] || date != Today) return;
 

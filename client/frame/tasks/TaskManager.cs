@@ -39,7 +39,8 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
     {
         if (task == _currentTask)
         {
-            (_currentTask, _turn) = (null, null);
+            _currentTask = null;
+            _turn = null;
             LogQueue("complete", task);
             Execute();
         }

@@ -40,8 +40,13 @@ public sealed class DialogConfigItem
     public void ParseData(JsonNode? json)
     {
         if (json is null) return;
-        (Id, Context, Desc, type) = (json.GetInt("id"), json.GetString("content"), json.GetString("desc"), (GuideID)json.GetInt("type"));
-        (Dislay, RoleAnimation, AudioDelayPlayTime) = (json.GetFloat("display"), json.GetString("roleAnimation"), json.GetInt("audioDelayPlayTime"));
+        Id = json.GetInt("id");
+        Context = json.GetString("content");
+        Desc = json.GetString("desc");
+        type = (GuideID)json.GetInt("type");
+        Dislay = json.GetFloat("display");
+        RoleAnimation = json.GetString("roleAnimation");
+        AudioDelayPlayTime = json.GetInt("audioDelayPlayTime");
         AudioName = json.GetString("audioName");
         IsAudio = AudioName != "";
         if (IsAudio && !AudioName.Contains(AudioEnding, StringComparison.Ordinal)) AudioName += AudioEnding;

@@ -43,12 +43,18 @@ public sealed class GuideConfigItem
     {
         if (json is null) return;
         GuideConfig rows = GuideConfig.Instance;
-        (Id, Type, ProperType) = (json.GetInt("id"), (GuideID)json.GetInt("type"), (GuidePropertyType)json.GetInt("properType"));
-        (UIType, WinName, CamStatus) = ((GuideUIType)json.GetInt("uiType"), json.GetString("winName"), (CameraStatus)json.GetInt("cameraStatus"));
+        Id = json.GetInt("id");
+        Type = (GuideID)json.GetInt("type");
+        ProperType = (GuidePropertyType)json.GetInt("properType");
+        UIType = (GuideUIType)json.GetInt("uiType");
+        WinName = json.GetString("winName");
+        CamStatus = (CameraStatus)json.GetInt("cameraStatus");
         TargetItem = rows.GetTargetConfigItem((GuideTargetID)json.GetInt("targetId"));
         MaskTargetItem = rows.GetTargetConfigItem((GuideTargetID)json.GetInt("maskTargetId"));
         DialogItem = rows.GetDialogConfigItem(json.GetInt("dialogId"));
-        (NeedMask, AudioName, IsLeft) = (json.GetInt("isMask") == 1, json.GetString("audioName"), json.GetInt("isLeft") == 1);
+        NeedMask = json.GetInt("isMask") == 1;
+        AudioName = json.GetString("audioName");
+        IsLeft = json.GetInt("isLeft") == 1;
         StartAnchorPos = new Vector2(json.GetFloat("startAnchorPosX"), json.GetFloat("startAnchorPosY"));
         EndAnchorPos = new Vector2(json.GetFloat("endAnchorPosX"), json.GetFloat("endAnchorPosY"));
     }

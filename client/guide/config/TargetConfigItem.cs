@@ -32,9 +32,15 @@ public sealed class TargetConfigItem
     public void ParseData(JsonNode? json)
     {
         if (json is null) return;
-        (TargetID, TargetWin, Desc) = ((GuideTargetID)json.GetInt("targetid"), json.GetString("targetwin"), json.GetString("desc"));
-        (ScaleX, ScaleY, OffsetX, OffsetY) = (json.GetFloat("scaleX"), json.GetFloat("scaleY"), json.GetFloat("offsetX"), json.GetFloat("offsetY"));
-        (MaskImageType, IsNeedWin) = (json.GetInt("maskImageType") == 1, json.GetInt("iswin") == 1);
+        TargetID = (GuideTargetID)json.GetInt("targetid");
+        TargetWin = json.GetString("targetwin");
+        Desc = json.GetString("desc");
+        ScaleX = json.GetFloat("scaleX");
+        ScaleY = json.GetFloat("scaleY");
+        OffsetX = json.GetFloat("offsetX");
+        OffsetY = json.GetFloat("offsetY");
+        MaskImageType = json.GetInt("maskImageType") == 1;
+        IsNeedWin = json.GetInt("iswin") == 1;
     }
 
     public JsonObject ConfigToJson() => new()

@@ -123,7 +123,8 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     public void InitData(JsonNode? loginJson)
     {
         if (Guide == 0) return;
-        (skipStep, GuideRewardJson) = (0, null);
+        skipStep = 0;
+        GuideRewardJson = null;
         urls = [URLs.Wheel, URLs.BuyBuilding, URLs.AttackRequest, URLs.StealRequest, URLs.GetIsland, URLs.RepairBuilding];
         HTTPFactory.Local = static (url, form, timeout, processErrorCodeByDefault, protoBytes) =>
             IsGuideRequest(url) ? new HTTPGuideOperation(url, form, timeout, processErrorCodeByDefault, protoBytes) : null;

@@ -200,7 +200,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         try
         {
             black.Node.SetParent(Global.Canvas!.Top.Node);
-            (black.Node.Layer, black.Color) = (Global.Canvas.Top.Node.Layer, Color.Black);
+            black.Node.Layer = Global.Canvas.Top.Node.Layer;
+            black.Color = Color.Black;
             black.Rect.Fill();
             while (Global.gameStatus != GameStatus.Playing) yield return null;
             CGUtils.Play(0);
@@ -270,7 +271,8 @@ public sealed class NoviceGuide() : ForceGuideBase(GuideID.Novice)
         if (_story is null) yield return TellIslandStory();
         SetMaskActive(true);
         _tutorial.SetLightPlanet();
-        (_tutorial.CompleteFindNewIsland, _story) = (false, null);
+        _tutorial.CompleteFindNewIsland = false;
+        _story = null;
         _tutorial.SetCurrentStateTypeToLocal(CurrentPositionType.Island);
     }
 

@@ -23,7 +23,8 @@ public sealed class NoviceGuideLocalData
         // Not the server's step, which may be another: this is the one that fits these coins and this island.
         Guide = LocalData.GetInt("guide");
         UserData player = Global.userData;
-        (player.Money.Value, player.Star.Value) = (LocalData.GetLong("money"), LocalData.GetLong("star"));
+        player.Money.Value = LocalData.GetLong("money");
+        player.Star.Value = LocalData.GetLong("star");
         player.Energy.Value = LocalData.GetLong("tili");
         IslandData.ParseBuildings(LocalData, true);
         Global.wheelData.GuideCashking(LocalData["ckData"]);
@@ -91,7 +92,8 @@ public sealed class NoviceGuideLocalData
 
     public void SetSkipGuideData()
     {
-        (LocalData["money"], LocalData["tili"]) = (Global.userData.Money.Value, 0);
+        LocalData["money"] = Global.userData.Money.Value;
+        LocalData["tili"] = 0;
         Global.userData.Energy.Value = 0;
         if (IslandData.shield <= 0) return;
         LoseShield();

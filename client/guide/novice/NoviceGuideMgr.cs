@@ -101,7 +101,8 @@ public sealed class NoviceGuideMgr : LoginSingleton<NoviceGuideMgr>
         if (steps.GetGuideStepDataListByActionId(GuideActionIdType.DataInit) is not [NoviceGuideInitData init, ..]) return false;
         GuideData = steps;
         GuideLocalData = new NoviceGuideLocalData(steps, init, loginJson);
-        (FingerDelayTime, IsShowWholeLight) = (init.FingerDelayTime, init.IsWholeLight);
+        FingerDelayTime = init.FingerDelayTime;
+        IsShowWholeLight = init.IsWholeLight;
         return true;
     }
 

@@ -49,7 +49,12 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
         game.LoseShield();
         int slot = step.AttackBuildingNo + 1;
         JsonArray buildings = Buildings();
-        if (buildings.ElementAtOrDefault(slot) is { } hit) (hit["hp"], hit["st"]) = (Damaged, (int)IslandBuildingStatus.Damaged);
+        if (buildings.ElementAtOrDefault(slot) is { } hit)
+        {
+            hit["hp"] = Damaged;
+            hit["st"] = (int)IslandBuildingStatus.Damaged;
+        }
+
         State["building"] = buildings.DeepClone();
 
         // The shell lands where "id" says, so that is the number of the building which is damaged.
@@ -63,7 +68,8 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
     public JsonObject PassIsland()
     {
         JsonArray buildings = [.. Island.buildingDataList.Select(static _ => Building(0, Whole, IslandBuildingStatus.Undamage))];
-        (State["cur_planet"], State["building"]) = (Island.islandId + 1, buildings.DeepClone());
+        State["cur_planet"] = Island.islandId + 1;
+        State["building"] = buildings.DeepClone();
         JsonObject planet = Planet(Island.islandId + 1, Island.TotalLevelToBuild * Island.islandId, buildings);
         return new JsonObject { ["ret"] = 0, ["data"] = new JsonObject { ["planet"] = planet } };
     }
@@ -127,8 +133,11 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
                 break;
             case WheelItemType.Destiny:
                 string face = WheelDestinyMgr.Instance.GetCurrentTypeOnWheel();
-                (data["rewardVal"], data["subRewardType"], data["multiple"]) = (step.ExtraParamNum, face, 1);
-                (data["destiny"], State["destiny"]) = (NextJackpot(step).DeepClone(), _realDestinyData.DeepClone());
+                data["rewardVal"] = step.ExtraParamNum;
+                data["subRewardType"] = face;
+                data["multiple"] = 1;
+                data["destiny"] = NextJackpot(step).DeepClone();
+                State["destiny"] = _realDestinyData.DeepClone();
                 if (face == WheelItemType.Energy) Set("tili", Energy + step.ExtraParamNum);
                 else Set("money", Coins + step.ExtraParamNum);
                 break;
@@ -149,7 +158,9 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
     private JsonObject Building()
     {
         long stars = Island.TotalLevelToBuild * (Island.islandId - 1) + Island.buildingDataList.Sum(static building => building.level);
-        (State["star"], State["building"], State["money"]) = (stars, Buildings(), Coins);
+        State["star"] = stars;
+        State["building"] = Buildings();
+        State["money"] = Coins;
         return new JsonObject { ["ret"] = 0, ["planet"] = Planet(Island.islandId, stars, Buildings()), ["money"] = Coins };
     }
 
@@ -169,7 +180,10 @@ internal sealed class NoviceGuideReplies(NoviceGuideLocalData game, JsonObject _
         JsonObject[] owners = [.. Enumerable.Range(0, RaidIslands).Select(at => step.HeadInfoList.ElementAtOrDefault(at)?.DeepClone().AsObject() ?? [])];
         foreach (JsonObject owner in owners) owner["money"] = Math.Max(0, (king?.Money ?? 0) / 2 - Chance.Results.Range(11_032, 90_999));
         JsonObject crowned = owners[KingsPlace];
-        (crowned["name"], crowned["fbpic"], crowned["money"], crowned["king"]) = (king?.PlayerData?.Name, king?.PlayerData?.HeadUrl, king?.Money, true);
+        crowned["name"] = king?.PlayerData?.Name;
+        crowned["fbpic"] = king?.PlayerData?.HeadUrl;
+        crowned["money"] = king?.Money;
+        crowned["king"] = true;
 
         bool findsKing = step.ExtraParamId == 1;
         int meant = findsKing ? KingsPlace : 0;

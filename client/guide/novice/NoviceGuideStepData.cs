@@ -49,7 +49,11 @@ public sealed class NoviceGuideInitData : NoviceGuideStepData
         string[] entries = Param.Split('|'), settings = entries[^1].Split(',');
         _buildings = Array.ConvertAll(entries[..^1], static entry => double.TryParse(entry, CultureInfo.InvariantCulture, out double it) ? it : 0);
         int At(int index) => Number(settings.ElementAtOrDefault(index));
-        (InitalMoney, InitalEngry, InitCKMoney, IsWholeLight, FingerDelayTime) = (At(0), At(1), At(2), settings is [_, _, _, "1", ..], At(4));
+        InitalMoney = At(0);
+        InitalEngry = At(1);
+        InitCKMoney = At(2);
+        IsWholeLight = settings is [_, _, _, "1", ..];
+        FingerDelayTime = At(4);
     }
 
     public int InitalMoney { get; }

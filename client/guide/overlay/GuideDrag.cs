@@ -37,7 +37,10 @@ public sealed class GuideDrag : Component
         container.AnchoredPosition = fingerDown.AnchoredPosition = start;
         Vector2 back = start - end;
         line.Node.LocalEuler = new Vector3(0, 0, float.RadiansToDegrees(MathF.Atan2(back.Y, back.X)));
-        (line.Rect.Width, line.Alpha, hand.Alpha, hand.Node.LocalScale) = (ShortLine, 0, 0, new Vector3(HandLifted));
+        line.Rect.Width = ShortLine;
+        line.Alpha = 0;
+        hand.Alpha = 0;
+        hand.Node.LocalScale = new Vector3(HandLifted);
 
         hand.FadeTo(1, 0.4f).Delayed(delay);
         hand.Node.ScaleTo(HandDown, 0.4f).Delayed(delay).OnStart(() => fingerDown.Node.SetActive(true))

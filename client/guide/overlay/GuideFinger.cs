@@ -79,7 +79,10 @@ public sealed class GuideFinger : TimedHint
     private void Point(GuideTargetID key, float showDelay, bool isFinger)
     {
         (isFinger ? _content : _longPressContent).LocalRotation = GetRotation(key);
-        (_isFinger, _isCovered, _view, target) = (isFinger, false, Global.Camera?.Status, GuideMgr.Instance.GetTarget(key));
+        _isFinger = isFinger;
+        _isCovered = false;
+        _view = Global.Camera?.Status;
+        target = GuideMgr.Instance.GetTarget(key);
         _highlightMask.SetTarget(target?.rectTransform);
         Show(showDelay);
     }

@@ -101,8 +101,11 @@ public sealed class GuideMaskNew : Component
     /// <summary>Lays the panels around the hole, in whole points, or a seam would show between them.</summary>
     public void Reposition()
     {
-        (totalSize, clickSize, clickAnchoredPosition) = (Rect.Size, Vector2.Round(clickArea.Size), Vector2.Round(clickArea.AnchoredPosition));
-        (clickArea.Size, clickArea.AnchoredPosition) = (clickSize, clickAnchoredPosition);
+        totalSize = Rect.Size;
+        clickSize = Vector2.Round(clickArea.Size);
+        clickAnchoredPosition = Vector2.Round(clickArea.AnchoredPosition);
+        clickArea.Size = clickSize;
+        clickArea.AnchoredPosition = clickAnchoredPosition;
         (float width, float height, float w, float h) = (totalSize.X, totalSize.Y, clickSize.X, clickSize.Y);
         (float x, float y) = (clickAnchoredPosition.X, clickAnchoredPosition.Y);
 
@@ -111,7 +114,9 @@ public sealed class GuideMaskNew : Component
 
         // The frame of a flat hole is made smaller as a whole, so that its corners stay round.
         float scale = h > 0 && h < clickAreaChildImageHeight && w > h ? h / clickAreaChildImageHeight : 1;
-        (clickAreaChild.AnchoredPosition, clickAreaChild.Size, clickAreaChild.Node.LocalScale) = (default, clickSize / scale, new Vector3(scale));
+        clickAreaChild.AnchoredPosition = default;
+        clickAreaChild.Size = clickSize / scale;
+        clickAreaChild.Node.LocalScale = new Vector3(scale);
 
         float above = height / 2 - y - h / 2, below = height / 2 + y - h / 2, after = width / 2 - x - w / 2, before = width / 2 + x - w / 2;
         Place(top, width, above, 0, (height - above) / 2);
@@ -134,7 +139,8 @@ public sealed class GuideMaskNew : Component
     {
         GuideMaskNew? nested = panel.Node.Get<GuideMaskNew>();
         Vector3 hole = nested?.clickArea.Node.Position ?? default;
-        (panel.Size, panel.AnchoredPosition) = (new Vector2(width, height), new Vector2(x, y));
+        panel.Size = new Vector2(width, height);
+        panel.AnchoredPosition = new Vector2(x, y);
         if (nested is null) return;
         nested.clickArea.Node.Position = hole;
         nested.Reposition();

@@ -10,7 +10,8 @@ public sealed class GuideRole : Component
     public void Hide()
     {
         Tween.StopAll(skeleton);
-        (skeleton.Color, skeleton.Enabled) = (skeleton.Color.WithAlpha(0), false);
+        skeleton.Color = skeleton.Color.WithAlpha(0);
+        skeleton.Enabled = false;
     }
 
     protected override void Awake() => skeleton.SetMix(Resting, Talking, 0.1f);

@@ -84,6 +84,7 @@ public sealed class GuideTexts : Component
     {
         StopRoutines();
         _currentObj?.SetActive(false);
-        (_currentObj, _dialogCoroutine) = (null, null);
+        _currentObj = null;
+        _dialogCoroutine = null;
     }
 }

@@ -32,7 +32,8 @@ public sealed class HighLightMask : Graphic, IPointerFilter
         _targetCenter = ScreenSpace.ToLocal(Node, center, uiCamera);
         Vector3 place = Node.ToWorld(_targetCenter.WithZ());
         _arrow?.Node.Position = place;
-        (_copyTargetRectTransform.Node.Position, _copyTargetRectTransform.Size) = (place, _targetSize);
+        _copyTargetRectTransform.Node.Position = place;
+        _copyTargetRectTransform.Size = _targetSize;
     }
 
     protected override void Build(QuadMesh mesh)

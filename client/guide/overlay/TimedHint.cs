@@ -32,6 +32,7 @@ public abstract class TimedHint : Component
         if (target.Rect is { } rect) point = GuideTarget.ToScreen(target, target.ToWorld(rect.Area.Center.WithZ() + offset));
         else if (offsetOnScreen) point = GuideTarget.ToScreen(target, target.Position) + offset.XY();
         else point = GuideTarget.ToScreen(target, target.Parent?.ToWorld(target.LocalPosition + offset) ?? target.LocalPosition + offset);
-        (hand.Position, hand.LocalScale) = (point.WithZ(), new Vector3(scale));
+        hand.Position = point.WithZ();
+        hand.LocalScale = new Vector3(scale);
     }
 }

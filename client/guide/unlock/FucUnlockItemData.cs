@@ -13,8 +13,12 @@ public class FucUnlockItemData
 
     public FucUnlockItemData(pb.FunctionUnlockConfig row)
     {
-        (Id, Star, BitIndex, UnlockIsland, UnlockOrder, ExtraParam) =
-            (row.Id, row.Star, (int)row.Index, (int)row.PlanetId, (int)row.Order, row.Extra);
+        Id = row.Id;
+        Star = row.Star;
+        BitIndex = (int)row.Index;
+        UnlockIsland = (int)row.PlanetId;
+        UnlockOrder = (int)row.Order;
+        ExtraParam = row.Extra;
         SetLimitType();
     }
 

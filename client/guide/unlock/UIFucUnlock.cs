@@ -47,7 +47,8 @@ public sealed class UIFucUnlock : UIWin
     private void SetSpirteAndText()
     {
         ShowTexts(false);
-        (_unlockNameText.Value, _aboutText.Value) = (_data.FunctionName, _data.About);
+        _unlockNameText.Value = _data.FunctionName;
+        _aboutText.Value = _data.About;
         _unlockStar.Init(_data);
         StopRoutines();
         Run(UIShow());

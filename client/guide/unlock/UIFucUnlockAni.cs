@@ -62,8 +62,10 @@ public sealed class UIFucUnlockAni : UIWin
     {
         Sprite? picture = _roleAssets.GetSprite(_data.Id ?? "");
         if (picture is not null) _unlockSprite.Rect.Size = CacluateTextureWH(picture, _data.Id);
-        (_unlockSprite.Sprite, _unlockSprite.Enabled) = (picture, picture is not null);
-        (_unlockId.Value, _aboutText.Value) = (_data.FunctionName, _data.About);
+        _unlockSprite.Sprite = picture;
+        _unlockSprite.Enabled = picture is not null;
+        _unlockId.Value = _data.FunctionName;
+        _aboutText.Value = _data.About;
     }
 
     private IEnumerator OnShow()

@@ -23,7 +23,8 @@ public sealed class Dolphin : Component
     {
         Node.Position = start;
         Node.Euler = new Vector3(0, float.RadiansToDegrees(MathF.Atan2(end.X - start.X, end.Z - start.Z)), 0);
-        (_recycleTimer, _triggerTimer) = (Vector3.Distance(start, end) / speed, triggerGap);
+        _recycleTimer = Vector3.Distance(start, end) / speed;
+        _triggerTimer = triggerGap;
         Node.SetActive(true);
         _anim.SetTrigger(JUMP);
     }

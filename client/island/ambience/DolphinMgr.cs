@@ -38,7 +38,8 @@ public sealed class DolphinMgr : Component
 
         s_mgr = lanes.Instantiate<DolphinMgr>(Global.MainScene);
         s_mgr.Node.Name = nameof(DolphinMgr);
-        (s_mgr._requestMgr, s_mgr._requestDolphin) = (manager, dolphin);
+        s_mgr._requestMgr = manager;
+        s_mgr._requestDolphin = dolphin;
         s_mgr._pool = new ObjectPool(figure, LargestGroup, autoRecycle: false);
         s_mgr.Run(s_mgr.FillPool());
     }
@@ -85,7 +86,8 @@ public sealed class DolphinMgr : Component
 
     private void SendDolphin()
     {
-        (_leftInGroup, _nextInGroup) = (_leftInGroup - 1, SecondsInAGroup);
+        _leftInGroup--;
+        _nextInGroup = SecondsInAGroup;
         Vector3 offset = Chance.Show.OnSphere() with { Y = 0 } * _distanceGap;
         Take().Swim(_way.Start + offset, _way.End + offset);
     }

@@ -27,7 +27,8 @@ public sealed class SeaAni : Component
 
     protected override void Awake()
     {
-        (_mat, _madeAt) = (Node.Require<MeshRenderer>().SharedMaterial, Time.ExactNow);
+        _mat = Node.Require<MeshRenderer>().SharedMaterial;
+        _madeAt = Time.ExactNow;
         SetSeaColor_ByTime();
     }
 

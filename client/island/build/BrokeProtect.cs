@@ -34,7 +34,8 @@ public sealed class BrokeProtect : Component
 
         BuildMgr.Instance.HandleUIBuildVisibility(false, false);
         s_broke = template.Instantiate(canvas.Content.Node, active: false).Require<BrokeProtect>();
-        (s_broke._param, s_broke._request) = (param, request);
+        s_broke._param = param;
+        s_broke._request = request;
         GameStateUtils.ActiveLoadingUntil(CoroutineProxy.Start(s_broke.Request()));
     }
 

@@ -25,7 +25,11 @@ internal sealed class BuildBatch
         double time = TotalStamps.Of(reply);
         HasPurchase |= accepted;
         Next ??= reply.GetJson("next");
-        if (time > _moneyTime && (accepted || reply.HasKey("money"))) (_moneyTime, WithMoney) = (time, Having(reply, "money"));
+        if (time > _moneyTime && (accepted || reply.HasKey("money")))
+        {
+            _moneyTime = time;
+            WithMoney = Having(reply, "money");
+        }
 
         JsonNode? planet = reply.GetJson("planet");
 
@@ -41,7 +45,9 @@ internal sealed class BuildBatch
     private bool TakeIsland(double time, JsonNode? planet, JsonNode? withStars)
     {
         if (time < _lastTime) return false;
-        (_lastTime, Planet, WithStars) = (time, planet ?? Planet, Having(withStars, "star"));
+        _lastTime = time;
+        Planet = planet ?? Planet;
+        WithStars = Having(withStars, "star");
         return true;
     }
 }

@@ -255,7 +255,8 @@ public sealed class BuildMgr : ComponentSingleton<BuildMgr>
     {
         _stars.TakeBack();
         IslandBuildingData building = GlbIslandData.buildingDataList[purchase.Index];
-        (building.level, building.hp) = (purchase.Level - 1, purchase.HpBefore);
+        building.level = purchase.Level - 1;
+        building.hp = purchase.HpBefore;
         Money.AddGain(purchase.Price, purchase.MadeAt);
 
         int code = reply.GetRequestRet();

@@ -243,7 +243,9 @@ public sealed class UIBuild : Component
     private void LiftOntoMask(UIBuildPartItem card)
     {
         var copy = _buildPartItem.Instantiate<UIBuildPartItem>(_mask.Node);
-        (copy.Node.Name, copy.Rect.Size, copy.Node.LocalScale) = (card.Node.Name, card.Rect.Size, card.Node.LocalScale);
+        copy.Node.Name = card.Node.Name;
+        copy.Rect.Size = card.Rect.Size;
+        copy.Node.LocalScale = card.Node.LocalScale;
         copy.Node.Position = card.Node.Position;
         copy.SetItem(card.BuildIndex, IconBundle);
         copy.SetClickHandler(_ => CoroutineProxy.Start(UIUseMiniShield.Show(

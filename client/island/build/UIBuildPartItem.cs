@@ -59,7 +59,8 @@ public sealed class UIBuildPartItem : Component
 
     public void SetItem(int number, Archive? icons)
     {
-        (BuildIndex, _assetBundle) = (number, icons);
+        BuildIndex = number;
+        _assetBundle = icons;
         SetContent();
     }
 

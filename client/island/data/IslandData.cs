@@ -125,7 +125,11 @@ public sealed class IslandData(PlayerBaseData playerData)
         {
             if (!buildingDataList[slot].IsDamaged) continue;
             long price = GetBuildingPrice(slot, buildingDataList[slot].level);
-            if (price > highest) (dearest, highest) = (slot, price);
+            if (price > highest)
+            {
+                dearest = slot;
+                highest = price;
+            }
         }
 
         return dearest;

@@ -14,7 +14,9 @@ public sealed class BuildingLevelUp : Component
     {
         foreach (Node place in roles.Where((_, index) => index != skipped))
         {
-            (role.LocalPosition, role.LocalRotation, role.LocalScale) = (place.LocalPosition, place.LocalRotation, place.LocalScale);
+            role.LocalPosition = place.LocalPosition;
+            role.LocalRotation = place.LocalRotation;
+            role.LocalScale = place.LocalScale;
             role.SetActive(true);
             yield return Wait.Seconds(SecondsAtAPlace);
             role.SetActive(false);

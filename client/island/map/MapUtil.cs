@@ -51,7 +51,9 @@ public static class MapUtil
     public static void ResetParentAndTransformToRaw(Node obj, Node? parent)
     {
         obj.SetParent(parent);
-        (obj.LocalPosition, obj.LocalRotation, obj.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        obj.LocalPosition = Vector3.Zero;
+        obj.LocalRotation = Quaternion.Identity;
+        obj.LocalScale = Vector3.One;
     }
 
     /// <summary>Copies beside the template, named by the prefix and their index. The places from the limit on stay empty.</summary>

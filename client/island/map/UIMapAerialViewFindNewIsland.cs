@@ -31,7 +31,8 @@ public sealed class UIMapAerialViewFindNewIsland : Component
     {
         if (_playingFindNewIslandAnimation) yield break;
         MapDataManager data = MapDataManager.Instance;
-        (_playingFindNewIslandAnimation, data.HeadFollowEnabled) = (true, false);
+        _playingFindNewIslandAnimation = true;
+        data.HeadFollowEnabled = false;
         if (data.FindIslandById(data.CurrentIslandId) is not { } finished || data.FindIslandById(data.CurrentIslandId + 1) is not { } next)
             yield break;
 
@@ -44,7 +45,8 @@ public sealed class UIMapAerialViewFindNewIsland : Component
 
         Node space = _rtFindNewIsland.Node.Parent!;
         _rtContainerUserHead.Node.SetActive(true);
-        (_findNewIslandHeadStartPoint, _findNewIslandHeadEndPoint) = (finished.PlaceIn(space), next.PlaceIn(space));
+        _findNewIslandHeadStartPoint = finished.PlaceIn(space);
+        _findNewIslandHeadEndPoint = next.PlaceIn(space);
         _rtFindNewIsland.AnchoredPosition = _findNewIslandHeadStartPoint;
         if (data.CurrentIslandId == MapConstDefine.TriggerPlotIslandId) yield return TellStory(finished.Image);
 
@@ -108,7 +110,8 @@ public sealed class UIMapAerialViewFindNewIsland : Component
     {
         MapUtil.ResetParentAndTransformToRaw(_circle.Node, grey.Node);
         Image coloured = _circle.Node.GetBelow<Image>()!;
-        (coloured.Sprite, coloured.Rect.Size) = (grey.Sprite, grey.Rect.Size);
+        coloured.Sprite = grey.Sprite;
+        coloured.Rect.Size = grey.Rect.Size;
         _aniImageCicleRadius = Math.Max(grey.NativeSize.X, grey.NativeSize.Y) * 0.5f * 1.25f;
         GrowCircle(0);
         _circle.Node.SetActive(true);

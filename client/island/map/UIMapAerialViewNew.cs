@@ -80,7 +80,8 @@ public sealed class UIMapAerialViewNew : Component
     {
         if (s_initialized || (!playingFindNewIslandAnimation && IsIslandBeingLeft)) yield break;
         TrackerReportMgr.Instance.ReportCheckMap();
-        (s_initialized, s_onGoBackCallback) = (true, onGoBack);
+        s_initialized = true;
+        s_onGoBackCallback = onGoBack;
         IEnumerator opening = Open(playingFindNewIslandAnimation, onLoadComplete, onLoadFailed);
         Routine routine = CoroutineProxy.Start(playingFindNewIslandAnimation ? opening : Rig.Cloud.Behind(CloudManage.leaf, opening));
         yield return routine.Finally(static () =>
@@ -159,7 +160,10 @@ public sealed class UIMapAerialViewNew : Component
     private static void Forget()
     {
         s_request?.Unload();
-        (Instance, s_initialized, s_request, s_onGoBackCallback) = (null, false, null, null);
+        Instance = null;
+        s_initialized = false;
+        s_request = null;
+        s_onGoBackCallback = null;
     }
 
     private static IEnumerator Open(bool isReveal, Action<UIMapAerialViewNew>? onLoadComplete, Action<UIMapAerialViewNew?>? onLoadFailed)
@@ -181,7 +185,8 @@ public sealed class UIMapAerialViewNew : Component
 
     private static IEnumerator LoadAssetTemplate(bool isParked) => MapUtil.LoadGameAssets(MapConstDefine.MapAerialViewNewUIPath, (request, root) =>
     {
-        (s_request, Instance) = (request, root.Require<UIMapAerialViewNew>());
+        s_request = request;
+        Instance = root.Require<UIMapAerialViewNew>();
         if (isParked) root.LocalPosition = ParkingPlace;
     });
 
@@ -273,7 +278,8 @@ public sealed class UIMapAerialViewNew : Component
         _tween?.Stop();
         Tween.StopAll(_islandContainer.Node);
         _localPos = _islandContainer.AnchoredPosition;
-        (_posDis, _animationCure) = (RestOf(theme) - _localPos.Y, CurveRecord.GetCurve(curve));
+        _posDis = RestOf(theme) - _localPos.Y;
+        _animationCure = CurveRecord.GetCurve(curve);
         YPercent = 0;
         return _tween = Tween.To(0, 1, seconds, percent => YPercent = percent).Eased(Ease.Linear).For(this);
     }
@@ -296,7 +302,8 @@ public sealed class UIMapAerialViewNew : Component
     /// <summary>Nothing else begins until these steps have ended, however they do.</summary>
     private void Turn(IEnumerator steps)
     {
-        (_stage, _touchOperator.TouchEnable) = (Stage.Turning, false);
+        _stage = Stage.Turning;
+        _touchOperator.TouchEnable = false;
         Run(steps).Finally(() =>
         {
             if (_stage == Stage.Turning) _stage = Stage.Resting;
@@ -338,7 +345,8 @@ public sealed class UIMapAerialViewNew : Component
         _componentFriendHeadManager.HideTempPopupUis();
         if (!MayTap) return;
 
-        (_dragsFrom, _touchOperator.TouchEnable) = (Time.ExactNow + DragRest, false);
+        _dragsFrom = Time.ExactNow + DragRest;
+        _touchOperator.TouchEnable = false;
         if (islandId == Data.CurrentIslandId)
         {
             bool isAllBuilt = Global.islandData is { IsCompleted: true, CanPassIsland: false };
@@ -401,7 +409,12 @@ public sealed class UIMapAerialViewNew : Component
 
     private void EndVisit()
     {
-        if (_stage == Stage.Visiting) (_stage, _tapsFrom, _dragsFrom) = (Stage.Resting, 0, 0);
+        if (_stage == Stage.Visiting)
+        {
+            _stage = Stage.Resting;
+            _tapsFrom = 0;
+            _dragsFrom = 0;
+        }
     }
 
     private void OnButtonGoBackClick()

@@ -42,7 +42,8 @@ public sealed class UIMapAerialViewTouch
 
     public void Initialize(Rect operateTarget, Vector2 targetSize)
     {
-        (_operateTarget, _targetSize) = (operateTarget, targetSize);
+        _operateTarget = operateTarget;
+        _targetSize = targetSize;
         SetupTargetToScreenRatio();
         Destroy();
         _gestures = Global.Touch;
@@ -88,7 +89,8 @@ public sealed class UIMapAerialViewTouch
         if (Input.Wheel == 0) return false;
         if (float.IsInteger(Input.Wheel)) return true;
         float before = Clock.Uptime - _trackpadMovedAt < TrackpadRest ? _trackpadWay : 0;
-        (_trackpadWay, _trackpadMovedAt) = (before + Input.Wheel, Clock.Uptime);
+        _trackpadWay = before + Input.Wheel;
+        _trackpadMovedAt = Clock.Uptime;
         return MathF.Abs(before) < 1 && MathF.Abs(_trackpadWay) >= 1;
     }
 
@@ -116,12 +118,15 @@ public sealed class UIMapAerialViewTouch
         if (_soloDragSetted)
         {
             _vecSoloDragAccValue += drag.Delta;
-            (_currentAnchoredPosition, _targetSetted) = (DraggedBy(_vecSoloDragAccValue), true);
+            _currentAnchoredPosition = DraggedBy(_vecSoloDragAccValue);
+            _targetSetted = true;
             return;
         }
 
         _soloDragSetted = true;
-        (_vecSoloDragAnchorPos, _vecSoloDragScreenPos, _vecSoloDragAccValue) = (_operateTarget.AnchoredPosition, drag.Position, drag.Delta);
+        _vecSoloDragAnchorPos = _operateTarget.AnchoredPosition;
+        _vecSoloDragScreenPos = drag.Position;
+        _vecSoloDragAccValue = drag.Delta;
         OnTouchStateChanged?.Invoke(true);
     }
 

@@ -29,7 +29,9 @@ internal class FindBase(Node effectParentTrans)
         if (_isMusicDown) AudioPlayer.Existing?.UpMusic();
         _effectRequest?.Unload();
         _effectGO.Alive()?.Destroy();
-        (_isMusicDown, _effectRequest, _effectGO) = (false, null, null);
+        _isMusicDown = false;
+        _effectRequest = null;
+        _effectGO = null;
     }
 
     protected virtual IEnumerator PlayEffect()

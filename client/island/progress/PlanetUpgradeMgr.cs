@@ -84,9 +84,12 @@ public sealed class PlanetUpgradeMgr : ComponentSingleton<PlanetUpgradeMgr>
 
     private void Parse(JsonNode? data)
     {
-        (_isRequestBack, _remainTime, _backTime) = (true, data.GetInt("remainTime"), NewDays.LocalTimeStamp);
+        _isRequestBack = true;
+        _remainTime = data.GetInt("remainTime");
+        _backTime = NewDays.LocalTimeStamp;
         Reward = new RewardData(data.GetJson("reward"));
-        (_minPlanet, _maxPlanet) = (data.GetJson("cfg").GetInt("minPlanet", _minPlanet), data.GetJson("cfg").GetInt("maxPlanet", _maxPlanet));
+        _minPlanet = data.GetJson("cfg").GetInt("minPlanet", _minPlanet);
+        _maxPlanet = data.GetJson("cfg").GetInt("maxPlanet", _maxPlanet);
 
         // Also for a player who has left the range with the very island that earned it.
         if (data.GetInt("count") > 0) Claim(ShowUpgradeRewardWithTask);

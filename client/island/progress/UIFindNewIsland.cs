@@ -47,7 +47,8 @@ public sealed class UIFindNewIsland : UIWin
     protected override void OnOpen(object? openParams)
     {
         InitUI();
-        (_onConfirm, _isConfirmed) = (openParams as Action, false);
+        _onConfirm = openParams as Action;
+        _isConfirmed = false;
     }
 
     private void InitUI()

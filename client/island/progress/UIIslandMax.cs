@@ -42,7 +42,8 @@ public sealed class UIIslandMax : UIWin
         HTTPOperation request = HTTP.Submit(URLs.GetMaxIslandRank);
         yield return request;
         if (request.Data is not { } data) yield break;
-        (Record.maxIslandRank, Record.newIslandLeftDay) = (data.GetInt("rank"), data.GetInt("leftDay"));
+        Record.maxIslandRank = data.GetInt("rank");
+        Record.newIslandLeftDay = data.GetInt("leftDay");
         RefreshView();
     }
 

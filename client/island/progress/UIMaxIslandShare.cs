@@ -36,7 +36,8 @@ public sealed class UIMaxIslandShare : UIWin
     protected override void OnOpen(object? openParams)
     {
         var param = openParams as MaxIslandShareParam;
-        (_desc.Value, _rank.Value) = (param?.islandDesc ?? "", param?.rank ?? "");
+        _desc.Value = param?.islandDesc ?? "";
+        _rank.Value = param?.rank ?? "";
         _userName.Init(new PlayerInfoUI.PlayerInfoUIParam(Global.userData.BaseData, NameLength, false));
         PlayAnim();
     }

@@ -30,7 +30,8 @@ public sealed class IslandLoader : Component
             // Back to the island before: its reference passes to the new load, or it would be unloaded just to be loaded again.
             AssetBundleOperation? again = previous == name ? AssetBundleManager.Load(name) : null;
             UnloadLastBundle();
-            (_lastBundleName, _operation) = (_operation.AssetBundleName, again);
+            _lastBundleName = _operation.AssetBundleName;
+            _operation = again;
         }
 
         // Also when somebody else has it loaded, such as the login page, who may let it go at any moment.

@@ -28,7 +28,11 @@ public sealed class CheckIsland : Component
     {
         level = (level >= Forms ? 0 : level) + 1;
         foreach (IslandBuildingData building in islandData.buildingDataList)
-            (building.level, building.hp) = ((level + 1) / 2, level % 2 == 1 ? 1 : 0.5f);
+        {
+            building.level = (level + 1) / 2;
+            building.hp = level % 2 == 1 ? 1 : 0.5f;
+        }
+
         Run(island.CreatIsland());
     }
 }

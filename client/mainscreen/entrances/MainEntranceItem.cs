@@ -47,7 +47,10 @@ public class MainEntranceItem : Component
 
     public void SetItem(ActivityData data, ActivityPosition position, string assetRequestPath)
     {
-        (Data, Position, AssetRequestPath, _nameKey) = (data, position, assetRequestPath, "ActivityName." + data.Id);
+        Data = data;
+        Position = position;
+        AssetRequestPath = assetRequestPath;
+        _nameKey = "ActivityName." + data.Id;
         ActivityCenterMgr.Instance.RegisterEntrance(data.Id, position, Trans);
         SetNotice();
         SetContent();

@@ -15,7 +15,8 @@ public sealed class HeadFrameData
 
     public HeadFrameData(AvatarFrameConfigItem item)
     {
-        (Id, StarNumColorHexString) = ((int)item.AvatarID, item.StarNumColor);
+        Id = (int)item.AvatarID;
+        StarNumColorHexString = item.StarNumColor;
         _openTimestamp = NewDays.LocalTimeStamp + item.OnlineSec;
         RefreshState(item.Stat);
     }

@@ -27,7 +27,8 @@ public sealed class HeadFrameEditor : Component
     /// <param name="frameImage">The frame around the head on the card.</param>
     public void Init(Image? frameImage)
     {
-        (_currentFrameImage, _currentSelectId) = (frameImage, WornId);
+        _currentFrameImage = frameImage;
+        _currentSelectId = WornId;
         _redPointGO.SetActive(Frames.ShowNewHeadFrameRedPoint);
         HideSelector();
     }

@@ -12,7 +12,9 @@ public sealed class HeadFrameSelectItem : Component
 
     public void SetItem(HeadFrameData data, bool isSelect)
     {
-        (_data, _isSelect, Node.Name) = (data, isSelect, $"{data.Id}");
+        _data = data;
+        _isSelect = isSelect;
+        Node.Name = $"{data.Id}";
         _selectedFlagGO.SetActive(isSelect);
         _lockedFlagGO.SetActive(data.IsLocked);
         _usingFlagGO.SetActive(data.IsUsing);

@@ -92,10 +92,12 @@ public sealed class UIMain : Component
         SetCanvasLayer(20);
         RewardCollectEffect.RegisterTarget(PropertyNames.Money, _moneyButton.Node.Find("Icon")!);
         RewardCollectEffect.RegisterTarget(PropertyNames.Diamond, _diamondButton.Node.Find("Icon")!);
-        (_rightShowPosition, _leftShowPosition) = (_right.AnchoredPosition, _left.AnchoredPosition);
+        _rightShowPosition = _right.AnchoredPosition;
+        _leftShowPosition = _left.AnchoredPosition;
         _rightHidePosition = _rightShowPosition with { X = _right.Width + HiddenMargin };
         _leftHidePosition = _leftShowPosition with { X = -HiddenMargin - _left.Width };
-        (_left.AnchoredPosition, _right.AnchoredPosition) = (_leftHidePosition, _rightHidePosition);
+        _left.AnchoredPosition = _leftHidePosition;
+        _right.AnchoredPosition = _rightHidePosition;
 
         OnClick(_moneyButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Money));
         OnClick(_diamondButton, () => ShopMgr.Instance.JumpToShop(ShopGroupType.Diamond));

@@ -86,7 +86,8 @@ public sealed class UIMainShields : Component
         yield return Wait.Seconds(1);
         animator.SetInt("Status", 0);
         animator.Enabled = false;
-        (slot.Node.LocalScale, slot.Node.LocalEuler) = (Vector3.One, Vector3.Zero);
+        slot.Node.LocalScale = Vector3.One;
+        slot.Node.LocalEuler = Vector3.Zero;
         Refresh();
     }
 }

@@ -32,7 +32,8 @@ public sealed class UIMainVisible : Component
     protected override void Awake()
     {
         _canvasGroup = Node.GetOrAdd<CanvasGroup>();
-        (_canvasGroup.Alpha, _canvasGroup.CatchesPointer) = (0, false);
+        _canvasGroup.Alpha = 0;
+        _canvasGroup.CatchesPointer = false;
         _listeners.On<SelectPageChangeParam>(EventNames.OnSelectedPageChange, _ => SetVisible());
         _listeners.On<CameraStatus>(EventNames.CameraStatus, OnCameraStatus);
         _listeners.On<EventParam>(EventNames.SetUIMainPropVisible, OnForceHide);

@@ -14,7 +14,8 @@ public sealed class MenuFunctionItem : Component, IPointerEnterHandler, IPointer
 
     public void InitItem(MenuFunctionData data, SpriteCache iconCache)
     {
-        (_data, Node.Name) = (data, data.Type);
+        _data = data;
+        Node.Name = data.Type;
         _iconImage.Sprite = iconCache.Get(data.Type) ?? _iconImage.Sprite;
         _nameText.Value = Language.GetText($"UI.menu.{data.Type}");
         RefreshStatus();

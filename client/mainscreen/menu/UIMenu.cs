@@ -42,8 +42,10 @@ public sealed class UIMenu : UIWin
     private void SetUserInfo()
     {
         UserData player = Global.userData;
-        (_starText.Value, _moneyText.Value) = (player.Star.ValueText, player.Money.ValueText);
-        (_diamondText.Value, _energyText.Value) = (player.Diamond.ValueText, Utils.FormatNum(player.Energy.Value));
+        _starText.Value = player.Star.ValueText;
+        _moneyText.Value = player.Money.ValueText;
+        _diamondText.Value = player.Diamond.ValueText;
+        _energyText.Value = Utils.FormatNum(player.Energy.Value);
         _nameInfoUtils.Init(player.BaseData, NameWidth);
         _privilegeInfo.RefreshStatus();
     }

@@ -100,7 +100,9 @@ public sealed class PlayerInfoUI : Component
     private Text TakeText()
     {
         Text text = Node.Require<Text>();
-        (_nameColor, _nameRoom, text.Tags) = (text.Color, Rect.Width, true);
+        _nameColor = text.Color;
+        _nameRoom = Rect.Width;
+        text.Tags = true;
         float side = text.Align switch
         {
             Alignment.Left or Alignment.TopLeft or Alignment.BottomLeft => 0,

@@ -100,6 +100,7 @@ public sealed class FeedbackListItem : Component
     {
         _head?.SetHead(Global.userData.BaseData.HeadUrl);
         _title.Node.SetActive(title != "");
-        (_title.Value, _text.Value) = (title, message);
+        _title.Value = title;
+        _text.Value = message;
     }
 }

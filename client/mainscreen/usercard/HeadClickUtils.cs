@@ -7,7 +7,11 @@ public sealed record UserHeadInfo(PlayerBaseData BaseData)
     /// <summary>Takes over what the card knows better than the list that the head stands in.</summary>
     public void Refresh(UserCardData card)
     {
-        if (Uid != Global.userData.uid) (BaseData.StarNum, BaseData.IsInSubscription) = (card.StarNum, card.IsInSubscription);
+        if (Uid != Global.userData.uid)
+        {
+            BaseData.StarNum = card.StarNum;
+            BaseData.IsInSubscription = card.IsInSubscription;
+        }
     }
 }
 

@@ -61,8 +61,11 @@ public sealed class UIUserInfoCard : UIWin
         _playerInfoUI.Init(Global.userData.BaseData, NameWidth);
 
         // An edit of a card that has not come would send all its other fields as empty.
-        (_fields.CatchesPointer, _fields.Alpha) = (Card.IsDataBack, Card.IsDataBack ? 1 : 0.5f);
-        (_signatureInput.Value, _addressInput.Value, _socialCountInput.Value) = (Card.signature, Card.address, Card.socialCount);
+        _fields.CatchesPointer = Card.IsDataBack;
+        _fields.Alpha = Card.IsDataBack ? 1 : 0.5f;
+        _signatureInput.Value = Card.signature;
+        _addressInput.Value = Card.address;
+        _socialCountInput.Value = Card.socialCount;
         _realNameAuthGo.SetActive(Global.platform == Platform.Tencent && !Global.IsGuest);
         ShowUnion();
         ShowGender();
@@ -74,7 +77,8 @@ public sealed class UIUserInfoCard : UIWin
         UnionInfoData union = UnionData.Instance.MyData;
         bool isMember = UnionManager.Instance is { IsJoinUnion: true, IsUnLock: true };
         _unionName.Value = isMember ? Utils.ShortenNick(union.Name, UnionWidth) : Language.GetText("UI.UserCardShow.NotJoinUnion");
-        (_unionIcon.Sprite, _unionIcon.Grey) = (Global.GetUnionFlag(union.Flag), !isMember);
+        _unionIcon.Sprite = Global.GetUnionFlag(union.Flag);
+        _unionIcon.Grey = !isMember;
     }
 
     private void ShowGender()

@@ -47,7 +47,8 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
 
     protected override void OnOpen(UserInfoShow info)
     {
-        (_infoShow, _userCardData) = (info, new UserCardData());
+        _infoShow = info;
+        _userCardData = new UserCardData();
         Report(ReportOperationType.Active);
         _loading?.Stop();
         _loading = Run(Load());
@@ -115,7 +116,8 @@ public sealed class UIUserInfoShow : UIWin<UserInfoShow>
         _unionRectTrans.AnchoredPosition = _unionRectTrans.AnchoredPosition with { Y = _orginUnionRectY + (_rankText.Value == "" ? 0 : RankLift) };
         _unionNameText.Value = card.unionName == "" ? Language.GetText("UI.UserCardShow.NotJoin") : Utils.ShortenNick(card.unionName, UnionWidth);
         _copyUnionNameBtn.Node.SetActive(card.unionName != "");
-        (_unionFlagImg.Sprite, _unionFlagImg.Grey) = (Global.GetUnionFlag(card.unionFlag), card.unionName == "");
+        _unionFlagImg.Sprite = Global.GetUnionFlag(card.unionFlag);
+        _unionFlagImg.Grey = card.unionName == "";
 
         _socialCountText.Value = OrNotSet(card.socialCount);
         _constellationText.Value = card.constellation < 1 ? OrNotSet("") : Language.GetText("UserCardData.Constellation." + card.constellation);

@@ -44,8 +44,10 @@ public sealed class UserCardData
     public void Init(JsonNode? reply)
     {
         JsonNode? rank = reply.GetJson("rank"), union = reply.GetJson("family");
-        (provinceRank, countryRank) = (rank.GetInt("local"), rank.GetInt("world"));
-        (unionName, unionFlag) = (union.GetString("familyName"), union.GetInt("icon"));
+        provinceRank = rank.GetInt("local");
+        countryRank = rank.GetInt("world");
+        unionName = union.GetString("familyName");
+        unionFlag = union.GetInt("icon");
         ChatReportLimitNum = reply.GetInt("chatReportLimit");
         if (reply.GetJson("profile") is not JsonObject profile) return;
 

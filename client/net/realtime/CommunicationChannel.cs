@@ -75,7 +75,8 @@ public abstract class CommunicationChannel(string logTag) : IDisposable
 
     protected void StartChecks(bool doSymCrypt, string? symCryptKey)
     {
-        (_doSymCrypt, _symCryptKey) = (doSymCrypt, symCryptKey);
+        _doSymCrypt = doSymCrypt;
+        _symCryptKey = symCryptKey;
         Checks.RegPerFrameCallback(CheckPerFrame);
         Checks.RegPerSecondCallback(CheckPerSecond);
         Checks.RegApplicationPauseCallback(OnApplicationPause);
@@ -95,7 +96,9 @@ public abstract class CommunicationChannel(string logTag) : IDisposable
             {
                 _recvMsgList.Enqueue(new ReceivedPackageItem(header.CmdId, message));
                 if (!_packageDictionary.Remove(header.Seq, out PtlPackage? request)) return;
-                (request.RspHeader, request.RspBody, request.DecodedRspMsg) = (header, body, message);
+                request.RspHeader = header;
+                request.RspBody = body;
+                request.DecodedRspMsg = message;
                 request.StopTimeout();
                 _recvPackageList.Enqueue(request);
             }
@@ -110,7 +113,12 @@ public abstract class CommunicationChannel(string logTag) : IDisposable
     protected virtual void CheckPerFrame()
     {
         int messages, replies;
-        lock (_received) (messages, replies) = (_recvMsgList.Count, _recvPackageList.Count);
+        lock (_received)
+        {
+            messages = _recvMsgList.Count;
+            replies = _recvPackageList.Count;
+        }
+
         for (; messages > 0 && !_isDisposed; messages--) Dispatch(Take(_recvMsgList));
         for (; replies > 0 && !_isDisposed; replies--)
         {

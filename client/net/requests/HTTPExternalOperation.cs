@@ -28,7 +28,10 @@ public class HTTPExternalOperation : IOperation
     /// <param name="useGetType">The form goes into the address, not into a body.</param>
     public HTTPExternalOperation(string url, Form? wwwForm, float timeout, bool needRetry = false, bool useGetType = false)
     {
-        (_wwwForm, _timeout, _needRetry, _useGet) = (wwwForm ?? [], (int)timeout, needRetry, useGetType);
+        _wwwForm = wwwForm ?? [];
+        _timeout = (int)timeout;
+        _needRetry = needRetry;
+        _useGet = useGetType;
         _urlForLog = url.Split('?', '#')[0];
         Url = useGetType && _wwwForm.Encode() is { Length: > 0 } query ? $"{url}?{Encoding.UTF8.GetString(query)}" : url;
         SendRequest();

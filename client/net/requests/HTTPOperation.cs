@@ -217,7 +217,8 @@ public class HTTPOperation : IOperation
             return Fail();
         }
 
-        (_webRequest, IsTimeout) = (recall.Answer, false);
+        _webRequest = recall.Answer;
+        IsTimeout = false;
         Finish();
         if (Debug.enabled) Debug.LogFormat("{0} Answer recalled, url={1}", LogTag, UrlForLog);
         return false;

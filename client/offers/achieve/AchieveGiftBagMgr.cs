@@ -114,7 +114,9 @@ public sealed class AchieveGiftBagData : GiftBagData
     public AchieveGiftBagData(JsonNode? json) : base(GiftBagType.Achievement, ActivityName.AchievePackage, json)
     {
         SetDailyRemailCount(json.GetInt("remainTimes"));
-        (DailyMaxCount, IsLimitTimes, giftId) = (json.GetInt("limit"), json.GetInt("isLimitTimes") == 1, json.GetJson("product").GetString("productId"));
+        DailyMaxCount = json.GetInt("limit");
+        IsLimitTimes = json.GetInt("isLimitTimes") == 1;
+        giftId = json.GetJson("product").GetString("productId");
     }
 }
 

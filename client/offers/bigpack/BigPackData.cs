@@ -17,7 +17,8 @@ public sealed class BigPackData
 
     public void Parse(BigPackDetailRsp rsp)
     {
-        (CurrentStage, FinishAll) = (Math.Max(0, rsp.Current - 1), rsp.Finished > 0);
+        CurrentStage = Math.Max(0, rsp.Current - 1);
+        FinishAll = rsp.Finished > 0;
         if (stageDataList.Count != rsp.Levels.Count)
         {
             stageDataList.Clear();

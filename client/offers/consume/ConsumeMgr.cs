@@ -49,7 +49,9 @@ public sealed class ConsumeMgr : LoginSingleton<ConsumeMgr>
         foreach ((string times, JsonNode? price) in data.GetJson("price") as JsonObject ?? [])
             if (int.TryParse(times, out int number)) _consumePrice[number] = price.GetInt("diamond");
         JsonNode? state = data.GetJson("db");
-        (CumulationTimes, _weeklyAchievementBit, _claimedBit) = (state.GetInt("CumuTimes"), state.GetInt("bit"), state.GetInt("bitecv"));
+        CumulationTimes = state.GetInt("CumuTimes");
+        _weeklyAchievementBit = state.GetInt("bit");
+        _claimedBit = state.GetInt("bitecv");
         IsDataBack = true;
     }
 

@@ -73,7 +73,8 @@ public sealed class UIActivityConsume : UIWin
 
         _mover.Init();
         UpdateCumulationNotice();
-        (_txtBtn1.Value, _txtBtn10.Value) = ($"{Mgr.GetConsumePrice(1)}", $"{Mgr.GetConsumePrice(10)}");
+        _txtBtn1.Value = $"{Mgr.GetConsumePrice(1)}";
+        _txtBtn10.Value = $"{Mgr.GetConsumePrice(10)}";
     }
 
     private void Draw(int times)

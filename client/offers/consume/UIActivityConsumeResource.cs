@@ -20,7 +20,8 @@ public sealed class UIActivityConsumeResource : Component
 
     private void Show()
     {
-        (_txtStar.Value, _txtDiamond.Value) = (Global.userData.Star.ValueText, Global.userData.Diamond.ValueText);
+        _txtStar.Value = Global.userData.Star.ValueText;
+        _txtDiamond.Value = Global.userData.Diamond.ValueText;
         foreach ((int index, Node shield) in _goShields.Index()) shield.SetActive(index < Global.islandData.shield);
     }
 }

@@ -58,7 +58,9 @@ public sealed class PayCumulationMgr : LoginSingleton<PayCumulationMgr>
         _datas.AddRange(data.GetArray("config").Select(tier => new PayCumulationData(tier)));
         _end = NewDays.LocalTimeStamp + data.GetInt("remainSec");
         ActivityDate = EventDates.Read(data);
-        (ChargedNum, _done, _received) = (state.GetLong("diamond"), state.GetInt("bitDone"), state.GetInt("bitecv"));
+        ChargedNum = state.GetLong("diamond");
+        _done = state.GetInt("bitDone");
+        _received = state.GetInt("bitecv");
         IsDataBack = true;
         ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.PayCumulation);
     }

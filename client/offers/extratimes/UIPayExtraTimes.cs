@@ -81,7 +81,8 @@ public sealed class UIPayExtraTimes : UIWin
         _effect.SetActive(false);
         _btnPay.Node.SetActive(true);
         _btnClose.Interactable = true;
-        (_wheel.LocalEuler, _anim.Enabled) = (Vector3.Zero, false);
+        _wheel.LocalEuler = Vector3.Zero;
+        _anim.Enabled = false;
         Report(ReportAction.PanelExposure, ReportSecondaryModuleID.giftPackage);
     }
 
@@ -123,7 +124,9 @@ public sealed class UIPayExtraTimes : UIWin
         _afterPayRibbon.SetActive(false);
         _afterPay.SetActive(true);
         _effect.SetActive(true);
-        (_cur.Value, _times.Value, _total.Value) = (Utils.FormatNum(Diamonds), "", "");
+        _cur.Value = Utils.FormatNum(Diamonds);
+        _times.Value = "";
+        _total.Value = "";
 
         yield return PlayWheel(GetGoalAngle(_extraTimes));
         _times.Value = $"×{_extraTimes}";

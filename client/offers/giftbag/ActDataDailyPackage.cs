@@ -34,7 +34,9 @@ public sealed class ActDataDailyPackage : ActivityData
         JsonNode? product = json.GetJson("product");
         Pid = product.GetString("pid");
         ProductMgr.Instance.AddItem(new ShopListItem(product), ShopGroupType.DailyPackage);
-        (HasBuyTimes, MaxBuyTimesLimit, ModelID) = (json.GetInt("buy"), json.GetInt("dailyMaxBuy"), json.GetInt("modeID"));
+        HasBuyTimes = json.GetInt("buy");
+        MaxBuyTimesLimit = json.GetInt("dailyMaxBuy");
+        ModelID = json.GetInt("modeID");
         _packageEndTimestamp = NewDays.LocalTimeStamp + json.GetInt("endTime");
         EventCenter.Invoke(EventNames.RefreshActivityStatus, Id);
     }

@@ -12,8 +12,10 @@ public sealed class ActDataTriplePay : ActivityData
     public ActDataTriplePay(JsonNode? json) : base(json)
     {
         UnlockIslandId = json.GetInt("planet", 1);
-        (LeftLevelToBuild, _isOn, _maxTime, Type) =
-            (json.GetInt("building"), json.GetInt("on") == 1, json.GetInt("maxTime", HalfADay), json.GetString("giftType"));
+        LeftLevelToBuild = json.GetInt("building");
+        _isOn = json.GetInt("on") == 1;
+        _maxTime = json.GetInt("maxTime", HalfADay);
+        Type = json.GetString("giftType");
         GiftBagData data = GiftBagMgr.Instance.SetTripleGiftBag(json);
         if (_isOn) SetEndTime(data, NewDays.LocalTimeStamp + _maxTime);
         _isNotice = true;

@@ -19,9 +19,14 @@ public class GiftBagData
     /// <summary>As the server describes it. Its end is given in seconds from now.</summary>
     public GiftBagData(string giftBagType, string activityName, JsonNode? json)
     {
-        (activityID, Type, giftId, ModelID) = (activityName, giftBagType, json.GetString("giftId"), json.GetInt("modeID"));
+        activityID = activityName;
+        Type = giftBagType;
+        giftId = json.GetString("giftId");
+        ModelID = json.GetInt("modeID");
         JsonNode? product = json.GetJson("product");
-        (shopType, realPrice, productID) = ((ShopType)product.GetInt("buyType"), product.GetLong("price"), product.GetString("pid"));
+        shopType = (ShopType)product.GetInt("buyType");
+        realPrice = product.GetLong("price");
+        productID = product.GetString("pid");
         reward = new RewardData(product.GetJson("buyItem"));
         endTimestamp = NewDays.LocalTimeStamp + product.GetLong("endTime");
     }
@@ -103,7 +108,8 @@ public class GiftBagData
             if (EntranceBundle is not null || name == "") continue;
             AssetBundleOperation load = AssetBundleManager.Load(name);
             yield return load;
-            (EntranceBundle, _loadedBundleName) = (load.Bundle, name);
+            EntranceBundle = load.Bundle;
+            _loadedBundleName = name;
             if (load.Bundle is null) AssetBundleManager.Unload(name);
         }
     }

@@ -106,7 +106,11 @@ internal sealed class ScenePayMgr : PayMgrBase
     {
         string kind = param.giftBagType;
         var form = new Form { ["name"] = kind.ToLowerInvariant() };
-        if (kind == GiftBagType.Wheel && PayController.CurPayingItem.pid is not "" and var pid) (form["pid"], form["num"]) = (pid, $"{param.obj ?? 0}");
+        if (kind == GiftBagType.Wheel && PayController.CurPayingItem.pid is not "" and var pid)
+        {
+            form["pid"] = pid;
+            form["num"] = $"{param.obj ?? 0}";
+        }
 
         IsRequestingSceneGiftBag = true;
         JsonObject? reply;

@@ -79,7 +79,8 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
             return;
         }
 
-        (Data, _shownSeconds) = (data, -1);
+        Data = data;
+        _shownSeconds = -1;
         Report(ReportAction.PanelExposure, ReportOperationType.Passively);
         _containerGO.SetActive(false);
         _discountGO.SetActive(false);
@@ -203,7 +204,8 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
                 float share = time / Duration;
                 bag.Position = new Vector3(
                     float.Lerp(start.X, target.X, x.Evaluate(share)), float.Lerp(start.Y, target.Y, y.Evaluate(share)), start.Z);
-                (bag.LocalScale, bag.LocalEuler) = (new Vector3(scale.Evaluate(share)), new Vector3(0, 0, rotate.Evaluate(share)));
+                bag.LocalScale = new Vector3(scale.Evaluate(share));
+                bag.LocalEuler = new Vector3(0, 0, rotate.Evaluate(share));
                 yield return null;
             }
 
@@ -214,7 +216,9 @@ public abstract class UIGiftBagConfigurableBase : UIWin, IServesActivity
             if (!bag.IsDestroyed)
             {
                 bag.SetActive(false);
-                (bag.Position, bag.LocalScale, bag.LocalEuler) = (start, Vector3.One, Vector3.Zero);
+                bag.Position = start;
+                bag.LocalScale = Vector3.One;
+                bag.LocalEuler = Vector3.Zero;
             }
         }
 

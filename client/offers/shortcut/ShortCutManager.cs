@@ -49,7 +49,8 @@ public sealed class ShortCutManager : LoginSingleton<ShortCutManager>
     /// <param name="isAsked">The player has pressed the spin button.</param>
     public void ShowNoEngryPop(bool isAsked = true)
     {
-        (_isEnergyAskedFor, _uncoveredBet) = (isAsked, BetData.Multiple);
+        _isEnergyAskedFor = isAsked;
+        _uncoveredBet = BetData.Multiple;
         if (!IsExcuteProcess) _noEngryPopTask.Invoke();
     }
 

@@ -125,7 +125,9 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
     private void ParseBasicData(JsonNode? data)
     {
         JsonNode? rules = data.GetJson("baseConfig"), levels = data.GetJson("levelItem");
-        (HasReward, LotteryLeftTime, LotteryLimit) = (data.GetInt("isReward") != 0, data.GetInt("welfareTimes"), rules.GetInt("extractWelfareTimes"));
+        HasReward = data.GetInt("isReward") != 0;
+        LotteryLeftTime = data.GetInt("welfareTimes");
+        LotteryLimit = rules.GetInt("extractWelfareTimes");
         _config[Money] = new ConfigData(levels.GetArray("productIds"), PriceOf)
         {
             curKey = data.GetString("productId"), LeftTime = data.GetInt("refreshMoneyTimes"), Consume = rules.GetInt("refreshMoneyLevelNeedsDiamonds"),
@@ -141,8 +143,10 @@ public sealed class SingleRechargeMgr : ComponentSingleton<SingleRechargeMgr>
     {
         (ConfigData money, ConfigData discount) = (_config[Money], _config[Discount]);
         LotteryLeftTime = data.GetInt("welfareTimes", LotteryLeftTime);
-        (money.curKey, money.LeftTime) = (data.GetString("productId", money.curKey), data.GetInt("refreshMoneyTimes", money.LeftTime));
-        (discount.curKey, discount.LeftTime) = (data.GetString("discount", discount.curKey), data.GetInt("refreshDiscountTimes", discount.LeftTime));
+        money.curKey = data.GetString("productId", money.curKey);
+        money.LeftTime = data.GetInt("refreshMoneyTimes", money.LeftTime);
+        discount.curKey = data.GetString("discount", discount.curKey);
+        discount.LeftTime = data.GetInt("refreshDiscountTimes", discount.LeftTime);
         if (data.HasKey("totalDiamond")) Global.userData.Diamond.SetTotal(data.GetLong("totalDiamond"), data);
     }
 

@@ -112,7 +112,8 @@ public sealed class UISingleRecharge : UIWin
         _rollerMoney.Init();
         _rollerDiscount.Init();
         ShowCosts(true);
-        (_moneyConsume.Value, _discountConsume.Value) = ($"{Mgr.GetConsume(SingleRechargeMgr.Money)}", $"{Mgr.GetConsume(SingleRechargeMgr.Discount)}");
+        _moneyConsume.Value = $"{Mgr.GetConsume(SingleRechargeMgr.Money)}";
+        _discountConsume.Value = $"{Mgr.GetConsume(SingleRechargeMgr.Discount)}";
         if (Mgr.HasReward) ShowClaim();
         else if (Mgr.HasRolled(SingleRechargeMgr.Money) || Mgr.HasRolled(SingleRechargeMgr.Discount))
         {
@@ -149,9 +150,11 @@ public sealed class UISingleRecharge : UIWin
 
     private void SetButtons(Action? onBottom, string bottomText, bool canMoney, bool canDiscount)
     {
-        (_onBottom, _btnBottom.Interactable) = (onBottom, onBottom is not null);
+        _onBottom = onBottom;
+        _btnBottom.Interactable = onBottom is not null;
         _bottomBtnText.Value = bottomText == "" ? "" : Language.GetText(bottomText);
-        (_btnMoney.Interactable, _btnDiscount.Interactable) = (canMoney, canDiscount);
+        _btnMoney.Interactable = canMoney;
+        _btnDiscount.Interactable = canDiscount;
         _btnLottery.Node.SetActive(false);
         _bubbleTip.SetActive(false);
     }
@@ -165,7 +168,8 @@ public sealed class UISingleRecharge : UIWin
 
     private void ShowTips(string first, string second)
     {
-        (_desc[0].Value, _desc[1].Value) = (first, second);
+        _desc[0].Value = first;
+        _desc[1].Value = second;
         _desc[1].Node.SetActive(second != ""); // the first then stands in the middle
     }
 

@@ -102,7 +102,8 @@ public sealed class UISingleRechargeRoller : Component
     private static void Split(string text, out string currency, out string number)
     {
         static bool IsOfNumber(char letter) => char.IsAsciiDigit(letter) || letter is ',' or '.';
-        (currency, number) = (string.Concat(text.Where(static letter => !IsOfNumber(letter))), string.Concat(text.Where(IsOfNumber)));
+        currency = string.Concat(text.Where(static letter => !IsOfNumber(letter)));
+        number = string.Concat(text.Where(IsOfNumber));
     }
 
     /// <summary>Ends the drum's sound and brings the music back, also when the window closes while the drum is rolling.</summary>

@@ -25,7 +25,8 @@ public sealed class GrowBoxData : ActivityData
 
     public GrowBoxData(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.GrowBox, ReportEntranceClickModuleID.GrowBox);
+        ReportModuleID = ReportSecondaryModuleID.GrowBox;
+        ClickModuleID = ReportEntranceClickModuleID.GrowBox;
         hasCheck = json.GetInt("isTrigger") == 1;
     }
 
@@ -82,8 +83,13 @@ public sealed class GrowBoxData : ActivityData
         targetList.Clear();
         targetList.AddRange(rows.Select(row => new GrowBoxTargetData(row)).OrderBy(static target => target.Value));
         if (rows is [var first, ..])
-            (BoxId, Type, Price, RewardType) =
-                (first.GetInt("id"), (GrowBoxType)first.GetInt("type"), first.GetInt("buyNum"), targetList[0].reward.GetRewardByIndex(0).PropertyKey);
+        {
+            BoxId = first.GetInt("id");
+            Type = (GrowBoxType)first.GetInt("type");
+            Price = first.GetInt("buyNum");
+            RewardType = targetList[0].reward.GetRewardByIndex(0).PropertyKey;
+        }
+
         if (targetList.Count == 0) Debug.LogError("[GrowBox] Wrong data for GrowBox, json = ", reply?.ToJsonString() ?? "");
         else if (BoxId == 0 || Type == GrowBoxType.None) Debug.LogError("[GrowBox] Wrong config for GrowBox, json = ", reply?.ToJsonString() ?? "");
         IsDetailBack = true;

@@ -16,7 +16,8 @@ public sealed class GrowBoxMgr : ComponentSingleton<GrowBoxMgr>
         ReportHandle(ReportAction.ClickEntrance);
         yield return UIManager.Instance.OpenWin(WinID.UIGrowBox, _ =>
         {
-            (data.hasCheck, data.hasProgressTips) = (true, false);
+            data.hasCheck = true;
+            data.hasProgressTips = false;
             data.RefreshNoticeStatus();
         });
     }

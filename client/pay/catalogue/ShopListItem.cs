@@ -42,20 +42,34 @@ public sealed class ShopListItem
     /// <summary>As the replies about gift bags describe it.</summary>
     public ShopListItem(JsonNode? json)
     {
-        (pid, buyType, SubType) = (json.GetString("pid"), (ShopType)json.GetInt("buyType"), json.GetString("subType"));
-        (reward, flagType, GroupType) =
-            (new RewardData(json.GetJson("buyItem")), (FlagType)json.GetInt("flag"), (ShopGroupType)json.GetInt("groupType"));
-        (BgType, BgQuality, InsetImageList) = (json.GetInt("bgType"), json.GetInt("bgQuality"), InsetsOf(json.GetString("backImg")));
-        (buyTimesToday, MaxDailyLimit) = (json.GetInt("buyTimes"), json.GetInt("buyLimit"));
+        pid = json.GetString("pid");
+        buyType = (ShopType)json.GetInt("buyType");
+        SubType = json.GetString("subType");
+        reward = new RewardData(json.GetJson("buyItem"));
+        flagType = (FlagType)json.GetInt("flag");
+        GroupType = (ShopGroupType)json.GetInt("groupType");
+        BgType = json.GetInt("bgType");
+        BgQuality = json.GetInt("bgQuality");
+        InsetImageList = InsetsOf(json.GetString("backImg"));
+        buyTimesToday = json.GetInt("buyTimes");
+        MaxDailyLimit = json.GetInt("buyLimit");
         SetTerms(json.GetString("price"), json.GetInt("disNum"), json.GetInt("moreGetNum"));
     }
 
     public ShopListItem(PaycenterItem item)
     {
-        (pid, buyType, SubType, ProductId) = (item.Pid, (ShopType)item.BuyType, item.SubType, item.ProductId);
-        (reward, flagType, GroupType) = (new RewardData(item.BuyItem), (FlagType)item.Flag, (ShopGroupType)item.GroupType);
-        (BgType, BgQuality, InsetImageList) = (item.BgType, item.BgQuality, InsetsOf(item.BackImg));
-        (buyTimesToday, MaxDailyLimit) = (item.BuyTimes, item.BuyLimit);
+        pid = item.Pid;
+        buyType = (ShopType)item.BuyType;
+        SubType = item.SubType;
+        ProductId = item.ProductId;
+        reward = new RewardData(item.BuyItem);
+        flagType = (FlagType)item.Flag;
+        GroupType = (ShopGroupType)item.GroupType;
+        BgType = item.BgType;
+        BgQuality = item.BgQuality;
+        InsetImageList = InsetsOf(item.BackImg);
+        buyTimesToday = item.BuyTimes;
+        MaxDailyLimit = item.BuyLimit;
         SetTerms(item.Price.ToString(CultureInfo.InvariantCulture), item.DiscountPrice, item.MoreGetNum);
     }
 
@@ -141,7 +155,11 @@ public sealed class ShopListItem
     internal void TakeIsland(ShopListItem fresh)
     {
         reward = fresh.reward;
-        if (fresh.GetCostCurrencyType() == CostCurrencyType.Money) (price, rawPrice) = (fresh.price, fresh.rawPrice);
+        if (fresh.GetCostCurrencyType() == CostCurrencyType.Money)
+        {
+            price = fresh.price;
+            rawPrice = fresh.rawPrice;
+        }
     }
 
     /// <summary>Bonus and discount grow with the island, as the goods do.</summary>
@@ -150,7 +168,12 @@ public sealed class ShopListItem
     /// <param name="fromNative">It is the store's word of this run, not a remembered one.</param>
     public void SetPrice(string newPrice, bool fromNative)
     {
-        if (newPrice != "") (price, _isAppStoreSynced, _isCachedPrice) = (newPrice, fromNative, !fromNative);
+        if (newPrice != "")
+        {
+            price = newPrice;
+            _isAppStoreSynced = fromNative;
+            _isCachedPrice = !fromNative;
+        }
     }
 
     /// <param name="checkAppStore">A remembered price will not do.</param>
@@ -161,7 +184,9 @@ public sealed class ShopListItem
 
     private void SetTerms(string priceText, long discount, long bonus)
     {
-        (price, Discount, _sendNum) = (priceText, discount, discount > 0 ? 0 : bonus);
+        price = priceText;
+        Discount = discount;
+        _sendNum = discount > 0 ? 0 : bonus;
         rawPrice = double.TryParse(priceText, CultureInfo.InvariantCulture, out double number) ? number : 0;
     }
 }

@@ -21,13 +21,15 @@ public sealed class UIProductPrice : Component
 
     public void SetShopItem(ShopListItem shopItem)
     {
-        (_shopItemData, _giftBagData) = (shopItem, _usePackageItem ? new GiftBagData(shopItem, "", "") : null);
+        _shopItemData = shopItem;
+        _giftBagData = _usePackageItem ? new GiftBagData(shopItem, "", "") : null;
         Refresh();
     }
 
     public void SetGiftBagData(GiftBagData giftBag)
     {
-        (_shopItemData, _giftBagData) = (giftBag.SelfProductInfo, giftBag);
+        _shopItemData = giftBag.SelfProductInfo;
+        _giftBagData = giftBag;
         Refresh();
     }
 

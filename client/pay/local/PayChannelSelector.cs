@@ -20,7 +20,8 @@ public abstract class PayChannelSelector : Component
         {
             yield return request;
             if (parent.IsDestroyed || (made = request.As<Template>()?.Instantiate<T>(parent)) is null) yield break;
-            (made._request, made.Node.SiblingIndex) = (request, siblingIndex);
+            made._request = request;
+            made.Node.SiblingIndex = siblingIndex;
             setUp(made);
             if (made.IsRunning) made.ShowCurrent();
         }

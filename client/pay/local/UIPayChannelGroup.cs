@@ -35,7 +35,8 @@ public sealed class UIPayChannelGroup : PayChannelSelector
     {
         List<string> channels = Channels.GetSupportedLocalPayChannel("");
         int across = Math.Min(channels.Count, HorMaxShowItemNum);
-        (_layout.CellSize, _layout.Columns) = (channels.Count <= FewChannels ? SpecialSize : NormalSize, across);
+        _layout.CellSize = channels.Count <= FewChannels ? SpecialSize : NormalSize;
+        _layout.Columns = across;
         Rect.Width = _layout.CellSize.X * across + _layout.Spacing.X * (across - 1) + _layout.Padding.Left + _layout.Padding.Right;
         foreach (string channel in channels)
         {

@@ -26,7 +26,8 @@ public sealed class UIPayWayItem : Component
     {
         if (channel == Channel) return;
         Release();
-        (Channel, _nameText.Value) = (channel, Language.GetText($"LocalPay.channel.{channel}"));
+        Channel = channel;
+        _nameText.Value = Language.GetText($"LocalPay.channel.{channel}");
         _loading = CoroutineProxy.Start(LocalPayManager.Instance.SetIconSprite(_icon, channel, null, request => _iconRequest = request));
     }
 

@@ -36,8 +36,10 @@ public sealed class UIUpayPointCardRechargePanel : PointCardWindow
     protected override void ShowCard()
     {
         PointCardConfigData? config = LocalPayManager.Instance.GetSupportAmountByChannel(ProductMgr.s_defaultChannel);
-        (_pinInput.Value, _serriInput.Value) = (Card.PinNum, Card.SerriNum);
-        (_pinPlaceholder.Value, _serriPlaceholder.Value) = (config?.PinDefault ?? "", config?.SerriDefault ?? "");
+        _pinInput.Value = Card.PinNum;
+        _serriInput.Value = Card.SerriNum;
+        _pinPlaceholder.Value = config?.PinDefault ?? "";
+        _serriPlaceholder.Value = config?.SerriDefault ?? "";
         _amountGroup.SetActive(!LocalPayManager.Instance.IsGateChannel);
 
         _amounts = config?.SupportAmounts ?? [];

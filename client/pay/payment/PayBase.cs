@@ -32,7 +32,9 @@ public abstract class PayBase
 
     public void Clean()
     {
-        (item, _isTryingExtraTimes, modules) = (null, false, new ReportModules(ReportPrimaryModuleID.none));
+        item = null;
+        _isTryingExtraTimes = false;
+        modules = new ReportModules(ReportPrimaryModuleID.none);
         CleanHandle();
         Debug.Log("[pay] The channel is cleaned: ", ChannelType);
     }

@@ -59,7 +59,12 @@ public static class PayController
     public static bool Pay(Param param)
     {
         if (s_paying || param.item is not { buyType: >= ShopType.Diamond }) return false;
-        if (param.isExtraTimes) (param.autoTrade, param.lastDiamondNum) = (s_extraTimes?.AutoTrade, s_extraTimes?.Diamonds ?? 0);
+        if (param.isExtraTimes)
+        {
+            param.autoTrade = s_extraTimes?.AutoTrade;
+            param.lastDiamondNum = s_extraTimes?.Diamonds ?? 0;
+        }
+
         s_param = param;
         SetCurrentChannel();
         if (PayChannel!.IsSupportPay()) CoroutineProxy.Start(OrderHandle(PayChannel, param));
@@ -266,7 +271,12 @@ public static class PayController
         s_routines.Clear();
         s_sdkPayTimer.Exit();
         s_ChannelDict.Clear();
-        (PayChannel, s_param, s_paying, s_payResultCache, s_extraTimes, IsRealPaySuccess) = (null, new Param(), false, null, null, false);
+        PayChannel = null;
+        s_param = new Param();
+        s_paying = false;
+        s_payResultCache = null;
+        s_extraTimes = null;
+        IsRealPaySuccess = false;
         UIShopTrade.NeedAutoShowShop = false;
     }
 

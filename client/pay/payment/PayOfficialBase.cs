@@ -100,7 +100,12 @@ public abstract class PayOfficialBase : PayBase
     private Form DeliveryForm(JsonNode? record, bool isOwn)
     {
         Form form = ReportHelper.AddReportField(isOwn ? modules : new ReportModules(ReportPrimaryModuleID.none), GetServerDeliveryForm(record));
-        if (isOwn && _isTryingExtraTimes) (form["wheelPayPackage"], form["num"]) = (item!.pid, _lastDiamondNum);
+        if (isOwn && _isTryingExtraTimes)
+        {
+            form["wheelPayPackage"] = item!.pid;
+            form["num"] = _lastDiamondNum;
+        }
+
         if (isOwn && _disCardId > 0) form["disCardId"] = _disCardId;
         form["product_id"] = PidFromPlatformDelivery(record);
         PayController.AddDeliveryForm(form, isOwn);

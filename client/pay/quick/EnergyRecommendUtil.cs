@@ -18,7 +18,9 @@ public sealed class EnergyRecommendUtil : LoginSingleton<EnergyRecommendUtil>
         _config.TakeTerms(payHabbit);
         if (payHabbit.GetInt("expire") != _config.validity)
         {
-            (_config.validity, _config.startTimestamp, _config.showItem0) = (payHabbit.GetInt("expire"), 0, true);
+            _config.validity = payHabbit.GetInt("expire");
+            _config.startTimestamp = 0;
+            _config.showItem0 = true;
             _config.showPid1Times = _config.showPid1TotalTimes = 0;
         }
 
@@ -38,7 +40,12 @@ public sealed class EnergyRecommendUtil : LoginSingleton<EnergyRecommendUtil>
         if (pid == "" || pid != _config.pid1) return;
         CheckPeriod();
         _config.showPid1TotalTimes++;
-        if (++_config.showPid1Times >= _config.limit) (_config.showItem0, _config.showPid1Times) = (true, 0);
+        if (++_config.showPid1Times >= _config.limit)
+        {
+            _config.showItem0 = true;
+            _config.showPid1Times = 0;
+        }
+
         Save();
     }
 
@@ -48,7 +55,8 @@ public sealed class EnergyRecommendUtil : LoginSingleton<EnergyRecommendUtil>
         CheckPeriod();
         bool isFirst = item.pid == _config.pid0;
         if (isFirst && _config.startTimestamp < 1) _config.startTimestamp = NewDays.LocalTimeStamp;
-        (_config.showItem0, _config.showPid1Times) = (!isFirst, 0);
+        _config.showItem0 = !isFirst;
+        _config.showPid1Times = 0;
         Save();
     }
 
@@ -89,8 +97,13 @@ internal sealed class EnergyRecommendConfig
 
     public void TakeTerms(JsonNode? json)
     {
-        (limit, limitTotal) = (json.GetInt("perCount"), json.GetInt("totalCount"));
-        if (json.GetArray("idList") is [var first, var second]) (pid0, pid1) = (JsonUtils.ToString(first), JsonUtils.ToString(second));
+        limit = json.GetInt("perCount");
+        limitTotal = json.GetInt("totalCount");
+        if (json.GetArray("idList") is [var first, var second])
+        {
+            pid0 = JsonUtils.ToString(first);
+            pid1 = JsonUtils.ToString(second);
+        }
     }
 
     public JsonObject ToJson() => new()

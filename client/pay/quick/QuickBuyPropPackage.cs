@@ -19,7 +19,8 @@ public sealed class QuickBuyPropPackage : Component
         if (!isOnSale) return false;
 
         var bag = new GiftBagData(item!, "", "");
-        (_titleText.Value, _limitText.Value) = (item!.PackageTitle, Language.GetText("UI.Shop.shopPackageLimit", item.MaxDailyLimit));
+        _titleText.Value = item!.PackageTitle;
+        _limitText.Value = Language.GetText("UI.Shop.shopPackageLimit", item.MaxDailyLimit);
         _price.SetGiftBagData(bag);
         _fakePrice.SetGiftBagData(bag);
         item.GetLocalReward().ShowForRewardPreviewItem(_previews);

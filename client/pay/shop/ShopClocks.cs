@@ -12,7 +12,8 @@ public abstract class ShopClock : Component
     /// <param name="pattern">With "{0}" where the time goes.</param>
     protected void StartCounting(Text text, string pattern)
     {
-        (_text, _shownSeconds) = (text, -1);
+        _text = text;
+        _shownSeconds = -1;
         (_before, _after) = pattern.Split("{0}") is [var before, var after] ? (before, after) : ("", "");
         if (IsRunning) Update();
     }
@@ -58,7 +59,8 @@ public sealed class UIShopTitle : ShopClock
     /// <param name="onEnded">Called when an offer ends under the player's eyes.</param>
     public void SetTitle(ShopGroupType type, Action? onEnded = null)
     {
-        (_type, _onEnded) = (type, onEnded);
+        _type = type;
+        _onEnded = onEnded;
         _titleText.Value = Language.GetText($"UIShop.groupTitle{(int)type}");
         StartTimer();
     }
@@ -102,7 +104,8 @@ public sealed class UIShopGroupCountDown : ShopClock
     /// <param name="format">With words around the time.</param>
     public void Init(ShopGroupType group, Action? finishCallBack, bool format)
     {
-        (_type, _callBack) = (group, finishCallBack);
+        _type = group;
+        _callBack = finishCallBack;
         Node.SetActive(RemainTime > 0);
         if (Node.Active) StartCounting(_text, format ? Language.GetText("UI.Shop.countdownDis") : "{0}");
     }

@@ -30,7 +30,8 @@ public sealed class UIShopADBox : UIWin
             return;
         }
 
-        (_titleText.Value, _descText.Value) = (TitleOf(box.BoxID), Language.GetText("UIShop.ADBoxUI.Tip", box.RewardNum));
+        _titleText.Value = TitleOf(box.BoxID);
+        _descText.Value = Language.GetText("UIShop.ADBoxUI.Tip", box.RewardNum);
         Dress(_boxAnim, box.BoxID);
         box.RewardData.ShowByAutoLoadPreviewItem(_previews[0].Node, _previews[0].Node.Parent!, _previews);
     }

@@ -27,7 +27,8 @@ public abstract class UIShopGroupBase : Component
 
     public virtual void SetContent(List<ShopListItem> items, long headType, ShopGroupType type)
     {
-        (ShopItems, Type) = (items, type);
+        ShopItems = items;
+        Type = type;
         Start(LoadTitle(headType));
         FreshItems();
     }

@@ -31,7 +31,12 @@ public sealed class UIShopItemADBox : UIShopItemBase
     {
         _config = SceneSubsidyMgr.Instance.ADCFGDict.GetValueOrDefault(Item.pid) ?? _config;
         int look = Item.pid == ADBoxConfig.FirstBox ? 0 : 1;
-        if (_bgTypeList.Count > 1 && _adBackList.Count > 1) (_bgImg.Sprite, _adBack.Sprite) = (_bgTypeList[look], _adBackList[look]);
+        if (_bgTypeList.Count > 1 && _adBackList.Count > 1)
+        {
+            _bgImg.Sprite = _bgTypeList[look];
+            _adBack.Sprite = _adBackList[look];
+        }
+
         RandomSetIdelAnim(look == 1);
     }
 

@@ -164,6 +164,7 @@ public abstract class UIShopItemBase : Component
         _tagImg.Node.SetActive(true);
         if (picture is { } index) _tagImg.Sprite = _tagList[index];
         _tagImg.SetNativeSize();
-        (_tagText!.OutlineColor, _tagText.Value) = (outline, text);
+        _tagText!.OutlineColor = outline;
+        _tagText.Value = text;
     }
 }

@@ -13,7 +13,9 @@ public sealed class UIShopItemDesc : Component
     public static void Show(Vector3 pos, string txt)
     {
         if (s_uiDesc.Alive() is not { Node: var node } tip) return;
-        (tip._text.Value, node.Position, node.LocalScale) = (txt, pos, Vector3.Zero);
+        tip._text.Value = txt;
+        node.Position = pos;
+        node.LocalScale = Vector3.Zero;
         node.SetActive(true);
         Tween.StopAll(node);
         node.ScaleTo(1, Seconds).Eased(Ease.OutBack);

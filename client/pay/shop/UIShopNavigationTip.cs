@@ -38,7 +38,9 @@ public sealed class UIShopNavigationTip(string id) : NavigationData(id)
 
     public void TriggleTip(bool isRedNotice, int TipNum, string languageKey)
     {
-        (_redTriggled, _greenTriggled, _tipsNum) = (isRedNotice, !isRedNotice, TipNum);
+        _redTriggled = isRedNotice;
+        _greenTriggled = !isRedNotice;
+        _tipsNum = TipNum;
         if (languageKey != "") ShowBubble(Language.GetText(languageKey));
         RefreshNoticeStatus();
         RefreshSpecialStatus();

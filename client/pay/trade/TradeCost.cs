@@ -18,7 +18,8 @@ public sealed class TradeCost : Component
     {
         bool inCoins = item.GetCostCurrencyType() == CostCurrencyType.Money;
         foreach (Image icon in _icons) icon.Sprite = inCoins ? _coinIcon : _diamondIcon;
-        (_priceText.Size, _priceText.Value) = (inCoins ? _coinSize : _diamondSize, cost == 0 ? "" : Utils.FormatNum(cost));
+        _priceText.Size = inCoins ? _coinSize : _diamondSize;
+        _priceText.Value = cost == 0 ? "" : Utils.FormatNum(cost);
         _oldPrice.SetActive(cost != 0 && item.Discount > 0);
         _oldPriceText.Value = Utils.FormatNum(item.FullPrice * times);
     }

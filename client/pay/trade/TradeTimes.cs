@@ -16,7 +16,9 @@ public sealed class TradeTimes : Component
 
     public void Init(ShopListItem item, Action<long>? costChangeCallBack)
     {
-        (_item, _costChangeCallBack, Times) = (item, costChangeCallBack, 1);
+        _item = item;
+        _costChangeCallBack = costChangeCallBack;
+        Times = 1;
         SetBtnStatus();
     }
 

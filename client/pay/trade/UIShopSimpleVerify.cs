@@ -12,7 +12,8 @@ public sealed class UIShopSimpleVerify : TradeConfirmWindow
 
     protected override void Fill()
     {
-        (_numText.Value, _oldNumText.Value) = (Utils.FormatNum(Item.GetLocalBuyNumTotal()), Utils.FormatNum(Item.GetLocalBuyNumOriginal()));
+        _numText.Value = Utils.FormatNum(Item.GetLocalBuyNumTotal());
+        _oldNumText.Value = Utils.FormatNum(Item.GetLocalBuyNumOriginal());
         _oldNumText.Node.SetActive(Item.SendNum > 0);
         _price.SetShopItem(Item);
         _fakePrice.SetShopItem(Item);

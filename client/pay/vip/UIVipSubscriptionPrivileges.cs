@@ -13,7 +13,8 @@ public sealed class UIVipSubscriptionPrivileges : UIWin
         foreach ((int index, string text) in Language.GetArray("UIVipSubscriptionPrivileges_desc").Index())
         {
             Node row = _descPrefab.Copy(_privilegesContentTrans);
-            (row.Require<Text>("Dot/Num").Value, row.Require<Text>("Detail").Value) = ($"{index + 1}", text);
+            row.Require<Text>("Dot/Num").Value = $"{index + 1}";
+            row.Require<Text>("Detail").Value = text;
             row.SetActive(true);
         }
     }

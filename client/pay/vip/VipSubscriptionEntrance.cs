@@ -20,7 +20,9 @@ public sealed class VipSubscriptionEntrance : Component
         {
             yield return request;
             if (parent.IsDestroyed || (made = request.As<Template>()?.Instantiate<VipSubscriptionEntrance>(parent)) is null) yield break;
-            (made._assetRequest, made._reportOpenType, made._onHideEntrance) = (request, reportOpenType, onHideEntrance);
+            made._assetRequest = request;
+            made._reportOpenType = reportOpenType;
+            made._onHideEntrance = onHideEntrance;
             onCreate(made);
         }
         finally

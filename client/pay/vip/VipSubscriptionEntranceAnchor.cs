@@ -28,7 +28,10 @@ public sealed class VipSubscriptionEntranceAnchor : Component
 
     public void InitSetting(SubscriptionEntranceType type, Rect anchorTrans, bool needHideAnchor, ReportTernaryModuleID reportOpenType)
     {
-        (_type, _anchorTrans, _needHideAnchor, _reportOpenType) = (type, anchorTrans, needHideAnchor, reportOpenType);
+        _type = type;
+        _anchorTrans = anchorTrans;
+        _needHideAnchor = needHideAnchor;
+        _reportOpenType = reportOpenType;
         Setup();
     }
 

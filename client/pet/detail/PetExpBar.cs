@@ -28,11 +28,13 @@ public sealed class PetExpBar : Component
     {
         if (pet.Level >= pet.LvMax)
         {
-            (_expText.Value, _expProgress.sliceFillAmount) = ("Max", 1);
+            _expText.Value = "Max";
+            _expProgress.sliceFillAmount = 1;
             return;
         }
 
-        (_lastExp, _lastMax) = (pet.ExpValue, Math.Max(1, pet.LevelUpConsume));
+        _lastExp = pet.ExpValue;
+        _lastMax = Math.Max(1, pet.LevelUpConsume);
         Show(_lastExp);
     }
 
@@ -61,7 +63,8 @@ public sealed class PetExpBar : Component
 
     protected override void Awake()
     {
-        (_expShakeEffect, _expShakeParticle) = (_animExpShake.Node.Find("baiguang")!, _animExpShake.Node.Find("Effect")!);
+        _expShakeEffect = _animExpShake.Node.Find("baiguang")!;
+        _expShakeParticle = _animExpShake.Node.Find("Effect")!;
         ExpShakeVisible = false;
         _expShakeParticle.SetActive(false);
     }

@@ -28,7 +28,9 @@ public sealed class UIPetManaBottleController : Component
     protected override void Awake()
     {
         if (_manaTran is null || _waveTran is null) return;
-        (_manaHeight, _waveWidth, _waveHeight) = (_manaTran.Height, _waveTran.Width, _waveTran.Height);
+        _manaHeight = _manaTran.Height;
+        _waveWidth = _waveTran.Width;
+        _waveHeight = _waveTran.Height;
         _waveTran.Node.SetActive(false);
     }
 }

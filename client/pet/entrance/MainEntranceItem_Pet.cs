@@ -158,7 +158,8 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
         private void OnPointerDown()
         {
             Anim.SetTrigger("click");
-            (_time, _clicked) = (Time.ExactNow, true);
+            _time = Time.ExactNow;
+            _clicked = true;
         }
 
         private void OnPointerUp() => _clicked = false;
@@ -192,7 +193,8 @@ public sealed class MainEntranceItem_Pet : MainEntranceItem
                 yield return Wait.Seconds(RelaxCheckSeconds);
                 if (_clicked || !_isShow || Time.ExactNow - _time <= gap) continue;
                 Anim.SetTrigger("relax");
-                (gap, _time) = (Chance.Show.Range(ShortestRelaxGap, LongestRelaxGap), Time.ExactNow);
+                gap = Chance.Show.Range(ShortestRelaxGap, LongestRelaxGap);
+                _time = Time.ExactNow;
             }
         }
     }

@@ -22,7 +22,9 @@ public sealed class ElectricEel : PetModel
         Run(LoadExtraModel());
         SetCharged(true);
         AttackActionMgr.Instance.PlaySinkAnimation();
-        (Node.Position, Node.LocalScale, Node.Euler) = (MainSceneLayout.AttackSite + Place, new Vector3(Size), Angles);
+        Node.Position = MainSceneLayout.AttackSite + Place;
+        Node.LocalScale = new Vector3(Size);
+        Node.Euler = Angles;
         PlaySkillMotion();
         AudioPlayer.Play("PetEelSkill1.mp3");
         AttackSelect.ShowAgain(0.53f + 0.44f + 1.58f);

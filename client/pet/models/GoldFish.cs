@@ -11,7 +11,9 @@ public sealed class GoldFish : PetModel
     public override IEnumerator UseSkill(Hashtable? ht, Action[] actNodeCallback)
     {
         Node.SetParent(Eye);
-        (Node.LocalPosition, Node.LocalEuler, Node.LocalScale) = (WaitingPlace, Angles, new Vector3(Size));
+        Node.LocalPosition = WaitingPlace;
+        Node.LocalEuler = Angles;
+        Node.LocalScale = new Vector3(Size);
         PlaySpecialMotion();
         yield break;
     }

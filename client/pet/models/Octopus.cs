@@ -61,7 +61,8 @@ public sealed class Octopus : PetModel
     protected override void Awake()
     {
         base.Awake();
-        (id, _extraDelay) = (PetID.octopus, 4);
+        id = PetID.octopus;
+        _extraDelay = 4;
     }
 
     protected override void OnDestroy()

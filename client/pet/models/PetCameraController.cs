@@ -33,7 +33,8 @@ public sealed class PetCameraController : Component
         PetShow show = InitPet(id);
         yield return show.SetPetShow(id);
         show.ResetPetPost(true, offset);
-        (DrawCamera.Node.Position, DrawCamera.FieldOfView) = (show.Node.ToWorld(-DrawDistance * Vector3.UnitZ), angle);
+        DrawCamera.Node.Position = show.Node.ToWorld(-DrawDistance * Vector3.UnitZ);
+        DrawCamera.FieldOfView = angle;
         OpenDraw();
     }
 
@@ -76,7 +77,8 @@ public sealed class PetCameraController : Component
         if (_dictPetShows.TryGetValue(id, out PetShow? show)) return show;
         cameraTemplate ??= GameAssets.Load<Template>("Sync/Sync_Pet/PetCamera")!;
         show = cameraTemplate.Instantiate<PetShow>(Node);
-        (show.Node.Name, show.Node.LocalPosition) = ($"PetCamera{_dictPetShows.Count}", Spacing * _dictPetShows.Count * Vector3.UnitX);
+        show.Node.Name = $"PetCamera{_dictPetShows.Count}";
+        show.Node.LocalPosition = Spacing * _dictPetShows.Count * Vector3.UnitX;
         return _dictPetShows[id] = show;
     }
 }

@@ -79,7 +79,9 @@ public abstract class PetModel : Component
     {
         StopRoutines();
         Tween.StopAll(Node);
-        (Node.LocalPosition, Node.LocalEuler, Node.LocalScale) = (isModel ? detailImgPos : imgPos, imgAngles, new Vector3(isModel ? detailScale : imgScale));
+        Node.LocalPosition = isModel ? detailImgPos : imgPos;
+        Node.LocalEuler = imgAngles;
+        Node.LocalScale = new Vector3(isModel ? detailScale : imgScale);
     }
 
     public void OnRotate(float degrees)
@@ -92,7 +94,9 @@ public abstract class PetModel : Component
     public void RotateBack()
     {
         _cRotate?.Stop();
-        (isRotatingBack, Holding, rotate) = (true, false, Maths.DeltaAngle(0, rotate));
+        isRotatingBack = true;
+        Holding = false;
+        rotate = Maths.DeltaAngle(0, rotate);
         _cRotate = Run(ReturnToRest());
     }
 
@@ -107,7 +111,8 @@ public abstract class PetModel : Component
     public virtual void OnUseSkillResult(Hashtable result)
     {
         _skillListeners.Clear();
-        (isUseRequestBack, useSkillSucc) = (true, result["ret"] is 0);
+        isUseRequestBack = true;
+        useSkillSucc = result["ret"] is 0;
     }
 
     /// <summary>A routine: loads what <see cref="ShowExtraReward"/> shows.</summary>
@@ -171,7 +176,8 @@ public abstract class PetModel : Component
 
     protected void Enter(Vector3 startPos, float startScale, float duration, Ease ease, Action arrived)
     {
-        (Node.LocalPosition, Node.LocalScale) = (startPos, new Vector3(startScale));
+        Node.LocalPosition = startPos;
+        Node.LocalScale = new Vector3(startScale);
         Node.ScaleTo(detailScale, duration).Eased(ease);
         Node.MoveLocalTo(detailImgPos, duration).Eased(ease).OnComplete(() =>
         {
@@ -198,7 +204,12 @@ public abstract class PetModel : Component
             yield return null;
         }
 
-        if (isRotatingBack) (Node.LocalEuler, rotate) = (imgAngles, 0);
+        if (isRotatingBack)
+        {
+            Node.LocalEuler = imgAngles;
+            rotate = 0;
+        }
+
         isRotatingBack = false;
     }
 

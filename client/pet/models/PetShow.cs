@@ -41,7 +41,8 @@ public sealed class PetShow : Component
         picture.Enabled = false;
         yield return SetPetShow(id);
         ResetPetPost(false, Vector3.Zero);
-        (picture.Camera, _picture) = (_cam, picture);
+        picture.Camera = _cam;
+        _picture = picture;
         picture.Enabled = true;
     }
 
@@ -64,7 +65,8 @@ public sealed class PetShow : Component
     {
         pet?.Node.Destroy();
         _request?.Unload();
-        (pet, _request) = (null, null);
+        pet = null;
+        _request = null;
     }
 
     /// <summary>A routine: the pet leaps up from below, growing.</summary>
@@ -83,7 +85,8 @@ public sealed class PetShow : Component
 
     protected override void Awake()
     {
-        (_cam, originPosition) = (Node.Require<Camera>(), container.LocalPosition);
+        _cam = Node.Require<Camera>();
+        originPosition = container.LocalPosition;
         _listeners.On<Hashtable>(EventNames.PetRawImg, OnPetRawImg);
     }
 

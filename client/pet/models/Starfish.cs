@@ -16,7 +16,8 @@ public sealed class Starfish : PetModel
         float delay = 0;
         if (ht["modelPos"] is Vector3 place)
         {
-            (modelPos, delay) = (place, 0.2f);
+            modelPos = place;
+            delay = 0.2f;
             yield return Run(ShowTime());
             yield return Wait.Seconds(0.4f);
             if (_isAttackCamBack) yield break;
@@ -34,7 +35,9 @@ public sealed class Starfish : PetModel
     public override IEnumerator ShowTime()
     {
         AudioPlayer.Play("PetStarFishAppear.mp3");
-        (Node.Position, Node.Rotation, Node.LocalScale) = (modelPos, Maths.LookRotation(modelPos - Eye.Position), new Vector3(Size));
+        Node.Position = modelPos;
+        Node.Rotation = Maths.LookRotation(modelPos - Eye.Position);
+        Node.LocalScale = new Vector3(Size);
         PlaySkillMotion();
         yield return Wait.Seconds(2.95f);
         Spawn(PetMgr.Instance.GetEffect(id), Node.Position)?.Destroy(2);
@@ -66,7 +69,8 @@ public sealed class Starfish : PetModel
         if (island.Alive()?.Data is not { } data || data.buildingDataList.ElementAtOrDefault(repair.Index) is not { } record) yield break;
         Vector3 goal = island.Node.ToWorld(Island.GetBombConfig(data.islandId, repair.Index));
         int stars = repair.LevelTo > 0 ? repair.LevelTo - record.level : 0;
-        (record.hp, record.level) = (repair.HpTo, record.level + stars);
+        record.hp = repair.HpTo;
+        record.level += stars;
 
         yield return island.CreatBuilding(repair.Index, destroyOld: true);
         if (island.GetBuilding(repair.Index) is not { } building)

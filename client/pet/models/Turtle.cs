@@ -30,7 +30,8 @@ public sealed class Turtle : PetModel
 
     public override IEnumerator ShowTime()
     {
-        (Node.LocalPosition, Node.LocalEuler) = (attckPosition - Vector3.UnitY, Angles);
+        Node.LocalPosition = attckPosition - Vector3.UnitY;
+        Node.LocalEuler = Angles;
         yield return Node.MoveLocalTo(attckPosition, 0.18f).Eased(Ease.Linear);
     }
 
@@ -44,7 +45,8 @@ public sealed class Turtle : PetModel
     protected override void Awake()
     {
         base.Awake();
-        (id, animScale) = (PetID.turtle, Node.Require<Animator>());
+        id = PetID.turtle;
+        animScale = Node.Require<Animator>();
         StopAnimScale();
     }
 

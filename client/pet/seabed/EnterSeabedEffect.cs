@@ -56,7 +56,10 @@ public sealed class EnterSeabedEffect : Component
         loadConsumeCallBack((float)(Time.ExactNow - began));
         yield return null;
         if (_request.As<Template>()?.Instantiate(Node, active: false) is not { } effect) yield break;
-        (_effect, _up, _down, _wave) = (effect, effect.Find("Up"), effect.Find("Down"), effect.Require<Animator>("Wave"));
+        _effect = effect;
+        _up = effect.Find("Up");
+        _down = effect.Find("Down");
+        _wave = effect.Require<Animator>("Wave");
         _wave.Speed = Speed;
     }
 

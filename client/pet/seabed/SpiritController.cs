@@ -38,7 +38,8 @@ public sealed class SpiritController : Component
 
         if ((gapBubble -= Time.Delta) > 0 || bubbleSpawn.Length == 0) return;
         gapBubble = Chance.Show.Range(2f, 4f);
-        (_spawn, _leftInBurst) = (Chance.Show.Pick(bubbleSpawn), Chance.Show.Range(LeastInBurst, MostInBurst + 1));
+        _spawn = Chance.Show.Pick(bubbleSpawn);
+        _leftInBurst = Chance.Show.Range(LeastInBurst, MostInBurst + 1);
     }
 
     protected override void OnDestroy() => bubblePool.Destroy();

@@ -70,7 +70,8 @@ public sealed class UIPet1stPages : Component, IBeginDragHandler, IDragHandler
         {
             Rect page = i == 0 ? _originalPage : _originalPage.Node.Copy(_originalPage.Node.Parent).Rect!;
             Node point = i == 0 ? _originalPoint : _originalPoint.Copy(_originalPoint.Parent);
-            (page.Width, page.AnchoredPosition) = (view.X, new Vector2(view.X * i, 0));
+            page.Width = view.X;
+            page.AnchoredPosition = new Vector2(view.X * i, 0);
             GridLayout grid = page.Node.Require<GridLayout>();
             grid.CellSize = grid.CellSize with { Y = view.Y / 2 };
             pages.Add(page);

@@ -22,7 +22,8 @@ public sealed class UIPetCard : Component
 
     public void Init(int id)
     {
-        (Id, Data) = (id, PetMgr.Instance.GetData(id));
+        Id = id;
+        Data = PetMgr.Instance.GetData(id);
         _rawImg.Rect.Size = new Vector2(_rawImg.Node.Parent!.Rect!.Height - RoomForTexts);
         SetContents();
     }
@@ -31,7 +32,8 @@ public sealed class UIPetCard : Component
     public IEnumerator RefreshPanel()
     {
         Tween.StopAll(_rawImg.Node);
-        (_rawImg.Node.LocalScale, _rawImg.Color) = (Vector3.One, Color.White);
+        _rawImg.Node.LocalScale = Vector3.One;
+        _rawImg.Color = Color.White;
         yield return PetCameraController.Instance.GetPetShow(_rawImg, Id);
         SetContents();
     }
@@ -72,7 +74,8 @@ public sealed class UIPetCard : Component
 
     private void SetDetail()
     {
-        (nick.Value, lv.Value) = (Data.ShortName, $"{Data.Level}");
+        nick.Value = Data.ShortName;
+        lv.Value = $"{Data.Level}";
         newTag.SetActive(Data.HasNewTag);
         bool isGrown = Data.Level >= Data.LvMax;
         _pichNum.Value = isGrown ? "Max" : $"{Utils.ShortenMoney(Data.ExpValue)}/{Utils.ShortenMoney(Data.LevelUpConsume)}";

@@ -111,7 +111,8 @@ public sealed class UIPetMgr : LoginSingleton<UIPetMgr>
         if (Pets.OwnPet(card.Id) && !Pets.IsCarried(card.Id) && _replaceCache is { } socket)
         {
             Pets.SetCarryStatus(card.Id, socket._socketType);
-            (_hasChangedCarryStatus, _replaceCache) = (true, null); // the list may close during the flight
+            _hasChangedCarryStatus = true;
+            _replaceCache = null; // the list may close during the flight
             yield return _uiPet?.ReplaceCarry(card, socket);
             MaskAll(false);
         }

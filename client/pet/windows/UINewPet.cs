@@ -78,7 +78,8 @@ public sealed class UINewPet : UIWin<int>
     private IEnumerator ShowInternal()
     {
         if (!_inited) yield return Initialize();
-        (_petName.Value, _petSkillInfo.Value) = (Language.GetText("Pet.name" + _petId), SkillInfo(_petId));
+        _petName.Value = Language.GetText("Pet.name" + _petId);
+        _petSkillInfo.Value = SkillInfo(_petId);
         _newPetPatch?.SetActive(true);
         _newPetPatch?.GetBelow<Image>()?.Sprite = Global.Assets.rewardAssets?.Get($"pet_{_petId}");
         AudioPlayer.Play("NewPet.mp3");

@@ -70,7 +70,9 @@ public sealed class UIPetGainExp : UIWin<UIPetGainExp.PetGainExpOpenParam>
         _petSkillText.Node.SetActive(isPassive);
         _petSkillText.Color = Color.White.WithAlpha(0);
         _levelUpDetailBottom.SetActive(fills.Length > 1);
-        (_lvText.Value, _lvUpText.Value, _lvUpGainStarText.Value) = ($"{first.Level}", $"{first.Level}->{last.Level}", $"+{stars}");
+        _lvText.Value = $"{first.Level}";
+        _lvUpText.Value = $"{first.Level}->{last.Level}";
+        _lvUpGainStarText.Value = $"+{stars}";
         SetExp(first.ExpValue, first.LevelUpConsume);
         yield return Wait.Seconds(_animParam.bgShowTime);
 

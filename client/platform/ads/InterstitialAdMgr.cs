@@ -92,7 +92,13 @@ public sealed class InterstitialAdMgr : ComponentSingleton<InterstitialAdMgr>
         var videos = new InterstitialSceneParam_VideoTimes();
         var lastPayment = new InterstitialSceneParam_LastPayDays();
         foreach (Dictionary<string, InterstitialSceneParam> checks in (Dictionary<string, InterstitialSceneParam>[])[_checkCanShowParam, _checkUserGroupParam])
-            (checks["weekPayment"], checks["registDate"], checks["videoTimes"], checks["lastPayDays"]) = (payment, registration, videos, lastPayment);
+        {
+            checks["weekPayment"] = payment;
+            checks["registDate"] = registration;
+            checks["videoTimes"] = videos;
+            checks["lastPayDays"] = lastPayment;
+        }
+
         _checkCanShowParam["loginTime"] = new InterstitialSceneParam_LoginTime();
         _listeners.On(EventNames.LoginSuccess, OnLoginSucc);
         _listeners.On(EventNames.PaySucc, () => _interstitialInfo?.LastPayDays = 0);

@@ -87,12 +87,20 @@ public sealed class SceneSubsidyData(string type = "")
 
     public void SetupStatus(VideoADPullItemRsp item)
     {
-        (_adEnable, _shareEnable) = (item.Ad == 1, item.Share == 1);
-        (HasTriggerTimes, HasRewardTimes) = (item.PopCount, item.RewardCount);
+        _adEnable = item.Ad == 1;
+        _shareEnable = item.Share == 1;
+        HasTriggerTimes = item.PopCount;
+        HasRewardTimes = item.RewardCount;
         if (item.Cfg is { } cfg)
         {
-            (Id, Type, _extraParam, BindingctivityId) = (cfg.Id, cfg.Name, cfg.Param, cfg.ActionID);
-            (TriggerLimit, RewardLimit, _adOrder, _shareOrder) = (cfg.PopLimit, cfg.RewardLimit, cfg.AdValue, cfg.ShareValue);
+            Id = cfg.Id;
+            Type = cfg.Name;
+            _extraParam = cfg.Param;
+            BindingctivityId = cfg.ActionID;
+            TriggerLimit = cfg.PopLimit;
+            RewardLimit = cfg.RewardLimit;
+            _adOrder = cfg.AdValue;
+            _shareOrder = cfg.ShareValue;
             SetupOrderList();
             if (cfg.RewardList.Count > 0) reward = new RewardData(cfg.RewardList);
         }
@@ -111,9 +119,13 @@ public sealed class SceneSubsidyData(string type = "")
         HasRewardTimes = json.GetInt("rewardCount", HasRewardTimes);
         if (json.GetJson("cfg") is JsonObject cfg)
         {
-            (Id, Type, _extraParam) = (cfg.GetInt("id", Id), cfg.GetString("name", Type), cfg.GetString("param", _extraParam));
-            (TriggerLimit, RewardLimit) = (cfg.GetInt("popLimit", TriggerLimit), cfg.GetInt("rewardLimit", RewardLimit));
-            (_adOrder, _shareOrder) = (cfg.GetInt("adValue", _adOrder), cfg.GetInt("shareValue", _shareOrder));
+            Id = cfg.GetInt("id", Id);
+            Type = cfg.GetString("name", Type);
+            _extraParam = cfg.GetString("param", _extraParam);
+            TriggerLimit = cfg.GetInt("popLimit", TriggerLimit);
+            RewardLimit = cfg.GetInt("rewardLimit", RewardLimit);
+            _adOrder = cfg.GetInt("adValue", _adOrder);
+            _shareOrder = cfg.GetInt("shareValue", _shareOrder);
             SetupOrderList();
             if (cfg.HasKey("rewardList")) reward = new RewardData(cfg.GetJson("rewardList"));
         }

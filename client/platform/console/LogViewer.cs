@@ -121,7 +121,8 @@ public sealed class LogViewer : Component
     {
         Line line = _shown[row.Index];
         var text = row.Node.Require<Text>("Text");
-        (text.Value, text.Color) = (line.Text[..Math.Min(line.Text.Length, LongestPreview)].ReplaceLineEndings(" "), _colors[(int)line.Level]);
+        text.Value = line.Text[..Math.Min(line.Text.Length, LongestPreview)].ReplaceLineEndings(" ");
+        text.Color = _colors[(int)line.Level];
         var button = row.Node.Require<Button>();
         button.ClearListeners();
         button.Clicked += () => _whole.Value = line.Text;

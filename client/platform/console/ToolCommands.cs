@@ -10,7 +10,9 @@ internal abstract class ToolCommand
 
     protected ToolCommand(GameDebuger console, string template, string prefsKey)
     {
-        (_console, _template, _prefsKey) = (console, template, prefsKey);
+        _console = console;
+        _template = template;
+        _prefsKey = prefsKey;
         if (Prefs.GetInt(prefsKey) == 1) Handle();
     }
 
@@ -31,7 +33,8 @@ internal abstract class ToolCommand
     public void MarkClosed()
     {
         if (_openStatus) Prefs.SetInt(_prefsKey, 0);
-        (_openStatus, _go) = (false, null);
+        _openStatus = false;
+        _go = null;
     }
 }
 

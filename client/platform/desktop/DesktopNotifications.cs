@@ -61,7 +61,11 @@ public sealed class DesktopNotifications : Component
 
     private void Lost(WebSocketConnection line)
     {
-        if (line == _line) (_line, _nextTryAt) = (null, Time.ExactNow + RetrySeconds);
+        if (line == _line)
+        {
+            _line = null;
+            _nextTryAt = Time.ExactNow + RetrySeconds;
+        }
     }
 
     private void HangUp()

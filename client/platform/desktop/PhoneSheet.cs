@@ -59,7 +59,11 @@ public sealed class PhoneSheet : Component
 
     private void Answer(bool? isYes)
     {
-        if (!_isAnswered) (_isAnswered, _answer) = (true, isYes);
+        if (!_isAnswered)
+        {
+            _isAnswered = true;
+            _answer = isYes;
+        }
     }
 
     private IEnumerator Stand()

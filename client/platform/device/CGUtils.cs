@@ -70,7 +70,8 @@ public sealed class CGUtils : Component
     private static void Release()
     {
         _request?.Unload();
-        (_request, _instance) = (null, null);
+        _request = null;
+        _instance = null;
     }
 
     private static IEnumerator Load()
@@ -86,7 +87,8 @@ public sealed class CGUtils : Component
         else if (!_instance._video.IsPrepared) _instance.Node.DestroyNow();
 
         Action? waiting = _whenPrepared;
-        (IsPreparing, _whenPrepared) = (false, null);
+        IsPreparing = false;
+        _whenPrepared = null;
         waiting?.Invoke();
     }
 

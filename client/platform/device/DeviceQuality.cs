@@ -28,7 +28,8 @@ public static class DeviceQuality
         for (double end = Time.ExactNow + 60; Time.ExactNow < end; samples++)
         {
             int rate = (int)MathF.Ceiling(1 / Math.Max(Time.UnscaledDelta, 0.001f));
-            (sum, best) = (sum + rate, Math.Max(best, rate));
+            sum += rate;
+            best = Math.Max(best, rate);
             yield return null;
         }
 

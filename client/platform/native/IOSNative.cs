@@ -146,7 +146,8 @@ public sealed class IOSNative : Component
 
         Node.KeptAcrossScenes = true;
         JsonNode? info = JsonUtils.ParseJson(side.getDiveceInfo());
-        (deviceModel, language) = (info.GetString("deviceModel"), info.GetString("Language"));
+        deviceModel = info.GetString("deviceModel");
+        language = info.GetString("Language");
         deviceName = IOSDeviceName(info.GetString("deviceName"));
         s_instance = this;
     }
@@ -234,13 +235,15 @@ public sealed class IOSNative : Component
         while (Global.gameStatus != GameStatus.Playing) yield return null;
         Debug.Log("[IOSPay] WaitLoginForResubmittedOrder : wait done, invoke order = ", Redactor.Mask);
         EventCenter.Invoke(EventNames.PlatformDelivery, JsonUtils.ParseJson(_needResubmittedOrder));
-        (_resubmitting, _needResubmittedOrder) = (null, "");
+        _resubmitting = null;
+        _needResubmittedOrder = "";
     }
 
     private void OnLogout()
     {
         _resubmitting?.Stop();
-        (_resubmitting, _needResubmittedOrder) = (null, "");
+        _resubmitting = null;
+        _needResubmittedOrder = "";
     }
 
     public sealed record SignInResult(bool IsSuccess, bool IsCancel, string ErrorMsg, PlatformUserDataApple? UserData)

@@ -16,7 +16,8 @@ public static class ReportHelper
     static ReportHelper() => World.Resetting += () =>
     {
         s_exposuredSet.Clear();
-        (s_enable, s_DataCenterHost) = (true, "");
+        s_enable = true;
+        s_DataCenterHost = "";
     };
 
     public static string DataCenterHostReleaseEnvDefault => GameClient.ServerAddress + CollectorPaths.Report;

@@ -41,7 +41,8 @@ public sealed class FSyncManager
 
     public void Initialize(TcpCommunicationChannel tcpCommunicationChannel, UdpCommunicationChannel udpCommunicationChannel)
     {
-        (_tcpCommunicationChannel, _udpCommunicationChannel) = (tcpCommunicationChannel, udpCommunicationChannel);
+        _tcpCommunicationChannel = tcpCommunicationChannel;
+        _udpCommunicationChannel = udpCommunicationChannel;
         udpCommunicationChannel.AddMsgListener(FrameSyncCmd, OnFrameSyncMsgReceived);
         tcpCommunicationChannel.AddMsgListener(FrameSyncCmd, OnFrameSyncMsgReceived);
         Store(0, new FSyncFrame());
@@ -112,7 +113,8 @@ public sealed class FSyncManager
         Reset();
         _udpCommunicationChannel?.RemoveMsgListener(FrameSyncCmd, OnFrameSyncMsgReceived);
         _tcpCommunicationChannel?.RemoveMsgListener(FrameSyncCmd, OnFrameSyncMsgReceived);
-        (_tcpCommunicationChannel, _udpCommunicationChannel) = (null, null);
+        _tcpCommunicationChannel = null;
+        _udpCommunicationChannel = null;
     }
 
     /// <summary>Ranges of important frames; one that ends with 0 is open.</summary>
@@ -165,11 +167,18 @@ public sealed class FSyncManager
         for (uint index = _verifiedFrameIndex + 1; index <= _maxFrameIndex; index++)
         {
             if (GetFrame(index) is not { ImpFrameIndex: > 0 and var number }) continue;
-            if (number > _maxImpFrameImpIndex) (_maxImpFrameImpIndex, _maxImpFrameIndex) = (number, index);
+            if (number > _maxImpFrameImpIndex)
+            {
+                _maxImpFrameImpIndex = number;
+                _maxImpFrameIndex = index;
+            }
+
             if (number != _verifiedImpFrameImpIndex + 1) break;
             PopulateEmptyFrame(_verifiedImpFrameIndex + 1, index);
             _impFrameTmpRecvDic.Remove(_verifiedImpFrameImpIndex);
-            (_verifiedImpFrameImpIndex, _verifiedImpFrameIndex, _verifiedFrameIndex) = (number, index, index);
+            _verifiedImpFrameImpIndex = number;
+            _verifiedImpFrameIndex = index;
+            _verifiedFrameIndex = index;
         }
 
         while (_verifiedFrameIndex < _maxFrameIndex && GetFrame(_verifiedFrameIndex + 1) is not null) _verifiedFrameIndex++;

@@ -42,7 +42,9 @@ public sealed class UnionCompetitionFrameSync
     public IEnumerator Initialize(
         FSyncManager fSyncManager, UnionCompetitionArenaInfo? initArenaInfo, UnionCompetitionModelMap mapModel, Action<bool>? onInitializeResult)
     {
-        (_fSyncManager, _mapModel, _calculatedMaxFrameIndex) = (fSyncManager, mapModel, 0);
+        _fSyncManager = fSyncManager;
+        _mapModel = mapModel;
+        _calculatedMaxFrameIndex = 0;
         _runtimeContext = new UnionCompetitionFrameContext(UnionCompetitionFrameConst.Speeds, Clock.Provider);
         onInitializeResult?.Invoke(true);
         yield break;

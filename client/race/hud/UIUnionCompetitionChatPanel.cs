@@ -61,7 +61,8 @@ public sealed class UIUnionCompetitionChatPanel : Component
             _chatUnionCompetition.Show(tab == ChatTab);
             _orderComponent.Show(tab == OrderTab);
         };
-        (_openRectTran.AnchoredPosition, _closeRectTran.AnchoredPosition) = (_openRectEndPos, _closeRectEndPos);
+        _openRectTran.AnchoredPosition = _openRectEndPos;
+        _closeRectTran.AnchoredPosition = _closeRectEndPos;
         HideNewMsg();
     }
 

@@ -53,7 +53,8 @@ public sealed class UIUnionCompetitionMemberLayoutPanel : Component
 
     protected override void Awake()
     {
-        (_textRuntimeRanking.Value, _textRuntimeSpeed.Value) = ("", "");
+        _textRuntimeRanking.Value = "";
+        _textRuntimeSpeed.Value = "";
         _btnSwitchSide.OnSingleClick(static () => EventCenter.Invoke(UnionCompetitionInnerEvents.MemberWantSwitchSide));
         _btnSwitchCaptain.Clicked += static () => EventCenter.Invoke(UnionCompetitionInnerEvents.WantSwitchCaptain);
     }

@@ -237,12 +237,14 @@ public sealed class UIUnionCompetitionMemberOperationPanel : Component
     private void CheckOnOprTimeout()
     {
         if (_receivedOperationResult == MemberOperationResultNone || _receivedOperationResult != _wantOperationResult) Unlock();
-        (_receivedOperationResult, _wantOperationResult) = (MemberOperationResultNone, MemberOperationResultNone);
+        _receivedOperationResult = MemberOperationResultNone;
+        _wantOperationResult = MemberOperationResultNone;
     }
 
     private void Unlock()
     {
-        (_lastOperation, _operateEnable) = (MemberOperationNone, true);
+        _lastOperation = MemberOperationNone;
+        _operateEnable = true;
         CheckButtonState();
     }
 }

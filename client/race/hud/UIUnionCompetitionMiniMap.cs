@@ -113,7 +113,8 @@ public sealed class UIUnionCompetitionMiniMap : Component
     public IEnumerator Initialize(UnionCompetitionModel competitionModel, UnionCompetitionModelTeam? teamModel, Action<bool>? onInitializeResult)
     {
         _competitionModel = competitionModel;
-        (_miniMapWide, _miniMapHeight) = (competitionModel.MapModel.TotalWidth, competitionModel.MapModel.TotalHeight);
+        _miniMapWide = competitionModel.MapModel.TotalWidth;
+        _miniMapHeight = competitionModel.MapModel.TotalHeight;
         competitionModel.ProcessInfo.OnRoundProcessInfoChangedEvent += Reset;
         competitionModel.OnArenaInfoChangedEvent += OnArenaInfoChanged;
         competitionModel.OnSettlementPanelShowEvent += OnSettlementPanelShow;
@@ -159,7 +160,9 @@ public sealed class UIUnionCompetitionMiniMap : Component
     public void ResetRemainingTimeRefreshState()
     {
         CancelCalls();
-        (_textRemainingTimeInfo.Value, _textRemainingTimeLabel.Value, _shownSeconds) = ("", "", -1);
+        _textRemainingTimeInfo.Value = "";
+        _textRemainingTimeLabel.Value = "";
+        _shownSeconds = -1;
         if (_competitionModel?.ProcessInfo is not { } info) return;
         EnumUnionCompetitionRoundType round = info.GetCompetitionRoundType();
         string label = LabelOf(info.GetCompetitionRoundScheduleType(), round, _lastRoundType, info.GetTimeEndAt());

@@ -20,7 +20,9 @@ public sealed class UIUnionCompetitionNameBoardManager : Component
     public IEnumerator Initialize(
         UnionCompetitionModel competitionModel, UnionCompetitionSceneShipManager shipManager, Camera camera, Action<bool>? onInitializeResult)
     {
-        (_competitionModel, _shipMananger, _targetCamera) = (competitionModel, shipManager, camera);
+        _competitionModel = competitionModel;
+        _shipMananger = shipManager;
+        _targetCamera = camera;
         InitShipListener();
         shipManager.OnShipChangedEvent += InitShipListener;
         competitionModel.ProcessInfo.OnRoundProcessInfoChangedEvent += ResetNameShortenState;
@@ -124,7 +126,10 @@ public sealed class UIUnionCompetitionNameBoard : Component
 
     public void FollowTarget(UnionCompetitionSceneShip? shipItem, Camera? targetCamera)
     {
-        (_shipItem, _targetCamera, _targeTransform, _isNew) = (shipItem, targetCamera, shipItem?.Node, true);
+        _shipItem = shipItem;
+        _targetCamera = targetCamera;
+        _targeTransform = shipItem?.Node;
+        _isNew = true;
         if (shipItem is null)
         {
             Node.SetActive(false);
@@ -151,7 +156,8 @@ public sealed class UIUnionCompetitionNameBoard : Component
         float depth = ui.WorldToScreen(Node.Position).Z;
         Vector3 place = camera.WorldToScreen(ship.Position);
         Node.Position = ui.ScreenToWorld(new Vector3(place.X, place.Y, depth));
-        (_place, _level) = (Node.LocalPosition, 0);
+        _place = Node.LocalPosition;
+        _level = 0;
     }
 
     /// <summary>Moves this name's place above the other name if the two would overlap, and says whether it did.</summary>

@@ -66,7 +66,8 @@ internal sealed class RaceArena(UnionCompetitionModelMap map, UnionCompetitionFr
         // Answers may come in every frame; the marks beside the names follow at a pace that can be read.
         _memChangeAccTime += Time.Delta;
         if (_memChangeAccTime <= SecondsBetweenResults || _latestMemberOperationResult is not { } results) return;
-        (_memChangeAccTime, _latestMemberOperationResult) = (0, null);
+        _memChangeAccTime = 0;
+        _latestMemberOperationResult = null;
         MyTeam?.HandleUnionCompetitionMemberOperationResult(results);
     }
 
@@ -75,7 +76,8 @@ internal sealed class RaceArena(UnionCompetitionModelMap map, UnionCompetitionFr
     {
         foreach (UnionCompetitionModelTeam team in _listTeams) team.Reset();
         ranking.CopyTeamRuntime(_listTeams, MyTeam);
-        (_memChangeAccTime, _latestMemberOperationResult) = (0, null);
+        _memChangeAccTime = 0;
+        _latestMemberOperationResult = null;
         if (MyTeam is { } mine) frameSync.AddTeamMemberOperationResultMonitor(mine.GetTeamId());
     }
 

@@ -40,7 +40,8 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
     public void ExpectFrames(FSyncManager frames, uint maxFrameIndex)
     {
         NeedRestoreOnInit = frames.GetMaxVerifiedFrameIndex() + FramesWorthAWait < maxFrameIndex;
-        (_waitForRestoringEnabled, _restoreToMaxFrameIndex) = (true, maxFrameIndex);
+        _waitForRestoringEnabled = true;
+        _restoreToMaxFrameIndex = maxFrameIndex;
     }
 
     public IEnumerator WaitForRestoringComplete(FSyncManager frames, Action<float>? onRestoringProgress, Action<bool>? onResult)
@@ -60,7 +61,11 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
             Debug.Log("Restoring:", progress);
             onRestoringProgress?.Invoke(Math.Clamp(progress, 0, 1));
             yield return Wait.Seconds(PollSeconds);
-            if (frames.GetMaxVerifiedFrameIndex() != verified) (verified, progressedAt) = (frames.GetMaxVerifiedFrameIndex(), Time.ExactNow);
+            if (frames.GetMaxVerifiedFrameIndex() != verified)
+            {
+                verified = frames.GetMaxVerifiedFrameIndex();
+                progressedAt = Time.ExactNow;
+            }
         }
 
         onResult?.Invoke(HasCaughtUp(frames) && !_isDestroyed);
@@ -122,7 +127,8 @@ internal sealed class RaceRounds(UnionCompetitionModel model, UnionCompetitionFr
 
     public void Destroy()
     {
-        (_waitForRestoringEnabled, _isDestroyed) = (false, true);
+        _waitForRestoringEnabled = false;
+        _isDestroyed = true;
         _delayProcessRoundProcessCoroutine?.Stop();
     }
 

@@ -46,7 +46,8 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
     {
         // The clock first: what has passed is counted from the time that the notice brings.
         model.ModelTimer.UpdateServerMilli(notify.ServerMilli);
-        (Last, _lastSettlementNofifyRecvMilli) = (notify, Now);
+        Last = notify;
+        _lastSettlementNofifyRecvMilli = Now;
         foreach (UnionCompetitionSettlementTeam team in notify.TeamList) _dicSettlementTeams[team.RoomRank] = team;
         _kickOutEnabled = false;
         _showing?.Stop();
@@ -71,7 +72,9 @@ internal sealed class RaceSettlement(UnionCompetitionModel model)
     /// <summary>A kick-out that is held back stays so.</summary>
     public void Reset()
     {
-        (_myTeamEndAt, _lastSettlementNofifyRecvMilli, Last) = (0, 0, null);
+        _myTeamEndAt = 0;
+        _lastSettlementNofifyRecvMilli = 0;
+        Last = null;
         _dicSettlementTeams.Clear();
     }
 

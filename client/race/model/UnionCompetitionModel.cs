@@ -338,7 +338,8 @@ public sealed class UnionCompetitionModel
         _runtimeRankingAccTime += Time.Delta;
         if (_runtimeRankingAccTime <= SecondsBetweenRankings || _runtimeRanking.Ranking) return;
         _runtimeRanking.DumpRankingList(_runtimeRankingListCache, out bool isMeReachFinishLine);
-        (IsMeReachFinishLineWhenRuntimeRanking, _runtimeRankingAccTime) = (isMeReachFinishLine, 0);
+        IsMeReachFinishLineWhenRuntimeRanking = isMeReachFinishLine;
+        _runtimeRankingAccTime = 0;
         OnRuntimeRankingChangedEvent?.Invoke();
     }
 

@@ -18,7 +18,11 @@ public sealed class UnionCompetitionModelTimer
     /// <summary>0 is a message without a time.</summary>
     public void UpdateServerMilli(ulong serverMilli)
     {
-        if (serverMilli != 0) (_serverMilli, _timeOnReset) = (serverMilli, _stopwatch.ElapsedMilliseconds);
+        if (serverMilli != 0)
+        {
+            _serverMilli = serverMilli;
+            _timeOnReset = _stopwatch.ElapsedMilliseconds;
+        }
     }
 
     public ulong GetCurrentServerMilli() => _serverMilli + (ulong)(_stopwatch.ElapsedMilliseconds - _timeOnReset);

@@ -24,7 +24,8 @@ public sealed class UnionCompetitionScene : Component
     /// <summary>A routine. A part that fails leaves out those behind it, and the race goes on.</summary>
     public IEnumerator Initialize(UnionCompetitionModel model, Action<bool>? onInitializeResult)
     {
-        (_unionCompetitionModel, _updateModel) = (model, model.Update);
+        _unionCompetitionModel = model;
+        _updateModel = model.Update;
         bool success = true;
         IEnumerable<Func<IEnumerator>> parts =
         [
@@ -83,7 +84,8 @@ public sealed class UnionCompetitionScene : Component
         model.ProcessInfo.OnRoundProcessInfoChangedEvent -= OnRoundProcessInfoChanged;
         model.RemovePrePerformProcessInfoCallback(OnPrePerformProcessInfo);
         model.OnAfterPerformProcessInfoEvent -= OnAfterPerformProcessInfo;
-        (_unionCompetitionModel, _updateModel) = (null, null);
+        _unionCompetitionModel = null;
+        _updateModel = null;
         HideCloud();
     }
 

@@ -29,7 +29,8 @@ public sealed class UnionCompetitionSceneBouyManager : Component
     /// <summary>A routine.</summary>
     public IEnumerator Initialize(UnionCompetitionModel competitionModel, UnionCompetitionModelMap mapModel, Action<bool>? onInitializeResult)
     {
-        (_mapModel, _competitionModel) = (mapModel, competitionModel);
+        _mapModel = mapModel;
+        _competitionModel = competitionModel;
         _transBouyInstanceRoot.LocalPosition = UnionCompetitionSceneShipManager.RootOf(mapModel);
         ResetTeamModel();
         competitionModel.OnArenaInfoChangedEvent += OnArenaInfoChanged;
@@ -106,7 +107,8 @@ public sealed class UnionCompetitionSceneBouyManager : Component
         _teamModel?.RuntimeInfoModel.OnRunTimeInfoChangedEvent -= OnRunTimeInfoChanged;
         _competitionModel?.OnArenaInfoChangedEvent -= OnArenaInfoChanged;
         foreach (ObjectPool pool in _dicBouyPools.Values) pool.Destroy();
-        (_teamModel, _competitionModel) = (null, null);
+        _teamModel = null;
+        _competitionModel = null;
     }
 
     private void OnArenaInfoChanged() => ResetTeamModel();

@@ -70,7 +70,9 @@ public sealed class UnionCompetitionSceneCamera : Component
     public IEnumerator Initialize(UnionCompetitionModel competitionModel, UnionCompetitionModelProcessInfo modelProcessInfo,
         UnionCompetitionSceneShipManager sceneShipManager, Action<bool>? onInitializeResult)
     {
-        (_competitionModel, _modelProcessInfo, _sceneShipManager) = (competitionModel, modelProcessInfo, sceneShipManager);
+        _competitionModel = competitionModel;
+        _modelProcessInfo = modelProcessInfo;
+        _sceneShipManager = sceneShipManager;
         DisableAnimationPlaying();
         sceneShipManager.OnShipChangedEvent += OnShipChanged;
         sceneShipManager.OnReachFinishLineEvent += OnReachFinishLine;
@@ -183,7 +185,8 @@ public sealed class UnionCompetitionSceneCamera : Component
 
     protected override void Awake()
     {
-        (_vecAnimatorOriginPos, _vecAnimatorOriginRotate) = (_animatorWorld.Node.LocalPosition, _animatorWorld.Node.LocalRotation);
+        _vecAnimatorOriginPos = _animatorWorld.Node.LocalPosition;
+        _vecAnimatorOriginRotate = _animatorWorld.Node.LocalRotation;
         _animatorWorld.Enabled = _animatorShip.Enabled = false;
     }
 
@@ -192,7 +195,8 @@ public sealed class UnionCompetitionSceneCamera : Component
         _sceneShipManager?.OnShipChangedEvent -= OnShipChanged;
         _sceneShipManager?.OnReachFinishLineEvent -= OnReachFinishLine;
         KillLastTween();
-        (_competitionModel, _modelProcessInfo) = (null, null);
+        _competitionModel = null;
+        _modelProcessInfo = null;
     }
 
     private void OnShipChanged() => ResetFollowTeamTarget();
@@ -201,7 +205,8 @@ public sealed class UnionCompetitionSceneCamera : Component
 
     private void ResetRig()
     {
-        (_animatorWorld.Node.LocalPosition, _animatorWorld.Node.LocalRotation) = (_vecAnimatorOriginPos, _vecAnimatorOriginRotate);
+        _animatorWorld.Node.LocalPosition = _vecAnimatorOriginPos;
+        _animatorWorld.Node.LocalRotation = _vecAnimatorOriginRotate;
         ResetCameraPos();
         OnCameraResetEvent?.Invoke();
     }
@@ -298,7 +303,8 @@ public sealed class UnionCompetitionSceneCamera : Component
         }
         else
         {
-            (TargetFollowEnabled, _reachFinishLineInLastRound) = (true, false);
+            TargetFollowEnabled = true;
+            _reachFinishLineInLastRound = false;
         }
     }
 
@@ -339,7 +345,8 @@ public sealed class UnionCompetitionSceneCamera : Component
         ResetCameraPos();
         Publish(() =>
         {
-            (_animatorShip.Enabled, _animatorShip.Speed) = (true, 1);
+            _animatorShip.Enabled = true;
+            _animatorShip.Speed = 1;
             _animatorShip.SetTrigger("Reset");
         });
     }

@@ -15,7 +15,8 @@ public sealed class UnionCompetitionSceneEffectController : Component
     public IEnumerator Initialize(
         UnionCompetitionModel competitionModel, UnionCompetitionSceneShipManager sceneShipManager, Action<bool>? onInitializeResult)
     {
-        (_competitionModel, _sceneShipManager) = (competitionModel, sceneShipManager);
+        _competitionModel = competitionModel;
+        _sceneShipManager = sceneShipManager;
         sceneShipManager.OnShipChangedEvent += OnShipChanged;
         onInitializeResult?.Invoke(ResetFollowTeamTarget() is not null);
         yield break;

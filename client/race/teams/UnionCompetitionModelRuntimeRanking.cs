@@ -44,7 +44,8 @@ public sealed class UnionCompetitionModelRuntimeRanking
     public void Destroy()
     {
         _passes?.Stop();
-        (_passes, Ranking) = (null, false);
+        _passes = null;
+        Ranking = false;
     }
 
     private IEnumerator DoRuntimeRanking()

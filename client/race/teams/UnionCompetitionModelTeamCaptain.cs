@@ -53,12 +53,14 @@ public sealed class UnionCompetitionModelTeamCaptain : UnionCompetitionModelTeam
     public override void Reset()
     {
         base.Reset();
-        (_lastCommand, _nextCommandTime) = (EnumUnionCompetitionCaptainCommand.CaptainCommandNone, 0);
+        _lastCommand = EnumUnionCompetitionCaptainCommand.CaptainCommandNone;
+        _nextCommandTime = 0;
     }
 
     public override void Destroy()
     {
         base.Destroy();
-        (_unionCompetitionTeamCaptainInfo, _lastCommandNotify) = (null, null);
+        _unionCompetitionTeamCaptainInfo = null;
+        _lastCommandNotify = null;
     }
 }

@@ -67,7 +67,8 @@ public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
         {
             LongPoint start = _mapModel.GetStartPoint();
             Report(_simRuntimeOnInit ??= CreateFromProto((uint)_teamIndex, start.x, start.y, UnionCompetitionFrameConst.Speeds));
-            (SimulateRunning, _synchronizing) = (true, false);
+            SimulateRunning = true;
+            _synchronizing = false;
             return;
         }
 
@@ -100,7 +101,8 @@ public sealed class UnionCompetitionModelTeamRuntimeInfo : ModelDataStorer
     private void Report(ShipMotion ship)
     {
         if (OnRunTimeInfoChangedEvent is null) return;
-        (_runtimeXCache, _runtimeYCache) = (ship.x, ship.y);
+        _runtimeXCache = ship.x;
+        _runtimeYCache = ship.y;
         OnRunTimeInfoChangedEvent(ship.x, ship.y, ship.Rotation, ship.Speed);
     }
 

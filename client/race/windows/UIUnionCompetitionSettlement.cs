@@ -54,13 +54,17 @@ public sealed class UIUnionCompetitionSettlement : UIWin
         CancelCalls();
         Tween.StopAll(_container);
         _endEffect.Alive()?.Destroy();
-        (_container.Alpha, _showEffecting, _endEffect) = (0, false, null);
+        _container.Alpha = 0;
+        _showEffecting = false;
+        _endEffect = null;
     }
 
     protected override void OnOpen(object? openParams)
     {
         Forget();
-        (_rewardDisplaying, _autoOpen, _closing) = (false, false, null);
+        _rewardDisplaying = false;
+        _autoOpen = false;
+        _closing = null;
         _PromotedEffect.Node.SetActive(false);
         Listeners.On(UnionCompetitionInnerEvents.PrepareToExit, CloseWithoutParam);
         _titleText.Value = Language.GetText("UnionCompetition.settlement.title");
@@ -122,7 +126,8 @@ public sealed class UIUnionCompetitionSettlement : UIWin
     private void Forget()
     {
         _competitionModel?.OnCompetitionResetEvent -= CloseWithoutParam;
-        (_competitionModel, _settlement) = (null, null);
+        _competitionModel = null;
+        _settlement = null;
     }
 
     private void CloseWithReward()

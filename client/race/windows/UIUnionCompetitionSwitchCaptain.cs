@@ -28,7 +28,9 @@ public sealed class UIUnionCompetitionSwitchCaptain : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        (_closed, _unionCompetitionModel, _currentRsp) = (false, openParams as UnionCompetitionModel, null);
+        _closed = false;
+        _unionCompetitionModel = openParams as UnionCompetitionModel;
+        _currentRsp = null;
         Listeners.On(UnionCompetitionInnerEvents.PrepareToExit, CloseWithoutParam);
         _virtualListMembers.Rebuild(0);
         if (_unionCompetitionModel is { } model)

@@ -95,7 +95,8 @@ internal sealed class AudioClipCache
     private void FinishOpening()
     {
         if (_opening is null) return;
-        (_audioAssetBundle, _opening) = (_opening.Finish(), null);
+        _audioAssetBundle = _opening.Finish();
+        _opening = null;
         if (_audioAssetBundle is null) Log.Error("load audio assetbundle failed, path=" + ArchivePath);
     }
 

@@ -17,7 +17,8 @@ public sealed class EntranceShakerWithCollectEffect : Component
 
     protected override void Awake()
     {
-        (_anim, _scale) = (Node.Get<Animator>(), Node.LocalScale);
+        _anim = Node.Get<Animator>();
+        _scale = Node.LocalScale;
         _anim?.Enabled = false;
     }
 

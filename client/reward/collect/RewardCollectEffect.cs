@@ -36,7 +36,9 @@ public sealed class RewardCollectEffect : Component
     {
         s_defaultTargetInfoDict.Clear();
         SpecialTargets.Clear();
-        (s_isNormal, s_isLoading, s_instance) = (true, false, null);
+        s_isNormal = true;
+        s_isLoading = false;
+        s_instance = null;
     };
 
     private sealed record DefaultTargetInfo(Vector3 Position, Action? ArriveAction);

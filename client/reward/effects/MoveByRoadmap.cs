@@ -10,7 +10,9 @@ public sealed class MoveByRoadmap : IEnumerator
     public MoveByRoadmap(Node? target, Vector3[]? roadmap, bool isLocal)
     {
         if (target is null || roadmap is null) Debug.LogError("Invalid Arguments.");
-        (_target, _roadmap, _isLocal) = (target, roadmap ?? [], isLocal);
+        _target = target;
+        _roadmap = roadmap ?? [];
+        _isLocal = isLocal;
     }
 
     /// <summary>The index of the next point.</summary>

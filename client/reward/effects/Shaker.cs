@@ -22,7 +22,8 @@ public sealed class Shaker : Component
     {
         Stop();
         if ((target ?? Global.Camera?.CameraComponent.Node) is not { } camera) return;
-        (_trans, _shaken) = (camera, 0);
+        _trans = camera;
+        _shaken = 0;
         _rest = _left = (camera.LocalPosition, camera.LocalRotation);
         Enabled = true;
     }

@@ -23,7 +23,8 @@ public sealed class BezierCurve : Component
         get
         {
             if (!dirty) return _length;
-            (_length, dirty) = (0, false);
+            _length = 0;
+            dirty = false;
             for (int i = 0; i < SegmentCount; i++) _length += ApproximateLength(i, resolution);
             return _length;
         }

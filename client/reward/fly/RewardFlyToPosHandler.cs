@@ -14,7 +14,10 @@ public class RewardFlyToPosHandler
 
     public RewardFlyToPosHandler(Node itemBeginPosTrans, Node rewardParentTrans, UIGuardCardItemPos pos, ObjectPool rewardItemPool)
     {
-        (_itemBeginPosTrans, _rewardParentTrans, _pos, _rewardItemPool) = (itemBeginPosTrans, rewardParentTrans, pos, rewardItemPool);
+        _itemBeginPosTrans = itemBeginPosTrans;
+        _rewardParentTrans = rewardParentTrans;
+        _pos = pos;
+        _rewardItemPool = rewardItemPool;
         rewardItemPool.OnRecycle += Tween.StopAll;
     }
 

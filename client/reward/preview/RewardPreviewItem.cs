@@ -126,7 +126,12 @@ public class RewardPreviewItem : Component
 
         spine.Animation = "";
         spine.Data = _spineAssetRequest.As<SkeletonData>();
-        if (spine.Has(reward.SpecialImg)) (spine.Animation, spine.Loop, spine.Enabled) = (reward.SpecialImg, true, true);
+        if (spine.Has(reward.SpecialImg))
+        {
+            spine.Animation = reward.SpecialImg;
+            spine.Loop = true;
+            spine.Enabled = true;
+        }
         else yield return ShowPicture(reward);
     }
 

@@ -35,6 +35,8 @@ public sealed class SimplePropImageItem : Component
     {
         Trans = Node;
         Node icon = Node.Find("Icon")!;
-        (_iconImage, _rewardItem, _lightGO) = (icon.Require<Image>(), icon.Require<RewardPreviewItem>(), Node.Find("Light")!);
+        _iconImage = icon.Require<Image>();
+        _rewardItem = icon.Require<RewardPreviewItem>();
+        _lightGO = Node.Find("Light")!;
     }
 }

@@ -10,8 +10,11 @@ public sealed class StageRewardBox
     public StageRewardBox(Node slot, string opened, Action onClick)
     {
         Node box = slot.Find("Box")!;
-        (Slot, Animator) = (slot, box.Require<Animator>());
-        (_shut, _opened, _canGetEffectGO) = (box.Find("Shut"), box.Find(opened)!, box.Find("CanGetEffect")!);
+        Slot = slot;
+        Animator = box.Require<Animator>();
+        _shut = box.Find("Shut");
+        _opened = box.Find(opened)!;
+        _canGetEffectGO = box.Find("CanGetEffect")!;
         box.Require<Button>().Clicked += onClick;
     }
 

@@ -78,7 +78,9 @@ public sealed class StageRewardBubble : Component
     {
         _tapShowItem.HideImmediately();
         Node.SetParent(target);
-        (Node.LocalPosition, Node.LocalRotation, Node.LocalScale) = (Vector3.Zero, Quaternion.Identity, new Vector3(Scale));
+        Node.LocalPosition = Vector3.Zero;
+        Node.LocalRotation = Quaternion.Identity;
+        Node.LocalScale = new Vector3(Scale);
         _tapShowItem.Show(OnTapEmpty);
         ShowingIndex = index;
         data.ShowByAutoLoadPreviewItem(_rewardItemPrefab.Node, _rewardParentTrans, _rewardItemList);

@@ -17,7 +17,9 @@ public class RewardItem : Component
 
     public void InitItem(int index, Node place, Action<RewardItem>? clickHandler)
     {
-        (Index, IsSelected, _onClickHandler) = (index, false, clickHandler);
+        Index = index;
+        IsSelected = false;
+        _onClickHandler = clickHandler;
         AboveUI.Adopt(Node);
         Node.Position = place.Position;
         Node.LocalScale = place.LocalScale;

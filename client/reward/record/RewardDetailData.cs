@@ -32,15 +32,23 @@ public sealed class RewardDetailData
 
     private RewardDetailData(string key, long min, long max, int subKey, string? specialImg, IEnumerable<RewardDetailData> inner)
     {
-        (propertyItem, minNum, maxNum, SpecialImg) = (new PropertyItem(key, subKey), min, max, specialImg ?? "");
+        propertyItem = new PropertyItem(key, subKey);
+        minNum = min;
+        maxNum = max;
+        SpecialImg = specialImg ?? "";
         actualRewardList.AddRange(inner);
         RewardDataStageEventHandler.Instance.OnRewardConstruct(this);
     }
 
     private RewardDetailData(RewardDetailData other)
     {
-        (propertyItem, minNum, maxNum, SpecialImg) = (other.propertyItem, other.minNum, other.maxNum, other.SpecialImg);
-        (CountedNum, KnownAt, GrantedAt) = (other.CountedNum, other.KnownAt, other.GrantedAt);
+        propertyItem = other.propertyItem;
+        minNum = other.minNum;
+        maxNum = other.maxNum;
+        SpecialImg = other.SpecialImg;
+        CountedNum = other.CountedNum;
+        KnownAt = other.KnownAt;
+        GrantedAt = other.GrantedAt;
         actualRewardList.AddRange(other.actualRewardList);
         _merged.AddRange(other._merged);
     }

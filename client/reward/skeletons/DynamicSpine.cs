@@ -95,7 +95,11 @@ public sealed class DynamicSpine : Component
         Node.SetActive(true);
         Skeleton graphic = _spineGraphic ??= Node.Add<Skeleton>();
         ClearSpineSetting(); // the same figure once more starts from rest, and does not blend from where it was
-        (graphic.Animation, graphic.Data, graphic.Additive, graphic.Color, graphic.Enabled) = ("", data, material.Additive, material.Color, true);
+        graphic.Animation = "";
+        graphic.Data = data;
+        graphic.Additive = material.Additive;
+        graphic.Color = material.Color;
+        graphic.Enabled = true;
         graphic.Fired -= OnAnimationEvent;
         graphic.Fired += OnAnimationEvent;
         return graphic;

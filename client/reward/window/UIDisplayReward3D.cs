@@ -88,7 +88,9 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 
     private void BeginDisplay(RewardDisplayInfo info)
     {
-        (_progress, _displayParams, IsTaken) = (Progress.None, info, false);
+        _progress = Progress.None;
+        _displayParams = info;
+        IsTaken = false;
         SortEntries(info.commonRewardData);
         _fadeMask.maxAlpha = info.maskAlpha;
         _light.Rect.AnchoredPosition = new Vector2(0, Math.Max(0, UIDisplayRewardPos.LiftOf(info)));
@@ -307,7 +309,8 @@ public sealed class UIDisplayReward3D : UIWin, IRewardWindow
 
     private void ClearStage()
     {
-        (_progress, _picks) = (Progress.Finish, null);
+        _progress = Progress.Finish;
+        _picks = null;
         _autoAdvance?.Stop();
         _tapHint.SetActive(false);
         _fadeMask.FadeOut();

@@ -188,7 +188,8 @@ public sealed class UIBingoInviteMainPanel : UIWin
             Node copy = cell.Node.Copy(_blackMaskTrans.Node);
             Rect rect = copy.EnsureRect();
             rect.Set(new Vector2(0.5f), new Vector2(0.5f), new Vector2(0.5f), default, cell.Rect.Size);
-            (copy.Position, copy.LocalScale) = (cell.Node.Position, cell.Node.LocalScale);
+            copy.Position = cell.Node.Position;
+            copy.LocalScale = cell.Node.LocalScale;
             copy.Require<UIBingoInviteRewardItem>().PlayActiveAni();
             cell.PlayActiveAni();
         }

@@ -176,7 +176,9 @@ public sealed class FriendApplications
     internal void Clear()
     {
         _applicationList.Clear();
-        (IsRequestingApplyList, IsRequestApplyListBack, MaxFriendCount) = (false, false, 0);
+        IsRequestingApplyList = false;
+        IsRequestApplyListBack = false;
+        MaxFriendCount = 0;
     }
 
     private static bool IsWaiting(RelationData entry) => entry.status == inviteStatus.getApply;

@@ -70,7 +70,9 @@ public sealed class FriendData : IFriendData
         platformId = json.GetString("siteuid");
         _friendTypeList.Clear();
         _friendTypeList.AddRange(ParseTypes(json.GetString("frdSrc"), '|').Distinct());
-        (familyName, familyIcon, familyId) = (json.GetString("familyName"), json.GetInt("icon"), json.GetInt("familyId"));
+        familyName = json.GetString("familyName");
+        familyIcon = json.GetInt("icon");
+        familyId = json.GetInt("familyId");
         version = json.GetString("version");
         createTimestamp = json.GetLong("createtime");
         if (json.HasKey("online")) isOnline = json.GetInt("online") == 1;

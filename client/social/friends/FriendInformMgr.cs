@@ -42,7 +42,8 @@ public sealed class FriendInformMgr : ComponentSingleton<FriendInformMgr>
         InformTimeLimit = LeftToday(PrefsKeys.FriendInformLimit) ?? autoConf.GetInt("activeTimes");
         RecommendTimeLimit = LeftToday(PrefsKeys.FriendRecommendInformLimit) ?? autoConf.GetInt("dailyTimes");
         RecommendTotalLimit = UserPrefs.GetInt(PrefsKeys.FriendRecommendTotalLimit, autoConf.GetInt("maxTimes"));
-        (_recommendWheelMin, _recommendWheelMax) = (autoConf.GetInt("wheelMin"), autoConf.GetInt("wheelMax"));
+        _recommendWheelMin = autoConf.GetInt("wheelMin");
+        _recommendWheelMax = autoConf.GetInt("wheelMax");
         if (_recommendRandom < 1) DrawSpins();
         _inited = true;
     }

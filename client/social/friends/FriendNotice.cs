@@ -10,6 +10,7 @@ public abstract class FriendNotice : OnlineInformData
         SetHead(push);
         if (!FriendMgr.Instance.HasFriendIncludingUnion(friendUid) || friendUid == FriendData.NpcUid) return;
         FriendData friend = FriendMgr.Instance.GetFriendByUid(friendUid);
-        (Nick, headUrl) = (friend.Name, friend.HeadUrl);
+        Nick = friend.Name;
+        headUrl = friend.HeadUrl;
     }
 }

@@ -61,7 +61,8 @@ public sealed class FriendRecommendations
             bool arrived = reply.GetRequestRet() == 0;
             if (arrived)
             {
-                (_recommendTotle, _refreshRecommendGap) = (reply.GetInt("count", int.MaxValue), reply.GetInt("refresh"));
+                _recommendTotle = reply.GetInt("count", int.MaxValue);
+                _refreshRecommendGap = reply.GetInt("refresh");
                 _recommendList[page] = ParseList(reply, FriendType.Nearby);
                 FriendInformMgr.Instance.Init(reply.GetJson("autoConf"));
             }
@@ -89,7 +90,9 @@ public sealed class FriendRecommendations
     internal void Clear()
     {
         IsRequestingRecommendList = IsRequestRecommendListBack = false;
-        (_recommendBack, _refreshRecommendGap, _recommendTotle) = (DateTime.MinValue, int.MinValue, int.MaxValue);
+        _recommendBack = DateTime.MinValue;
+        _refreshRecommendGap = int.MinValue;
+        _recommendTotle = int.MaxValue;
     }
 
     private bool IsFilled(int page) => _recommendList.GetValueOrDefault(page) is { Count: > 0 };

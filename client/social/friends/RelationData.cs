@@ -15,7 +15,9 @@ public sealed class RelationData
         friendType = (FriendType)json.GetInt("src");
         int scene = json.GetInt("scene");
         ApplyScene = (UserCardScene)(scene >= SceneOffset ? scene - SceneOffset : scene);
-        (province, address, constellation) = (json.GetInt("province"), json.GetString("address"), json.GetInt("horoscope"));
+        province = json.GetInt("province");
+        address = json.GetString("address");
+        constellation = json.GetInt("horoscope");
     }
 
     public RelationData(PlayerBaseData baseData, inviteStatus status) => (BaseData, this.status) = (baseData, status);

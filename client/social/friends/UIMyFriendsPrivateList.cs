@@ -17,7 +17,8 @@ public sealed class UIMyFriendsPrivateList : Component
         Node.SetActive(true);
         _vlist.ClearList();
         _noMsg.SetActive(true);
-        (_refresh, _showContentCallBack) = (true, showContentCallBack);
+        _refresh = true;
+        _showContentCallBack = showContentCallBack;
     }
 
     public void Hide()

@@ -16,7 +16,8 @@ public sealed class FriendSendEnergyData : IFriendData
 
     public FriendSendEnergyData(pb.UserfriendItemRsp item, bool invokeRefreshEvent)
     {
-        (uid, spinStatus) = ((int)item.UID, (ushort)item.Status);
+        uid = (int)item.UID;
+        spinStatus = (ushort)item.Status;
         FriendData = FriendMgr.Instance.GetFriendByUid(uid);
         FriendData.RefreshData(item.Star, item.IsSubscribed == 1, invokeRefreshEvent);
     }

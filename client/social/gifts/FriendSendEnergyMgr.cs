@@ -171,7 +171,8 @@ public sealed class FriendSendEnergyMgr : ComponentSingleton<FriendSendEnergyMgr
     {
         IsSpinsBack = true;
         _friendsDict.Clear();
-        (SpinsClaimLimit, SpinsHaveClaimed) = (reply.Max < 1 ? DefaultClaimLimit : reply.Max, reply.Cur);
+        SpinsClaimLimit = reply.Max < 1 ? DefaultClaimLimit : reply.Max;
+        SpinsHaveClaimed = reply.Cur;
         ParseFriendsData(reply.List, reply.Free == 1);
         MyChatMgr.Instance.CleanSomeMsgRecord();
         ActDataFriend.RefreshNotice();

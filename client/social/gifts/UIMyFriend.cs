@@ -30,7 +30,8 @@ public sealed class UIMyFriend : Component
 
     public void Init(int uid, UIMyFriendsSpins? uiSpins)
     {
-        (_uid, _uiSpins) = (uid, uiSpins);
+        _uid = uid;
+        _uiSpins = uiSpins;
         FriendData friend = Friend;
         _nick.Init(new PlayerInfoUI.PlayerInfoUIParam(friend.BaseData, NameLength, true));
         SetHeadClick();

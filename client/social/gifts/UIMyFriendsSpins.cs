@@ -36,7 +36,8 @@ public sealed class UIMyFriendsSpins : Component
             _ => _content,
         };
         if (_content is null) return;
-        (_virtualList.GetItemPrefabIndex, _virtualList.OnRequestItem) = (_content.GetItemPrefabIndex, _content.OnRequestItem);
+        _virtualList.GetItemPrefabIndex = _content.GetItemPrefabIndex;
+        _virtualList.OnRequestItem = _content.OnRequestItem;
 
         isActive = true;
         _footDespose.uiMyFriends = uiMyFriends;

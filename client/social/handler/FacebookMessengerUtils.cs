@@ -43,7 +43,8 @@ public sealed class FacebookMessengerReceiver : Component
     internal void Await(Action<bool, string> callback)
     {
         _autoFakeCallbackCoroutine?.Stop();
-        (ShareCallback, _hasCallback) = (callback, false);
+        ShareCallback = callback;
+        _hasCallback = false;
         _autoFakeCallbackCoroutine = Run(Utils.DelayInvoke(() => OnShareResult("AutoFakeCallback"), PatienceSeconds));
     }
 }

@@ -11,14 +11,16 @@ internal sealed class FacebookSocialLanguageItem
     public void SetInviteLanguage()
     {
         int n = AnyOf("FB.invite.msg");
-        (Title, Msg) = (Language.GetText($"FB.invite.msg{n}"), Language.GetText($"FB.invite.title{n}"));
+        Title = Language.GetText($"FB.invite.msg{n}");
+        Msg = Language.GetText($"FB.invite.title{n}");
     }
 
     public void SetQuietLanguage(ShareType type)
     {
         string stem = $"FB.quiet.{type.Name()}";
         int n = AnyOf($"{stem}.desc");
-        (Title, Msg) = (Language.GetText($"{stem}.tittle{n}"), Language.GetText($"{stem}.desc{n}"));
+        Title = Language.GetText($"{stem}.tittle{n}");
+        Msg = Language.GetText($"{stem}.desc{n}");
         if (Msg == "") Msg = Language.GetText("Login.subtitle");
     }
 

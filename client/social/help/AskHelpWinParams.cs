@@ -13,8 +13,11 @@ public sealed class AskHelpWinParams
         List<FriendData>? friendList, Action<List<FriendData>>? onFriendSendClick, Action<FriendData>? onFriendNotifyClick = null,
         List<RelationData>? recommendFriendList = null, AskHelpWinSence askHelpSence = AskHelpWinSence.None)
     {
-        (this.friendList, recommendList) = (friendList ?? [], recommendFriendList ?? []);
-        (OnFriendSendClick, OnFriendNotifyClick, askHelpWinSence) = (onFriendSendClick, onFriendNotifyClick, askHelpSence);
+        this.friendList = friendList ?? [];
+        recommendList = recommendFriendList ?? [];
+        OnFriendSendClick = onFriendSendClick;
+        OnFriendNotifyClick = onFriendNotifyClick;
+        askHelpWinSence = askHelpSence;
         this.friendList.Sort((one, other) => Likelihood(other).CompareTo(Likelihood(one)));
     }
 

@@ -60,7 +60,10 @@ public sealed class FriendHelpAction : ComponentSingleton<FriendHelpAction>
         _effect.Alive()?.Destroy();
         _cardRequest?.Unload();
         _effectRequest?.Unload();
-        (_aniController, _spCache, _cardRequest, _effectRequest) = (null, null, null, null);
+        _aniController = null;
+        _spCache = null;
+        _cardRequest = null;
+        _effectRequest = null;
     }
 
     public void ShowCard() => Enter(FriendHelpActionStage.show, "FriendHelp_show.mp3");
@@ -160,7 +163,8 @@ public sealed class FriendHelpAction : ComponentSingleton<FriendHelpAction>
         if (island.Data?.buildingDataList.ElementAtOrDefault(index) is not { } building) return;
 
         // As with a paid repair, the level that the hit took comes back.
-        (building.hp, building.level) = (1, building.level + 1);
+        building.hp = 1;
+        building.level++;
         Vector3 site = Island.GetBuildConfig(island.ShownIslandId, index);
         _effect?.LocalPosition = site;
 

@@ -10,7 +10,10 @@ public sealed class FriendHelpGiftData
 
     public FriendHelpGiftData(JsonNode? json, bool canClaim)
     {
-        (Uid, Type, _helpTime, CanClaim) = (json.GetInt("uid"), json.GetInt("type"), json.GetInt("time"), canClaim);
+        Uid = json.GetInt("uid");
+        Type = json.GetInt("type");
+        _helpTime = json.GetInt("time");
+        CanClaim = canClaim;
         if (json is null || !FriendMgr.Instance.HasFriendIncludingUnion(Uid)) _baseData = new PlayerBaseData(json);
     }
 
@@ -112,7 +115,8 @@ public sealed class FriendHelpGifts
 
     internal void OnGiftArrived(bool isFull)
     {
-        (NeedRequestHelpList, IsGiftFull) = (true, isFull);
+        NeedRequestHelpList = true;
+        IsGiftFull = isFull;
         NeedNoticeClaim = true;
     }
 
@@ -120,7 +124,8 @@ public sealed class FriendHelpGifts
 
     internal void Parse(JsonNode? reply)
     {
-        (NeedRequestHelpList, IsGiftFull) = (false, reply.GetInt("isFull") == 1);
+        NeedRequestHelpList = false;
+        IsGiftFull = reply.GetInt("isFull") == 1;
         _helpGiftList.Clear();
         _helpGiftList.AddRange(reply.GetArray("list").Select(json => new FriendHelpGiftData(json, true)));
         _helpGiftList.AddRange(reply.GetArray("passList").Select(json => new FriendHelpGiftData(json, false)));

@@ -14,7 +14,9 @@ public sealed class FriendHelpInfoData : InteractInfoDataBase
     {
         IsFakeHelp = json.GetJson("help").GetBool("isScore");
         if (IsFakeHelp) return;
-        (Type, _limitType, rewardJson) = (json.GetInt("type"), json.GetInt("limitType"), json.GetJson("data"));
+        Type = json.GetInt("type");
+        _limitType = json.GetInt("limitType");
+        rewardJson = json.GetJson("data");
         foreach (AttackTargetData friend in friendList) friend.SetType(AttackTargetType.Help);
 
         // Else the list would offer to attack them.
@@ -68,7 +70,9 @@ public sealed class FriendHelpResultData : InteractResultDataBase
 
     public FriendHelpResultData(pb.FriendHelpRsp reply, IslandData island) : base(island)
     {
-        (multiple, platformUid, LimitType) = (reply.Multiple, reply.Siteuid, reply.LimitType);
+        multiple = reply.Multiple;
+        platformUid = reply.Siteuid;
+        LimitType = reply.LimitType;
         isFriend = FriendMgr.Instance.HasFriendExceptUnion(island.Uid) || FriendMgr.Instance.HasFriendByPlatformId(platformUid);
         var reward = new RewardDisplayInfo(reply.Data);
         reward.ModifyPropertyWithoutShow();

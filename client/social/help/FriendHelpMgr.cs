@@ -69,7 +69,8 @@ public sealed class FriendHelpMgr : ComponentSingleton<FriendHelpMgr>
     /// <param name="isResumed">It is one that the last logout cut short.</param>
     public void ReadyForHelp(JsonNode? json, int multiple, bool isResumed = false)
     {
-        (Data, _isResumed) = (new FriendHelpInfoData(json) { multiple = multiple }, isResumed);
+        Data = new FriendHelpInfoData(json) { multiple = multiple };
+        _isResumed = isResumed;
         if (!IsPlayable(Data)) return;
         Data.SortFriendList();
         WheelButtonMgr.Instance.SetKeepAutoPlay(true, this);

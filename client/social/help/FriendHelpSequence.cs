@@ -68,7 +68,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
     {
         _hasLeftCards = true;
         _targetList = mgr.Run(AttackTargetPanel.Show(TargetListDelay, help, help.randomTargetData));
-        (Islands.OnShowIslandComplete, Islands.BeforeHideIsland) = (() => ListenToSwipes(true), () => ListenToSwipes(false));
+        Islands.OnShowIslandComplete = () => ListenToSwipes(true);
+        Islands.BeforeHideIsland = () => ListenToSwipes(false);
         yield return action.MoveToIsland(help.randomIslandData!);
         _content?.Dispose(); // until then the view is still the wheel's, and what waits for that would lead the player away
         yield return UIManager.Instance.OpenWin(WinID.UIBetGainAnim, null, help.multiple);
@@ -225,7 +226,8 @@ internal sealed class FriendHelpSequence(FriendHelpMgr mgr, FriendHelpAction act
         while (IsGuided) yield return null;
 
         ConfirmParms dialog = result.GetConfirmParms();
-        (dialog.OnConfirm, dialog.OnAutoClose) = (() => OnConfirmPanelConfirm(result), BackToWheel);
+        dialog.OnConfirm = () => OnConfirmPanelConfirm(result);
+        dialog.OnAutoClose = BackToWheel;
         yield return ConfirmPanel.Show(dialog);
         Global.userData.Money.ResumeValueOnShow();
     }

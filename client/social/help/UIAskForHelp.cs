@@ -67,7 +67,8 @@ public sealed class UIAskForHelp : UIWin<AskHelpWinParams>
 
     private void SetStyle()
     {
-        (_title.Value, _askLabel.Value) = (_params.TxtTitle, _params.TxtBtn);
+        _title.Value = _params.TxtTitle;
+        _askLabel.Value = _params.TxtBtn;
         if (_askSprites.ElementAtOrDefault((int)_params.BottomBtnColor) is { } sprite) _askButton.Node.Require<Image>().Sprite = sprite;
         bool isGreen = _params.BottomBtnColor == AskHelpWinParams.BtnColor.Green;
         Language effects = _askLabel.Node.Require<Language>();
@@ -131,7 +132,8 @@ public sealed class AskForFriendHelpItem : Component
 
     public void Init(FriendData friend, int index, SelectAllMainToggle selectAll, Action<FriendData>? onNotify)
     {
-        (_friend, _onNotify) = (friend, onNotify);
+        _friend = friend;
+        _onNotify = onNotify;
         _subToggle.Init(index, selectAll);
         _nick.Init(friend.BaseData, NameLength);
         _friendSrc.SetIcon(friend);

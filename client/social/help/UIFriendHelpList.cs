@@ -90,7 +90,8 @@ public sealed class UIFriendHelpItem : Component
 
     public void Init(FriendHelpGiftData gift, int index)
     {
-        (_gift, _index) = (gift, index);
+        _gift = gift;
+        _index = index;
         _message.Value = Language.GetText($"FriendHelp.Msg.{gift.Type}");
         _icon.Sprite = _icons.ElementAtOrDefault(gift.Type - 1);
         _nick.Init(gift.BaseData);

@@ -27,7 +27,8 @@ public class InviteButtons : Component
 
     public void Init(Action? onGetRewardSuccess, ShareType shareType)
     {
-        (_onGetRewardSuccess, _shareType) = (onGetRewardSuccess, shareType);
+        _onGetRewardSuccess = onGetRewardSuccess;
+        _shareType = shareType;
         Refresh();
     }
 

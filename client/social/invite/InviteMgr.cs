@@ -50,10 +50,15 @@ public sealed class InviteMgr : ComponentSingleton<InviteMgr>
     /// <summary>What is missing stays as it was.</summary>
     public void ParseInviteSendData(JsonNode? json)
     {
-        (_sendDialogueTimes, _maxDialogueRewardTimes) = (json.GetInt("group", _sendDialogueTimes), json.GetInt("groupLimit", _maxDialogueRewardTimes));
-        (_sendShareTimes, _maxShareRewardTimes) = (json.GetInt("moment", _sendShareTimes), json.GetInt("momentLimit", _maxShareRewardTimes));
+        _sendDialogueTimes = json.GetInt("group", _sendDialogueTimes);
+        _maxDialogueRewardTimes = json.GetInt("groupLimit", _maxDialogueRewardTimes);
+        _sendShareTimes = json.GetInt("moment", _sendShareTimes);
+        _maxShareRewardTimes = json.GetInt("momentLimit", _maxShareRewardTimes);
         if (json.GetJson("reward") is { } reward)
-            (SendDialogueReward, SendShareReward) = (new RewardData(reward.GetJson("groupReward")), new RewardData(reward.GetJson("momentReward")));
+        {
+            SendDialogueReward = new RewardData(reward.GetJson("groupReward"));
+            SendShareReward = new RewardData(reward.GetJson("momentReward"));
+        }
     }
 
     public void GetSendDialogueInviteReward(Action<bool>? callback) => ClaimIfLeft("group", HasDialogueRewardLeft, _maxDialogueRewardTimes, callback);

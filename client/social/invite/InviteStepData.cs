@@ -9,7 +9,10 @@ public sealed class InviteStepData
     public InviteStepData(int position, JsonNode? json)
     {
         JsonNode? info = json.GetJson("info");
-        (step, uid, hasGetReward, reward) = (position, info.GetString("uid"), info.GetInt("status") == Taken, new RewardData(json.GetJson("reward")));
+        step = position;
+        uid = info.GetString("uid");
+        hasGetReward = info.GetInt("status") == Taken;
+        reward = new RewardData(json.GetJson("reward"));
         SetupFriendData();
     }
 

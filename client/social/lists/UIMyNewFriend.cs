@@ -22,7 +22,8 @@ public sealed class UIMyNewFriend : Component
 
     public void Init(RelationData data, bool isHeadClick)
     {
-        (_data, _isHeadClick) = (data, isHeadClick);
+        _data = data;
+        _isHeadClick = isHeadClick;
         InitHeadUtils();
         Refresh();
     }

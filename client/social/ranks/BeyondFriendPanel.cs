@@ -127,7 +127,8 @@ public sealed class BeyondFriendPanel : UIWin
         {
             Tween.StopAll(row.Node);
             row.Node.SetActive(false);
-            (row.Node.LocalPosition, row.Node.LocalScale) = (_firstItemPos with { X = RowStartX, Y = _firstItemPos.Y - RowStep * slot }, Vector3.One);
+            row.Node.LocalPosition = _firstItemPos with { X = RowStartX, Y = _firstItemPos.Y - RowStep * slot };
+            row.Node.LocalScale = Vector3.One;
             row.Resetdata();
         }
 

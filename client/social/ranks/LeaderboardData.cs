@@ -64,7 +64,9 @@ public class LeaderboardItemData
         }
 
         FriendData friend = FriendMgr.Instance.GetFriendByUid((int)info.Uid);
-        (BaseData, familyIcon, familyName) = (friend.BaseData, friend.familyIcon, friend.familyName);
+        BaseData = friend.BaseData;
+        familyIcon = friend.familyIcon;
+        familyName = friend.familyName;
         friend.RefreshData(info.Star, info.IsSubscribed == 1, true);
     }
 

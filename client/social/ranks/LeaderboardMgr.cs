@@ -111,7 +111,8 @@ public sealed class LeaderboardMgr : ComponentSingleton<LeaderboardMgr>
             board.ItemDataList.Add(row);
         }
 
-        (board.SelfRank, board.NeedUpdate) = (reply.Self, false);
+        board.SelfRank = reply.Self;
+        board.NeedUpdate = false;
     }
 
     private LeaderboradData Board(int firstTab, int secondTab) =>

@@ -5,7 +5,8 @@ public sealed class ActivityDataCallback : ActivityData
 {
     public ActivityDataCallback(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.callBack, ReportEntranceClickModuleID.callBack);
+        ReportModuleID = ReportSecondaryModuleID.callBack;
+        ClickModuleID = ReportEntranceClickModuleID.callBack;
         CoroutineProxy.Start(RecallMgr.Instance.RequestData());
     }
 

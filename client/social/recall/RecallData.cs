@@ -54,7 +54,9 @@ public sealed class RecallData
             .Where(FriendMgr.Instance.IsSocialFriend).Select(FriendMgr.Instance.GetFriendByUid));
 
         JsonNode? returns = json.GetJson("callReward");
-        (totalRecallSuccessNum, round, recallStageStatusList) = (returns.GetInt("succCallCount"), returns.GetInt("round"), ReadSteps(returns));
+        totalRecallSuccessNum = returns.GetInt("succCallCount");
+        round = returns.GetInt("round");
+        recallStageStatusList = ReadSteps(returns);
         hasRecallFriendList.Clear();
         hasRecallFriendList.AddRange(returns.GetArray("callReward")
             .Select(static entry => new RecallFriendData(FriendMgr.Instance.GetFriendByUid(entry.GetInt("uid")), entry.GetInt("id"))));
@@ -75,7 +77,8 @@ public sealed class RecallData
     {
         int variant = ActivityCenterMgr.Instance.GetActDataByID(ActivityName.CallBack).SubId;
         if ((table as CallBackShowConfigAry)?.Ary.LastOrDefault(row => row.Id == variant) is not { } config) return;
-        (recallSuccessReward, recallAllReward) = (new RewardData(config.CallReward), new RewardData(config.SpeedReward));
+        recallSuccessReward = new RewardData(config.CallReward);
+        recallAllReward = new RewardData(config.SpeedReward);
         recallStageRewardList = [.. config.StageReward.Select(static stage => new RecallStageInfo((int)stage.RewardNum, new RewardData(stage.Reward)))
             .OrderBy(static stage => stage.needRecallNum)];
         IsConfigBack = true;

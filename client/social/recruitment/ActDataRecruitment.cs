@@ -5,7 +5,8 @@ public sealed class ActDataRecruitment : ActivityData
 {
     public ActDataRecruitment(JsonNode? json) : base(json)
     {
-        (ReportModuleID, ClickModuleID) = (ReportSecondaryModuleID.recruitment, ReportEntranceClickModuleID.recruitment);
+        ReportModuleID = ReportSecondaryModuleID.recruitment;
+        ClickModuleID = ReportEntranceClickModuleID.recruitment;
         CoroutineProxy.Start(RecruitmentMgr.Instance.RequestData());
     }
 

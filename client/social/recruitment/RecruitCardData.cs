@@ -35,7 +35,8 @@ public sealed class RecruitCardData
 
     public RecruitCardData(JsonNode? json)
     {
-        (recruitCardType, recruitCardStatus) = ((RecruitCardType)json.GetInt("type"), (RecruitCardStatus)json.GetInt("status"));
+        recruitCardType = (RecruitCardType)json.GetInt("type");
+        recruitCardStatus = (RecruitCardStatus)json.GetInt("status");
         earningsRate = json.GetInt("value");
         Take(json.GetInt("fUid"));
     }
@@ -71,7 +72,12 @@ public sealed class RecruitCardData
 
     public void SetFriendInfo(JsonNode? json)
     {
-        if (json is not null) (_friendHeadUrl, _friendNick, _friendStar) = (json.GetString("fbpic"), json.GetString("name"), json.GetInt("star"));
+        if (json is not null)
+        {
+            _friendHeadUrl = json.GetString("fbpic");
+            _friendNick = json.GetString("name");
+            _friendStar = json.GetInt("star");
+        }
     }
 
     /// <summary>Looks the friend up again: the friends' table may have come only after this record was made.</summary>

@@ -17,8 +17,11 @@ public sealed class RecruitmentItem : Component
         slot.RefreshFriend();
         _emptyBG.SetActive(!slot.IsFilled);
         _filledBG.SetActive(slot.IsFilled);
-        (_nameText.Value, _skillText.Value) = (slot.RecruitNameDesc, slot.RecruitEarningsDesc);
-        (_icon.Sprite, _icon.Enabled, _icon.Alpha) = (icon, icon is not null, slot.IsFilled ? 1 : 0.55f);
+        _nameText.Value = slot.RecruitNameDesc;
+        _skillText.Value = slot.RecruitEarningsDesc;
+        _icon.Sprite = icon;
+        _icon.Enabled = icon is not null;
+        _icon.Alpha = slot.IsFilled ? 1 : 0.55f;
         _checkButton.Node.SetActive(slot.IsFilled);
         if (!slot.IsFilled) return;
         _statusText.Value = Language.GetText("UI.Recruitment.CheckBtn");

@@ -34,7 +34,9 @@ public sealed class RecruitmentMgr : ComponentSingleton<RecruitmentMgr>
         JsonObject? reply = request.GetJsonData();
         if (reply.GetRequestRet() == 0)
         {
-            (isDataBack, ActiveStar, _curShowRecruitCardIndex) = (true, reply.GetInt("activeStar"), 0);
+            isDataBack = true;
+            ActiveStar = reply.GetInt("activeStar");
+            _curShowRecruitCardIndex = 0;
             recruitData = new RecruitData(reply.GetJson("data"));
             ActivityCenterMgr.Instance.RefreshActivityNotice(ActivityName.Recruitment);
         }

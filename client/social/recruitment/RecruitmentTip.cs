@@ -11,7 +11,8 @@ public sealed class RecruitmentTip : Component
     public void Init(string headUrl, string recruitDesc, string earningsStr)
     {
         _head.SetHead(headUrl);
-        (_desc.Value, _earnings.Value) = (recruitDesc, earningsStr);
+        _desc.Value = recruitDesc;
+        _earnings.Value = earningsStr;
     }
 
     /// <summary>A routine.</summary>

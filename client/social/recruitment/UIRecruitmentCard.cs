@@ -40,7 +40,9 @@ public sealed class UIRecruitmentCard : UIWin
         _slot.RefreshFriend();
         _smallWin.ShowBtns(showTwoBtn: true);
         ShowFriend();
-        (_recruitNameText.Value, _skillText.Value, _statusText.Value) = (_slot.RecruitNameDesc, _slot.RecruitEarningsDesc, _slot.RecruitStatusDesc);
+        _recruitNameText.Value = _slot.RecruitNameDesc;
+        _skillText.Value = _slot.RecruitEarningsDesc;
+        _statusText.Value = _slot.RecruitStatusDesc;
         _recruitIcon.Sprite = _iconCache.GetSprite(_slot.RecruitIconName);
         _recruitIcon.Enabled = _recruitIcon.Sprite is not null;
         if (_recruitIcon.Enabled) _recruitIcon.SetNativeSize();
@@ -75,7 +77,8 @@ public sealed class UIRecruitmentCard : UIWin
     private void ShowFriend()
     {
         FriendData friend = _slot.friendData;
-        (_nameText.Value, _starText.Value) = (_slot.FriendNick, Utils.FormatNum(_slot.FriendStar));
+        _nameText.Value = _slot.FriendNick;
+        _starText.Value = Utils.FormatNum(_slot.FriendStar);
         _sexText.Value = Language.GetText(friend.Sex == SexClassify.Sex.female ? "UI.RecruitmentCard.Female" : "UI.RecruitmentCard.Male");
         _head.SetHead(_slot.FriendHeadUrl);
         _headClick.Init(new UserHeadInfo(friend.BaseData), new CheckIslandInfo(CloseBoth, null),

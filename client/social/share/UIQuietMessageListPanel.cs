@@ -23,7 +23,9 @@ public sealed class UIQuietMessageListPanel : UIWin<UIQuietMessageListPanelData>
 
     protected override void OnOpen(UIQuietMessageListPanelData data)
     {
-        (_title.Value, _tips.Value, _friends) = (data.TitleText, data.TipsText, data.FriendListData);
+        _title.Value = data.TitleText;
+        _tips.Value = data.TipsText;
+        _friends = data.FriendListData;
         _nobody.SetActive(_friends.Count == 0);
         _list.Rebuild(_friends.Count);
         _list.scrollRect.VerticalPosition = 1;

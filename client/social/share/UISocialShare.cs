@@ -35,7 +35,9 @@ public sealed class UISocialShare : UIWin<SocailShareShowInfo>
 
     protected override void OnOpen(SocailShareShowInfo info)
     {
-        (_info, _titleText.Value, _shareText.Value) = (info, info.Title, info.ShareTips);
+        _info = info;
+        _titleText.Value = info.Title;
+        _shareText.Value = info.ShareTips;
         _reward.SetItem(info.Reward is { PropertyKey: not "" } counted ? counted : null); // some offers, such as another try, have no item to show
         PlatformSocialSwitchConfig switches = PlatformSocialMgr.Instance.GetShareSwitchConfig(info.ShareType);
         _dialogueButton.Node.SetActive(switches.IsShareEnable(ShareWay.Dialogue));

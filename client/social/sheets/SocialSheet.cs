@@ -61,8 +61,11 @@ public sealed class SocialSheet : Component
 
     internal void Show(SheetContent content)
     {
-        (_content, _rows) = (content, [.. content.People]);
-        (_heading.Value, _title.Value, _text.Value) = (Language.GetText($"SocialSheet.{content.Kind}.heading"), content.Title, content.Text);
+        _content = content;
+        _rows = [.. content.People];
+        _heading.Value = Language.GetText($"SocialSheet.{content.Kind}.heading");
+        _title.Value = content.Title;
+        _text.Value = content.Text;
         _sendLabel?.Value = Language.GetText(content.NeedsSomebody ? "SocialSheet.send" : "SocialSheet.post");
         _waiting.SetActive(false);
         _body.SetActive(true);
@@ -109,7 +112,8 @@ public sealed class SocialSheet : Component
     private void Decide(string[]? recipients)
     {
         if (!IsUndecided) return;
-        (IsUndecided, Recipients) = (false, recipients);
+        IsUndecided = false;
+        Recipients = recipients;
         if (recipients is not null) _waiting.SetActive(true);
     }
 

@@ -112,6 +112,10 @@ public sealed class AccountDialog : Component
 
     private void Answer(string? name)
     {
-        if (!_answered) (_answered, _chosen) = (true, name);
+        if (!_answered)
+        {
+            _answered = true;
+            _chosen = name;
+        }
     }
 }

@@ -13,7 +13,10 @@ public static class FacebookUtil
 
     static FacebookUtil() => World.Resetting += () =>
     {
-        (s_sdkInitAlreadyCall, IsSdkInited, _onSdkInited, Sdk) = (false, false, null, new DesktopSocialSdk());
+        s_sdkInitAlreadyCall = false;
+        IsSdkInited = false;
+        _onSdkInited = null;
+        Sdk = new DesktopSocialSdk();
         s_MessengerShareConfigDict.Clear();
         s_MessengerQuietConfigDict.Clear();
     };

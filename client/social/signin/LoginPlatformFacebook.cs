@@ -28,14 +28,17 @@ public sealed class LoginPlatformFacebook : LoginPlatformBase
 
     public override void Login(Action onSuccess, Action<bool, string?> onFail, bool isUseLocalRecord)
     {
-        (_onSuccess, _onFail) = (onSuccess, onFail);
+        _onSuccess = onSuccess;
+        _onFail = onFail;
         if (FacebookUtil.IsSdkInited) InnerLogin(isUseLocalRecord);
         else _initCallback = () => InnerLogin(isUseLocalRecord);
     }
 
     public override void Logout()
     {
-        (_onSuccess, _onFail, _initCallback) = (null, null, null);
+        _onSuccess = null;
+        _onFail = null;
+        _initCallback = null;
         Sdk.LogOut();
     }
 

@@ -68,7 +68,8 @@ public sealed class TaskCenterContentInvite : TaskCenterContentBase, ITaskConten
         _isLoadingData = true;
         SetLoadingActive(true);
         yield return InviteMgr.Instance.RequestInviteStepData();
-        (_firstShow, _isLoadingData) = (Steps.Count == 0, false);
+        _firstShow = Steps.Count == 0;
+        _isLoadingData = false;
         SetLoadingActive(false);
         if (IsDestroyed) yield break;
         if (!Node.Active)

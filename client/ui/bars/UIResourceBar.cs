@@ -54,7 +54,8 @@ public sealed class UIResourceBar : Component
 
     public void SetResource(string propKey, int changeMin)
     {
-        (_propKey, _changeMin) = (propKey, changeMin);
+        _propKey = propKey;
+        _changeMin = changeMin;
         if (_txtNum is null) return; // not awake yet
         Listen();
         ResetData();
@@ -63,7 +64,8 @@ public sealed class UIResourceBar : Component
     /// <summary>Jumps to the property's shown value.</summary>
     public void ResetData()
     {
-        (_delta, _goalUnderWay) = (0, null);
+        _delta = 0;
+        _goalUnderWay = null;
         AnimEnable = false;
         Num = _goalNum = Global.userData.GetUserPropertyData(_propKey).ValueOnShow;
     }

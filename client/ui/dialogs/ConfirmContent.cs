@@ -25,7 +25,9 @@ public sealed class ConfirmContent : Component
 
     public void SetContent(string content, IReadOnlyList<string?>? nameList = null)
     {
-        (_content, _nameList, _contentSize) = (content, nameList, Rect.Size);
+        _content = content;
+        _nameList = nameList;
+        _contentSize = Rect.Size;
         if (_contentSize == Vector2.Zero) return;
         foreach (Text old in _texts) old.Node.Destroy();
         _texts.Clear();

@@ -19,7 +19,9 @@ public sealed class ConfirmOptionParam
         bool showClose = false, RoleType roleType = RoleType.LittleGirlInset)
     {
         Init(content, confirmButtonText, cancelButtonText, title, roleType);
-        (_handler, showCloseBtn, IsShowCancelButton) = (confirmHandler, showClose, confirmHandler is not null);
+        _handler = confirmHandler;
+        showCloseBtn = showClose;
+        IsShowCancelButton = confirmHandler is not null;
     }
 
     /// <summary>The handler is only called when there is an <paramref name="extraParam"/> to hand back.</summary>
@@ -28,7 +30,9 @@ public sealed class ConfirmOptionParam
         string title = "", bool showClose = false, RoleType roleType = RoleType.LittleGirlInset)
     {
         Init(content, confirmButtonText, cancelButtonText, title, roleType);
-        (_handlerWithParam, _extraParam, showCloseBtn) = (confirmHandler, extraParam, showClose);
+        _handlerWithParam = confirmHandler;
+        _extraParam = extraParam;
+        showCloseBtn = showClose;
     }
 
     public enum RoleType { LittleGirlInset, LuaSitInset }
@@ -47,7 +51,10 @@ public sealed class ConfirmOptionParam
 
     public void Init(string content, string confirmButtonText, string cancelButtonText, string title, RoleType roleType)
     {
-        (contentText, confirmText, cancelText, titleText) = (content, confirmButtonText, cancelButtonText, title);
+        contentText = content;
+        confirmText = confirmButtonText;
+        cancelText = cancelButtonText;
+        titleText = title;
         DisplayRoleType = roleType;
         IsShowCancelButton = true;
     }

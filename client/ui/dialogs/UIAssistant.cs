@@ -91,7 +91,9 @@ public sealed class UIAssistantListItem : Component
 
     public void Show(UIAssistant.ItemConfig config)
     {
-        (img.Sprite, title.Value, desc.Value) = (config.Img, config.Title, config.Desc);
+        img.Sprite = config.Img;
+        title.Value = config.Title;
+        desc.Value = config.Desc;
         img.SetNativeSize();
         Node.Require<LayoutElement>().PreferredHeight = config.Height;
     }

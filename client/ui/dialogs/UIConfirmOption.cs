@@ -51,7 +51,8 @@ public sealed class UIConfirmOption : ConfirmWin<ConfirmOptionParam>
 
     protected override void OnOpen(ConfirmOptionParam param)
     {
-        (Handler, Activity) = (param.HandleOption, param.Activity);
+        Handler = param.HandleOption;
+        Activity = param.Activity;
         if (param.TakenBackBy is { } news) Listeners.On(news, CloseWithoutParam);
         _backClickArea.SetActive(param.showCloseBtn);
         _smallWin.closeBtn.Node.SetActive(param.showCloseBtn);

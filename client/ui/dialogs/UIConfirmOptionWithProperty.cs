@@ -24,7 +24,8 @@ public sealed class UIConfirmOptionWithProperty : ConfirmWin<UIConfirmOptionWith
 
     protected override void OnOpen(Param param)
     {
-        (Handler, Activity) = (param.onConfirmHander, PropertyUtils.ActivityOf(param.propertyName));
+        Handler = param.onConfirmHander;
+        Activity = PropertyUtils.ActivityOf(param.propertyName);
         if (param.propertyName == PropertyNames.Summon)
             GuideMgr.Instance.SetTarget(GuideTargetID.DungeonClickOpenBtn, _smallWin.largeBtn.Node, GuideTargetType.UI);
         _smallWin.closeBtn.Node.SetActive(!param.hideTitle);

@@ -46,7 +46,9 @@ public sealed class HeadImage : Component, IMeshEffect
 
         // Also for a built-in head: the picture of a row's former player must not arrive on top of it.
         HeadImageDownload.UnRegisterLoadedCallback(Url, ImageLoadFinished);
-        (Url, _loadedCallback, _hasLoadSuccess) = (url, cb, false);
+        Url = url;
+        _loadedCallback = cb;
+        _hasLoadSuccess = false;
         Image.Enabled = true;
         if (Begins(url, "http://") || Begins(url, "https://"))
             HeadImageDownload.Instance.GetImageFromUrl(url, doNotCache, OnDownload, ImageLoadFinished);

@@ -15,7 +15,8 @@ public sealed class SelectAllSubToggle : Component
     /// <summary>To be called whenever the row is filled.</summary>
     public void Init(int index, SelectAllMainToggle mainToggle)
     {
-        (_index, _mainToggle) = (index, mainToggle);
+        _index = index;
+        _mainToggle = mainToggle;
         mainToggle.SetSelectAllChangeCallback(index, OnSelectAllChange);
         IsSelect = mainToggle.IsSelect(index);
     }

@@ -50,7 +50,8 @@ public sealed class TweenableGrid : Component
 
     protected override void Awake()
     {
-        (_contentTrans, _gridTrans) = (Node.Find("Content")!, Node.Find("Grid")!);
+        _contentTrans = Node.Find("Content")!;
+        _gridTrans = Node.Find("Grid")!;
         _itemPrefab.SetActive(false);
     }
 

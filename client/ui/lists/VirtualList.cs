@@ -77,7 +77,8 @@ public sealed class VirtualList : Component
         }
         VirtualListPools.PrepareNames(ItemCount);
         _content.Set(0, 0, total);
-        (_error, _previousValue) = (false, Unsettled);
+        _error = false;
+        _previousValue = Unsettled;
         OnInited?.Invoke();
     }
 
@@ -100,7 +101,11 @@ public sealed class VirtualList : Component
     {
         if (_initialized) Debug.LogError("[VirtualList] Call SetItemPrefabs is not allowed After Initialize.");
         else if (templates is null) Debug.LogError("[VirtualList] ItemPrefabs cannot be null.");
-        else (_itemPrefabs, _itemTemplates) = ([], templates);
+        else
+        {
+            _itemPrefabs = [];
+            _itemTemplates = templates;
+        }
     }
 
     public void NotifyItemSizeChanged(Node row)
@@ -138,7 +143,10 @@ public sealed class VirtualList : Component
     protected override void OnDestroy()
     {
         _items.Clear();
-        (_initialized, OnRequestItem, OnReleaseItem, GetItemPrefabIndex) = (false, null, null, null);
+        _initialized = false;
+        OnRequestItem = null;
+        OnReleaseItem = null;
+        GetItemPrefabIndex = null;
     }
 
     private IEnumerator Ticks(float interval)
@@ -167,7 +175,8 @@ public sealed class VirtualList : Component
         else if (_listSizeChanged)
         {
             _content.FitAcross();
-            (_listSizeChanged, _previousValue) = (false, Unsettled);
+            _listSizeChanged = false;
+            _previousValue = Unsettled;
         }
         else if (ItemCount > 0)
         {

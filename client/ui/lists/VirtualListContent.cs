@@ -12,17 +12,23 @@ internal sealed class VirtualListContent
 
     public VirtualListContent(ScrollView scroll, LinearLayout group)
     {
-        (_scroll, _group, Spacing) = (scroll, group, group.Spacing);
+        _scroll = scroll;
+        _group = group;
+        Spacing = group.Spacing;
         IsVertical = group.Along == Axis.Vertical;
         _front = AddChild("Front", IsVertical ? new Vector2(0.5f, 0) : new Vector2(1, 0.5f));
         _list = AddChild("InnerList", new Vector2(0.5f));
         _behind = AddChild("Behind", IsVertical ? new Vector2(0.5f, 1) : new Vector2(0, 0.5f));
 
         LinearLayout inner = IsVertical ? Rows.Add<VerticalLayout>() : Rows.Add<HorizontalLayout>();
-        (inner.Spacing, inner.Align, inner.ExpandWidth, inner.ExpandHeight) = (Spacing, group.Align, group.ExpandWidth, group.ExpandHeight);
+        inner.Spacing = Spacing;
+        inner.Align = group.Align;
+        inner.ExpandWidth = group.ExpandWidth;
+        inner.ExpandHeight = group.ExpandHeight;
         group.Spacing = 0;
         SizeToContent fitter = group.Node.GetOrAdd<SizeToContent>();
-        (fitter.Width, fitter.Height) = (!IsVertical, IsVertical);
+        fitter.Width = !IsVertical;
+        fitter.Height = IsVertical;
         FitAcross();
         Set(0, 0, 0);
     }
@@ -62,7 +68,9 @@ internal sealed class VirtualListContent
 
     public void Set(double front, double list, double behind)
     {
-        (Front, List, Behind) = (Math.Max(0, front), Math.Max(0, list), Math.Max(0, behind));
+        Front = Math.Max(0, front);
+        List = Math.Max(0, list);
+        Behind = Math.Max(0, behind);
         SetLength(_front, Front);
         SetLength(_list, List);
         SetLength(_behind, Behind);

@@ -21,7 +21,8 @@ internal sealed class VirtualListPools(IEnumerable<Func<Node, Node>> makers)
         (Func<Node, Node> make, Queue<VirtualListItem> released) = _pools[prefabIndex];
         VirtualListItem item = released.Count > 0 ? released.Dequeue() : new VirtualListItem(make(parent).EnsureRect(), prefabIndex);
         PrepareNames(index + 1);
-        (item.Index, item.Node.Name) = (index, Names[index]);
+        item.Index = index;
+        item.Node.Name = Names[index];
         item.Node.SetActive(true);
         return item;
     }

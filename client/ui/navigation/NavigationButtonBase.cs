@@ -28,7 +28,8 @@ public class NavigationButtonBase : Component
     {
         _data = NavigationMgr.Instance.GetNavigationDataByIndex(index)!;
         _icon?.Sprite = icon;
-        (_index, _selectCallback) = (index, selectCallback);
+        _index = index;
+        _selectCallback = selectCallback;
         _cutlineGo.SetActive(!hideCutLine);
         SetName();
         RefreshNoticeStatusAndSpecialStatus();
@@ -99,11 +100,16 @@ public class NavigationButtonBase : Component
 
     protected sealed override void Awake()
     {
-        (_layout, _animator) = (Node.Require<LayoutElement>(), Node.Require<Animator>());
-        (_layout.PreferredWidth, _layout.FlexibleWidth) = (NavigationConstDefine.NormalTabWidth, 0);
+        _layout = Node.Require<LayoutElement>();
+        _animator = Node.Require<Animator>();
+        _layout.PreferredWidth = NavigationConstDefine.NormalTabWidth;
+        _layout.FlexibleWidth = 0;
         Node.Require<Button>().Clicked += OnBtnClick;
-        (_specialBgGo, _cutlineGo, _noticeContainer) = (Node.Find("SpecialBg")!, Node.Find("CutLine")!, Node.Find("DotGo")!);
-        (_redDotNum, _greenDotNum) = (_noticeContainer.Require<Text>("RedDot/num"), _noticeContainer.Require<Text>("GreenDot/num"));
+        _specialBgGo = Node.Find("SpecialBg")!;
+        _cutlineGo = Node.Find("CutLine")!;
+        _noticeContainer = Node.Find("DotGo")!;
+        _redDotNum = _noticeContainer.Require<Text>("RedDot/num");
+        _greenDotNum = _noticeContainer.Require<Text>("GreenDot/num");
         SetCutLine();
         InitOperation();
 

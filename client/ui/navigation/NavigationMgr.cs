@@ -63,7 +63,8 @@ public sealed class NavigationMgr : ComponentSingleton<NavigationMgr>
 
     internal void SetCurrentPage(int page)
     {
-        (LastPageIndex, CurrentPageIndex) = (CurrentPageIndex, page);
+        LastPageIndex = CurrentPageIndex;
+        CurrentPageIndex = page;
         EventCenter.Invoke(EventNames.OnSelectedPageChange, new SelectPageChangeParam(page, _changeSceneType));
         _changeSceneType = SelectPageChangeSceneType.NavigaionTab;
     }

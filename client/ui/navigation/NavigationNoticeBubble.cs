@@ -37,7 +37,8 @@ public sealed class NavigationNoticeBubble : Component
     protected override void Awake()
     {
         _orignScale = Node.LocalScale;
-        (_descText, _arrowTrans) = (Node.Require<Text>("desc"), Node.Find("arrow")!);
+        _descText = Node.Require<Text>("desc");
+        _arrowTrans = Node.Find("arrow")!;
         Node.SetActive(false);
     }
 

@@ -58,7 +58,8 @@ public sealed class PageScroller : ScrollView
     {
         if (page < 0 || page > LastPage || page == CurrentPage && !_dragging) return;
         bool turns = page != CurrentPage;
-        (CurrentPage, _dragging) = (page, false);
+        CurrentPage = page;
+        _dragging = false;
         BeginMove();
         Tween.To(_place, page, Seconds, MoveTo).Eased(Easing).For(this).OnComplete(EndMove);
         if (turns) PageChanged?.Invoke(page);
@@ -68,7 +69,9 @@ public sealed class PageScroller : ScrollView
     {
         Vector2 way = Vector2.Abs(pointer.Position - pointer.PressPosition);
         if (!CanSwipe || way.Y > way.X) return;
-        (_dragging, _speed, _placeLastFrame) = (true, 0, _place);
+        _dragging = true;
+        _speed = 0;
+        _placeLastFrame = _place;
         _placeAtPress = _place + (pointer.Position.X - pointer.PressPosition.X) / Stride;
         BeginMove();
     }

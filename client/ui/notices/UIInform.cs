@@ -31,7 +31,9 @@ public sealed class UIInform : Component
 
     static UIInform() => LoginEnd.Happened += () =>
     {
-        (CanShow, IsActive, _waitShowCoroutine) = (true, false, null);
+        CanShow = true;
+        IsActive = false;
+        _waitShowCoroutine = null;
         _waitShowList.Clear();
     };
 

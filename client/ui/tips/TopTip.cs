@@ -37,7 +37,9 @@ public sealed class TopTip : Component
     static TopTip() => World.Resetting += () =>
     {
         _queue.Clear();
-        (_pool, _clickCallBack, _headIsShowing) = (null, null, false);
+        _pool = null;
+        _clickCallBack = null;
+        _headIsShowing = false;
     };
 
     /// <summary>The message on the screen and those that wait, in their order.</summary>

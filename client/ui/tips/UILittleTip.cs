@@ -48,7 +48,8 @@ public sealed class UILittleTip : Component
             // Another call may have made it meanwhile.
             if (_propDesc.Alive() is not null || request.As<Template>() is not { } template) yield break;
             _propDesc = template.Instantiate<UILittleTip>(Global.Canvas?.Popup.Node ?? CanvasSingleton.GetCanvas()?.Node);
-            (_propDesc._request, kept) = (request, true);
+            _propDesc._request = request;
+            kept = true;
         }
         finally
         {

@@ -13,7 +13,10 @@ public class UIScrollingTips : Component
     /// <summary>The tips are copies of the sample, and appear at the origin of its parent.</summary>
     public void Initialize(int itemMaxCount, Node itemTemplete, float itemLiveTime, float itemLineHeiht)
     {
-        (_itemMaxCount, _itemTemplete, _itemLiveTime, _itemLineHeiht) = (itemMaxCount, itemTemplete, itemLiveTime, itemLineHeiht);
+        _itemMaxCount = itemMaxCount;
+        _itemTemplete = itemTemplete;
+        _itemLiveTime = itemLiveTime;
+        _itemLineHeiht = itemLineHeiht;
         itemTemplete.SetActive(false);
         _itemObjPool = new ObjectPool(itemTemplete, 2 * itemMaxCount, autoRecycle: false);
     }
@@ -27,7 +30,9 @@ public class UIScrollingTips : Component
 
         Node row = _itemObjPool.Retrive();
         row.SetParent(_itemTemplete.Parent);
-        (row.LocalPosition, row.LocalRotation, row.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        row.LocalPosition = Vector3.Zero;
+        row.LocalRotation = Quaternion.Identity;
+        row.LocalScale = Vector3.One;
         InitializeItem(row, tipsParam);
         var item = new UIScrollingTipsItem(row);
         _showingItemList.Insert(0, item);

@@ -182,20 +182,34 @@ public sealed class Popup : Component
         if (_isAwaked) return;
         _isAwaked = true;
         MaskAlpha = 0.8f;
-        if (type is not (PopupType.None or PopupType.Fade)) (showAudioName, hideAudioName) = ("PanelShow.mp3", "PanelHide.mp3");
+        if (type is not (PopupType.None or PopupType.Fade))
+        {
+            showAudioName = "PanelShow.mp3";
+            hideAudioName = "PanelHide.mp3";
+        }
+
         switch (type)
         {
             case PopupType.Slider:
-                (showDuration, hideDuration, showEasy, hideEasy) = (0.23f, 0.12f, Ease.Linear, Ease.Linear);
+                showDuration = 0.23f;
+                hideDuration = 0.12f;
+                showEasy = Ease.Linear;
+                hideEasy = Ease.Linear;
                 showAnchoredPosition = Rect.AnchoredPosition;
                 break;
             case PopupType.Fade:
-                (showDuration, hideDuration, showEasy, hideEasy) = (0.3f, 0.3f, Ease.OutSine, Ease.OutSine);
+                showDuration = 0.3f;
+                hideDuration = 0.3f;
+                showEasy = Ease.OutSine;
+                hideEasy = Ease.OutSine;
                 CanvasGroup.Alpha = 0;
                 break;
             case PopupType.Drop:
-                (showDuration, hideDuration, hideEasy) = (0.56f, 0.4f, Ease.Linear);
-                (_dropHeight, _restingPlace) = (Node.Parent?.Rect?.Height ?? Screen.Size.Y, Node.LocalPosition);
+                showDuration = 0.56f;
+                hideDuration = 0.4f;
+                hideEasy = Ease.Linear;
+                _dropHeight = Node.Parent?.Rect?.Height ?? Screen.Size.Y;
+                _restingPlace = Node.LocalPosition;
                 Node.LocalPosition += Vector3.UnitY * _dropHeight;
                 break;
             case PopupType.Scale:

@@ -101,7 +101,8 @@ public class UIWin : Component
     internal void CloseForLogout()
     {
         if (!IsOpened) return; // it was closed together with another window
-        (IsOpened, _onCloseCallback) = (false, null);
+        IsOpened = false;
+        _onCloseCallback = null;
         Log.Guard(OnClose);
         LeaveBackChain();
     }

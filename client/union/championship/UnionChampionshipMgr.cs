@@ -29,7 +29,8 @@ public sealed class UnionChampionUnionMemberData
     public UnionChampionUnionMemberData(JsonNode? json)
     {
         Member.SetData(json);
-        (ChampionStar, IsJoinChampion) = (json.GetInt("addStar"), json.GetInt("isJoinComp") > 0);
+        ChampionStar = json.GetInt("addStar");
+        IsJoinChampion = json.GetInt("isJoinComp") > 0;
     }
 
     public UnionMemberData Member { get; } = new();
@@ -152,7 +153,8 @@ public sealed class UnionChampionshipMgr : ComponentSingleton<UnionChampionshipM
         unionChampionshipRewardCfgDic.Clear();
         foreach (JsonNode? row in data.GetArray("cfgReward")) unionChampionshipRewardCfgDic[row.GetInt("id")] = new RewardData(row.GetJson("rewardList"));
         _endTimestamp = NewDays.LocalTimeStamp + data.GetInt("expireTime");
-        (_rank, _isRewarded) = (data.GetInt("unionRank"), data.GetInt("isReward") > 0);
+        _rank = data.GetInt("unionRank");
+        _isRewarded = data.GetInt("isReward") > 0;
         _countDown?.Stop();
         if (UnionChampionshipEndTime > 0) _countDown = CoroutineProxy.Start(RefreshAtEnd()); // a logout stops it
     }
@@ -160,12 +162,17 @@ public sealed class UnionChampionshipMgr : ComponentSingleton<UnionChampionshipM
     internal void SetUnions(JsonNode? data)
     {
         unionDataList.Clear();
-        (selfUnionData, unionChampionshipReward) = (null, new RewardData());
+        selfUnionData = null;
+        unionChampionshipReward = new RewardData();
         foreach (JsonNode? row in data.GetArray("rankList"))
         {
             var union = new UnionChampionUnionData(row, unionDataList.Count + 1);
             unionDataList.Add(union);
-            if (union.UnionID == UnionData.Instance.UnionId) (selfUnionData, unionChampionshipReward) = (union, union.RewardData);
+            if (union.UnionID == UnionData.Instance.UnionId)
+            {
+                selfUnionData = union;
+                unionChampionshipReward = union.RewardData;
+            }
         }
     }
 

@@ -158,7 +158,9 @@ public sealed class UnionChampionshipUnionRankItem : Component
 
     public void Init(UnionChampionUnionData? data, Action<Vector3, int> tapShowItemAction, bool showUnionInfoPanel)
     {
-        (_data, _tapShowItemAction, _showUnionInfoPanel) = (data, tapShowItemAction, showUnionInfoPanel);
+        _data = data;
+        _tapShowItemAction = tapShowItemAction;
+        _showUnionInfoPanel = showUnionInfoPanel;
         Node.SetActive(data is not null);
         if (data is null) return;
         Sprite? medal = data.UnionStar > 0 ? _medals.ElementAtOrDefault(data.UnionRank - 1) : null;

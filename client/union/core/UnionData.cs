@@ -37,7 +37,9 @@ public sealed class UnionData : LoginSingleton<UnionData>
     /// <summary>Takes the login's word for the union, until its own record has come.</summary>
     public void InitLoginUnionData(JsonNode? json)
     {
-        (MyData.UnionId, MyData.Name, MyData.Flag) = (json.GetInt("familyId"), json.GetString("familyName"), json.GetInt("icon"));
+        MyData.UnionId = json.GetInt("familyId");
+        MyData.Name = json.GetString("familyName");
+        MyData.Flag = json.GetInt("icon");
         SetMemberType((UnionMemberType)json.GetInt("position", (int)UnionMemberType.Member));
     }
 
@@ -99,7 +101,8 @@ public sealed class UnionData : LoginSingleton<UnionData>
     public void ResetData()
     {
         _listeners.Clear();
-        (MyData, SelfData) = (new UnionInfoData(), new UnionMemberData(UnionMemberType.Member));
+        MyData = new UnionInfoData();
+        SelfData = new UnionMemberData(UnionMemberType.Member);
     }
 
     private void OnMemberJoin()

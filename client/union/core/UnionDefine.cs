@@ -46,11 +46,14 @@ public static class UnionDefine
     public static void Refresh(JsonNode? reply)
     {
         if (reply.GetJson("data") is not { } data) return;
-        (UnionCreateCost, UnionMaxMemberNum, UnionDeputiseLimit) = (data.GetInt("createCost"), data.GetInt("maxMembers"), data.GetInt("deputiseLimit"));
+        UnionCreateCost = data.GetInt("createCost");
+        UnionMaxMemberNum = data.GetInt("maxMembers");
+        UnionDeputiseLimit = data.GetInt("deputiseLimit");
         UnionData.Instance.UnionCreateDisExpireCD = new DataCDTime { RemainTime = data.GetInt("disExpire") };
         UnionDefaultApprove = data.GetInt("defaultJoin") is > 0 and var approve ? (UnionApproveType)approve : UnionApproveType.AnyOne;
         UnionDefaultNeedStar = data.GetInt("defaultNeedStar");
-        (DeptyFireNum, ElderFireNum) = (data.GetInt("deptyFireNum", DeptyFireNum), data.GetInt("elderFireNum", ElderFireNum));
+        DeptyFireNum = data.GetInt("deptyFireNum", DeptyFireNum);
+        ElderFireNum = data.GetInt("elderFireNum", ElderFireNum);
         UnionCreateNeedDiamond = data.GetInt("createCostOld", UnionCreateNeedDiamond);
         UnionGroupMgr.Instance.GroupData.ParseBindGroupData(data.GetJson("bindGroup"));
         UnionGroupMgr.Instance.GroupData.ParseBindGroupReward(data);
@@ -61,14 +64,22 @@ public static class UnionDefine
     internal static void Close(JsonNode? json)
     {
         if (json.GetJson("family").GetInt("startTime") is not (>= 1 and var seconds)) return;
-        (IsUnionOpen, StartTime) = (false, new DataCDTime { RemainTime = seconds });
+        IsUnionOpen = false;
+        StartTime = new DataCDTime { RemainTime = seconds };
     }
 
     private static void Reset()
     {
-        (IsUnionOpen, StartTime, UnionDefaultApprove, UnionMaxMemberNum) = (true, new DataCDTime(), UnionApproveType.AnyOne, 30);
-        (UnionCreateNeedDiamond, UnionCreateCost, UnionDefaultNeedStar) = (300, 300, 0);
-        (DeptyFireNum, ElderFireNum, UnionDeputiseLimit) = (10, 5, 2);
+        IsUnionOpen = true;
+        StartTime = new DataCDTime();
+        UnionDefaultApprove = UnionApproveType.AnyOne;
+        UnionMaxMemberNum = 30;
+        UnionCreateNeedDiamond = 300;
+        UnionCreateCost = 300;
+        UnionDefaultNeedStar = 0;
+        DeptyFireNum = 10;
+        ElderFireNum = 5;
+        UnionDeputiseLimit = 2;
         UnionStarConfig = [90, 150, 200, 300, 400, 500, 600, 700, 800];
     }
 }

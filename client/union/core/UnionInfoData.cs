@@ -53,9 +53,20 @@ public sealed class UnionInfoData
 
     public void InitDataInfo(pb.FamilyInfoRsp rsp)
     {
-        (UnionId, Name, NeedStar, Flag, TotalStars, CurrentMeberNum) = (rsp.FamilyID, rsp.Name, rsp.JoinStar, rsp.Icon, rsp.TotalStar, rsp.MemNum);
-        (Rank, Kicking, MaxKicking, Notice, Level) = (rsp.Rank, rsp.Kicking, rsp.MaxKicking, rsp.Notice, Math.Max(1, rsp.Level));
-        (Contribution, IsDemoted, ApproveType) = (rsp.Contribution, rsp.IsDemoted > 0, (UnionApproveType)rsp.JoinOp);
+        UnionId = rsp.FamilyID;
+        Name = rsp.Name;
+        NeedStar = rsp.JoinStar;
+        Flag = rsp.Icon;
+        TotalStars = rsp.TotalStar;
+        CurrentMeberNum = rsp.MemNum;
+        Rank = rsp.Rank;
+        Kicking = rsp.Kicking;
+        MaxKicking = rsp.MaxKicking;
+        Notice = rsp.Notice;
+        Level = Math.Max(1, rsp.Level);
+        Contribution = rsp.Contribution;
+        IsDemoted = rsp.IsDemoted > 0;
+        ApproveType = (UnionApproveType)rsp.JoinOp;
         SetMemberData(rsp.MemberList);
     }
 

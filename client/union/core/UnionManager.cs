@@ -196,7 +196,8 @@ public sealed class UnionManager : LoginSingleton<UnionManager>
     private static void Start(JsonNode? reply)
     {
         Instance.InitUnion(reply.GetJson("familyInfo"));
-        (Instance.RecordTime, Instance.BeKickOutUnion) = (NewDays.LocalTimeStamp, reply.GetInt("familyKick"));
+        Instance.RecordTime = NewDays.LocalTimeStamp;
+        Instance.BeKickOutUnion = reply.GetInt("familyKick");
     }
 
     /// <summary>Puts the window for a member, or the one for whoever has no union, on the page.</summary>

@@ -42,7 +42,9 @@ public sealed class UnionMemberData
     {
         BaseData = new PlayerBaseData(json);
         Position = PositionProxy.Instance.SetPosition(json.GetInt("position"));
-        (ContributeDay, ContributeWeeky, Rank) = (json.GetInt("today"), json.GetInt("week"), json.GetInt("rank"));
+        ContributeDay = json.GetInt("today");
+        ContributeWeeky = json.GetInt("week");
+        Rank = json.GetInt("rank");
         JoinTime = UnionUtils.StampToDateTime(json.GetString("joinTime"));
         ApplyType = (UnionApplyType)json.GetInt("type");
         SetPresence(json.GetInt("online"), json.GetLong("lasttime"));
@@ -52,7 +54,8 @@ public sealed class UnionMemberData
     {
         BaseData = new PlayerBaseData(row.BasicInfo ?? new pb.userInfoBasic());
         Position = PositionProxy.Instance.SetPosition(row.Position);
-        (ContributeDay, ContributeWeeky) = (row.Today, row.Week);
+        ContributeDay = row.Today;
+        ContributeWeeky = row.Week;
         JoinTime = UnionUtils.StampToDateTime(row.JoinTime.ToString(CultureInfo.InvariantCulture));
         SetPresence(row.Online, row.Lasttime);
     }

@@ -34,7 +34,8 @@ public abstract class ChatItemUnionDotationBase : UIChatMsgBase, IChatExtraInfo
 
     public virtual void SetExtraInfo(ChatMsg message, MyChatMgr.RoomType roomType)
     {
-        (_chatMsg, Extra) = (message, message.extralInfo as UnionDotationExtraMsg);
+        _chatMsg = message;
+        Extra = message.extralInfo as UnionDotationExtraMsg;
         if (Extra is not null) _contentText.Value = Content;
         RefreshBtn();
     }

@@ -22,12 +22,14 @@ public sealed class UIUnionDonationCardItem : Component
     /// <param name="clickCallback">Null for a card that ignores clicks.</param>
     public void SetItem(GuardCardCardData card, Action<UIUnionDonationCardItem>? clickCallback)
     {
-        (CardData, _clickCallback) = (card, clickCallback);
+        CardData = card;
+        _clickCallback = clickCallback;
         SetSelectStatus(false);
         _nameText.Size = LanguageController.IsCurrentAlphabeticLanguage() ? AlphabeticNameSize : WideNameSize;
         GuardCardMgr.Instance.SetCardPicture(_picture, card);
         _left.Sprite = _right.Sprite = ForType(_backgrounds);
-        (_nameText.Value, _nameText.Color) = (card.Name, ForType(_nameColors));
+        _nameText.Value = card.Name;
+        _nameText.Color = ForType(_nameColors);
         _exchangeIcon.SetActive(card.IsExchangeableGoldCard);
         for (int i = 0; i < _stars.Count; i++) _stars[i].SetActive(i < card.StarNum);
     }

@@ -53,7 +53,8 @@ public sealed class UIUnionReceiveDotation : UIWin
 
     private void Show(UnionDotationData data)
     {
-        (_data, _uid) = (data, data.uidList[0]);
+        _data = data;
+        _uid = data.uidList[0];
         Utils.SetButtonLocked(_addBtn, false);
         Utils.SetGreyStatusRecursively(_addBtn.Node, !Friends.HasFriendExceptUnion(_uid));
         ShowUnit(data.receivePropList[0]);

@@ -123,7 +123,8 @@ public sealed class UIUnionRequestDotation : UIWin
         {
             Node tile = _cardPool.Retrive();
             tile.SetParent(_cardContainer);
-            (tile.LocalPosition, tile.LocalScale) = (Vector3.Zero, Vector3.One);
+            tile.LocalPosition = Vector3.Zero;
+            tile.LocalScale = Vector3.One;
             tile.Require<UIUnionDonationCardItem>().SetItem(card, OnClickCard);
         }
 

@@ -8,7 +8,8 @@ public sealed class UnionDotationExtraMsg : ExtraInfo
 {
     public UnionDotationExtraMsg(JsonNode json) : base(ExtraChatType.UnionDotation)
     {
-        (MsgId, ExpireTimestamp) = (json.GetInt("msgId"), json.GetLong("expire"));
+        MsgId = json.GetInt("msgId");
+        ExpireTimestamp = json.GetLong("expire");
         PropData = new RewardDetailData(json.GetString("propertyName"), json.GetInt("num"), json.GetInt("num"), json.GetInt("subKey"));
         Msg = TextOf(PropData.PropertyKey, PropData.SubKey);
     }

@@ -24,7 +24,8 @@ public sealed class UIUnionGroupMessagePanel : UIWin
     protected override void OnOpen(object? openParams)
     {
         UnionInfoData union = UnionData.Instance.MyData;
-        (_flagImage.Sprite, _nameText.Value) = (Global.GetUnionFlag(union.Flag), union.Name);
+        _flagImage.Sprite = Global.GetUnionFlag(union.Flag);
+        _nameText.Value = union.Name;
         _membersText.Value = Language.GetText("UnionGroup.members", (openParams as GroupResult)?.openIdList.Split(',').Length ?? 0);
         _unBindBtn.Node.SetActive(UnionData.Instance.IsMemberType(UnionMemberType.Chief));
     }

@@ -21,7 +21,9 @@ public sealed class UnionGroupData
 
     public void ParseBindGroupData(JsonNode? json)
     {
-        (CanBind, FirstBind, StartToBind) = (json.GetInt("canBind") == 1, json.GetInt("firstBind") == 1, json.GetInt("startToBind") == 1);
+        CanBind = json.GetInt("canBind") == 1;
+        FirstBind = json.GetInt("firstBind") == 1;
+        StartToBind = json.GetInt("startToBind") == 1;
         GroupId = json.GetString("groupNum");
     }
 

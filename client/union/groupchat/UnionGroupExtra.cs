@@ -6,7 +6,8 @@ public sealed class UnionGroupExtra : ExtraInfo
 {
     public UnionGroupExtra(JsonNode json) : base(ExtraChatType.UnionGroup)
     {
-        (GroupName, GroupId) = (json.GetString("groupName"), json.GetString("groupId"));
+        GroupName = json.GetString("groupName");
+        GroupId = json.GetString("groupId");
         Msg = Language.GetText("UnionGroup.mssage.msg", GroupName);
     }
 

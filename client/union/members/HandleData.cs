@@ -32,12 +32,16 @@ public sealed class HandleData
             UnionHandleType.Demation => 1,
             _ => 0,
         };
-        (UId, MName, Position) = (member.BaseData.Uid, member.BaseData.Name, (int)member.GetMemberType() + step);
+        UId = member.BaseData.Uid;
+        MName = member.BaseData.Name;
+        Position = (int)member.GetMemberType() + step;
     }
 
     public void PareJsonData(JsonNode? push)
     {
-        (UnionId, UId, UnionName) = (push.GetInt("familyId"), push.GetInt("memberId"), push.GetString("familyName"));
+        UnionId = push.GetInt("familyId");
+        UId = push.GetInt("memberId");
+        UnionName = push.GetString("familyName");
         HandleType = (push.GetString("type"), push.GetString("typeposition")) switch
         {
             (UnionPositionHandler.Kicking, _) => UnionHandleType.Fire,

@@ -153,7 +153,8 @@ public sealed class UIChatUnionRecruitMsg : UIChatMsgBase, IChatExtraInfo
     public void SetExtraInfo(ChatMsg message, RoomType roomType)
     {
         _extra = (UnionRecruitExtra)message.extralInfo!;
-        (_descText.Value, _nameText.Value) = (_extra.Msg, Utils.ShortenNick(_extra.UnionName, NameWidth));
+        _descText.Value = _extra.Msg;
+        _nameText.Value = Utils.ShortenNick(_extra.UnionName, NameWidth);
         _levelText.Value = Language.GetText("union.recruit.chat.level", _extra.Level);
         _buttonText.Value = UnionUtils.GetApplyText(_extra.ApproveType);
     }

@@ -6,7 +6,10 @@ public sealed class UnionRecruitExtra : ExtraInfo
 {
     public UnionRecruitExtra(JsonNode json) : base(ExtraChatType.UnionRecruit)
     {
-        (UnionId, UnionName, Level, Count) = (json.GetInt("id"), json.GetString("name"), json.GetInt("level"), json.GetInt("count"));
+        UnionId = json.GetInt("id");
+        UnionName = json.GetString("name");
+        Level = json.GetInt("level");
+        Count = json.GetInt("count");
         ApproveType = (UnionApproveType)json.GetInt("joinOp");
         Msg = Language.GetText("UnionRecruit.mssage.msg", UnionName);
     }

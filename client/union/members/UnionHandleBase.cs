@@ -130,7 +130,8 @@ public sealed class DemationHandle(HandleData data) : AppointHandle(data)
 
     public override void SetSysInfo()
     {
-        (_desc, _msg) = (Language.GetText("UI.union.jobchange.down", PositionName), Language.GetText("ui.union.handle.down", Name(5), PositionName));
+        _desc = Language.GetText("UI.union.jobchange.down", PositionName);
+        _msg = Language.GetText("ui.union.handle.down", Name(5), PositionName);
         SetTime();
     }
 }
@@ -142,7 +143,8 @@ public sealed class FireHandle(HandleData data) : UnionHandleBase(data)
 
     public override void SetSelfInfo()
     {
-        (_desc, _tittle) = (Language.GetText("UI.union.handle.fire", Name(6)), Language.GetText("UI.union.handle.fireTittle"));
+        _desc = Language.GetText("UI.union.handle.fire", Name(6));
+        _tittle = Language.GetText("UI.union.handle.fireTittle");
         _topTips = Language.GetText("UI.union.handle.fireSucc");
         if (UnionManager.Instance.ShowHandleTips)
             _tips = Language.GetText("UI.union.handle.fireTips", Union.SelfData.PositionName(), $"{Union.MyData.Kicking}/{Limit}");
@@ -198,7 +200,8 @@ public sealed class TransferHandle(HandleData data) : UnionHandleBase(data)
 {
     public override void SetSelfInfo()
     {
-        (_desc, _tittle) = (Language.GetText("UI.union.handle.transfer", Name(6)), Language.GetText("UI.union.handle.transferTittle"));
+        _desc = Language.GetText("UI.union.handle.transfer", Name(6));
+        _tittle = Language.GetText("UI.union.handle.transferTittle");
         _topTips = Language.GetText("UI.union.handle.transferSucc");
     }
 
@@ -238,7 +241,8 @@ public sealed class ExitHandle(HandleData data) : UnionHandleBase(data)
         bool isLast = Union.MyData.GetMemberData().Count == 1;
         _desc = Language.GetText(isLast ? "UI.union.handle.exitBreak" : "UI.union.handle.exit", Utils.ShortenNick(Union.MyData.Name, 6));
         _tittle = Language.GetText(isLast ? "UI.union.handle.exitBreakTittle" : "UI.union.handle.exitTittle");
-        (_tips, _topTips) = (Language.GetText("UI.union.handle.exitTip"), Language.GetText("UI.union.handle.exitSucc"));
+        _tips = Language.GetText("UI.union.handle.exitTip");
+        _topTips = Language.GetText("UI.union.handle.exitSucc");
     }
 
     public override void SetSysInfo()

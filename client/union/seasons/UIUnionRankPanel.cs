@@ -38,7 +38,8 @@ public sealed class UIUnionRankPanel : UIWin
         _mainTab.OnTabSelectChanged = null;
         _unionRank?.OnCtbRankListChangedEvent -= OnCtbRank;
         _unionRank?.OnStarRankListChangedEvent -= OnStarRank;
-        (_ctbUnionList, _starUnionList) = ([], []); // the next opening asks anew
+        _ctbUnionList = [];
+        _starUnionList = []; // the next opening asks anew
         _mainTab.SetDefaultSelectIndex(-1);
     }
 
@@ -89,7 +90,8 @@ public sealed class UIUnionRankPanel : UIWin
     {
         if (_currentTabGroupIndex == ContributionTab)
         {
-            (_myUnionCtbRank, _ctbUnionList) = (own, [.. unions]);
+            _myUnionCtbRank = own;
+            _ctbUnionList = [.. unions];
             _ctbVlist.Rebuild(unions.Count);
         }
 
@@ -101,7 +103,8 @@ public sealed class UIUnionRankPanel : UIWin
     {
         if (_currentTabGroupIndex == StarTab)
         {
-            (_myUnionStarRank, _starUnionList) = (own, [.. unions]);
+            _myUnionStarRank = own;
+            _starUnionList = [.. unions];
             _starVlist.Rebuild(unions.Count);
         }
 

@@ -37,7 +37,8 @@ public sealed class UIUnionRankRewardPanel : UIWin
 
     private void Show(UnionInfoData own, List<UnionInfoData> unions)
     {
-        (_myRewardRank, _rewardRankList) = (own, [.. unions]);
+        _myRewardRank = own;
+        _rewardRankList = [.. unions];
         _rankVlist.Rebuild(unions.Count);
         _myRankItem.SetData(own, isPower: false, own.Rank, isMine: true, showReward: true);
     }

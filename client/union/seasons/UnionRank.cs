@@ -139,7 +139,10 @@ public sealed class UnionRewardRank
             UnionRank.Fill(List, reply);
             if (reply.Mine is { } mine) MyUnion.InitDataICtb(mine);
             UnionInfoData own = UnionData.Instance.MyData;
-            (MyUnion.UnionId, MyUnion.Level, MyUnion.Name, MyUnion.Rank) = (own.UnionId, own.Level, own.Name, reply.MineRank);
+            MyUnion.UnionId = own.UnionId;
+            MyUnion.Level = own.Level;
+            MyUnion.Name = own.Name;
+            MyUnion.Rank = reply.MineRank;
             OnRankRewardListChangedEvent?.Invoke(MyUnion, List);
         });
     }

@@ -42,7 +42,8 @@ internal sealed class SeasonCountDown(Text text, Color lastDayColor)
             yield return Ticker.NextSecond;
         }
 
-        (text.Color, text.Value) = (lastDayColor, Language.GetText("ui.UnionRankPanel.seasonDown"));
+        text.Color = lastDayColor;
+        text.Value = Language.GetText("ui.UnionRankPanel.seasonDown");
         if (isRunning) UnionManager.Instance.InitSendInfo();
     }
 }

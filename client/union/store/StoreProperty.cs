@@ -14,8 +14,13 @@ public abstract class UnionStoreProperty : StoreProperty
 {
     protected UnionStoreProperty(JsonNode? json)
     {
-        (Id, GoodName, Level, Contribution) = (json.GetInt("id"), json.GetString("goodName"), json.GetInt("level"), json.GetInt("contribution"));
-        (Limit, ExchangedNum, RewardData) = (json.GetInt("limit"), json.GetInt("exchanged"), new RewardData(json.GetJson("rewardList")));
+        Id = json.GetInt("id");
+        GoodName = json.GetString("goodName");
+        Level = json.GetInt("level");
+        Contribution = json.GetInt("contribution");
+        Limit = json.GetInt("limit");
+        ExchangedNum = json.GetInt("exchanged");
+        RewardData = new RewardData(json.GetJson("rewardList"));
         if (RewardData.RewardCount > 0) RewardData.RewardList[0].SetupSpecialImage(json.GetString("goodID"));
     }
 

@@ -27,7 +27,8 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
 
     protected override void OnOpen(UnionStoreProperty good)
     {
-        (_property, _count) = (good, 1);
+        _property = good;
+        _count = 1;
         _smallWin.ShowBtns();
         _smallWin.titleText.Value = Language.GetText("ui.unionStore.exchange.title");
         _smallWin.largeBtnText.Value = Language.GetText("ui.unionStore.exchange.buy");
@@ -52,7 +53,8 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
 
     private void Refresh()
     {
-        (_countText.Value, _needContributionText.Value) = ($"{_count}", $"{NeedContributionNum}");
+        _countText.Value = $"{_count}";
+        _needContributionText.Value = $"{NeedContributionNum}";
         Utils.SetGreyStatusRecursively(_reduceBtn.Node, _count > 1);
         Utils.SetGreyStatusRecursively(_addBtn.Node, _count < _property.LeftNum);
     }

@@ -42,7 +42,9 @@ public sealed class UnionStorePanel : TabSelectItem
         _information.OnMyUnionInfoChangedEvent += RefreshGoods;
         _store.RequestStoreData();
         Fill(_store.GetUnionStorePropertyList());
-        (_wordIndex, _isPlayAni, _hasOpen) = (0, false, true);
+        _wordIndex = 0;
+        _isPlayAni = false;
+        _hasOpen = true;
         _dialogue.ShowDialog(UnionData.Instance.IsLvUpFirstEnterStore() ? Language.GetText("ui.unionstore.levelup.omarWords") : WordAt(0));
         _listeners.On(EventNames.NewDays, _store.RequestStoreData); // each week the limits begin anew
         _listeners.On(EventNames.UnionStroePropSoldOut, () =>

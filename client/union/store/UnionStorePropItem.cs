@@ -31,7 +31,8 @@ public sealed class UnionStorePropItem : Component
 
     public void InitData(UnionStore store, UnionStoreProperty good)
     {
-        (_store, _property) = (store, good);
+        _store = store;
+        _property = good;
         bool isNamedByAmount = good.GoodName is PropertyNames.Money or PropertyNames.Energy;
         _nameText.Value = isNamedByAmount
             ? Utils.FormatNum(good.RewardData.GetRewardNumByType(good.GoodName))
@@ -66,7 +67,8 @@ public sealed class UnionStorePropItem : Component
     protected override void OnDisable()
     {
         _listeners.Clear();
-        (_unlocking, _hasUnlocked) = (null, false);
+        _unlocking = null;
+        _hasUnlocked = false;
         if (!_hasSetupExchangeCallback) return;
         _hasSetupExchangeCallback = false;
         _store?.OnPropertyExchangeFinishEvent -= OnExchangedFinish;

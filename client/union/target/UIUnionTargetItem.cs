@@ -96,7 +96,8 @@ public sealed class UIUnionTargetLevelItem : Component
 
     public void Init(UnionTargetLevelData data, UIUnionTargetPanel panel)
     {
-        (Data, _panel) = (data, panel);
+        Data = data;
+        _panel = panel;
         _score.Value = data.IslandRewardState == RewardState.Missed ? Language.GetText("UI.Union.Target.rewardMiss") : $"{data.Score}";
         data.ScoreReward.ShowForRewardPreviewItem(_scoreRewards);
         data.IslandReward.ShowForRewardPreviewItem(_islandRewards);

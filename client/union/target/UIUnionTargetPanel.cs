@@ -184,7 +184,8 @@ public sealed class UIUnionTargetPanel : TabSelectItem
             {
                 Add<UIUnionTargetPic>(_picPref[group]);
                 yield return null;
-                (placed, group) = (0, own);
+                placed = 0;
+                group = own;
             }
 
             if (placed == 0)

@@ -25,9 +25,13 @@ public sealed class UnionTargetLevelData
 
     public UnionTargetLevelData(FamilyTreeRewardConfig row)
     {
-        (stage, Score, group, unlockUnionLevel) = ((int)row.Stage, (int)row.Score, (int)row.PlateLevel, (int)row.UnlockFamilyLevel);
+        stage = (int)row.Stage;
+        Score = (int)row.Score;
+        group = (int)row.PlateLevel;
+        unlockUnionLevel = (int)row.UnlockFamilyLevel;
         islandId = _unlockIslandId = (int)row.UnlockPlanet;
-        (ScoreReward, IslandReward) = (new RewardData(row.CommonReward), new RewardData(row.LockReward));
+        ScoreReward = new RewardData(row.CommonReward);
+        IslandReward = new RewardData(row.LockReward);
     }
 
     public int stage { get; }
@@ -77,7 +81,8 @@ public sealed class UnionTargetLevelData
     {
         if (item.CommonReward.Count > 0) ScoreReward = new RewardData(item.CommonReward);
         if (item.LockReward.Count > 0) IslandReward = new RewardData(item.LockReward);
-        (_scoreRewardState, _islandRewardState) = (StateOf(item.CommonStatus), StateOf(item.LockStatus));
+        _scoreRewardState = StateOf(item.CommonStatus);
+        _islandRewardState = StateOf(item.LockStatus);
     }
 
     private static RewardState StateOf(pb.RewardStatus status) => status switch

@@ -213,9 +213,11 @@ public sealed class UIUnionItem : Component
 
     public void InitData(ApplyUnionInfo data, Action<ApplyUnionInfo> applyCallBack)
     {
-        (_data, _applyCallBack) = (data, applyCallBack);
+        _data = data;
+        _applyCallBack = applyCallBack;
         _unionFagImage.Sprite = Global.GetUnionFlag(data.Flag);
-        (_nameLabel.Value, _totalStarLabel.Value) = (Utils.ShortenNick(data.Name, NameWidth), $"{data.TotalStars}");
+        _nameLabel.Value = Utils.ShortenNick(data.Name, NameWidth);
+        _totalStarLabel.Value = $"{data.TotalStars}";
         _membersLabel.Value = $"{data.CurrentMeberNum}/{data.MaxMemberNum}";
         _levelText.Value = Language.GetText("union.level.desc", data.Level);
         _applyBtnText.Value = UnionUtils.GetApplyText(data.ApproveType);

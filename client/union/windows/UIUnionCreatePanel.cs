@@ -64,7 +64,8 @@ public sealed class UIUnionCreatePanel : UIWin
         _createBtn.Node.SetActive(isNew);
         _price.SetActive(isNew);
         _unionTittleText.Value = Language.GetText(isNew ? "UI.union.create.titile" : "UI.union.modify.tittle");
-        (_unionNameInput.Value, _unionNoticeInput.Value) = (_data?.Name ?? "", _data?.Notice ?? "");
+        _unionNameInput.Value = _data?.Name ?? "";
+        _unionNoticeInput.Value = _data?.Notice ?? "";
         _currentApproveType = UnionUtils.GetArrpoveTypeIndex(_data?.ApproveType ?? UnionDefine.UnionDefaultApprove);
         if (_data is not null) _currentNeedStarIndex = UnionUtils.GetUnionNeedStarIndex(_data.NeedStar);
         ShowFlag(_data?.Flag ?? Chance.Show.Range(0, Config.UnionFlagCount));
@@ -78,7 +79,8 @@ public sealed class UIUnionCreatePanel : UIWin
 
     private void ShowPrice()
     {
-        (_realCreateDiamondText.Value, _maxCreateDiamondText.Value) = (Number(Price), Number(UnionDefine.UnionCreateNeedDiamond));
+        _realCreateDiamondText.Value = Number(Price);
+        _maxCreateDiamondText.Value = Number(UnionDefine.UnionCreateNeedDiamond);
         _oldPrice.SetActive(IsReduced);
     }
 
@@ -134,8 +136,11 @@ public sealed class UIUnionCreatePanel : UIWin
         UnionInfoData written = Read();
         foreach (UnionInfoData union in (UnionInfoData[])[_data!, Union.MyData])
         {
-            (union.Name, union.Notice, union.Flag) = (written.Name, written.Notice, written.Flag);
-            (union.ApproveType, union.NeedStar) = (written.ApproveType, written.NeedStar);
+            union.Name = written.Name;
+            union.Notice = written.Notice;
+            union.Flag = written.Flag;
+            union.ApproveType = written.ApproveType;
+            union.NeedStar = written.NeedStar;
         }
 
         Close();

@@ -39,7 +39,9 @@ public sealed class UIUnionFlagItem : Component
 
     public void Init(int flag, Action<UIUnionFlagItem> clicked)
     {
-        (_flagIndex, _clickItemCallBack, _flagImage.Sprite) = (flag, clicked, Global.GetUnionFlag(flag));
+        _flagIndex = flag;
+        _clickItemCallBack = clicked;
+        _flagImage.Sprite = Global.GetUnionFlag(flag);
         Hide();
     }
 

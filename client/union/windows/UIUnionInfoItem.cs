@@ -29,7 +29,9 @@ public sealed class UIUnionInfoItem : Component
     /// <param name="selectIndex">1 shows the week's contribution, anything else the day's.</param>
     public void InitData(UnionMemberData member, int index, int unionId, bool isCanClick, int selectIndex)
     {
-        (_data, _currentUnionId, _isCanClickSelf) = (member, unionId, isCanClick);
+        _data = member;
+        _currentUnionId = unionId;
+        _isCanClickSelf = isCanClick;
         _rankLabel.Value = index <= _rankHead.Length ? "" : $"{index}"; // the medals have their numbers
         _nick.Init(member.BaseData, NameLimit);
         _contriDayLabel.Value = $"{(selectIndex == 1 ? member.ContributeWeeky : member.ContributeDay)}";

@@ -79,7 +79,8 @@ public sealed class UIUnionInfoPanel : UIWin
     /// <param name="openParams">A union's id, or a record, which is shown until a fresh one has come.</param>
     protected override void OnOpen(object? openParams)
     {
-        (_unionInfoData, _currentIndex) = (new UnionInfoData(), Day);
+        _unionInfoData = new UnionInfoData();
+        _currentIndex = Day;
         var known = openParams as UnionInfoData;
         _unionId = known?.UnionId ?? (openParams is int id ? id : 0);
         _redMemberobj.SetActive(Union.RedController.GetUnionRedByType(UnionRedType.ApplyMessage));
@@ -119,7 +120,8 @@ public sealed class UIUnionInfoPanel : UIWin
     private void SetData(UnionInfoData data, bool isInit)
     {
         _unionNameLabel.Value = data.Name;
-        (_approveLabel.Value, _applyText.Value) = (UnionUtils.GetUnionApproveTypeDesc(data.ApproveType), UnionUtils.GetApplyText(data.ApproveType));
+        _approveLabel.Value = UnionUtils.GetUnionApproveTypeDesc(data.ApproveType);
+        _applyText.Value = UnionUtils.GetApplyText(data.ApproveType);
         _needStarLabel.Value = $"{data.NeedStar}+";
         _needStarLabel.Node.Parent!.SetActive(data.NeedStar > 0);
         _memberNumLabel.Value = $"{data.CurrentMeberNum}/{data.MaxMemberNum}";

@@ -16,7 +16,8 @@ public sealed class UIUnionLevelUpPanel : UIWin
     {
         AudioPlayer.Instance.Play(new AudioParms("PassLevelUpIcon.mp3").Delay(0.3f));
         int level = UnionData.Instance.MyData.Level;
-        (_descText.Value, _levelText.Value) = (Language.GetText("ui.unionLevelupPanel.desc", level), $"{level}");
+        _descText.Value = Language.GetText("ui.unionLevelupPanel.desc", level);
+        _levelText.Value = $"{level}";
         UserPrefs.SetInt(PrefsKeys.UnionLvUpEnterStoreFirst, UnionData.Instance.UnionId);
     }
 }

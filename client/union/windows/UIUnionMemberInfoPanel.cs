@@ -64,7 +64,8 @@ public sealed class UIUnionMemberInfoPanel : UIWin<UnionMemberData>
         PositionBase own = PositionProxy.Instance.SetPosition((int)UnionData.Instance.SelfData.GetMemberType());
         int position = (int)_data.GetMemberType();
         _nick.Init(_data.BaseData, NameLimit);
-        (_positionText.Value, _positionImage.Sprite) = (_data.PositionName(), _positionSprites[_data.SpriteIndex()]);
+        _positionText.Value = _data.PositionName();
+        _positionImage.Sprite = _positionSprites[_data.SpriteIndex()];
         _positionRow.SetActive(position != (int)UnionMemberType.Member);
         _joinText.Value = Language.GetText("UI.union.memberinfo.join", _data.JoinTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
         _contriText.Value = Language.GetText("UI.union.memberinfo.contri", _data.ContributeWeeky);

@@ -61,7 +61,9 @@ public sealed class UIUnionMessageItem : Component
 
     public void InitData(UnionMemberData applicant, Action<UnionMemberData> accept, Action<UnionMemberData> ignore)
     {
-        (_data, _accept, _ignore) = (applicant, accept, ignore);
+        _data = applicant;
+        _accept = accept;
+        _ignore = ignore;
         _nick.Init(applicant.BaseData, applicant.IsNeedApprove ? WaitingNameLimit : HandledNameLimit);
         _refused.SetActive(applicant.IsApplyType(UnionApplyType.No));
         _accepted.SetActive(applicant.IsApplyType(UnionApplyType.Agree));

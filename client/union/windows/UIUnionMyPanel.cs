@@ -39,7 +39,9 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _flagImage.Node.SetActive(false);
         _chatTips.SetActive(false);
         _isRequested = false;
-        (_nameLabel.Value, _starLabel.Value, _rankLabel.Value) = ("", "", Language.GetText("UI.union.member.rank", ""));
+        _nameLabel.Value = "";
+        _starLabel.Value = "";
+        _rankLabel.Value = Language.GetText("UI.union.member.rank", "");
         _redMemberObj.SetActive(UnionManager.Instance.RedController.GetUnionRedByType(UnionRedType.ApplyMessage));
         _specialTips.Hide();
     }
@@ -114,7 +116,8 @@ public sealed class UIUnionMyPanel : TabSelectItem
     {
         _flagImage.Sprite = Global.GetUnionFlag(Union.Flag);
         _flagImage.Node.SetActive(true);
-        (_nameLabel.Value, _starLabel.Value) = (Union.Name, $"{Union.TotalStars}");
+        _nameLabel.Value = Union.Name;
+        _starLabel.Value = $"{Union.TotalStars}";
         _rankLabel.Value = Language.GetText("UI.union.member.rank", Union.Rank is < 0 or > MostRank ? $"{MostRank}+" : $"{Union.Rank}");
         ShowMemberCount();
         ShowContribution();
@@ -136,15 +139,18 @@ public sealed class UIUnionMyPanel : TabSelectItem
 
     private void ShowContribution()
     {
-        (_levelText.Value, _levelText.Size) = ($"LV{Union.Level}", Union.Level < 10 ? SizeOfOneDigit : SizeOfTwoDigits);
+        _levelText.Value = $"LV{Union.Level}";
+        _levelText.Size = Union.Level < 10 ? SizeOfOneDigit : SizeOfTwoDigits;
         string contribution = Union.Contribution > MostContribution ? $"{MostContribution}+" : $"{Union.Contribution}";
         if (UnionConfig.Instance.GetUnionLevelConfigByLevel(Union.Level) is not { } row)
         {
-            (_contriSlider.Fill, _contributionText.Value) = (0, contribution);
+            _contriSlider.Fill = 0;
+            _contributionText.Value = contribution;
         }
         else if (row.MaxContribution < 0)
         {
-            (_contriSlider.Fill, _contributionText.Value) = (1, contribution);
+            _contriSlider.Fill = 1;
+            _contributionText.Value = contribution;
         }
         else
         {

@@ -51,7 +51,8 @@ public static class BetData
     {
         var bets = ConfigCenterMgr.Instance.GetConfig<ZhuanPanBetMultipleConfigAry>(ConfigKeys.WheelBetMultipleConfig);
         _listConfig = [.. bets?.Ary.Select(row => new MultipleConfItem((int)row.Multiple, (int)row.MinEnergy, (int)row.MaxEnergy)) ?? []];
-        (Multiple, Inited) = (SavedMultiple, true);
+        Multiple = SavedMultiple;
+        Inited = true;
     }
 
     public static void SetUseableMultiples(int energy) => ValidEnergy = energy;

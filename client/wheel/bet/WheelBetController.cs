@@ -20,7 +20,8 @@ public sealed class WheelBetController : Component
 
     protected override void Awake()
     {
-        (_betButton, _betMultipleIndicator) = (Node.Require<WheelBetButton>("BetBtn"), Node.Require<WheelBetMultipleIndicator>("MultipleIndicator"));
+        _betButton = Node.Require<WheelBetButton>("BetBtn");
+        _betMultipleIndicator = Node.Require<WheelBetMultipleIndicator>("MultipleIndicator");
         _listeners.On<int>(EventNames.WheelMultipleChange, OnMultipleChange);
         _listeners.On(EventNames.BetMultipleChangeSignal, OnChangeSignal);
         _listeners.On(EventNames.BetMultipleNewGuideStarting, OnGuideStarting);

@@ -23,7 +23,8 @@ public sealed class NavigationButtonWheel : NavigationButtonBase
         container.Require<CanvasGroup>("WheelButtonContainer").Alpha = 0;
         _wheelButton = container.Require<WheelButtonNew>("WheelButtonContainer/WheelButton");
         _iconContainer = container.Find("IconContainer")!;
-        (_icon, _iconSelect) = (_iconContainer.Require<Image>("Icon_normal"), _iconContainer.Require<Image>("Icon_select"));
+        _icon = _iconContainer.Require<Image>("Icon_normal");
+        _iconSelect = _iconContainer.Require<Image>("Icon_select");
     }
 
     protected override void Start() => RewardCollectEffect.RegisterTarget(PropertyNames.Energy, Node.Find("EffectTrans")!);

@@ -47,9 +47,13 @@ public sealed class WheelButtonNew : Component
 
     protected override void Awake()
     {
-        (_longPress, _animator, _skeleton) = (Node.Require<LongPressButton>(), Node.Require<Animator>(), Node.Require<Skeleton>("Skeleton"));
-        (_iconGo, _lightEffectGo) = (Node.Find("BgBase/Icon")!, Node.Find("LightEffectContainer")!);
-        (_progress, _progressAnimator) = (Node.Require<Image>("Progress"), Node.Require<Animator>("Progress"));
+        _longPress = Node.Require<LongPressButton>();
+        _animator = Node.Require<Animator>();
+        _skeleton = Node.Require<Skeleton>("Skeleton");
+        _iconGo = Node.Find("BgBase/Icon")!;
+        _lightEffectGo = Node.Find("LightEffectContainer")!;
+        _progress = Node.Require<Image>("Progress");
+        _progressAnimator = Node.Require<Animator>("Progress");
         _progressBlackBg = Node.Require<Image>("BgBase/ProgressBlackBg");
         PawIconTrans = _iconGo.Rect;
         ShowIcon(false);
@@ -244,7 +248,8 @@ public sealed class WheelButtonNew : Component
         _animator.Play(state);
         // The ripple of a tap runs out, however short the tap was.
         if (_lastSkeletonAnimName == Click && skeletal == Normal || _isPlayAni && skeletal == Click) return;
-        (_lastSkeletonAnimName, _isPlayAni) = (skeletal, skeletal == Click);
+        _lastSkeletonAnimName = skeletal;
+        _isPlayAni = skeletal == Click;
         _skeleton.Play(skeletal, loop: skeletal == Holding);
     }
 }

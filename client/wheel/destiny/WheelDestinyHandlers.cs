@@ -74,7 +74,8 @@ public sealed class WheelDestinyNormalHandler : WheelDestinyHandlerBase
     {
         _effectGO.Alive()?.Destroy();
         _request?.Unload();
-        (_effectGO, _request) = (null, null);
+        _effectGO = null;
+        _request = null;
         base.UnloadAsset();
     }
 

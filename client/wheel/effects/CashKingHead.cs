@@ -15,7 +15,11 @@ internal sealed class CashKingHead
     public void PutOn(Node? icon)
     {
         _root.SetActive(icon is not null);
-        if (icon is not null) (_root.Position, _root.Rotation) = (icon.Position, icon.Rotation);
+        if (icon is not null)
+        {
+            _root.Position = icon.Position;
+            _root.Rotation = icon.Rotation;
+        }
     }
 
     public void ShowFrame() => _headFrameImage.Visible = true;

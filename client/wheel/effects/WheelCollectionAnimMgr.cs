@@ -70,7 +70,8 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
         }
         finally
         {
-            (_isInvoke, IsPlaying) = (false, false);
+            _isInvoke = false;
+            IsPlaying = false;
             GameStateMgr.Instance?.WheelButonEnabled.SetValue(true, GameStateChannel.WheelCollectionAnim);
         }
     }
@@ -122,7 +123,8 @@ public sealed class WheelCollectionAnimMgr : LoginSingleton<WheelCollectionAnimM
         {
             if (icon.IsDestroyed) return;
             icon.Node.Position = start + (param.EndPos - start) * new Vector3(moveX.Evaluate(t), moveY.Evaluate(t), 0);
-            (icon.Node.LocalScale, icon.Alpha) = (new Vector3(scale.Evaluate(t)), alpha.Evaluate(t));
+            icon.Node.LocalScale = new Vector3(scale.Evaluate(t));
+            icon.Alpha = alpha.Evaluate(t);
         });
         yield return null;
         icon.Node.Alive()?.Destroy();

@@ -12,7 +12,9 @@ public sealed class WheelCollectionAnimParam
     /// <param name="hasFinishProgress">The activity plays something of its own afterwards, for which the spin button waits.</param>
     public WheelCollectionAnimParam(string id, bool hasFinishProgress, int count)
     {
-        (ActId, HasFinishProgress, Count) = (id, hasFinishProgress, Math.Min(count, MostIcons));
+        ActId = id;
+        HasFinishProgress = hasFinishProgress;
+        Count = Math.Min(count, MostIcons);
         ActivityCenterMgr center = ActivityCenterMgr.Instance;
 
         // An activity for which the bar has no room is in the activity panel, so its icons fly to the panel's entrance.

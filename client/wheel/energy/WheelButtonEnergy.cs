@@ -82,9 +82,11 @@ public sealed class WheelButtonEnergy : Component
     protected override void Awake()
     {
         Node extra = Node.Find("ExtraEnergy")!;
-        (_extraSpinsGo, _energyRecoverGo) = (extra.Find("ExtraSpins")!, extra.Find("EnergyRecover")!);
+        _extraSpinsGo = extra.Find("ExtraSpins")!;
+        _energyRecoverGo = extra.Find("EnergyRecover")!;
         _extraSpinsCountText = _extraSpinsGo.Require<Text>("Num");
-        (_countDownText, _addEnergyText) = (_energyRecoverGo.Require<Text>("CountDown"), _energyRecoverGo.Require<Text>("AddEnergy/addEnergyText"));
+        _countDownText = _energyRecoverGo.Require<Text>("CountDown");
+        _addEnergyText = _energyRecoverGo.Require<Text>("AddEnergy/addEnergyText");
         _energyText = Node.Require<Text>("BgBase/EnergyNum");
         s_energyTips = extra.Require<Text>("AddEnergyTips");
         s_energyTips.Node.SetActive(false);

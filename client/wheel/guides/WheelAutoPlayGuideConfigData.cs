@@ -25,6 +25,11 @@ public sealed class WheelAutoPlayGuideConfigData
         int[] numbers = Array.ConvertAll(config.Split('|'),
             static part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0);
         if (numbers is [var seconds, var energy, var duration, var times, ..])
-            (loginSecondToBeginGuide, leftEnergyToBeginGuide, guideDurationSeconds, guideMaxTimes) = (seconds, energy, duration, times);
+        {
+            loginSecondToBeginGuide = seconds;
+            leftEnergyToBeginGuide = energy;
+            guideDurationSeconds = duration;
+            guideMaxTimes = times;
+        }
     }
 }

@@ -29,6 +29,7 @@ public sealed class WheelLamps : Component
 
         _phase = (_phase + Time.Delta * float.Lerp(IdleTurnsPerSecond, SpinTurnsPerSecond, _wheel.GetNormalizeSpeed())) % 1;
         float share = Maths.Clamp01(0.5f + 1.5f * float.SinPi(2 * _phase));
-        (_even.Color, _odd.Color) = (Color.Lerp(_dim, _lit, share), Color.Lerp(_lit, _dim, share));
+        _even.Color = Color.Lerp(_dim, _lit, share);
+        _odd.Color = Color.Lerp(_lit, _dim, share);
     }
 }

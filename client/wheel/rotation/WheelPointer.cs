@@ -35,7 +35,8 @@ public sealed class WheelPointer : Component
         if (_wheel.SeparatorAt(_wheelAngle) != _wheel.SeparatorAt(before))
         {
             _side = _wheel.Stage == WheelRotate.RotateStage.MaxSpeed || _wheel.GetNormalizeSpeed() > 0.9f ? 1 : MathF.Sign(before - _wheelAngle);
-            (_lean, _swing) = (_side * _kick * Chance.Show.Range(0.9f, 1.25f), 0);
+            _lean = _side * _kick * Chance.Show.Range(0.9f, 1.25f);
+            _swing = 0;
         }
         else
         {
@@ -60,6 +61,10 @@ public sealed class WheelPointer : Component
     {
         float intoSector = (_wheel.SeparatorAt(_wheelAngle) * _wheel.PerAngle - _wheelAngle) * _side;
         float pushed = _kick * (1 - (_wheel.PerAngle / 2 - intoSector) / _reach);
-        if (pushed > 0 && pushed > _lean * _side) (_lean, _swing) = (pushed * _side, 0);
+        if (pushed > 0 && pushed > _lean * _side)
+        {
+            _lean = pushed * _side;
+            _swing = 0;
+        }
     }
 }

@@ -90,7 +90,8 @@ public class WheelRotate : Component
         if (!IsRunning) return;
         _targetIndex = rewardIndex;
         RotateType = SlowdownType.Choose(Chance.Show.Value, isSpecialItem, WheelButtonMgr.Instance?.IsAutoPlay == true);
-        (_startTime, _slowdownArmed) = (startTime, true);
+        _startTime = startTime;
+        _slowdownArmed = true;
         _superFast.OnWheelResult(wheelItemType, Global.userData.Energy.RealValue, BetData.Multiple);
     }
 
@@ -136,7 +137,8 @@ public class WheelRotate : Component
         PutAt(angle);
         if (!passed || MathF.Abs(angle - _lastAudioAngle) <= audioAngle || Time.Now - _lastAudioTime <= audioTimeLimit) return;
         AudioPlayer.Play(TickAudio);
-        (_lastAudioAngle, _lastAudioTime) = (angle, Time.Now);
+        _lastAudioAngle = angle;
+        _lastAudioTime = Time.Now;
     }
 
     protected virtual void InitItemCount() => _indexNum = Wheel.Data.items.Length;
@@ -174,7 +176,8 @@ public class WheelRotate : Component
     protected override void OnDisable()
     {
         _turn?.Stop();
-        (Stage, _rotateFinishCallback) = (RotateStage.Idle, null);
+        Stage = RotateStage.Idle;
+        _rotateFinishCallback = null;
         ShowSpeed(0);
     }
 
@@ -201,7 +204,8 @@ public class WheelRotate : Component
 
     private void SlowDown()
     {
-        (Stage, _slowdownArmed) = (RotateStage.Slowdown, false);
+        Stage = RotateStage.Slowdown;
+        _slowdownArmed = false;
         float seconds = RotateType.GetSlowTime(IsFastMode()) * (_superFast.IsSuperFast ? SuperFastShare : 1);
         TurnAlong(RotateType.GetSlowdownCurveName(), seconds, progress => ShowSpeed(1 - progress)).OnComplete(OnRotateFinish);
     }

@@ -15,7 +15,9 @@ public sealed class SealWheelInfo
     public SealWheelInfo(pb.SealInfoRsp reply)
     {
         pb.SealZhuanPan wheel = reply.Zhuanpan ?? new pb.SealZhuanPan();
-        (wheelLevel, sealedIndex, replaceAsSealIndex) = (wheel.ZhuanpanID, [.. wheel.SealedID], [.. wheel.SealReplace]);
+        wheelLevel = wheel.ZhuanpanID;
+        sealedIndex = [.. wheel.SealedID];
+        replaceAsSealIndex = [.. wheel.SealReplace];
         skinID = reply.Wear.FirstOrDefault(worn => worn.Type == PropertyNames.WheelSkin)?.Id ?? 0;
     }
 

@@ -21,7 +21,9 @@ internal sealed class SealRound
     /// <summary>Starts loading all that the round needs.</summary>
     public SealRound(WheelSealMgr manager, SealInfo sealInfo, int multiple)
     {
-        (_manager, _sealInfo, _multiple) = (manager, sealInfo, multiple);
+        _manager = manager;
+        _sealInfo = sealInfo;
+        _multiple = multiple;
         _requestAttackPlatform = GameAssets.LoadAsync<Template>("WheelSeal/attackPlatform");
         manager.Run(sealInfo.RequestLists());
         _ = Weights;
@@ -125,7 +127,8 @@ internal sealed class SealRound
         Release();
         GameStateMgr.Instance.UIMainVisible.SetValue(true, GameStateChannel.Seal);
         UINavigationPage.ShowNaviationPage(true, true);
-        (Status, IsOver) = (Status.Default, true);
+        Status = Status.Default;
+        IsOver = true;
         EventCenter.Invoke(EventNames.RefreshWheelItemShow);
         yield return camera.Play(CameraStatus.Main);
         EventCenter.Invoke(EventNames.RefreshActivityStatus, WheelEvent);
@@ -136,7 +139,8 @@ internal sealed class SealRound
     {
         _platform.Alive()?.Node.Destroy();
         _requestAttackPlatform?.Unload();
-        (_platform, _requestAttackPlatform) = (null, null);
+        _platform = null;
+        _requestAttackPlatform = null;
     }
 
     private void Leave()

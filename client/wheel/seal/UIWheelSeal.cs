@@ -30,7 +30,9 @@ public sealed class UIWheelSeal : UIWin
 
     protected override void OnOpen(object? openParams)
     {
-        (_attacked, _isHeld, _platform) = (false, false, openParams as WheelSealPlatform);
+        _attacked = false;
+        _isHeld = false;
+        _platform = openParams as WheelSealPlatform;
         HideLine();
         if (UserPrefs.HasKey(PrefsKeys.SealGuideLine)) return;
         UserPrefs.SetInt(PrefsKeys.SealGuideLine, 1);

@@ -46,8 +46,10 @@ public sealed class WheelBetItemAni : Component
 
     protected override void Awake()
     {
-        (_text, _textHelper) = (Node.Require<Text>(), Node.Require<WheelLocalizationText>());
-        (_originalColor, _textsStartPosition) = (_text.Color, Rect.AnchoredPosition);
+        _text = Node.Require<Text>();
+        _textHelper = Node.Require<WheelLocalizationText>();
+        _originalColor = _text.Color;
+        _textsStartPosition = Rect.AnchoredPosition;
         _text.Enabled = index > 0;
         mask?.Enabled = false;
         _listeners.On<Wheel.ResultInfo>(EventNames.WheelPlayBetRewardEffect, OnCoinsWon);

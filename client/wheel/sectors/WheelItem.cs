@@ -32,7 +32,11 @@ public class WheelItem(int id, string type, long value)
     public static void SetupItemsOrder(IEnumerable<WheelItem> coinItems)
     {
         WheelItem[] sorted = [.. coinItems.OrderBy(item => item.value)];
-        for (int i = 0; i < sorted.Length; i++) (sorted[i].orderForward, sorted[i].orderReverse) = (i, sorted.Length - 1 - i);
+        for (int i = 0; i < sorted.Length; i++)
+        {
+            sorted[i].orderForward = i;
+            sorted[i].orderReverse = sorted.Length - 1 - i;
+        }
     }
 
     public void SetValue(long amount) => value = amount;

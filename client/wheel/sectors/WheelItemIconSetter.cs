@@ -33,7 +33,8 @@ public sealed class WheelItemIconSetter : Component
         }
 
         Image image = GetImage();
-        (image.Enabled, image.Sprite) = (true, icon);
+        image.Enabled = true;
+        image.Sprite = icon;
         image.SetNativeSize();
         bool alone = string.IsNullOrWhiteSpace(item.GetTextOnWheel(1));
         Rect.Pivot = new Vector2(0.5f, alone ? AlonePivot : 0.5f);

@@ -8,7 +8,8 @@ internal sealed class MeshUpload : Upload
 
     public MeshUpload(Vertex[] vertices, ushort[] indices)
     {
-        (_vertices, _indices) = (vertices, indices);
+        _vertices = vertices;
+        _indices = indices;
         Begin();
     }
 
@@ -31,7 +32,8 @@ internal sealed class MeshUpload : Upload
         VertexBuffer = BufferOf(_vertices);
         yield return null;
         IndexBuffer = BufferOf(_indices);
-        (_vertices, _indices) = ([], []);
+        _vertices = [];
+        _indices = [];
     }
 
     protected override void Free() => GpuLeftovers.AddMesh(0, VertexBuffer, IndexBuffer);

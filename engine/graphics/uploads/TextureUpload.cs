@@ -39,7 +39,8 @@ internal sealed class TextureUpload : Upload
     {
         if (_smallCopy == 0) return false;
         GpuLeftovers.AddTexture(Id);
-        (Id, _smallCopy) = (_smallCopy, 0);
+        Id = _smallCopy;
+        _smallCopy = 0;
         return true;
     }
 

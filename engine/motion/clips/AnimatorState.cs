@@ -10,7 +10,8 @@ internal sealed class AnimatorState
 
     public AnimatorState(MotionLine head, List<MotionLine> body, IAssetSource? assets)
     {
-        (_place, _assets) = (head.Place, assets);
+        _place = head.Place;
+        _assets = assets;
         Name = head.Word("the state's name");
         while (!head.AtEnd)
         {

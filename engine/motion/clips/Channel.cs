@@ -30,7 +30,12 @@ internal sealed class Channel(Func<Vector4> get, Action<Vector4> set, bool isAng
 
     public void Show(Vector4 value)
     {
-        if (!_isShowing) (_before, _isShowing) = (get(), canPutBack);
+        if (!_isShowing)
+        {
+            _before = get();
+            _isShowing = canPutBack;
+        }
+
         set(value);
         _shown = get();
     }

@@ -12,7 +12,8 @@ public sealed class Clip
 
     internal Clip(string name, IEnumerable<MotionLine> lines, IAssetSource? assets)
     {
-        (Name, Assets) = (name, assets);
+        Name = name;
+        Assets = assets;
         var events = new List<MotionEvent>();
         float? statedLength = null;
         foreach (MotionLine line in lines)

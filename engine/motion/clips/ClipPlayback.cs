@@ -26,7 +26,10 @@ internal sealed class ClipPlayback(Component owner)
     /// <summary>Moves nothing yet: components that wake together with the player must still find their nodes at rest.</summary>
     public void Start(Clip clip, bool loop, float blendSeconds = 0, float at = 0)
     {
-        (Clip, _blendSeconds, _blended, _settled) = (clip, blendSeconds, 0, false);
+        Clip = clip;
+        _blendSeconds = blendSeconds;
+        _blended = 0;
+        _settled = false;
         Run++;
         _playhead = new Playhead(clip.Length, loop || clip.Loops, clip.Events);
         _playhead.Seek(at);

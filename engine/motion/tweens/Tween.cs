@@ -94,7 +94,8 @@ public abstract class Tween : IOperation
 
     public Tween Eased(Ease ease)
     {
-        (_ease, _curve) = (ease, null);
+        _ease = ease;
+        _curve = null;
         return this;
     }
 
@@ -114,13 +115,15 @@ public abstract class Tween : IOperation
     /// <summary>There and back are two rounds.</summary>
     public Tween Looped(int rounds, Loop loop = Loop.Restart)
     {
-        (_rounds, _loop) = (Math.Max(1, rounds), loop);
+        _rounds = Math.Max(1, rounds);
+        _loop = loop;
         return this;
     }
 
     public Tween Endless(Loop loop = Loop.Restart)
     {
-        (_rounds, _loop) = (-1, loop);
+        _rounds = -1;
+        _loop = loop;
         return this;
     }
 

@@ -76,7 +76,8 @@ public sealed class QuorvelContext
         {
             s_logger.Verbose("StartUp");
             TellPlugins(plugin => plugin.OnStart());
-            (_isStartUpRequested, _isStartUpDone) = (false, true);
+            _isStartUpRequested = false;
+            _isStartUpDone = true;
             s_logger.Verbose("StartUp done");
         }
     }

@@ -21,7 +21,8 @@ public sealed class WFNetworkWatcher : IOnUpdateObserver
     {
         s_logger.Verbose("create instance");
         if (!AsyncUtils.IsInMainThread()) return; // then the first check takes the first look
-        (_lastReachability, _isInitialized) = (QuorvelRuntime.Host.Reachability, true);
+        _lastReachability = QuorvelRuntime.Host.Reachability;
+        _isInitialized = true;
         s_logger.Verbose($"current reachability {_lastReachability}");
     }
 
@@ -43,7 +44,8 @@ public sealed class WFNetworkWatcher : IOnUpdateObserver
 
         NetReachability now = QuorvelRuntime.Host.Reachability;
         bool changed = _isInitialized && now != _lastReachability;
-        (_lastReachability, _isInitialized) = (now, true);
+        _lastReachability = now;
+        _isInitialized = true;
         if (changed)
         {
             s_logger.Debug($"NotifyReachabilityChange -> {now}");

@@ -32,7 +32,8 @@ public class SimpleRoutineAwaiter : INotifyCompletion
         lock (_lock)
         {
             Assert(!_isDone);
-            (_exception, continuation) = (error, _continuation);
+            _exception = error;
+            continuation = _continuation;
             _isDone = true;
         }
 

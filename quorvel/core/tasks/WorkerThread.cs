@@ -54,7 +54,12 @@ internal sealed class WorkerThread(TimeProvider clock) : SynchronizationContext
     public Task<T> RunOutside<T>(Func<Task<T>> work)
     {
         var outcome = new TaskCompletionSource<T>();
-        lock (_gate) (_outside, _outsideSince) = (_outside + 1, Stopwatch.GetTimestamp());
+        lock (_gate)
+        {
+            _outside++;
+            _outsideSince = Stopwatch.GetTimestamp();
+        }
+
         Task.Run(work).ContinueWith(ended => Post(() =>
         {
             lock (_gate) _outside--;

@@ -29,7 +29,8 @@ public sealed class WFStopWatch(string id = "")
     public WFStopWatch Start(string taskName = "")
     {
         if (isRunning) throw new ApplicationException("Can't start StopWatch: it's already running");
-        (_startTimeMillis, _currentTaskName) = (WFTimeUtils.GetUptime(), taskName);
+        _startTimeMillis = WFTimeUtils.GetUptime();
+        _currentTaskName = taskName;
         return this;
     }
 

@@ -35,7 +35,11 @@ internal sealed class LongConnSession(int connectionId)
     {
         long now = WFTimeUtils.GetUptime();
         WriteNetworkEvent(new NetworkEvent { TimeStamp = now, SrvDomain = domain ?? "", ConnectTime = now - _startTime, Success = isSuccess });
-        if (isSuccess) (_startTime, state) = (now, LongConnState.CONNECTED);
+        if (isSuccess)
+        {
+            _startTime = now;
+            state = LongConnState.CONNECTED;
+        }
     }
 
     public void AddSample(long latency) => _latencies.Add(latency);
@@ -85,10 +89,18 @@ internal sealed class LongConnSession(int connectionId)
             PacketLoss = _timeOuts,
             PacketSent = _latencies.Count + _timeOuts + _singlePacketNum,
         };
-        if (_latencies.Count > 0) (stat.LatencyMid, stat.LatencyMin, stat.LatencyMax) = (CalcMidLatency(_latencies), _latencies[0], _latencies[^1]);
+        if (_latencies.Count > 0)
+        {
+            stat.LatencyMid = CalcMidLatency(_latencies);
+            stat.LatencyMin = _latencies[0];
+            stat.LatencyMax = _latencies[^1];
+        }
 
         _latencies.Clear();
-        (_startTime, intervalStartTime, _timeOuts, _singlePacketNum) = (now, now, 0, 0);
+        _startTime = now;
+        intervalStartTime = now;
+        _timeOuts = 0;
+        _singlePacketNum = 0;
         return stat;
     }
 

@@ -73,7 +73,9 @@ internal sealed class DetectProbes(NetworkDetectTaskConfig task, WFLogger logger
 
         (bool success, long milliseconds) = await AsyncUtils.RunOutside(() => Exchange(peer, send, expected));
         NetworkEvent evt = CreateNetworkEvent();
-        (evt.SrvDomain, evt.SrvIP, evt.ConnectTime) = (host, host, milliseconds);
+        evt.SrvDomain = host;
+        evt.SrvIP = host;
+        evt.ConnectTime = milliseconds;
         return Record(evt, success);
     }
 
@@ -143,7 +145,8 @@ internal sealed class DetectProbes(NetworkDetectTaskConfig task, WFLogger logger
     {
         if (!AsyncUtils.IsInMainThread()) await Awaiters.WaitForMainThread;
         NetworkEvent evt = CreateNetworkEvent();
-        (evt.URL, evt.SrvDomain) = (host, host);
+        evt.URL = host;
+        evt.SrvDomain = host;
         if (IsIPAddressFormat(host))
         {
             evt.SetAddress(host, 0);

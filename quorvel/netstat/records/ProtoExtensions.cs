@@ -22,7 +22,11 @@ internal static class ProtoExtensions
 
     public static void SetAddress(this NetworkEvent evt, string ip, long lookUpMilliseconds)
     {
-        lock (evt) (evt.SrvIP, evt.DNSResolvTime) = (ip, lookUpMilliseconds);
+        lock (evt)
+        {
+            evt.SrvIP = ip;
+            evt.DNSResolvTime = lookUpMilliseconds;
+        }
     }
 
     public static void SetTransfer(this NetworkEvent evt, long bytes, long milliseconds) =>

@@ -120,7 +120,9 @@ internal sealed class NetStatSessionMgr
         Logger.Debug($"[RequestLogin] response decoded: {new LoginRsp(reply) { SessionID = "" }}");
         if (reply.Head is not { Code: 0 }) return;
 
-        (_sessionID, uploadedMaxSeq, isLoggedIn) = (reply.SessionID, reply.UploadSeq, true);
+        _sessionID = reply.SessionID;
+        uploadedMaxSeq = reply.UploadSeq;
+        isLoggedIn = true;
         NetStatConfig.Take(reply.Cfg ?? throw new InvalidDataException("The login reply has no Cfg."));
         DetectTaskRunner.AddDetectTasks(reply.NetworkDetectTaskList);
         WFTimeUtils.UpdateServerTime(reply.SvrTimeStamp);

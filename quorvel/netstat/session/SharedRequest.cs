@@ -15,7 +15,12 @@ internal sealed class SharedRequest(WFLogger logger, string tag, string kind)
         TaskCompletionSource<bool> pending;
         lock (_lock)
         {
-            if (_completion is null) (_completion, _subject) = (mine, subject);
+            if (_completion is null)
+            {
+                _completion = mine;
+                _subject = subject;
+            }
+
             pending = _completion;
             if (_subject != subject)
             {

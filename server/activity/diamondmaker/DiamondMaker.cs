@@ -42,7 +42,8 @@ internal sealed class DiamondMaker : Feature, IActivity, IListener<Purchased>
         MakeRow make = Makes[state.Made];
         if (!player.TrySpend(Prop.Diamond, make.Price)) return Refuse(ZALT_ERR.EDiamondNotEnough);
         int result = state.Ordered > 0 ? state.Ordered : Dice.Between(make.Least, make.Most);
-        (state.Made, state.Ordered) = (state.Made + 1, 0);
+        state.Made++;
+        state.Ordered = 0;
         return Ok(Rewards.Grant(player, new Prize(Prop.Diamond, result)).ToJson());
     }
 

@@ -245,7 +245,10 @@ internal sealed class WheelEvents
 
         public void Begin(Kind kind)
         {
-            (Kind, Score, Paid, PaidVip) = (kind, 0, 0, 0);
+            Kind = kind;
+            Score = 0;
+            Paid = 0;
+            PaidVip = 0;
             LaterVip.Clear();
         }
 

@@ -78,7 +78,12 @@ internal sealed class CashApplication
             ApplyTime = AppliedAt, FinishTime = FinishedAt, UpdateTime = Math.Max(AppliedAt, FinishedAt),
         };
         if (IsCard) message.PhoneInfo = Card();
-        else (message.Name, message.ChannelNum) = (Holder, "****" + AccountEnd);
+        else
+        {
+            message.Name = Holder;
+            message.ChannelNum = "****" + AccountEnd;
+        }
+
         return message;
     }
 

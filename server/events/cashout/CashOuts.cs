@@ -110,17 +110,22 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
                 if (!player.TrySpend(Tokens, tables.PriceOf(tier))) return Refuse(ZALT_ERR.EEarningOnlineCoinNotEnough);
                 Count(state.Taken, tier.Sort);
                 Count(Today.Taken, tier.Sort);
-                (key, amount) = (tier.Reward.Type, tier.Reward.Num);
+                key = tier.Reward.Type;
+                amount = tier.Reward.Num;
                 break;
             case ForRefused:
                 refused = state.Applications.Find(application => application.Id == request.ApplyID);
                 if (refused is not { Status: EarningOnlineAuditStatus.Failed }) return Refuse(ZALT_ERR.EParamVerify);
-                (key, amount) = ("thb", refused.Amount);
-                (refused.Status, refused.FinishedAt) = (EarningOnlineAuditStatus.Again, Clock.Now);
+                key = "thb";
+                amount = refused.Amount;
+                refused.Status = EarningOnlineAuditStatus.Again;
+                refused.FinishedAt = Clock.Now;
                 break;
             case ForWheelPrize:
                 if (state.Waiting is not { } prize) return Refuse(ZALT_ERR.EParamVerify);
-                (key, amount, state.Waiting) = (prize.Key, prize.Amount, null);
+                key = prize.Key;
+                amount = prize.Amount;
+                state.Waiting = null;
                 break;
             default:
                 return Refuse(ZALT_ERR.EParamVerify);
@@ -137,7 +142,8 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
         };
         if (isPhone)
         {
-            (application.Status, application.FinishedAt) = (EarningOnlineAuditStatus.Success, Clock.Now);
+            application.Status = EarningOnlineAuditStatus.Success;
+            application.FinishedAt = Clock.Now;
             Get<CashOutAudits>().SendGift(player, application);
         }
         else
@@ -202,7 +208,9 @@ internal sealed class CashOuts : Feature, IActivity, IAdScene, IListener<FriendJ
     private CashOutState? RunStateOf(Player player) => Calendar.RunFor(player, Id) is { } run
         ? player.State<CashOutState>(run.Number, (last, state) =>
         {
-            (state.Waiting, state.LastId, state.Applications) = (last.Waiting, last.LastId, last.Applications);
+            state.Waiting = last.Waiting;
+            state.LastId = last.LastId;
+            state.Applications = last.Applications;
             for (int stage = 1; stage <= last.Friends.Count; stage++)
                 if (PayStage(player, last, stage) is (ZALT_ERR.Init, var tokens)) Rewards.Add(player, tokens.Key, tokens.Amount);
         })

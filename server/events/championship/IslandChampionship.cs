@@ -161,7 +161,9 @@ internal sealed class IslandChampionship : Feature, IActivity, ILoginPart, IHelp
     private ChampionshipGroup GroupIn(Player player, ActivityRun run) => player.State<ChampionshipGroup>(run.Number, (last, group) =>
     {
         SendUnclaimed(player, last, isNewRun: true);
-        (group.End, group.HasStages, group.IsDone) = (run.End, run.Sid == WithStages, false);
+        group.End = run.End;
+        group.HasStages = run.Sid == WithStages;
+        group.IsDone = false;
 
         // Twice as many neighbours as places, so that the next group has other faces.
         List<PlayerCard> near = [.. Players.Cards.Where(card => card.IsMadeUp && !card.IsAway(Clock.Now)).OrderBy(card => Math.Abs(card.IslandId - player.Island.Id))

@@ -63,7 +63,11 @@ internal sealed class DungeonShots : Feature
 
         // Shells fired in a rage do not lead to the next one, or it would never end.
         fighter.PerfectsInARow = damage >= LeastPerfect && !isRaging ? fighter.PerfectsInARow + 1 : 0;
-        if (fighter.PerfectsInARow >= Rules.PerfectsForRage) (fighter.RageUntil, fighter.PerfectsInARow) = (time + Rules.RageSeconds, 0);
+        if (fighter.PerfectsInARow >= Rules.PerfectsForRage)
+        {
+            fighter.RageUntil = time + Rules.RageSeconds;
+            fighter.PerfectsInARow = 0;
+        }
 
         JsonObject push = StatusOf(battle, time).With(new
         {
@@ -80,7 +84,8 @@ internal sealed class DungeonShots : Feature
     private void EndLesson(DungeonBattle battle, Player player)
     {
         player.State<DungeonState>().HadLesson = true;
-        (battle.FriendlyDamage, battle.Hp) = (battle.Hp, 0);
+        battle.FriendlyDamage = battle.Hp;
+        battle.Hp = 0;
         Spoils.Divide(battle, finisher: 0, Clock.Now);
     }
 

@@ -34,7 +34,9 @@ internal sealed class Dungeons : Feature, IActivity
         var state = owner.State<DungeonState>();
         string id = IdOf(owner, ++state.Summoned);
         var battle = Shared.Get<DungeonBattle>(id);
-        (battle.Id, battle.Owner, battle.EndsAt) = (id, owner.Uid, since + Rules.BattleSeconds);
+        battle.Id = id;
+        battle.Owner = owner.Uid;
+        battle.EndsAt = since + Rules.BattleSeconds;
         battle.IsLesson = !owner.IsMadeUp && !state.HadLesson;
         battle.Hp = battle.TotalHp = battle.IsLesson ? Rules.LessonHp : Rules.MonsterOf(owner.Island.Id).Hp;
         battle.Join(owner);
@@ -46,7 +48,8 @@ internal sealed class Dungeons : Feature, IActivity
     /// <summary>The last step of every battle. Its record stays for as long as somebody may ask for it.</summary>
     public void Close(DungeonBattle battle, BattleOutcome outcome, long time)
     {
-        (battle.Outcome, battle.EndedAt) = (outcome, time);
+        battle.Outcome = outcome;
+        battle.EndedAt = time;
         Deeds.Withdraw(new TimeIsUp(battle.Id));
         Deeds.In((long)Rules.RewardDays * ServerClock.SecondsADay, new Forgotten(battle.Id));
         foreach (Player friend in battle.Invited.Select(Players.Get).Where(friend => !friend.IsMadeUp))
@@ -178,7 +181,8 @@ internal sealed class Dungeons : Feature, IActivity
         {
             Rewards.Add(player, Shell, Math.Max(0, Rules.ShellsADay - state.FreeShells));
             Rewards.Add(player, Summon, Math.Max(0, Rules.SummonsADay - state.FreeSummons));
-            (state.FreeShells, state.FreeSummons) = (Rules.ShellsADay, Rules.SummonsADay);
+            state.FreeShells = Rules.ShellsADay;
+            state.FreeSummons = Rules.SummonsADay;
         }
 
         return Json.From(new

@@ -43,7 +43,11 @@ internal sealed class EggState : RunState
 
     public void EndGame()
     {
-        (Status, Hammers, Level, Smashed, Revives) = (EggStatus.Collecting, 0, 1, 0, 0);
+        Status = EggStatus.Collecting;
+        Hammers = 0;
+        Level = 1;
+        Smashed = 0;
+        Revives = 0;
         Won.Clear();
     }
 

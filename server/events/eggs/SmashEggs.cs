@@ -69,7 +69,12 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         int won = ordered > 0 ? Math.Min(ordered, prizes.Length) - 1 : Dice.Between(0, prizes.Length - 1);
         state.Win(prizes[won]);
         if (state.Level == Levels.Count) state.Status = EggStatus.Finished;
-        else (state.Status, state.Level) = (EggStatus.Ready, state.Level + 1);
+        else
+        {
+            state.Status = EggStatus.Ready;
+            state.Level++;
+        }
+
         return Ok(Describe(player, state).With(new { lootRewards = Prize.ToJson(prizes), winRewardIdx = won }));
     }
 
@@ -121,7 +126,8 @@ internal sealed class SmashEggs : RunEvent<EggState>, IActivity, IAdScene, IList
         state.EndGame();
         Collect(state, Rules.Target);
         foreach (LevelRow level in Levels.Take(number - 1)) state.Win(Rewards.Sized(player, level.Prizes, level.Amounts)[0]);
-        (state.Level, state.Smashed) = (number, number > 1 ? 1 : 0);
+        state.Level = number;
+        state.Smashed = number > 1 ? 1 : 0;
     }
 
     /// <summary>A full set that was never used is kept.</summary>

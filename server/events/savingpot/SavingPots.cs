@@ -87,7 +87,12 @@ internal sealed class SavingPots : Feature, IActivity
     {
         var pot = player.State<PotState>();
         bool isNew = pot.At == 0;
-        if (isNew) (pot.Scale, pot.At) = (ScaleFor(player), Clock.Now);
+        if (isNew)
+        {
+            pot.Scale = ScaleFor(player);
+            pot.At = Clock.Now;
+        }
+
         int capacity = CapacityOf(pot);
 
         // One that holds more was filled by an earlier table, and keeps what it has.

@@ -53,7 +53,9 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
         if (!state.IsScratching && player.TrySpend(Name, 1))
         {
             state.Card = Dealer.Deal(player, state.Kept, state.Ordered);
-            (state.Kept, state.MayKeep, state.Ordered) = (1, false, "");
+            state.Kept = 1;
+            state.MayKeep = false;
+            state.Ordered = "";
         }
 
         while (News.Count < NewsKept / 2 && Players.Cards.Any(card => card.IsMadeUp)) Announce(Somebody(), Dealer.Deal(player, 1, "win"));
@@ -158,7 +160,8 @@ internal sealed class ScratchCards : RunEvent<ScratchState>, IActivity, IListene
 
     private void CashBar(Player player, ScratchState state)
     {
-        (state.Tickets, state.Bars) = (Math.Max(0, state.Tickets - Rules.Target), state.Bars + 1);
+        state.Tickets = Math.Max(0, state.Tickets - Rules.Target);
+        state.Bars++;
         Rewards.Add(player, Name, Rules.BarCards);
     }
 

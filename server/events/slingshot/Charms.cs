@@ -160,7 +160,8 @@ internal sealed class Charms : Feature, ITradedProp, IPrizeKind, IAdScene, IList
     public Reply Messages(Player player)
     {
         CharmState state = StateOf(player);
-        (state.HasGiftNews, state.HasSwapNews) = (false, false);
+        state.HasGiftNews = false;
+        state.HasSwapNews = false;
         IEnumerable<JsonNode?> trades = Book.MessagesOf(this, player).Select(trade => Message(player, trade));
         IEnumerable<JsonNode?> shots = Get<Chimes>().Of(player).Hits.Select(hit => Message(player, hit.Uid, hit.At, new { type = GiftShot, id = hit.Gift }));
         return Ok(new JsonArray([.. trades.Concat(shots).OfType<JsonNode>()]));

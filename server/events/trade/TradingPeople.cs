@@ -54,7 +54,8 @@ internal sealed class TradingPeople : Feature, IHabit, IListener<Traded>
         foreach ((int index, string count) in counts.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
         {
             if (index >= stock.Owned.Length || !int.TryParse(count, out int owned) || owned < 0) throw new ControlException($"\"{count}\" is no count.");
-            (stock.Owned[index], stock.FromFriends[index]) = (owned, Math.Min(owned, stock.FromFriends[index]));
+            stock.Owned[index] = owned;
+            stock.FromFriends[index] = Math.Min(owned, stock.FromFriends[index]);
         }
 
         return $"{string.Join(' ', stock.Owned)} / {string.Join(' ', stock.FromFriends)}";

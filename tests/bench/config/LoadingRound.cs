@@ -67,7 +67,8 @@ internal static class LoadingRound
     {
         Sprite helm = AssetBundleManager.LoadSync("assets/start")!.Load<Sprite>("helm")!;
         _shown = new Node("Picture", new Node("Splash").Add<Canvas>().Node).Add<Image>();
-        (_shown.Sprite, _shown.Rect.Size) = (helm, new Vector2(200));
+        _shown.Sprite = helm;
+        _shown.Rect.Size = new Vector2(200);
         while (!helm.Texture.Prepare()) Thread.Sleep(1);
         Frame();
         Memory.Tidy();

@@ -31,7 +31,8 @@ internal static class TextBench
                 _ = text.Mesh;
             }
             TimeSpan took = Stopwatch.GetElapsedTime(start);
-            (best, bytes) = (took < best ? took : best, GC.GetAllocatedBytesForCurrentThread() - allocated);
+            best = took < best ? took : best;
+            bytes = GC.GetAllocatedBytesForCurrentThread() - allocated;
         }
         Console.WriteLine($"{name}, {value.Length} characters: {best.TotalMicroseconds / Changes:F1} µs and {bytes / Changes} bytes a change");
     }

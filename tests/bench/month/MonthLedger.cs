@@ -40,7 +40,8 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
 
     public void After(Player player, Endpoint endpoint)
     {
-        (_last, _lastOwner) = (Count(player), endpoint.Owner);
+        _last = Count(player);
+        _lastOwner = endpoint.Owner;
         long[] gains = Gains(_before, _last);
         if (endpoint.Owner == typeof(Spins))
         {

@@ -55,7 +55,12 @@ public static class RaceSteps
         bool IsOver()
         {
             UnionCompetitionCaptainCommandNotify? now = captain.GetLastCaptainCommandNotify();
-            if (now != order) (order, orderedAt) = (now, Clock.Uptime);
+            if (now != order)
+            {
+                order = now;
+                orderedAt = Clock.Uptime;
+            }
+
             return order != old && Clock.Uptime > orderedAt + order!.SecondsToResponse + 0.1;
         }
     }

@@ -73,7 +73,8 @@ public sealed class ScriptedChatter : IDisposable
             for (bool isWhole = false; !isWhole;)
             {
                 WebSocketReceiveResult part = _socket.ReceiveAsync(new ArraySegment<byte>(buffer)[length..], patience.Token).GetAwaiter().GetResult();
-                (length, isWhole) = (length + part.Count, part.EndOfMessage);
+                length += part.Count;
+                isWhole = part.EndOfMessage;
             }
 
             ChatFrame frame = ChatFrame.Decode(buffer.AsSpan(0, length));

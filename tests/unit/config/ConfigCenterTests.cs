@@ -137,7 +137,8 @@ public sealed class ConfigCenterTests : HostTest
     {
         Publish(ConfigKeys.SceneConfig, "scenes", Scenes(3));
         LogIn("record");
-        (Global.userData.maxIslandId, Global.islandConfigs) = (int.MaxValue, IslandsUpTo(12));
+        Global.userData.maxIslandId = int.MaxValue;
+        Global.islandConfigs = IslandsUpTo(12);
         AssetBundleManager.Initialize();
         Assert.Equal(12, Global.userData.maxIslandId);
         Assert.Equal("island_1", AssetBundleManager.GetIslandAsset(0).IslandAssetBundleName);

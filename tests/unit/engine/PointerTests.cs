@@ -174,7 +174,8 @@ public sealed class PointerTests : WorldTest
         Vector2 left = Middle - Vector2.UnitX, right = Middle + Vector2.UnitX;
         Camera top = new Node("Top").Add<Camera>(camera => (camera.Depth, camera.Viewport) = (1, new Box(0.5f, 0, 0.5f, 1)));
         Camera below = new Node("Below").Add<Camera>();
-        (top.Mask, below.Mask) = (LayerMask.Of("Top"), LayerMask.Of("Default"));
+        top.Mask = LayerMask.Of("Top");
+        below.Mask = LayerMask.Of("Default");
         new Node("Crate") { Position = new(0, 0, 5) }.Add<PointerBox>();
         new Node("Wall") { Position = new(0, 0, 50), Layer = Layers.Of("Top") }.Add<PointerBox>().Size = new Vector3(200, 200, 1);
 

@@ -97,7 +97,8 @@ public sealed class SkeletonTests : WorldTest, IAssetSource
     [Fact]
     public void Off_and_on_starts_over_and_lets_waiters_go()
     {
-        (_skeleton.Animation, _skeleton.Then) = ("lift", "still");
+        _skeleton.Animation = "lift";
+        _skeleton.Then = "still";
         World.Step(1.5f);
         IOperation round = _skeleton.RoundEnd();
         _skeleton.Node.Restart();

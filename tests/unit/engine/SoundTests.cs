@@ -35,7 +35,8 @@ public sealed class SoundTests : WorldTest
     [Fact]
     public void A_loop_fades_plays_its_round_out_when_released_and_stops_with_its_node()
     {
-        (_source.Clip, _source.Loop) = (Steady(frames: Mixer.SampleRate), true);
+        _source.Clip = Steady(frames: Mixer.SampleRate);
+        _source.Loop = true;
         _source.Play();
         _source.FadeTo(0.2f, 4.4f);
         World.StepSeconds(2.2);
@@ -57,7 +58,8 @@ public sealed class SoundTests : WorldTest
     {
         short[] ramp = [.. Enumerable.Range(0, 6001).Select(i => (short)i)];
         Speaker.Mixer = new Mixer();
-        (_source.Clip, _source.Loop) = (new AudioClip("ramp", new PlainSamples(ramp, Mixer.SampleRate, 1)), true);
+        _source.Clip = new AudioClip("ramp", new PlainSamples(ramp, Mixer.SampleRate, 1));
+        _source.Loop = true;
         _source.Play();
         Assert.Equal([.. ramp, .. ramp, .. ramp], Listen(3 * ramp.Length).Select(sample => (short)(sample * 32768)));
     }
@@ -122,7 +124,8 @@ public sealed class SoundTests : WorldTest
     public void A_device_that_comes_later_hears_what_plays_from_where_it_is()
     {
         short[] ramp = [.. Enumerable.Range(0, 30000).Select(i => (short)i)];
-        (_source.Clip, _source.Loop) = (new AudioClip("ramp", new PlainSamples(ramp, Mixer.SampleRate, 1)), true);
+        _source.Clip = new AudioClip("ramp", new PlainSamples(ramp, Mixer.SampleRate, 1));
+        _source.Loop = true;
         double start = Time.ExactNow;
         _source.Play();
         World.StepSeconds(0.5);

@@ -103,7 +103,9 @@ public sealed class TextLayoutTests : InterfaceTest
     [Fact]
     public void Wrapped_text_takes_the_largest_size_that_fits()
     {
-        (_settings.Wrap, _settings.Fit, _settings.MinScale) = (true, true, 0.5f);
+        _settings.Wrap = true;
+        _settings.Fit = true;
+        _settings.MinScale = 0.5f;
         Place("word word word word", WidthOf("word word") * 0.91f, 50);
         Assert.Equal(0.9f, _layout.Scale, 3);
         Assert.Equal(2, _layout.LineCount);
@@ -115,7 +117,8 @@ public sealed class TextLayoutTests : InterfaceTest
     public void An_ellipsis_ends_what_fits(bool wrap, int lines)
     {
         ushort ellipsis = Place("…").Glyphs[0].Id;
-        (_settings.Overflow, _settings.Wrap) = (TextOverflow.Ellipsis, wrap);
+        _settings.Overflow = TextOverflow.Ellipsis;
+        _settings.Wrap = wrap;
         Place("A name that is very much too long for its place", 100, 50);
         Assert.Equal((true, lines, ellipsis), (_layout.IsCut, _layout.LineCount, _layout.Glyphs[^1].Id));
         Assert.InRange(_layout.Glyphs[^1].Pen.X + _settings.Font!.Advance('…', 20), 60, 100.1f);

@@ -126,7 +126,9 @@ public sealed class EarningOnlineTests : SignedInTest
     {
         var request = new EarningOnlineApplyClientReq(EarningOnlineApplyClientReq.Tier, 50, 1, 0);
         request.webReq.ChannelType = EarningOnlineChannelType.Ewallet;
-        (request.webReq.Channel, request.webReq.Name, request.webReq.ChannelNum) = (EarningOnlineMgr.E_Wallet, "Captain Tinfoil", "ZEBRA-998877");
+        request.webReq.Channel = EarningOnlineMgr.E_Wallet;
+        request.webReq.Name = "Captain Tinfoil";
+        request.webReq.ChannelNum = "ZEBRA-998877";
         return request;
     }
 }

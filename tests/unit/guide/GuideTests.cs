@@ -154,7 +154,8 @@ public sealed class GuideTests : MainScreenTest
         Mgr.StartGuide(Timed("A"));
         Play.Expect("UIGuide/Mask");
         GuideMaskNew mask = Find<GuideMaskNew>("UIGuide/Mask")!;
-        (mask.clickArea.Size, mask.clickArea.AnchoredPosition) = (new Vector2(width, height), new Vector2(x, y));
+        mask.clickArea.Size = new Vector2(width, height);
+        mask.clickArea.AnchoredPosition = new Vector2(x, y);
         Play.Frames(1);
 
         (Rect area, Rect picture) = (mask.clickArea, mask.clickAreaChild);

@@ -14,7 +14,8 @@ public sealed class PlayerInfoTests : ContentTest
               <use kit="player/name" name="Name" avatar="../Avatar" stars="../Avatar/Stars" sex="true" rect="left 100 0 240 32"/>
             </template>
             """, Archives.Source).Instantiate(new Node("Canvas").Add<Canvas>().Node);
-        (_info, _name) = (_row.Require<PlayerInfoUI>("Name"), _row.Require<Text>("Name"));
+        _info = _row.Require<PlayerInfoUI>("Name");
+        _name = _row.Require<Text>("Name");
     }
 
     [Theory]

@@ -227,7 +227,8 @@ public sealed class LoginChainTests : PlayTest, IWebTransport
     private PlaySession Start()
     {
         Play.StartClient();
-        (_network, Web.Transport) = (Web.Transport, this);
+        _network = Web.Transport;
+        Web.Transport = this;
         Play.Until(static () => GameManager.Instance is not null, static () => "there is no manager root");
         _funnel.Clear();
         GameManager.Instance.AdTracker.Reported += tracked => _funnel.Add(tracked.Name);

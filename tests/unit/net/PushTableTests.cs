@@ -104,7 +104,8 @@ public sealed class PushTableTests : SignedInTest
         Play.Until(() => UIPuzzle.Data is { IsDataBack: true }, () => "the pieces have not been listed");
         PuzzleData puzzle = UIPuzzle.Data!;
         VadedIvorData charms = VadedIvorContext.Instance.Data;
-        (charms.selfProps, charms.friendSendProps) = (new int[3], new int[3]);
+        charms.selfProps = new int[3];
+        charms.friendSendProps = new int[3];
         foreach ((int result, int id, int expId) in ((int, int, int)[])[(200, 1, 2), (200, 10, 2), (1, 1, 3), (1, 11, 2), (1, 1, 0), (0, 1, 2)])
             foreach (string msgType in (string[])["picChange", "slingshotChange"])
                 Push($"{{'msgType':'{msgType}', 'type':{result}, 'id':{id}, 'expId':{expId}}}");

@@ -21,9 +21,14 @@ public sealed class RequestTests : WindowTest
     public RequestTests()
     {
         Web.Transport = _network = new ScriptedTransport(_ => _answers.Dequeue());
-        (Global.CgiBaseUrl, Global.IsEnableSymCrypt) = (Base, false);
+        Global.CgiBaseUrl = Base;
+        Global.IsEnableSymCrypt = false;
         UserData user = Global.userData;
-        (user.uid, user.mtkey, user.skey, user.cryptKey, user.deviceToken) = (7, MtKey, SKey, Secret, "push");
+        user.uid = 7;
+        user.mtkey = MtKey;
+        user.skey = SKey;
+        user.cryptKey = Secret;
+        user.deviceToken = "push";
         Log.Written += Keep;
     }
 
@@ -146,7 +151,8 @@ public sealed class RequestTests : WindowTest
     [Fact]
     public void A_short_key_ends_the_request_like_a_lost_transfer()
     {
-        (Global.IsEnableSymCrypt, Global.userData.cryptKey) = (true, "ten-chars!");
+        Global.IsEnableSymCrypt = true;
+        Global.userData.cryptKey = "ten-chars!";
         HTTPOperation request = Await(HTTP.Submit("pet/feed", true));
 
         Assert.Null(request.GetJsonData());

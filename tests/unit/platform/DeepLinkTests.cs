@@ -15,7 +15,8 @@ public sealed class DeepLinkTests : WorldTest
     {
         List<string> done = [];
         var web = new ScriptedTransport();
-        (Web.Transport, Global.IsEnableSymCrypt) = (web, false);
+        Web.Transport = web;
+        Global.IsEnableSymCrypt = false;
 
         CoroutineProxy.Start(DeepLinkMgr.Instance.ExecDeepLink(link));
         done.AddRange(web.Requests.Select(request => Form.Decode(request.Body)).Select(form => $"{form.Text("code")} {form.Text("sign")}"));

@@ -15,7 +15,9 @@ public sealed class ReportTests : WorldTest
         Web.Transport = _web;
         Global.userData.Initialize();
         Global.userData.ParseUserProperty(null);
-        (Global.userData.uid, Global.islandData.islandId, Global.userData.Star.Value) = (7, 3, 12);
+        Global.userData.uid = 7;
+        Global.islandData.islandId = 3;
+        Global.userData.Star.Value = 12;
     }
 
     private static Dictionary<string, (Func<ReportDataBase> Make, string Line)> Records => new()

@@ -9,7 +9,9 @@ public sealed class TrackerTests : WorldTest
     public TrackerTests()
     {
         Web.Transport = _web;
-        (Global.userData.uid, Global.islandData.islandId, Global.loginType) = (7, 4, LoginType.Guest);
+        Global.userData.uid = 7;
+        Global.islandData.islandId = 4;
+        Global.loginType = LoginType.Guest;
         new Node("Managers").Add<TrackerReportMgr>();
     }
 
@@ -80,7 +82,8 @@ public sealed class TrackerTests : WorldTest
     [InlineData(Platform.Zarir, SubPlatform.None, 2, 0, "")]
     public void Only_events_with_a_token_are_sent(Platform platform, SubPlatform product, int island, int tokens, string events)
     {
-        (Global.platform, GameSettings.Instance.subPlatform) = (platform, product);
+        Global.platform = platform;
+        GameSettings.Instance.subPlatform = product;
         Started().AchieveLevel(island);
         Assert.Equal((tokens, events), (AttributionTokens.OfThisBuild().EventTokens.Values.Distinct().Count(), Names(Posted())));
     }

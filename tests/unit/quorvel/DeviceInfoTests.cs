@@ -78,7 +78,8 @@ public sealed class DeviceInfoTests : LibraryTest
     public void The_moment_is_described(string tag, double offset, NetworkKind network, string language, int zone, NetworkType type)
     {
         Boot(clock: new SteppedClock(SteppedClock.GetUtcNow(), TimeZoneInfo.CreateCustomTimeZone("z", TimeSpan.FromHours(offset), "z", "z")));
-        (Device.Facts, Device.FixedNetwork) = (Device.Facts with { Language = tag }, network);
+        Device.Facts = Device.Facts with { Language = tag };
+        Device.FixedNetwork = network;
         Assert.Equal(new RuntimeInfo { Locale = tag, Language = language, TimeZone = zone, NetworkType = type },
             Await(DeviceInfoCollector.GetRuntimeInfo()));
     }

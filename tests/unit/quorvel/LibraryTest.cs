@@ -82,7 +82,8 @@ public abstract class LibraryTest : WorldTest
         World.Reset(clock ?? SteppedClock, seed: 7);
         DataFolder.Use(_folder.FullName);
         if (address == Service) Web.Transport = new ScriptedTransport(Serve);
-        (GameSettings.Instance.PlatformServiceAddress, GameSettings.Instance.Version) = (address, version);
+        GameSettings.Instance.PlatformServiceAddress = address;
+        GameSettings.Instance.Version = version;
         QuorvelRuntime.Install(new TestHost(this));
         return QuorvelContext.Instance;
     }

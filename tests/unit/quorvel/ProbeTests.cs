@@ -40,7 +40,8 @@ public sealed class ProbeTests : LibraryTest
     public void A_run_has_an_outcome_and_a_record_for_each_attempt_that_came_to_an_end(
         string type, string destinations, string fields, string hears, string? answer, bool outcome, string records)
     {
-        (Names["10.0.0.1.peer.example"], Names["six.example"]) = (["::1", "127.0.0.1"], ["::1"]);
+        Names["10.0.0.1.peer.example"] = ["::1", "127.0.0.1"];
+        Names["six.example"] = ["::1"];
         IWebTransport network = Web.Transport;
         Run();
         Web.Transport = network;

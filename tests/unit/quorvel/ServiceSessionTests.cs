@@ -67,7 +67,9 @@ public sealed class ServiceSessionTests : LibraryTest
     [Fact]
     public void Limits_count_only_when_positive()
     {
-        (Limits.FileSizeLimit, Limits.PullInterval, Limits.StatisticsInterval) = (0, -5, 7000);
+        Limits.FileSizeLimit = 0;
+        Limits.PullInterval = -5;
+        Limits.StatisticsInterval = 7000;
         Run();
         Assert.Equal((3000, 300_000, 7000, 7_200_000),
             (NetStatConfig.SingleFileSizeLimit, NetStatConfig.PullInterval, NetStatConfig.StatInterval, NetStatConfig.UploadPeriodLimit));

@@ -27,7 +27,8 @@ public sealed class RaceModelTests : WindowTest
     public RaceModelTests()
     {
         Web.Transport = _network;
-        (Global.userData.uid, Global.IsEnableSymCrypt) = ((int)Me, false);
+        Global.userData.uid = (int)Me;
+        Global.IsEnableSymCrypt = false;
         UseTable(UnionCompetitionModelMap.ConfKey, new UnionCompetitionMapConfigAry { Ary = { SimulationTests.Course("...", "FFF", "...") } });
         _model = new UnionCompetitionModel("10.0.0.9", 3301, "10.0.0.9", 3302);
         EventCenter.Raised += Note;
@@ -63,7 +64,8 @@ public sealed class RaceModelTests : WindowTest
     public void Only_a_sound_entry_is_reported(string fault, string? error)
     {
         UnionCompetitionMapConfig map = SimulationTests.Course("...", "FFF");
-        (map.MapData, map.CellLength) = (fault == "no Base64" ? "?" : map.MapData, fault == "no cells" ? 0 : map.CellLength);
+        map.MapData = fault == "no Base64" ? "?" : map.MapData;
+        map.CellLength = fault == "no cells" ? 0 : map.CellLength;
         UseTable(UnionCompetitionModelMap.ConfKey, fault == "no row" ? new UnionCompetitionMapConfigAry() : new() { Ary = { map } });
         _entry.Ret = fault == "refused" ? 144002 : 0;
         _pingCode = fault == "login refused" ? 144016 : 0;

@@ -22,11 +22,13 @@ internal sealed class ScriptedRacer : IDisposable
     /// <param name="from">The loopback address to connect from. The game asks for the race server from 127.0.0.1.</param>
     public ScriptedRacer(GameServer server, ScriptedClient client, string from = "127.0.0.1")
     {
-        (_server, Uid) = (server, (uint)client.Uid);
+        _server = server;
+        Uid = (uint)client.Uid;
         _key = server.Game.Options.Encrypt ? (string?)client.LoginReply["secret"] : null;
         var ports = Messages.Parse<UnionCompetitionQueryServerRsp>(client.Send("unionComp/queryServer", client.Complete()));
         Assert.Equal(ZALT_ERR.Init, (ZALT_ERR)ports.Ret);
-        (Tcp, Udp) = (Open(SocketType.Stream, ports.TcpPort), Open(SocketType.Dgram, ports.UdpPort));
+        Tcp = Open(SocketType.Stream, ports.TcpPort);
+        Udp = Open(SocketType.Dgram, ports.UdpPort);
 
         Socket Open(SocketType type, uint port)
         {

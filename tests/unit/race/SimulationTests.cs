@@ -185,7 +185,8 @@ public sealed class SimulationTests
     /// <summary>Row and column are 1 for all that lies north and east of the origin.</summary>
     private static MapTests Sea(GetGridStateDelegate isOpen, bool isFinish = false) => new((long x, long y, out uint row, out uint column) =>
     {
-        (row, column) = (y > 0 ? 1u : 0, x > 0 ? 1u : 0);
+        row = y > 0 ? 1u : 0;
+        column = x > 0 ? 1u : 0;
         return true;
     }, isOpen, (_, _) => isFinish);
 }

@@ -312,7 +312,8 @@ public sealed class RewardDisplayTests : PlayTest
     {
         Camera camera = Global.Camera!.CameraComponent;
         Node icon = Template.Parse("Box", """<template template="Common/RewardPreviewItem"><Button3D/></template>""", Archives.Source).Instantiate();
-        (icon.Position, icon.Rotation) = (camera.ScreenToWorld(new Vector3(300, y, 5)), camera.Node.Rotation);
+        icon.Position = camera.ScreenToWorld(new Vector3(300, y, 5));
+        icon.Rotation = camera.Node.Rotation;
         icon.LocalScale = new Vector3(0.002f);
         icon.Require<RewardPreviewItem>().SetItem(new RewardDetailData("chestBox", 1, 1, 1));
         When(() => SimpleActivityMgr.Instance.GetLuckyBoxConfig(1) is not null);

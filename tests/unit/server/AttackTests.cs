@@ -372,7 +372,8 @@ public sealed class AttackTests : ServerTest
         Read(raider, player =>
         {
             var king = player.State<CashKing>();
-            (king.Uid, king.Loot) = (victim, 240_000);
+            king.Uid = victim;
+            king.Loot = 240_000;
             var raids = Server.Game.Get<Raids>();
             Assert.True(raids.Pay(new Spin(player, Raids.Kind, 0, 1, [])));
             return raids.Steal(player, new Form { ["id"] = 0 });

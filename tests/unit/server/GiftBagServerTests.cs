@@ -161,7 +161,13 @@ public sealed class GiftBagServerTests : ServerTest
     {
         JsonNode bought = JsonNode.Parse(Server.Control.Run($"as {Client.Uid} store-buy {pid}"))!;
         var form = new Form { ["receipt"] = $"{bought["receipt"]}", ["signature"] = $"{bought["signature"]}", ["product_id"] = pid };
-        if (isExtra) (form["wheelPayPackage"], form["num"], form["extend"]) = (pid, 99, 10);
+        if (isExtra)
+        {
+            form["wheelPayPackage"] = pid;
+            form["num"] = 99;
+            form["extend"] = 10;
+        }
+
         return Client.Post("paycenter/oadelivery/", form);
     }
 

@@ -245,7 +245,8 @@ public sealed class PayTests : ServerTest
         foreach ((int amount, bool isTaken) in new[] { (2_000_000, false), (500_000, true), (500_000, false), (20_000, true) })
         {
             long before = Amount("diamond");
-            (form["cpOrderId"], form["cardPrintAmount"]) = (Order("VTT").SelfOrderID, amount);
+            form["cpOrderId"] = Order("VTT").SelfOrderID;
+            form["cardPrintAmount"] = amount;
             Web(GatewayPaths.Root + GatewayPaths.PointCard, form);
             Now = Now.AddSeconds(3);
             Client.SignInAsGuest();

@@ -98,7 +98,9 @@ public sealed class CanvasTests : WindowTest
     public void A_rectangle_upside_down_has_its_place_on_the_screen()
     {
         Rect rect = new Node("Mark", Global.Canvas!.Content.Node).EnsureRect();
-        (rect.Size, rect.AnchoredPosition, rect.Node.LocalEuler) = (new Vector2(100, 40), new Vector2(30, 0), new Vector3(0, 0, 180));
+        rect.Size = new Vector2(100, 40);
+        rect.AnchoredPosition = new Vector2(30, 0);
+        rect.Node.LocalEuler = new Vector3(0, 0, 180);
         Box area = UIUtils.UISpaceToScreen(rect);
         Assert.True(Vector2.Distance(area.Min, new Vector2(300, 549)) < 0.1 && Vector2.Distance(area.Size, rect.Size) < 0.1, $"{area}");
     }

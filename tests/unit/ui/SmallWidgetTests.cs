@@ -6,7 +6,8 @@ public sealed class SmallWidgetTests : InterfaceTest
 
     public override void Dispose()
     {
-        (Screen.Size, Screen.HiddenEdges) = (Config.ReferenceResolution, default);
+        Screen.Size = Config.ReferenceResolution;
+        Screen.HiddenEdges = default;
         base.Dispose();
     }
 

@@ -30,7 +30,8 @@ public sealed class VirtualListTests : InterfaceTest
     {
         VirtualList list = List(10_000, horizontal, length: index => 60 + index * 7 % 5 * 25);
         Settle();
-        (list.scrollRect.HorizontalPosition, list.scrollRect.VerticalPosition) = (0.6f, 0.4f);
+        list.scrollRect.HorizontalPosition = 0.6f;
+        list.scrollRect.VerticalPosition = 0.4f;
         Settle();
         Assert.InRange(list.Items[0].Index, 5980, 6010);
 
@@ -193,7 +194,8 @@ public sealed class VirtualListTests : InterfaceTest
         Assert.Contains(logged, Assert.Single(TakeErrors()));
         Assert.Equal(3, list.Items.Count);
 
-        (list.OnRequestItem, list.GetItemPrefabIndex) = (null, null);
+        list.OnRequestItem = null;
+        list.GetItemPrefabIndex = null;
         list.Rebuild(100);
         Settle();
         Assert.Equal(7, list.Items.Count);

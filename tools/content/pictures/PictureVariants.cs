@@ -47,7 +47,11 @@ internal static class PictureVariants
             if (!float.TryParse(ValueOf(words[i]) ?? words[i], CultureInfo.InvariantCulture, out float number)) return null;
             string sign = i == 0 ? "+" : words[i - 1];
             if (sign == "*") term *= number;
-            else (sum, term) = (sum + term, sign == "-" ? -number : number);
+            else
+            {
+                sum += term;
+                term = sign == "-" ? -number : number;
+            }
         }
         return (sum + term).ToString(CultureInfo.InvariantCulture);
 

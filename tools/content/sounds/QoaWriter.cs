@@ -84,7 +84,13 @@ internal static class QoaWriter
 
             float ringing = 1024 * Math.Max(0, trial.Strain - HarmlessStrain);
             error += ringing * ringing;
-            if (error < leastError) (leastError, best, predictor, bestScale) = (error, bits, trial, scale);
+            if (error < leastError)
+            {
+                leastError = error;
+                best = bits;
+                predictor = trial;
+                bestScale = scale;
+            }
         }
 
         return best;

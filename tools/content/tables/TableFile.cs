@@ -24,7 +24,11 @@ internal sealed class TableFile
                 continue;
             }
             string[] cells = [.. Bar.Split(text).Select(cell => cell.Trim().Replace("\\|", "|"))];
-            if (head == null) (head, HeadLine) = (cells, line);
+            if (head == null)
+            {
+                head = cells;
+                HeadLine = line;
+            }
             else if (cells.Length == head.Length) Rows.Add(new Row(line, cells));
             else throw source.Error(line, $"this row has {cells.Length} cells, the table has {head.Length} columns");
         }

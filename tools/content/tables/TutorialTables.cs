@@ -105,8 +105,10 @@ internal sealed class TutorialTables
         double[] buildings = Array.ConvertAll(entries[..^1], Cells.Real);
         if (buildings.Any(building => building < 0 || building > Island.BuildingLength)) throw Fault("there is no such level");
         if (options is [_, var delay, ..]) Whole(delay);
-        (_levels, _damaged) = (Array.ConvertAll(buildings, building => (int)building), Array.ConvertAll(buildings, building => building % 1 > 0));
-        (_money, _energy) = (Whole(money), Whole(energy));
+        _levels = Array.ConvertAll(buildings, building => (int)building);
+        _damaged = Array.ConvertAll(buildings, building => building % 1 > 0);
+        _money = Whole(money);
+        _energy = Whole(energy);
         Crown(Whole(king));
     }
 
@@ -131,7 +133,8 @@ internal sealed class TutorialTables
         if (kind != PassIsland) return;
         if (_levels.Any(level => level < Island.BuildingLength) || _damaged.Contains(true)) throw Fault("the island is not finished");
         _island++;
-        (_levels, _damaged) = (new int[Island.BuildingNum], new bool[Island.BuildingNum]);
+        _levels = new int[Island.BuildingNum];
+        _damaged = new bool[Island.BuildingNum];
     }
 
     private void Buy(int slot)
@@ -140,13 +143,16 @@ internal sealed class TutorialTables
         if (level >= Island.BuildingLength) throw Fault($"building {slot + 1} has no further level");
         long price = BuildingPrices.Charge(Island.ListPrice(slot, level, _damaged[slot]), discount: 0);
         if (price > _money) throw Fault($"the level costs {price} coins, and the player has {_money}");
-        (_money, _levels[slot], _damaged[slot]) = (_money - price, level + 1, false);
+        _money -= price;
+        _levels[slot] = level + 1;
+        _damaged[slot] = false;
     }
 
     private void BeAttacked(int slot)
     {
         if (_levels[slot] == 0) throw Fault($"building {slot + 1}, which is hit, is not built");
-        (_damaged[slot], _shields) = (true, Math.Max(0, _shields - 1));
+        _damaged[slot] = true;
+        _shields = Math.Max(0, _shields - 1);
     }
 
     private ZhuanPanShowItem Sector(int number) =>
@@ -164,8 +170,16 @@ internal sealed class TutorialTables
         {
             case "money": _money += sector.Value; break;
             case "shield" when _shields < Island.Shield.Max: _shields++; break;
-            case "fire" when outcome is >= 1 and <= 4: (_money, _heads, _lastWasRaid) = (_money + amount, _heads + 1, false); break;
-            case "steal": (_money, _heads, _lastWasRaid) = (_money + (outcome == 1 ? _cashKing : amount), _heads + 2, true); break;
+            case "fire" when outcome is >= 1 and <= 4:
+                _money += amount;
+                _heads++;
+                _lastWasRaid = false;
+                break;
+            case "steal":
+                _money += outcome == 1 ? _cashKing : amount;
+                _heads += 2;
+                _lastWasRaid = true;
+                break;
             case "destiny": _jackpots += amount; break; // the jackpot's face then decides between coins and energy, so both are allowed for
             default: throw Fault($"the tutorial cannot play this \"{sector.Key}\"");
         }

@@ -30,7 +30,8 @@ public class ActionActivityItem : Component
     /// <param name="callback">Called with true at a click: the list may scroll again after a guide has held it.</param>
     public void SetItem(ActivityData data, Action<bool>? callback)
     {
-        (_data, _clickCallbck) = (data, callback);
+        _data = data;
+        _clickCallbck = callback;
         _nameText?.Value = Language.GetText("ActivityName.Name." + data.Id);
         _sloganText?.Value = Language.GetText("Activity.Slogan." + data.Id);
         SetupNotice();

@@ -40,11 +40,13 @@ public sealed class UIActivityReward : UIWin<UIActivityReward.Param>
     protected override void OnOpen(Param param)
     {
         FinishUnclaimed();
-        (_showedReward, _isFirstShow) = (new RewardData(), true);
+        _showedReward = new RewardData();
+        _isFirstShow = true;
         ShowControls(false);
         _rewardParam = param;
         _rewardParam.IsTaken = true;
-        (_totalPages, _curPage) = ((_rewardParam.Count + _multiRewards.Length - 1) / _multiRewards.Length, 0);
+        _totalPages = (_rewardParam.Count + _multiRewards.Length - 1) / _multiRewards.Length;
+        _curPage = 0;
         ShowReward();
     }
 
@@ -126,7 +128,8 @@ public sealed class UIActivityReward : UIWin<UIActivityReward.Param>
 
     private IEnumerator CloseAndCollect(RewardDisplayInfo info)
     {
-        (info.commonRewardData, _rewardParam) = (_showedReward, null);
+        info.commonRewardData = _showedReward;
+        _rewardParam = null;
         Close();
         yield return RewardMgr.Instance.TryShowSpecialRewardDisplay(info.commonRewardData, () => info.Finish(), showEffectBeforeTry: true);
     }

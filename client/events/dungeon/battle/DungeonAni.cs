@@ -24,6 +24,7 @@ public sealed class DungeonAni : Component
         Rect.AnchoredPosition += _direction;
         Vector2 limit = Node.Parent!.EnsureRect().Size;
         if (Math.Abs(Rect.AnchoredPosition.X) <= limit.X && Math.Abs(Rect.AnchoredPosition.Y) <= limit.Y) return;
-        (Rect.AnchoredPosition, _delayFrame) = (_startPos, _delayFrames);
+        Rect.AnchoredPosition = _startPos;
+        _delayFrame = _delayFrames;
     }
 }

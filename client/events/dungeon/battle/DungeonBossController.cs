@@ -74,7 +74,8 @@ public sealed class DungeonHpManager : Component
 
     public void SetHp(int remain, int total)
     {
-        (_remainHp, _totalHp) = (remain, total);
+        _remainHp = remain;
+        _totalHp = total;
         UpdateLength();
     }
 

@@ -16,7 +16,8 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
     public void Stop()
     {
         _fall?.Stop();
-        (_hitReferenceCount, _isDying) = (0, false);
+        _hitReferenceCount = 0;
+        _isDying = false;
         StopLaughing();
         if (_shakeRange is { } range)
         {
@@ -25,7 +26,8 @@ internal sealed class DungeonBossReactions(DungeonSceneManager scene, DungeonCou
         }
 
         if (_musicVolume is { } volume) AudioPlayer.Instance.ChangeMusicVolume(volume);
-        (_shakeRange, _musicVolume) = (null, null);
+        _shakeRange = null;
+        _musicVolume = null;
     }
 
     public void Rest() => Boss.Play(DungeonMgr.Instance.IsSelfBossSummoned ? BossStatus.Fly : BossStatus.Sleep, true);

@@ -16,7 +16,8 @@ internal sealed class DungeonCountdown(string sound)
 
     public void Start(long seconds)
     {
-        (_over, _total) = (Math.Floor(Time.ExactNow) + seconds, seconds);
+        _over = Math.Floor(Time.ExactNow) + seconds;
+        _total = seconds;
         Step();
     }
 
@@ -31,7 +32,9 @@ internal sealed class DungeonCountdown(string sound)
 
     public void Stop()
     {
-        (_over, _total, Remaining) = (0, 0, 0);
+        _over = 0;
+        _total = 0;
+        Remaining = 0;
         _sound.Stop();
     }
 }

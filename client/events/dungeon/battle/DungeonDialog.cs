@@ -61,8 +61,13 @@ public sealed class DungeonDialog : Component
     private void StartBattle()
     {
         _said.Clear();
-        (_isVisible, _markNoShell, _noShellSaid, _weakMark, _showDouble) = (false, false, false, false, false);
-        (_missInterval, _firstRageBomb) = (MissGap, 0);
+        _isVisible = false;
+        _markNoShell = false;
+        _noShellSaid = false;
+        _weakMark = false;
+        _showDouble = false;
+        _missInterval = MissGap;
+        _firstRageBomb = 0;
         _markTime = NewDays.LocalTimeStamp + NoHandleDelay0;
         _inBattle = true;
         Hide();
@@ -94,7 +99,8 @@ public sealed class DungeonDialog : Component
         }
         else if (_markNoShell && !_noShellSaid)
         {
-            (_markNoShell, _noShellSaid) = (false, true);
+            _markNoShell = false;
+            _noShellSaid = true;
             Show(Language.GetText("Dungeon.Dialog.noShell"));
         }
     }

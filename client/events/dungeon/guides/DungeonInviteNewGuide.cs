@@ -97,7 +97,8 @@ public sealed class DungeonInviteGuideData : LoginSingleton<DungeonInviteGuideDa
         if (_damageListForShow is not [int damage, ..] || _npcInfo is null) return;
         _damageListForShow.RemoveAt(0);
         _totalDamage += damage;
-        (_npcInfo.damage, _npcInfo.hasChange) = (_totalDamage, true);
+        _npcInfo.damage = _totalDamage;
+        _npcInfo.hasChange = true;
         if (!Data.damageList.Contains(_npcInfo)) Data.damageList.Add(_npcInfo);
         Data.joinRemainHp = Math.Max(Data.joinRemainHp - damage, 0);
         Data.damageList.Sort(static (one, other) => other.damage.CompareTo(one.damage));

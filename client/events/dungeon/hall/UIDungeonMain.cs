@@ -53,7 +53,12 @@ public sealed class UIDungeonMain : DungeonOverlay<UIDungeonMain>
         _invitation.SetActive(!isSummoned);
         _summonBtnEffect.SetActive(!isSummoned);
         _rewardAni.Enabled = Data.hasReward;
-        if (!Data.hasReward) (_rewardAni.Node.LocalScale, _rewardAni.Node.LocalRotation) = (Vector3.One, Quaternion.Identity);
+        if (!Data.hasReward)
+        {
+            _rewardAni.Node.LocalScale = Vector3.One;
+            _rewardAni.Node.LocalRotation = Quaternion.Identity;
+        }
+
         _rewardMark.SetActive(Data.hasReward);
         _shellNum.Value = $"{Data.shellNum}";
         if (isCreate) return;

@@ -129,7 +129,9 @@ public sealed class UIDungeonFriendItem : Component
 
     public void SetData(DungeonFriendsInfo info, Action<DungeonFriendsInfo, Vector3> showDetail)
     {
-        (_info, _showDetail, _overStamp) = (info, showDetail, NewDays.LocalTimeStamp + info.remainTime);
+        _info = info;
+        _showDetail = showDetail;
+        _overStamp = NewDays.LocalTimeStamp + info.remainTime;
         _nick.Init(info.friendData.BaseData, NameLength);
         DungeonUnionMark.Show(info.friendData, _unionName, _unionFlag);
         bool isRunning = info.status == DungeonFriendsInfo.Running, isWon = info.status == DungeonFriendsInfo.Defeated;

@@ -200,7 +200,8 @@ public sealed class VadedIvorExchangeItem : Component
 
     public void Init(int option, int[] charms, Action<int> onClick)
     {
-        (index, _onClick) = (option, onClick);
+        index = option;
+        _onClick = onClick;
         canReward.Skin = Looks[option];
         canReward.Speed = 1 - option * SlowerEach; // or all boxes would jump at once
         for (int i = 0; i < icons.Length; i++) icons[i].Node.SetActive(charms.Contains(i + 1));

@@ -45,7 +45,8 @@ public sealed class VadedIvorMsgItemData
         if (msgType == VadedIvorMsgType.Trade)
         {
             tradeType = (TradeType)json.GetInt("changeType", (int)TradeType.None);
-            (selfPropId, friendPropId) = (json.GetInt("id"), json.GetInt("expId"));
+            selfPropId = json.GetInt("id");
+            friendPropId = json.GetInt("expId");
             return;
         }
 

@@ -30,9 +30,12 @@ public sealed class SlingBands : Component
     protected override void Awake()
     {
         _wrapperInitPosition = wrapper.AnchoredPosition;
-        (_bungeeLeftInitY, _bungeeRightInitY) = (bungeeLeft.AnchoredPosition.Y, bungeeRight.AnchoredPosition.Y);
-        (_tieLeftInitY, _tieRightInitY) = (tieLeft.AnchoredPosition.Y, tieRight.AnchoredPosition.Y);
-        (_woodLeftInitY, _woodRightInitY) = (woodGrainLeft.AnchoredPosition.Y, woodGrainRight.AnchoredPosition.Y);
+        _bungeeLeftInitY = bungeeLeft.AnchoredPosition.Y;
+        _bungeeRightInitY = bungeeRight.AnchoredPosition.Y;
+        _tieLeftInitY = tieLeft.AnchoredPosition.Y;
+        _tieRightInitY = tieRight.AnchoredPosition.Y;
+        _woodLeftInitY = woodGrainLeft.AnchoredPosition.Y;
+        _woodRightInitY = woodGrainRight.AnchoredPosition.Y;
     }
 
     private static void Squeeze(Rect part, float scaleY, float y)

@@ -112,7 +112,8 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
     {
         _giftSqrRadius = MathF.Pow(DynamicConfig.GetInt(DynamicConfigKeys.SlingshotGiftRadius), 2);
         _dragonSqrRadius = MathF.Pow(DynamicConfig.GetInt(DynamicConfigKeys.SlingshotDragonRadius), 2);
-        (_wrapperInitPosition, _birdInitPosition) = (wrapper.AnchoredPosition, bird.AnchoredPosition);
+        _wrapperInitPosition = wrapper.AnchoredPosition;
+        _birdInitPosition = bird.AnchoredPosition;
         foreach (Node hidden in (ReadOnlySpan<Node>)[bird.Node, shotBird.Node, shotBoom.Node]) hidden.SetActive(false);
         shotBoom.Completed += _ => shotBoom.Node.SetActive(false);
     }
@@ -146,7 +147,8 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         bird.Node.LocalEuler = Vector3.Zero;
         wrapper.SlideYTo(_wrapperInitPosition.Y - 45, 0.15f).Eased(Ease.OutSine).OnStep(UpdateBungee).OnComplete(() =>
         {
-            (_loadedBird, _loadingBird) = (true, false);
+            _loadedBird = true;
+            _loadingBird = false;
             UpdateBungee();
             WrapperBack(false, 1.5f);
             birdAnimation.Rebound();
@@ -264,7 +266,8 @@ public sealed class Slingshot : Component, IPointerDownHandler, IPointerUpHandle
         view.mainUI.SetBtnsEnable(false);
         yield return HTTP.Submit(URLs.VadedIvorShot, new Form { ["target"] = chime.UserId, ["boxId"] = hitGiftId }, (json, _) =>
         {
-            (code, reply) = (json.GetRequestRet(), json.GetJson("data"));
+            code = json.GetRequestRet();
+            reply = json.GetJson("data");
             if (code == 0) Data.OnShot(reply, chime);
         }, true);
         view.mainUI.SetBtnsEnable(true);

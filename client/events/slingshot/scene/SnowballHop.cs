@@ -16,7 +16,8 @@ internal sealed class SnowballHop
         float k = 60 / frameRate, speedY = 36 * k;
         _accelerationY = -1.5f * k * k;
         _totalFrame = (int)MathF.Ceiling((-MathF.Sqrt(speedY * speedY + (rest.Y - start.Y) * 2 * _accelerationY) - speedY) / _accelerationY);
-        (_position, _speed) = (start, new Vector2((rest.X - start.X) / _totalFrame, speedY));
+        _position = start;
+        _speed = new Vector2((rest.X - start.X) / _totalFrame, speedY);
     }
 
     /// <summary>False in the last frame, in which the snowball is at rest.</summary>

@@ -73,7 +73,8 @@ public sealed class VadedIvorDragon : Component
     /// <summary>Like <see cref="SetShellVisible"/>, but at once: for a change of chimes, behind the curtain.</summary>
     public void ChangeAtOnce(bool isLoaded)
     {
-        (_shellVisible, _changeShellVisible) = (isLoaded, false);
+        _shellVisible = isLoaded;
+        _changeShellVisible = false;
         IsInFrontOfWindbell = isLoaded;
         dragon.Play(isLoaded ? AnimName_Fei1 : AnimName_Fei3, loop: true);
         if (SpeaksUp) SetBubbleShow(dragon.Node.LocalScale.X > 0);

@@ -23,7 +23,8 @@ public sealed class UIMapAerialViewUserHead : Component
         var group = head.Require<CanvasGroup>();
         Vector2 target = PlaceOn(island);
         head.SetActive(true);
-        (group.Alpha, _rtContainerUserHead.AnchoredPosition) = (0.5f, target + new Vector2(0, DropHeight));
+        group.Alpha = 0.5f;
+        _rtContainerUserHead.AnchoredPosition = target + new Vector2(0, DropHeight);
         Tween.Sequence()
             .Insert(0, group.FadeTo(1, 0.075f))
             .Insert(0, _rtContainerUserHead.SlideYTo(target.Y, 0.15f).Eased(Ease.InCubic))
@@ -42,7 +43,8 @@ public sealed class UIMapAerialViewUserHead : Component
     {
         if (!_headTargetAnimationRunComplete || !MapDataManager.Instance.HeadFollowEnabled) return;
         if (_headFollowTargetIsland.Alive() is not { } island) return;
-        (_rtContainerUserHead.AnchoredPosition, _rtContainerUserHead.Node.LocalScale) = (PlaceOn(island), DefaultScale);
+        _rtContainerUserHead.AnchoredPosition = PlaceOn(island);
+        _rtContainerUserHead.Node.LocalScale = DefaultScale;
     }
 
     private Vector2 PlaceOn(UIMapAerialViewIsland island) =>

@@ -76,7 +76,8 @@ public sealed class UIMapAerialViewIsland : Component
         button.Transition = Transition.None;
         button.Clicked += OnClick;
         if (_textName is null) return;
-        (_textOriginalColor, _textOriginalOutline) = (_textName.Color, _textName.OutlineColor);
+        _textOriginalColor = _textName.Color;
+        _textOriginalOutline = _textName.OutlineColor;
         _textName.Value = IslandAsset.GetIslandNameById(IslandId);
     }
 

@@ -40,7 +40,8 @@ public sealed class UIMapAerialViewResouceManager : Component
     /// <summary>A routine: puts the player's page on the screen and loads it with its neighbours. With one missing it never ends.</summary>
     public IEnumerator LoadSceneAssetBundles(bool isNewIsland)
     {
-        (_miniTheme, _maxTheme) = (Data.MinThemeId, Data.MaxThemeId);
+        _miniTheme = Data.MinThemeId;
+        _maxTheme = Data.MaxThemeId;
         for (int theme = _maxTheme; theme >= 1; theme--)
         {
             Node container = _islandContainerDic[theme] = _islandContainer.Copy(_objIslandIconsRoot.Node);

@@ -42,7 +42,10 @@ public sealed class PlatformUserDataApple
 {
     public PlatformUserDataApple(string token, string id, string name, string email)
     {
-        (AccessToken, Uid, Name, Email) = (token, id, name, email);
+        AccessToken = token;
+        Uid = id;
+        Name = name;
+        Email = email;
         foreach (string secret in (ReadOnlySpan<string>)[token, id, name, email]) Redactor.Hide(secret);
         Debug.LogWithTag(nameof(PlatformUserDataApple), this);
     }

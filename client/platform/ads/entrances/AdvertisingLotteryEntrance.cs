@@ -51,7 +51,9 @@ public sealed class AdvertisingLotteryEntrance : Component
     private static void Forget()
     {
         s_lotteryEntranceRequest?.Unload();
-        (s_lotteryEntranceRequest, s_isLoadingEntrance, s_entrance) = (null, false, null);
+        s_lotteryEntranceRequest = null;
+        s_isLoadingEntrance = false;
+        s_entrance = null;
     }
 
     protected override void Awake() => Node.AllBelow<RaycastHelper>().First().OnClick = OnClick;

@@ -64,7 +64,8 @@ public sealed class LotteryPanel : Component
 
     protected override void Awake()
     {
-        (_transform, _currentIndex) = (Node, 0);
+        _transform = Node;
+        _currentIndex = 0;
         foreach (Node slot in _transform.Find("Items")!.Children) _itemList.Add(_itemTemplate.Instantiate<LotteryItem>(slot));
     }
 

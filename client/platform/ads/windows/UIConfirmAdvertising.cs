@@ -27,10 +27,12 @@ public sealed class UIConfirmAdvertising : AdvertisingOfferWin
                     _propIconImage = child.Find("PropIcon")!.Require<Image>();
                     break;
                 case "ForMoney":
-                    (_moneyGO, _moneyMultipleText) = (child, child.Find("Num")!.Require<Text>());
+                    _moneyGO = child;
+                    _moneyMultipleText = child.Find("Num")!.Require<Text>();
                     break;
                 case "ForProp":
-                    (_propGO, _propTitleSprite) = (child, child.Find("Title")!.Require<LocalizationSprite>());
+                    _propGO = child;
+                    _propTitleSprite = child.Find("Title")!.Require<LocalizationSprite>();
                     break;
                 case "UiContent":
                     _tipsText = child.Find("Tips")!.Require<Text>();
@@ -66,7 +68,8 @@ public sealed class UIConfirmAdvertising : AdvertisingOfferWin
         if (icon != _propIconName) // a reused window may still hold another scene's
         {
             _propIconAssetRequest?.Unload();
-            (_propIconAssetRequest, _propIconName) = (null, icon);
+            _propIconAssetRequest = null;
+            _propIconName = icon;
         }
 
         Run(Utils.SetDynamicSprite(_propIconImage, $"DynamicIcon/AdvertisingProp/{icon}", _propIconAssetRequest,

@@ -26,14 +26,18 @@ public sealed class LongPressButton : Button
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        (_timePressStarted, _longPressTriggered, IsPointerDown, CanTriggerClick) = (Time.Now, false, true, false);
+        _timePressStarted = Time.Now;
+        _longPressTriggered = false;
+        IsPointerDown = true;
+        CanTriggerClick = false;
         OnFingerDown?.Invoke();
     }
 
     public override void OnPointerUp(PointerEvent pointer)
     {
         base.OnPointerUp(pointer);
-        (CanTriggerClick, IsPointerDown) = (IsPointerDown, false);
+        CanTriggerClick = IsPointerDown;
+        IsPointerDown = false;
         OnFingerUp?.Invoke();
     }
 

@@ -29,7 +29,8 @@ public sealed class UISwitcher : Component
     public void SetNormalizedPosition(float value)
     {
         (Vector2 handle, Vector2 fill) = _whenOn ??= (_handle.AnchoredPosition, _rectOn.SizeDelta);
-        (_normalizedPosition, _curStatus) = (value, value > 0.5f);
+        _normalizedPosition = value;
+        _curStatus = value > 0.5f;
         _onText.SetActive(_curStatus);
         _offText.SetActive(!_curStatus);
         _handle.AnchoredPosition = handle with { X = float.Lerp(-handle.X, handle.X, value) };

@@ -19,7 +19,8 @@ public sealed class FadeImage : Component
         get => _visible;
         set
         {
-            (_visible, _isSet) = (value, true);
+            _visible = value;
+            _isSet = true;
             _tween?.Stop();
             Image.Alpha = value ? maxAlpha : minAlpha;
             Node.SetActive(value);
@@ -42,7 +43,8 @@ public sealed class FadeImage : Component
         if (_visible == visible) return;
         // A node that begins switched off awakes only now, and must not skip its first fade.
         if (!_isSet) Image.Alpha = _visible ? maxAlpha : minAlpha;
-        (_visible, _isSet) = (visible, true);
+        _visible = visible;
+        _isSet = true;
         if (visible && autoActive) Node.SetActive(true);
         _tween?.Stop();
         _tween = Image.FadeTo(visible ? maxAlpha : minAlpha, duration).OnComplete(() =>

@@ -53,6 +53,7 @@ public sealed class ButtonShaker : Component
         Node.LocalScale = Bezier.GetPoint(Vector3.One, ScaleMin, ScaleMax, Vector3.One, t);
         if (t < 1) return;
         _ani?.Enabled = true;
-        (gap, _ani) = (RestSeconds, null);
+        gap = RestSeconds;
+        _ani = null;
     }
 }

@@ -24,7 +24,8 @@ public sealed class SliderPanel : Component, ISliderPanel
 
     protected override void Awake()
     {
-        (_panelHeight, _showPosition) = (Rect.Height, Node.LocalPosition);
+        _panelHeight = Rect.Height;
+        _showPosition = Node.LocalPosition;
         Raise(1);
     }
 

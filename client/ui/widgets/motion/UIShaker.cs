@@ -100,13 +100,18 @@ public sealed class UIShaker : Component
         _isSquashing = way < 1;
         _ani?.Enabled = !_isSquashing;
         Node.LocalScale = Bezier.GetPoint(Vector3.One, min, max, Vector3.One, way);
-        if (!_isSquashing) (_gap, _ani) = (RestSeconds, null);
+        if (!_isSquashing)
+        {
+            _gap = RestSeconds;
+            _ani = null;
+        }
     }
 
     private void PopIn()
     {
         Tween.StopAll(Node);
-        (_isPoppingIn, Node.LocalScale) = (true, new Vector3(0.5f));
+        _isPoppingIn = true;
+        Node.LocalScale = new Vector3(0.5f);
         RestAnimatorDuring(Node.ScaleTo(1, PopSeconds).Eased(Ease.OutBack).OnComplete(() => _isPoppingIn = false));
     }
 

@@ -55,7 +55,9 @@ public sealed class QuadTag(string subType, Range source) : RichTextTag
     {
         Vector2 size = subType == QuadTypes.Image && holderGameObject?.Get<Image>() is { } picture ? picture.NativeSize : _askedSize;
         (width, height) = (size.X * scale, size.Y * scale);
-        (fontSize, widthScale, heightScale) = (height, height > 0 ? MathF.Round(width / height, 2) : 1, 1);
+        fontSize = height;
+        widthScale = height > 0 ? MathF.Round(width / height, 2) : 1;
+        heightScale = 1;
     }
 
     public string GetTagText() => string.Create(CultureInfo.InvariantCulture, $"<quad size={fontSize} width={widthScale} height={heightScale}/>");

@@ -21,7 +21,8 @@ public sealed class RichText : Text, IPointerClickHandler
 
     public RichText()
     {
-        (_objects, _underlines) = (new RichTextObjects(this, Compose), new RichTextUnderlines(this));
+        _objects = new RichTextObjects(this, Compose);
+        _underlines = new RichTextUnderlines(this);
         CatchesPointer = true;
     }
 

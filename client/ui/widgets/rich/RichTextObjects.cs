@@ -104,7 +104,8 @@ internal sealed class RichTextObjects(RichText text, Action arrived)
     private Node Picture(Sprite sprite)
     {
         var image = new Node(sprite.Name, text.Node, active: false).Add<Image>();
-        (image.Sprite, image.CatchesPointer) = (sprite, false);
+        image.Sprite = sprite;
+        image.CatchesPointer = false;
         image.SetNativeSize();
         return image.Node;
     }

@@ -14,7 +14,8 @@ public sealed class TabButton : Component
 
     public void Initialize(TabGroup group, int tabIndex)
     {
-        (tabGroup, index) = (group, tabIndex);
+        tabGroup = group;
+        index = tabIndex;
         ShowSelected(group.SelectedIndex == tabIndex);
         button.Clicked -= OnClick;
         button.Clicked += OnClick;

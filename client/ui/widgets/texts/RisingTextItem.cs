@@ -17,7 +17,9 @@ public sealed class RisingTextItem : Component
         var label = Node.Require<Text>("Value");
         Tween.CompleteAll(label.Node);
         Tween.StopAll(label);
-        (label.Value, label.Color, label.Node.LocalPosition) = (text, textColor.WithAlpha(1), Vector3.Zero);
+        label.Value = text;
+        label.Color = textColor.WithAlpha(1);
+        label.Node.LocalPosition = Vector3.Zero;
         label.FadeTo(0.01f, riseTime);
         label.Node.MoveLocalYTo(risePosY, riseTime).OnComplete(onTweenDone);
     }

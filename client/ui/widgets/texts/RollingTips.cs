@@ -20,7 +20,8 @@ public abstract class RollingTips<T>
         ShowTextWidth = content.EnsureRect().Width;
         _moveTextRectTrans = current.EnsureRect();
         TextOriginPos = _moveTextRectTrans.AnchoredPosition;
-        (_currentText, _nextText) = (current.Require<Text>(), current.Require<Text>("Next"));
+        _currentText = current.Require<Text>();
+        _nextText = current.Require<Text>("Next");
     }
 
     /// <summary>The line on show; -1 before the first.</summary>

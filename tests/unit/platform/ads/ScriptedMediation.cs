@@ -41,7 +41,8 @@ internal sealed class ScriptedMediation : IMediationSdk
 
     public void Initialize(MediationConfig config)
     {
-        (IsInitialized, Unit) = (true, config.AdUnitId);
+        IsInitialized = true;
+        Unit = config.AdUnitId;
         Initialized?.Invoke(Unit);
     }
 
@@ -87,7 +88,8 @@ internal sealed class ScriptedMediation : IMediationSdk
     private void Consent(AdConsentStatus status)
     {
         AdConsentStatus before = CurrentConsentStatus;
-        (CurrentConsentStatus, ShouldShowConsentDialog) = (status, false);
+        CurrentConsentStatus = status;
+        ShouldShowConsentDialog = false;
         ConsentStatusChanged?.Invoke(before, status, status == AdConsentStatus.Consented);
     }
 

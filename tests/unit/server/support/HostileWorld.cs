@@ -45,7 +45,9 @@ internal sealed partial class HostileWorld
     /// <param name="socialToken">Of the account on the social platform that the player gets.</param>
     public HostileWorld(GameServer server, int uid, string socialToken = "a-social-token")
     {
-        (_game, _uid, _socialToken) = (server.Game, uid, socialToken);
+        _game = server.Game;
+        _uid = uid;
+        _socialToken = socialToken;
         _caller = new Caller(new Uri(server.Address).Authority) { Address = IPAddress.Loopback, ServerAddress = IPAddress.Loopback };
         var calendar = _game.Get<ActivityCalendar>();
         foreach (ActivityRow row in calendar.Rows)

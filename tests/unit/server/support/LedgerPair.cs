@@ -30,7 +30,8 @@ public sealed class LedgerPair : IDisposable
         _server = server;
         _killer = new ServerKiller(server, seed);
         _random = new Random(seed);
-        (_ann, _bob) = (new Holder(server.Address, encrypt, "ann"), new Holder(server.Address, encrypt, "bob"));
+        _ann = new Holder(server.Address, encrypt, "ann");
+        _bob = new Holder(server.Address, encrypt, "bob");
         foreach (Holder one in new[] { _ann, _bob })
             foreach (string line in new[] { "tutorial off", "island 5 3 3 3 3 3", "unlock all" }) Control(one, line);
         Control(_ann, "activity start pic 3000d");

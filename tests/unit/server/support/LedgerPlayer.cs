@@ -32,7 +32,8 @@ public sealed class LedgerPlayer : IDisposable
         _killer = new ServerKiller(server, seed);
         _client = new ScriptedClient(server.Address, encrypt);
         JsonObject login = _client.SignInAsGuest();
-        (_money, _jackpot) = ((long)login["money"]!, login["zhuanpan"]!["destiny"]!);
+        _money = (long)login["money"]!;
+        _jackpot = login["zhuanpan"]!["destiny"]!;
         _islands = _client.Table<PlanetConfigAry>(ConfigKeys.IslandConfig);
         _wheels = _client.Table<ZhuanPanShowConfigAry>(ConfigKeys.WheelConfig);
         _rewards = _client.Table<GoPlanetRewardConfigAry>(ConfigKeys.PassIslandRewardCfg);
@@ -113,7 +114,8 @@ public sealed class LedgerPlayer : IDisposable
         _server.Control($"as {_client.Uid} island 1");
         _server.Control($"as {_client.Uid} set money {_money = 100_000_000_000}");
         _server.Control($"as {_client.Uid} set tili {_energy = 5000}");
-        (_island, _stars) = (1, 0);
+        _island = 1;
+        _stars = 0;
         Array.Clear(_levels);
     }
 

@@ -60,7 +60,10 @@ internal sealed class FigureCamera(Vector3 toViewer, float pointsPerUnit, float 
             {
                 if (bytes[pixel * 4 + 3] == 0) continue;
                 (int y, int x) = Math.DivRem(pixel, size);
-                (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x), Math.Max(bottom, y));
+                left = Math.Min(left, x);
+                top = Math.Min(top, y);
+                right = Math.Max(right, x);
+                bottom = Math.Max(bottom, y);
             }
         }
 

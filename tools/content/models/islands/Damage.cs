@@ -47,7 +47,8 @@ internal static class Damage
         {
             Vector2 offset = new Vector2(pixel % Size - Size / 2 + 0.5f, Size / 2 - 0.5f - pixel / Size) * (Width / Size);
             if (seen.Depths[pixel] == Rasteriser.Empty || offset.Length() >= nearest) continue;
-            (nearest, found) = (offset.Length(), new Vector3(middle.AsVector2() + offset, seen.Depths[pixel]));
+            nearest = offset.Length();
+            found = new Vector3(middle.AsVector2() + offset, seen.Depths[pixel]);
         }
 
         return Vector3.Transform(found, Matrix4x4.Transpose(view));

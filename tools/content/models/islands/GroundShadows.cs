@@ -48,7 +48,8 @@ internal static class GroundShadows
         Matrix4x4 alongSun = Matrix4x4.Identity with { M21 = -Daylight.ToSun.X / Daylight.ToSun.Y, M23 = -Daylight.ToSun.Z / Daylight.ToSun.Y };
         (Vector3 low, Vector3 high) = building.Bounds(Matrix4x4.Identity);
         (Vector3 shadowLow, Vector3 shadowHigh) = building.Bounds(alongSun);
-        (low, high) = (Vector3.Min(low, shadowLow) - Vector3.One, Vector3.Max(high, shadowHigh) + Vector3.One);
+        low = Vector3.Min(low, shadowLow) - Vector3.One;
+        high = Vector3.Max(high, shadowHigh) + Vector3.One;
 
         static int PixelOf(float units) => Math.Clamp((int)(units * PixelsPerUnit) + Pixels / 2, 0, Pixels);
         int left = PixelOf(low.X), top = PixelOf(low.Z);
@@ -89,7 +90,11 @@ internal static class GroundShadows
         var pixels = new byte[width * height * 4];
         Array.Fill(pixels, byte.MaxValue);
         for (int pixel = 0; pixel < shaded.Length; pixel++)
-            (pixels[pixel * 4 + 1], pixels[pixel * 4 + 2]) = (ToByte(1 - shaded[pixel]), ToByte(1 - 0.26f * covered[pixel]));
+        {
+            pixels[pixel * 4 + 1] = ToByte(1 - shaded[pixel]);
+            pixels[pixel * 4 + 2] = ToByte(1 - 0.26f * covered[pixel]);
+        }
+
         return new GroundPatch(left, top, width, height, pixels);
     }
 

@@ -27,10 +27,16 @@ internal sealed class IslandPlan
     {
         if (row.Words.Count != 8 + Slots || !int.TryParse(row.Word(0), out int id))
             throw row.Error("an island has an id, a theme, a layout, three plants, a thing for the beach, a landmark and five buildings");
-        (Book, Id, _row) = (book, id, row);
-        (_theme, _layout) = (book.Find("theme", row.Word(1), row), book.Find("layout", row.Word(2), row));
-        (TallPlant, MiddlePlant, LowPlant) = (Part(row.Word(3)), Part(row.Word(4)), Part(row.Word(5)));
-        (BeachThing, Landmark) = (Part(row.Word(6)), Part(row.Word(7)));
+        Book = book;
+        Id = id;
+        _row = row;
+        _theme = book.Find("theme", row.Word(1), row);
+        _layout = book.Find("layout", row.Word(2), row);
+        TallPlant = Part(row.Word(3));
+        MiddlePlant = Part(row.Word(4));
+        LowPlant = Part(row.Word(5));
+        BeachThing = Part(row.Word(6));
+        Landmark = Part(row.Word(7));
 
         List<ModelLine> buildings = [.. row.Words.Skip(8).Select(name => book.Find("building", name, row))];
         if (buildings.Distinct().Count() != Slots) throw row.Error("the five buildings of an island must differ");

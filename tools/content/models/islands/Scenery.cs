@@ -24,8 +24,10 @@ internal sealed class Scenery
 
     public Scenery(IslandPlan island)
     {
-        (_island, _terrain) = (island, island.Terrain);
-        (_things, _surroundings) = (new Modeller(island.Book, island.Palette()), new Modeller(island.Book, island.Palette()));
+        _island = island;
+        _terrain = island.Terrain;
+        _things = new Modeller(island.Book, island.Palette());
+        _surroundings = new Modeller(island.Book, island.Palette());
         Islets = [.. IsletPlaces.Select(islet => (islet.At * new Vector2(island.Hand, 1), islet.Radius))];
 
         Put(_things, island.Landmark, _terrain.Landmark, 10 * island.Hand, 1.35f);

@@ -16,7 +16,9 @@ internal sealed class Terrain
     public Terrain(IslandPlan island)
     {
         _island = island;
-        (_lands, _bays, _rises) = (island.Marks("land"), island.Marks("bay"), island.Marks("rise"));
+        _lands = island.Marks("land");
+        _bays = island.Marks("bay");
+        _rises = island.Marks("rise");
         Hub = island.Marks("hub")[0].At;
         (Vector2 landmark, float landmarkHeight, _) = island.Marks("landmark")[0];
         Landmark = new Vector3(landmark.X, landmarkHeight, landmark.Y);

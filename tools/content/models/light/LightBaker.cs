@@ -158,7 +158,12 @@ internal sealed class LightBaker
         {
             if ((sides & 1) == 0) continue;
             float length = Vector3.Distance(PointAt(piece.Triangle, piece.A.Within), PointAt(piece.Triangle, piece.B.Within));
-            if (length > longest && wrong.Contains(NameOf(piece, piece.A, piece.B))) (chosen, longest, others) = (piece, length, sides);
+            if (length > longest && wrong.Contains(NameOf(piece, piece.A, piece.B)))
+            {
+                chosen = piece;
+                longest = length;
+                others = sides;
+            }
         }
 
         if (longest == 0) return false;

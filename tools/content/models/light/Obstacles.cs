@@ -18,7 +18,8 @@ internal sealed class Obstacles
         List<Branch> branches = [];
         List<Leaf> leaves = [];
         if (triangles.Length > 0) Grow(triangles, new float[triangles.Length], branches, leaves);
-        (_branches, _leaves) = ([.. branches], [.. leaves]);
+        _branches = [.. branches];
+        _leaves = [.. leaves];
     }
 
     public bool IsFree(Vector3 from, Vector3 direction, float reach)
@@ -47,7 +48,8 @@ internal sealed class Obstacles
         {
             low = Vector3.Min(Vector3.Min(low, t[0]), Vector3.Min(t[1], t[2]));
             high = Vector3.Max(Vector3.Max(high, t[0]), Vector3.Max(t[1], t[2]));
-            (lowMiddle, highMiddle) = (Vector3.Min(lowMiddle, t[0] + t[1] + t[2]), Vector3.Max(highMiddle, t[0] + t[1] + t[2]));
+            lowMiddle = Vector3.Min(lowMiddle, t[0] + t[1] + t[2]);
+            highMiddle = Vector3.Max(highMiddle, t[0] + t[1] + t[2]);
         }
 
         int index = branches.Count;

@@ -17,7 +17,9 @@ internal static class Solids
         Vector3 Point(int axis, int onFace, int a, int b, int c)
         {
             Vector3 signs = default, reach = half - new Vector3(bevel);
-            (signs[axis], signs[(axis + 1) % 3], signs[(axis + 2) % 3]) = (a, b, c);
+            signs[axis] = a;
+            signs[(axis + 1) % 3] = b;
+            signs[(axis + 2) % 3] = c;
             reach[(axis + onFace) % 3] = half[(axis + onFace) % 3];
             return signs * reach + half * Vector3.UnitY;
         }
