@@ -16,7 +16,7 @@ public sealed class LuckyBoxConfigTests
 
         play.ExpectEvent(EventNames.OnPropIconBundleLoaded).Frames(1);
         LuckyBoxConfig config = SimpleActivityMgr.Instance.GetLuckyBoxConfig(3)!;
-        Assert.Equal((1000, "Special prize! 0 of 100 have been won."), (config.SpecialReward!.Num, config.SpecialRewardTips));
+        Assert.Equal((1000, "Special prize! Won so far: 0 of 100."), (config.SpecialReward!.Num, config.SpecialRewardTips));
         Assert.True(config.Reward.GetRewardByIndex(0).IsRangeValue);
         Assert.Null(SimpleActivityMgr.Instance.GetLuckyBoxConfig(9));
         Assert.EndsWith("lucky_box_3/BoxIcon", item.Node.Require<Image>("Icon").Sprite!.Name);
