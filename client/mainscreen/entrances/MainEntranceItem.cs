@@ -122,7 +122,8 @@ public class MainEntranceItem : Component
     /// <param name="args">An activity's id; anything else means all.</param>
     protected virtual void OnActivityNoticeChange(object? args)
     {
-        if (Data is not null && (args is not string id || id == Data.Id)) SetNotice();
+        if (Data is null) return;
+        if (args is not string id || id == Data.Id || ActivityCenterMgr.Instance.GetEntranceActivityId(id) == Data.Id) SetNotice();
     }
 
     protected virtual void SetNotice()

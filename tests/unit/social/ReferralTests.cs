@@ -120,6 +120,22 @@ public sealed class ReferralTests : SignedInTest
     }
 
     [Fact]
+    public void The_entrance_of_invitations_has_a_dot_only_while_something_waits_behind_it()
+    {
+        const string dot = "mission/RedPoint";
+        foreach (string id in (string[])["mission", "invite", "callBack"]) Server($"activity start {id}");
+        Play.SignIn().ExpectWheelFree().LogOut();
+        Server("delay 1 2s callBackAction/"); // the entrance is there before the list of lapsed friends
+        Play.SignIn().ExpectWheelFree().Expect("mission").ExpectNo(dot, 3).LogOut();
+
+        Play.SignInAccount("Ada").ExpectWheelFree();
+        foreach (JumpType tab in (JumpType[])[JumpType.TaskPanel, JumpType.CallBack]) Play.Jump(tab).Seconds(1).Close(WinID.UITaskCenter);
+        Play.ExpectNo(dot, 1);
+        Server("somebody-joins");
+        Play.Expect(dot, 3);
+    }
+
+    [Fact]
     public void Claimed_invitations_are_still_counted_when_the_next_five_steps_come()
     {
         Server("activity start mission");
