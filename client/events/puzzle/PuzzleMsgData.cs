@@ -18,6 +18,8 @@ public sealed class PuzzleMsgData
 {
     public readonly FriendData friendData;
     public readonly SexClassify.Sex sex;
+
+    /// <summary>The message's age in seconds.</summary>
     public readonly long time;
 
     /// <summary>How long a swap still waits; empty beyond a day.</summary>
@@ -48,7 +50,7 @@ public sealed class PuzzleMsgData
         tradeType = (TradeType)json.GetInt("changeType", (int)TradeType.None);
     }
 
-    /// <summary>Swaps that wait come first, the player's own before friends'; then the earlier.</summary>
+    /// <summary>Swaps that wait come first, the player's own before friends'; then the later.</summary>
     public static int SortMsg(PuzzleMsgData x, PuzzleMsgData y)
     {
         if (x.tradeType == y.tradeType && x.msgType == y.msgType) return x.time.CompareTo(y.time);

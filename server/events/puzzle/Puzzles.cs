@@ -208,7 +208,9 @@ internal sealed class Puzzles : PropEvent<PuzzleState>, IAdScene, IListener<Spun
     private JsonNode? Message(Player player, Trade trade)
     {
         bool isOwn = trade.From == player.Uid;
-        JsonObject message = Players.Get(isOwn ? trade.To : trade.From).Card().Profile(Clock.Now).With(new { time = trade.MadeAt, picId = trade.Offered });
+        Player friend = Players.Get(isOwn ? trade.To : trade.From);
+        long age = Clock.Now - trade.MadeAt; // the client sorts by it
+        JsonObject message = friend.Card().Profile(Clock.Now).With(new { time = age, picId = trade.Offered });
         if (trade.IsGift) return message.With(new { type = isOwn ? GiftSent : GiftReceived });
         if (trade.ChangeTypeFor(player.Uid) is not { } changeType) return null;
         return message.With(new
