@@ -6,7 +6,7 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
     private const float TipSeconds = 2;
 
     [Bound] private RewardPreviewItem _rewardPreviewItem = null!;
-    [Bound] private Text _countText = null!, _currentContributionText = null!, _needContributionText = null!;
+    [Bound] private Text _countText = null!, _currentContributionText = null!, _needContributionText = null!, _descText = null!;
     [Bound] private Button _addBtn = null!, _reduceBtn = null!;
 
     private UISmallWin _smallWin = null!;
@@ -32,7 +32,9 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
         _smallWin.ShowBtns();
         _smallWin.titleText.Value = Language.GetText("ui.unionStore.exchange.title");
         _smallWin.largeBtnText.Value = Language.GetText("ui.unionStore.exchange.buy");
-        _rewardPreviewItem.SetItem(good.RewardData.GetRewardByIndex(0));
+        RewardDetailData reward = good.RewardData.GetRewardByIndex(0);
+        _rewardPreviewItem.SetItem(reward);
+        _descText.Value = PropertyUtils.GetPropDesc(reward.PropertyKey, reward.SubKey);
         _currentContributionText.Value = $"{UnionData.Instance.CurrentContribution}";
         Refresh();
     }
@@ -40,8 +42,8 @@ public sealed class UIUnionExchangePropPanel : UIWin<UnionStoreProperty>
     [WindowSample(WinID.UIUnionExchangePropPanel)]
     private static UnionStoreProperty Sample() => UnionStorePropertyProxy.Instance.CreateUnionStorePropety(new JsonObject
     {
-        ["goodID"] = 102, ["id"] = 2, ["goodName"] = "tili", ["level"] = 1, ["contribution"] = 50, ["limit"] = 5, ["exchanged"] = 2,
-        ["rewardList"] = new JsonArray(new JsonObject { ["type"] = "tili", ["num"] = 10 }),
+        ["goodID"] = 108, ["id"] = 11, ["goodName"] = "guardCardGod", ["level"] = 7, ["contribution"] = 700, ["limit"] = 1, ["exchanged"] = 0,
+        ["rewardList"] = new JsonArray(new JsonObject { ["type"] = "guardCardGod", ["num"] = 1 }),
     });
 
     private void Change(int by)
