@@ -45,7 +45,7 @@ public static class Speaker
     internal static Mixer? Mixer { get; set; }
 
     /// <summary>
-    /// False when the machine has no sound device; that is no error. The window calls it again when one comes. While the game is paused or
+    /// False when the machine has no sound device; that is no error. It is called again when one comes. While the game is paused or
     /// muted it is false as well, and the device is opened afterwards.
     /// </summary>
     public static unsafe bool Open()
@@ -69,6 +69,12 @@ public static class Speaker
         _isWanted = false;
         CloseDevice();
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    /// <summary>The window tells of each new device. Windows may do so before it makes it the default, and until then it cannot be opened.</summary>
+    internal static void NoteDevice(bool plays)
+    {
+        if (!Open() && plays && OperatingSystem.IsWindows()) _seekAt = Clock.Uptime + SeekEvery;
     }
 
     /// <summary>The window tells of each device that has gone. On Linux the sound server may have ended with it.</summary>
