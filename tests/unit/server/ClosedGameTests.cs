@@ -54,6 +54,33 @@ public sealed class ClosedGameTests : ServerTest
         Assert.Equal(35 + 20, energy.Sum(prize => (int)prize!["num"]!)); // for the picture, and for an absence
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_friend_who_was_called_to_a_monster_beats_it_overnight(bool isAskedInChat)
+    {
+        string battle = With(player =>
+        {
+            player.State<DungeonState>().HadLesson = true;
+            return Server.Game.Get<Dungeons>().Begin(player, Server.Game.Clock.Now).Id;
+        });
+        Control("monster hp 300");
+        if (isAskedInChat)
+        {
+            using var chat = new ScriptedChatter(Client);
+            chat.Whisper(_friends[0], "Help me with the monster");
+        }
+        else
+        {
+            AssertCode(ZALT_ERR.Init, Client.Post("dungeon/invite", new Form { ["list"] = _friends[0], ["all"] = "" }));
+        }
+
+        CloseFor(hours: 10);
+        JsonObject detail = Client.Post("dungeon/detail", new Form { ["dungeon_id"] = battle });
+        Assert.InRange((int)detail["data"]!.AsArray().Single(fighter => (int)fighter!["uid"]! == _friends[0])!["damage"]!, 300, 600);
+        Assert.Equal(BattleOutcome.Won, With(player => Server.Game.Get<Dungeons>().LatestOf(player)!.Outcome));
+    }
+
     private T With<T>(Func<Player, T> work) => Server.Control.With(work, Client.Uid);
 
     private void CloseFor(int hours)
