@@ -81,6 +81,31 @@ public sealed class ClosedGameTests : ServerTest
         Assert.Equal(BattleOutcome.Won, With(player => Server.Game.Get<Dungeons>().LatestOf(player)!.Outcome));
     }
 
+    [Fact]
+    public void Cards_that_mates_would_have_sent_within_minutes_are_there_after_the_night()
+    {
+        Control("union-join member Gull Watch");
+        string room = Server.Control.Run($"as {Client.Uid} union").Split(' ')[0];
+        using (var chat = new ScriptedChatter(Client))
+        {
+            chat.Enter(room);
+            foreach (int card in (int[])[102, 103, 104])
+            {
+                JsonObject reply = Client.Post("family/sendReport", new Form { ["type"] = "guard", ["param"] = card });
+                AssertCode(ZALT_ERR.Init, reply);
+                chat.Say(room, "Please!", $$$"""{"append":{"ExtraChatType":6,"msgId":{{{reply["msgId"]}}}}}""");
+            }
+        }
+
+        int promised = Server.Game.Transact(() => Server.Game.Get<DueDeeds>().Waiting<UnionMates.MateGives>().Count);
+        Assert.InRange(promised, 1, 3);
+        int Cards() => With(player => Server.Game.Get<Albums>().Of(player).Cards.Count);
+        int before = Cards();
+        CloseFor(hours: 9);
+        Client.Post("game/update/");
+        Assert.Equal(before + promised, Cards());
+    }
+
     private T With<T>(Func<Player, T> work) => Server.Control.With(work, Client.Uid);
 
     private void CloseFor(int hours)
