@@ -90,7 +90,11 @@ public sealed class ActDataWheelEvent : ActivityData
         _levelConfigList.Clear();
         int total = 0;
         foreach (WheelEventRewardLevel level in table.Ary.Where(row => row.Id == SubId).Select(row => row.Rewards))
-            _levelConfigList.Add(((int)level.Param, total += (int)level.Param, PrizeOf(new RewardData(level.Reward))));
+        {
+            total += (int)level.Param;
+            _levelConfigList.Add(((int)level.Param, total, PrizeOf(new RewardData(level.Reward))));
+        }
+
         SetupLevelInfo();
     }
 

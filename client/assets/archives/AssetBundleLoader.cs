@@ -141,7 +141,16 @@ public sealed class AssetBundleLoader : Component
         static bool IsPreparing(ArchiveSlot each) => each.Preparation is { IsDone: false };
     }
 
-    private ArchiveSlot SlotOf(string name) => _slots.TryGetValue(name, out ArchiveSlot? slot) ? slot : _slots[name] = new ArchiveSlot(name);
+    private ArchiveSlot SlotOf(string name)
+    {
+        if (!_slots.TryGetValue(name, out ArchiveSlot? slot))
+        {
+            slot = new ArchiveSlot(name);
+            _slots[name] = slot;
+        }
+
+        return slot;
+    }
 
     /// <summary>Takes one reference on an archive and on each of its dependencies, and returns them all.</summary>
     private ArchiveSlot[] Acquire(string name)

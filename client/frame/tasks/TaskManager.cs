@@ -63,7 +63,8 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
         _currentTask = task;
         _taskList.Remove(task);
         LogQueue("execute", task);
-        object turn = _turn = new object();
+        var turn = new object();
+        _turn = turn;
         try
         {
             if (task.Action() is { } steps) Follow(CoroutineProxy.Start(steps));

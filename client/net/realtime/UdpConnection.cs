@@ -53,7 +53,8 @@ public sealed class UdpConnection
         s_lastValidLocalPort = _localPort;
         try
         {
-            PlainSocket socket = _localListenerSocket = Bind(_remoteEndPoint);
+            PlainSocket socket = Bind(_remoteEndPoint);
+            _localListenerSocket = socket;
             socket.Received += (bytes, count, sender) => OnDataReceived(socket, bytes, count, sender);
             socket.ReceiveFailed += failure =>
             {

@@ -204,7 +204,8 @@ public sealed class ProductMgr : ComponentSingleton<ProductMgr>
             {
                 HTTPOperation request = HTTP.Submit(URLs.PayCenterInfoGet);
                 yield return request;
-                if ((reply = ListIn(request)) is null) yield return Wait.Seconds(RetrySeconds);
+                reply = ListIn(request);
+                if (reply is null) yield return Wait.Seconds(RetrySeconds);
             }
 
             _isRequesting = false;

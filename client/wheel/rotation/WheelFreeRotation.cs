@@ -44,8 +44,15 @@ internal sealed class WheelFreeRotation(WheelRotate wheel)
         float target = FindRoundAngle(predicted, chosen);
         yield return Utils.CallbackTimer(waitTime, progress =>
         {
-            if (progress < 1) Turn(_freeRotateSpeed = CalculateSpeed((1 - progress) * waitTime, target));
-            else wheel.SetAngle(target);
+            if (progress < 1)
+            {
+                _freeRotateSpeed = CalculateSpeed((1 - progress) * waitTime, target);
+                Turn(_freeRotateSpeed);
+            }
+            else
+            {
+                wheel.SetAngle(target);
+            }
         });
 
         slowdownCallback?.Invoke(chosen);

@@ -37,7 +37,8 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     public void SetClock(Player owner, long time)
     {
         Deeds.Withdraw(new Refill(owner.Uid));
-        if ((owner.State<Chime>().RefillAt = time) > 0) Deeds.At(time, new Refill(owner.Uid));
+        owner.State<Chime>().RefillAt = time;
+        if (time > 0) Deeds.At(time, new Refill(owner.Uid));
     }
 
     /// <summary>How many gifts the shooter may still win from this filling.</summary>

@@ -148,7 +148,8 @@ public sealed class IslandViewTests : ContentTest
     {
         IOperation archives = new IslandAssetsLoader(id, null);
         StepUntil(() => archives.IsDone);
-        IslandData data = _island.Data = IslandDataTests.Own(id, buildings);
+        IslandData data = IslandDataTests.Own(id, buildings);
+        _island.Data = data;
         Finish(_island.CreatIsland());
         return data;
     }
