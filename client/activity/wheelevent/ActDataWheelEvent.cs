@@ -140,10 +140,13 @@ public sealed class ActDataWheelEvent : ActivityData
     public RewardData GetStoredVIPReward()
     {
         var stored = new RewardData();
-        for (int i = _hasGotVIPRewardLevel; VIPAddRate > 0 && i < CompletedLevels; i++)
+        if (VIPAddRate > 0)
         {
-            RewardDetailData reward = Sized(_levelConfigList[i].Reward);
-            if (HasVIPExtra(reward)) stored.AddReward(GetVIPRewardByOriginalReward(reward));
+            for (int i = _hasGotVIPRewardLevel; i < CompletedLevels; i++)
+            {
+                RewardDetailData reward = Sized(_levelConfigList[i].Reward);
+                if (HasVIPExtra(reward)) stored.AddReward(GetVIPRewardByOriginalReward(reward));
+            }
         }
 
         stored.Merge();

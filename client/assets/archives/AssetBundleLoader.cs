@@ -199,10 +199,13 @@ public sealed class AssetBundleLoader : Component
         slot.Progress = 0;
         double asked = Clock.Uptime;
         bool packed = Utils.IsStreamingAssetPath(url);
-        for (int waited = 0; !packed && _loadingFromFileCount >= MaxLoadFromFileCount; waited++)
+        if (!packed)
         {
-            if (waited % FramesBetweenQueueLogs == 0) Debug.LogWithTag(DebugTag, "Maxloading! Waiting in queue, ab = " + slot.Name);
-            yield return null;
+            for (int waited = 0; _loadingFromFileCount >= MaxLoadFromFileCount; waited++)
+            {
+                if (waited % FramesBetweenQueueLogs == 0) Debug.LogWithTag(DebugTag, "Maxloading! Waiting in queue, ab = " + slot.Name);
+                yield return null;
+            }
         }
 
         double began = Clock.Uptime;

@@ -102,7 +102,12 @@ public sealed class TaskManager : ComponentSingleton<TaskManager>
     /// </summary>
     public static IEnumerator WaitForWord(Func<bool> hasCome)
     {
-        for (float free = 0; !hasCome() && free < LongestGap; free = Instance.IsPause() ? 0 : free + Time.Delta) yield return null;
+        float free = 0;
+        while (!hasCome() && free < LongestGap)
+        {
+            yield return null;
+            free = Instance.IsPause() ? 0 : free + Time.Delta;
+        }
     }
 
     /// <summary>Whether a task of that name runs or waits.</summary>

@@ -68,7 +68,8 @@ internal sealed class WheelFreeRotation(WheelRotate wheel)
     private List<int> GetIndexList(float angle)
     {
         List<int> indexes = [wheel.GetIndex(angle + offsetAngle)];
-        for (int last = wheel.GetIndex(angle - offsetAngle); indexes[^1] != last;) indexes.Add((indexes[^1] + 1) % wheel.SectorCount);
+        int last = wheel.GetIndex(angle - offsetAngle);
+        while (indexes[^1] != last) indexes.Add((indexes[^1] + 1) % wheel.SectorCount);
         return indexes;
     }
 

@@ -68,7 +68,8 @@ internal sealed class Chimes : Feature, IListener<FriendReturned>
     {
         Chime chime = Of(owner);
         List<int> gifts = target == Dragon ? [.. chime.Hanging] : chime.Hangs(target) ? [target] : [];
-        for (int room = RoomFor(shooter, owner); gifts.Count > room;) gifts.RemoveAt(Dice.Between(0, gifts.Count - 1));
+        int room = RoomFor(shooter, owner);
+        while (gifts.Count > room) gifts.RemoveAt(Dice.Between(0, gifts.Count - 1));
         if (target == Dragon) chime.IsLoaded = false;
 
         var won = new SortedDictionary<int, Prize>();

@@ -130,7 +130,8 @@ internal static class ThreeMonths
 
     private static void Build(ScriptedClient client)
     {
-        for (bool hasBuilt = true; hasBuilt;)
+        bool hasBuilt = true;
+        while (hasBuilt)
         {
             hasBuilt = false;
             JsonArray buildings = client.Post("userplanet/get/", new Form { ["puid"] = client.Uid })["planet"]!["building"]!.AsArray();
