@@ -3,7 +3,8 @@ namespace Tidewarden.Engine;
 /// <summary>Turns the pointer into events of the interface. The mouse is one finger: nothing hovers while no button is held.</summary>
 public static class PointerDispatch
 {
-    private const float DefaultDragThreshold = 10;
+    /// <summary>A hand that slips a little still clicks.</summary>
+    private const float DefaultDragThreshold = 15;
 
     private const float DoubleClickSeconds = 0.5f, QuickTapSeconds = 0.3f, DoubleClickReach = 10;
 
