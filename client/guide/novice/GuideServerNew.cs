@@ -169,6 +169,9 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     {
         Global.userData.Stamps.KeptOnDevice = [];
 
+        // From now on a start may sign the player in by itself.
+        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.loginType);
+
         // A table without a raid, or one that was skipped, has left its own king on the wheel.
         WheelData wheel = Global.wheelData;
         if (wheel.cashKing != wheel.guideCashking)
