@@ -52,6 +52,7 @@ public sealed record AppOptions
                 "--control" => options with { Server = options.Server with { RemoteControl = true } },
                 "--dev" => options with { Development = true },
                 "--phone" => options with { Phone = PhoneOf(Value()) },
+                _ when name.StartsWith("-psn_", StringComparison.Ordinal) => options, // macOS may add it to the first start of a downloaded program
                 _ when !name.StartsWith('-') && name.Contains("://") => options with { Link = name },
                 _ => throw new FormatException($"There is no option {name}; --help lists them."),
             };

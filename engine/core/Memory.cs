@@ -40,6 +40,7 @@ public static class Memory
         if (!GameWindow.IsOpen) return;
         Speaker.PlayAhead(LongestCompaction);
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        Speaker.MixAgain();
         NativeHeap.Trim();
     }
 

@@ -21,7 +21,8 @@ public sealed record GroundPatch(int Left, int Top, int Width, int Height, byte[
     public static GroundPatch Read(AssetFile file)
     {
         byte[] bytes = file.Bytes;
-        int Number(int index) => bytes.Length < Header ? -1 : BitConverter.ToUInt16(bytes, index * 2);
+        if (bytes.Length < Header) throw new InvalidDataException("The patch of ground ends within its header.");
+        int Number(int index) => BitConverter.ToUInt16(bytes, index * 2);
         int left = Number(0), top = Number(1), width = Number(2), height = Number(3), count = width * height;
         if (left + width > MapPixels || top + height > MapPixels || bytes.Length != Header + count * Planes)
             throw new InvalidDataException("The patch of ground is damaged.");

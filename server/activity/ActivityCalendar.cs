@@ -36,7 +36,8 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
 
     public void On(ServerStarted news)
     {
-        foreach (ActivityRow row in Rows.Where(row => !row.IsStanding && Game.Options.Calendar)) OrderTurn(row);
+        // Not at once: what friends did while the game was closed comes first, and may belong to an event that has ended since.
+        foreach (ActivityRow row in Rows.Where(row => !row.IsStanding && Game.Options.Calendar)) Deeds.At(Clock.Now, new NextTurn(row.Id));
     }
 
     [Due]
@@ -96,11 +97,11 @@ internal sealed class ActivityCalendar : Feature, IListener<ServerStarted>
     private Runs Settled(ActivityRow row)
     {
         var runs = Shared.Get<Runs>(row.Id);
-        if (runs.KnownSince == 0) runs.KnownSince = Clock.Now;
+        if (runs.KnownSince == 0) runs.KnownSince = Clock.Moment;
         while (true)
         {
-            if (runs.Current is null && NextOf(row, runs) is { } next && next.Start <= Clock.Now) runs.Current = next;
-            if (runs.Current is not { } run || run.End > Clock.Now) return runs;
+            if (runs.Current is null && NextOf(row, runs) is { } next && next.Start <= Clock.Moment) runs.Current = next;
+            if (runs.Current is not { } run || run.End > Clock.Moment) return runs;
             End(runs, run);
         }
     }

@@ -33,7 +33,7 @@ internal sealed class ServerClock(Func<DateTime> utcNow, int timeZone)
 
     /// <summary>
     /// When the deed of the open transaction happens: now, or, if it is made up for after an absence, when it was due. Players are told
-    /// this time; limits and ends go by <see cref="Now"/>.
+    /// this time, and it decides whether an event, a battle or a request was still open. Daily limits go by <see cref="Now"/>.
     /// </summary>
     public long Moment => _moment ?? Now;
 

@@ -105,8 +105,7 @@ internal sealed class Helps : Feature, IWheelSector, ILoginPart
     /// <summary>A second swipe, after the answer to the first was lost: it learns of the coins that were paid then.</summary>
     private Reply AnswerAgain(Player player, HelpOffer offer, int uid)
     {
-        Granted totals = Rewards.Grant(player, new Prize(Prop.Money, 0));
-        totals.Prizes.Clear();
+        var totals = new Granted { Stamp = Clock.NextStamp(), Totals = { [Prop.Money] = (player.Money, player.Money) } };
         if (uid == offer.GivenTo) totals.Prizes.Add(new Prize(Prop.Money, offer.Coins));
         FriendHelpRsp answer = Answer(player, offer, totals);
         if (uid != offer.GivenTo) answer.Ret = (int)ZALT_ERR.EFriendHelpHelpNoTimes;

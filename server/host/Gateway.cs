@@ -86,7 +86,7 @@ internal sealed class Gateway(Game game)
             return answer;
         }
 
-        if (player != null) game.Watcher?.After(player, endpoint);
+        if (player != null) game.Watcher?.After(player, endpoint, reply);
 
         // What changed nothing can simply be answered again, and leaves the memory to what must not happen twice.
         game.Save();

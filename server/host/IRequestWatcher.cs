@@ -6,5 +6,5 @@ internal interface IRequestWatcher
     void Before(Player player);
 
     /// <summary>Not of a request that was refused.</summary>
-    void After(Player player, Endpoint endpoint);
+    void After(Player player, Endpoint endpoint, Reply reply);
 }

@@ -39,7 +39,7 @@ internal abstract class RunEvent<T> : Feature, IActivity, IListener<ActivityEnde
     {
     }
 
-    // After weeks with the server off, something may begin the new run before the old one's end has been told.
+    // The next run may begin in the second in which this one ends, before its end has been told.
     private void Settle(Player player, T state)
     {
         if (state.Period == 0) return;

@@ -43,7 +43,8 @@ internal sealed record Product(string Pid, BuyType BuyType, long Price, IReadOnl
         BuyType.Diamond or BuyType.FirstPay or BuyType.SuperGiftBagCash or BuyType.SceneGiftBag or BuyType.ShopPackage or BuyType.Subscription
             or BuyType.Pass or BuyType.BigPackCash or BuyType.RazurLotteryCash or BuyType.DailyPackageCash => null,
         BuyType.GuardCardBoxMoney or BuyType.BigPackMoney or BuyType.DailyPackageMoney => Prop.Money,
-        _ => Prop.Diamond,
+        BuyType.Money or BuyType.Energy or BuyType.Prop or BuyType.GuardCardBoxDiamond or BuyType.SuperGiftBagDiamond or BuyType.SceneQuickPackage
+            or BuyType.SkinStampBox or BuyType.BigPackDiamond or BuyType.RazurLotteryDiamond or BuyType.DailyPackageDiamond => Prop.Diamond,
     };
 
     public Prize[] GoodsOf(int count) =>

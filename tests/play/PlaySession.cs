@@ -232,7 +232,7 @@ public sealed class PlaySession : IDisposable
     {
         World.Reset(_clock, _seed);
         DataFolder.Use(_folder.FullName);
-        Device.Facts = Device.Facts with { Language = DeviceLanguage };
+        Device.Facts = Device.Facts with { Language = DeviceLanguage, ProcessorCount = 8, MemoryMegabytes = 4096 };
         Device.Browser = OpenedAddresses.Add;
         Web.IsHeldBack = request => request.Headers.TryGetValue(ServerControl.NumberHeader, out string? number) && _server?.Control.Holds(number) == true;
         Web.Transport = new NumberingNetwork(Web.Transport);

@@ -19,7 +19,7 @@ internal sealed class PublishedGame : IDisposable
 
     private readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("tidewarden-published");
     private readonly Stopwatch _watch = Stopwatch.StartNew();
-    private readonly HttpClient _control = new();
+    private readonly HttpClient _control = new(new SocketsHttpHandler { UseProxy = false });
     private readonly string _path;
     private readonly Process _program;
 

@@ -34,14 +34,13 @@ public sealed class WheelEventIntroduceItem_Score : Component
         if (data.SubId is WheelEventId.ATTACK_PET or WheelEventId.STEAL_PET && !Wheel.Data.IsContainItem(type))
         {
             scale = new Vector3(PetScale);
-            return PetAndPropSpriteAssets.GetSprite((ConfirmMsgType)(type switch
+            return PetAndPropSpriteAssets.GetSprite(type switch
             {
-                "shark" => PetID.shark,
-                "electricEel" => PetID.electricEel,
-                "octopus" => PetID.octopus,
-                "goldFish" => PetID.goldFish,
-                _ => 0,
-            }));
+                "shark" => ConfirmMsgType.shark,
+                "electricEel" => ConfirmMsgType.electricEel,
+                "octopus" => ConfirmMsgType.octopus,
+                _ => ConfirmMsgType.goldFish,
+            });
         }
 
         Sprite? sector = Wheel.Instance?.GetItemIconSprite(type, out scale);

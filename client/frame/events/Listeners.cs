@@ -1,7 +1,8 @@
 namespace Tidewarden.Client;
 
 /// <summary>
-/// All that one owner listens to. The owner calls <see cref="Clear"/> when it ends; nobody unsubscribes by hand.
+/// The events of the bus and the states of the game that one owner listens to. The owner calls <see cref="Clear"/> when it ends, and nobody
+/// unsubscribes from them by hand. C# events are not among them.
 /// The same callback is taken once for an event, so subscribing at every opening of a window does no harm.
 /// </summary>
 public sealed class Listeners

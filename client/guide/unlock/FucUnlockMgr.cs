@@ -3,8 +3,11 @@ namespace Tidewarden.Client;
 /// <summary>Which functions are open to the player, and the claiming of the next one. Until its table is there, all count as open.</summary>
 public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 {
-    /// <summary>The most times that a function's guide starts if it is interrupted, and that a finger leads to the entrance before that.</summary>
-    private const int GuideTimes = 3;
+    /// <summary>So many times a finger leads to the entrance at which a function can be claimed. Then the entrance only shines.</summary>
+    private const int MostFingers = 3;
+
+    /// <summary>So many times the guide to a claimed function starts if it is cut off each time.</summary>
+    private const int MostGuides = 3;
 
     /// <summary>The guides that show a function which has opened.</summary>
     private static readonly Dictionary<string, GuideID> Guides = new()
@@ -20,6 +23,9 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 
     /// <summary>The function that the player has been shown and has not claimed. No finger leads to its entrance any more.</summary>
     private FucUnlockItemData? _leftToPlayer;
+
+    /// <summary>How often a finger has led to the entrance for the current function, in this and in earlier logins.</summary>
+    private int _fingers;
 
     /// <summary>Whether the last request to unlock a function has succeeded.</summary>
     public bool IsRequestSucess { get; set; }
@@ -62,7 +68,11 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
 
     public bool AllUnlock() => IsConfigBack && _fucUnlocData.AllUnlock();
 
-    public void UpdateCurLockData() => _fucUnlocData.UpdateCurLockFucItemData();
+    public void UpdateCurLockData()
+    {
+        _fucUnlocData.UpdateCurLockFucItemData();
+        _fingers = UserPrefs.GetInt(FingerTimesKey);
+    }
 
     public void SetCurUnlockFucItemDataLockOpen() => _fucUnlocData.SetCurUnlockFucItemDataLockOpen();
 
@@ -97,7 +107,7 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     /// end at once, and start again in the next frame.
     /// </summary>
     public bool IsFingerDue => IsConfigBack && IsCurLockFucCanUnlock && CurFucUnlockItemData != _leftToPlayer
-        && GuideMgr.Instance.GetTarget(GuideTargetID.ActivityUnlockBtn) is { transform.ActiveInTree: true } && MayPoint();
+        && GuideMgr.Instance.GetTarget(GuideTargetID.ActivityUnlockBtn) is { transform.ActiveInTree: true } && _fingers < MostFingers;
 
     /// <summary>A guide that follows an unlock is running, and holds the screen.</summary>
     public bool HasFucInGuideing() => Guides.Values.Any(GuideMgr.Instance.IsHeldBy);
@@ -201,8 +211,9 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
         }, static () => GameStartTask.IsReadyForOffers && Instance.IsConfigBack && Breather.IsOver);
     }
 
+    /// <summary>A guide is owed from the claim on. One that has not started yet has a stored 0, and a function that was never claimed has no entry.</summary>
     private static bool IsGuideCutOff(string id) =>
-        UserPrefs.GetInt(GuideTimesKey(id), GuideTimes) < GuideTimes && !GuideMgr.Instance.IsGuideFinish(Guides[id]);
+        UserPrefs.HasKey(GuideTimesKey(id)) && UserPrefs.GetInt(GuideTimesKey(id)) < MostGuides && !GuideMgr.Instance.IsGuideFinish(Guides[id]);
 
     /// <summary>In a week without the slingshot its guide would find nothing to point at: it waits for the next.</summary>
     private static bool IsThere(string id) => id != ActivityName.VadedIvor || ActivityCenterMgr.Instance.IsActivityShow(id);
@@ -240,20 +251,14 @@ public sealed class FucUnlockMgr : ComponentSingleton<FucUnlockMgr>
     public void ParseFucUnlockConfig(pb.FunctionUnlockConfigAry table)
     {
         _fucUnlocData.ParseData(table);
+        UpdateCurLockData();
         IsConfigBack = true;
         EventCenter.Invoke(EventNames.FucConfigBack);
     }
 
-    /// <summary>False once a finger has come <see cref="GuideTimes"/> times for the current function. Its entrance then only shines.</summary>
-    private bool MayPoint()
-    {
-        if (UserPrefs.GetInt(FingerTimesKey) >= GuideTimes) LeaveToPlayer();
-        return CurFucUnlockItemData != _leftToPlayer;
-    }
-
     private IEnumerator LeadToEntrance()
     {
-        UserPrefs.SetInt(FingerTimesKey, UserPrefs.GetInt(FingerTimesKey) + 1);
+        UserPrefs.SetInt(FingerTimesKey, ++_fingers);
         yield return GuideMgr.Instance.PlayGuide(GuideID.FucUnlock);
         while (UIManager.Instance.IsWinOpened(WinID.UIFucUnlockAni)) yield return null;
         GuideTaskFinish();

@@ -23,7 +23,7 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
     /// <summary>The owner asks for help. Who is made up comes at once or some time later; anybody else finds a message.</summary>
     public void Call(DungeonBattle battle, IEnumerable<int> uids)
     {
-        int coming = Deeds.Waiting<Volley>().Count(waiting => waiting.Deed.Battle == battle.Id && waiting.DueAt < Clock.Now + Rules.LaterMin);
+        int coming = Deeds.Waiting<Volley>().Count(waiting => waiting.Deed.Battle == battle.Id && waiting.DueAt < Clock.Moment + Rules.LaterMin);
         foreach (Player person in uids.Where(uid => uid != battle.Owner && battle.Invited.Add(uid)).Select(Players.Get))
         {
             if (!person.IsMadeUp)
@@ -32,10 +32,10 @@ internal sealed class DungeonCrew : Feature, IHabit, IChatExtra
                 continue;
             }
 
-            bool comesNow = coming < Rules.AtOnce && !person.Card().IsAway(Clock.Now);
+            bool comesNow = coming < Rules.AtOnce && !person.Card().IsAway(Clock.Moment);
             if (comesNow) coming++;
             long wait = comesNow ? Dice.Between(Rules.ComeMin, Rules.ComeMax) : Dice.Between(Rules.LaterMin, Rules.LaterMax);
-            Order(battle, person, Math.Max(Clock.Now, person.AwayUntil) + wait);
+            Order(battle, person, Math.Max(Clock.Moment, person.AwayUntil) + wait);
         }
     }
 

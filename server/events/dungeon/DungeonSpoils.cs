@@ -17,7 +17,7 @@ internal sealed class DungeonSpoils : Feature
 
     public DungeonSpoil? Of(Player player, string battle) => Waiting(player).FirstOrDefault(spoil => spoil.Battle == battle);
 
-    /// <summary>Ends a won battle and tells all who took part. Who earns something finds a message, too, until it is collected.</summary>
+    /// <summary>Ends a won battle and tells all who took part. Who earns something finds a message, too, until their next visit.</summary>
     public void Divide(DungeonBattle battle, int finisher, long time)
     {
         Get<Dungeons>().Close(battle, BattleOutcome.Won, time);

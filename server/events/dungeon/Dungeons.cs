@@ -17,7 +17,7 @@ internal sealed class Dungeons : Feature, IActivity
     public DungeonBattle? Find(string id)
     {
         DungeonBattle? battle = id == "" ? null : Shared.Find<DungeonBattle>(id);
-        if (battle is { IsRunning: true } && battle.EndsAt <= Clock.Now) Lose(battle);
+        if (battle is { IsRunning: true } && battle.EndsAt <= Clock.Moment) Lose(battle);
         return battle;
     }
 

@@ -42,7 +42,7 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
 
     public IReadOnlyList<UnionAsk> Of(Union union) => Shared.Find<Asks>(union.Key)?.Kept ?? [];
 
-    public IEnumerable<UnionAsk> OpenIn(Union union) => Of(union).Where(ask => ask.Giver == 0 && ask.Until > Clock.Now);
+    public IEnumerable<UnionAsk> OpenIn(Union union) => Of(union).Where(ask => ask.Giver == 0 && ask.Until > Clock.Moment);
 
     /// <param name="lasts">In seconds.</param>
     public UnionAsk Add(Union union, Player asker, string prop, int kind, int lasts)
@@ -133,7 +133,7 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
         ask = Of(union).FirstOrDefault(one => Union.KeyOf(one.Id) == gift.MessageId);
         return ask is null || (ask.Uid, ask.Prop, ask.Kind) != (gift.Receiver.Uid, gift.PropKey, gift.Kind) ? TradeRefusal.NoRequest
             : ask.Giver != 0 ? TradeRefusal.RequestAnswered
-            : ask.Until <= Clock.Now ? TradeRefusal.RequestExpired
+            : ask.Until <= Clock.Moment ? TradeRefusal.RequestExpired
             : TradeRefusal.None;
     }
 

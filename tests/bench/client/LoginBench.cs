@@ -81,7 +81,7 @@ internal static class LoginBench
         using Process program = Process.Start(start)!;
         using var patience = new CancellationTokenSource(TimeSpan.FromMinutes(1));
         using CancellationTokenRegistration giveUp = patience.Token.Register(program.Kill);
-        using var control = new HttpClient();
+        using var control = new HttpClient(new SocketsHttpHandler { UseProxy = false });
         List<double> times = [];
         while (program.StandardOutput.ReadLine() is { } line)
         {

@@ -21,7 +21,7 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
 
     public int Spins { get; private set; }
 
-    /// <summary>What the spins have taken.</summary>
+    /// <summary>The bets of all spins, also of those that have won energy.</summary>
     public long EnergySpent { get; private set; }
 
     /// <summary>What each feature has given since this was last emptied.</summary>
@@ -38,7 +38,7 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
         if (_last.Length > 0 && Gains(_last, _before) is var gains && gains.Any(gain => gain > 0)) Book(Meanwhile, gains);
     }
 
-    public void After(Player player, Endpoint endpoint)
+    public void After(Player player, Endpoint endpoint, Reply reply)
     {
         _last = Count(player);
         _lastOwner = endpoint.Owner;
@@ -46,7 +46,7 @@ internal sealed class MonthLedger(Game game) : IRequestWatcher
         if (endpoint.Owner == typeof(Spins))
         {
             Spins++;
-            EnergySpent += Math.Max(0, -gains[1]);
+            EnergySpent += (int)reply.Body["data"]!["multiple"]!;
         }
 
         if (IsPlaying || gains.Any(gain => gain != 0)) Book(endpoint.Owner.Name, gains);

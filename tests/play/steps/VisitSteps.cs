@@ -87,7 +87,6 @@ public static class VisitSteps
         Console.WriteLine($"       island {Global.islandData.islandId}; unasked: {string.Join(", ", callers)}; all windows: {fronts}");
         if (interruptions.Count > 0) throw new PlayFailure($"in the middle of building came {string.Join(", ", interruptions)}");
         if (callers.Length > windows) throw new PlayFailure($"unasked came {string.Join(", ", callers)}");
-        hand.CalmDown(); // the time may be up in the middle of a round
 
         void LookClosely()
         {

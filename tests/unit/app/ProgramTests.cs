@@ -163,6 +163,6 @@ public sealed class ProgramTests : IDisposable
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
-            Environment = { ["DISPLAY"] = display },
+            Environment = { ["DISPLAY"] = display, ["WAYLAND_DISPLAY"] = null },
         })!;
 }

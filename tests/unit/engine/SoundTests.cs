@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Reflection;
 using SDL;
 using Tidewarden.Content;
 
@@ -160,6 +162,33 @@ public sealed class SoundTests : WorldTest
         }
     }
 
+    /// <summary>The device's own thread must need nothing of a runtime that stands still.</summary>
+    [Fact]
+    public void What_is_mixed_ahead_is_heard_while_a_collection_stops_all_threads()
+    {
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
+        try
+        {
+            Assert.True(Speaker.Open());
+            object?[] scattered = [.. Enumerable.Range(0, 2_000_000).Select(static number => new object())];
+            new Random(1).Shuffle(scattered);
+            Array.Clear(scattered, 0, scattered.Length / 2);
+            Speaker.PlayAhead(2);
+            double before = SecondsAhead();
+            long start = Stopwatch.GetTimestamp();
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: true);
+            double stood = Stopwatch.GetElapsedTime(start).TotalSeconds, heard = before - SecondsAhead();
+            GC.KeepAlive(scattered);
+            Speaker.MixAgain();
+            Assert.True(heard > stood / 2, $"of {stood:F3} s only {heard:F3} were heard");
+        }
+        finally
+        {
+            Speaker.Close();
+            SDL3.SDL_ResetHint(SDL3.SDL_HINT_AUDIO_DRIVER);
+        }
+    }
+
     [Fact]
     public void Packing_keeps_its_noise_40_decibels_under_the_sound()
     {
@@ -214,6 +243,12 @@ public sealed class SoundTests : WorldTest
         short[] block = new short[2 * IClipSamples.BlockFrames];
         for (int i = 0; all.Count < clip.Frames * clip.Channels; i++) all.AddRange(block.AsSpan(0, clip.ReadBlock(i, block) * clip.Channels));
         return all;
+    }
+
+    private static unsafe double SecondsAhead()
+    {
+        object stream = typeof(Speaker).GetField("_stream", BindingFlags.NonPublic | BindingFlags.Static)!.GetValue(null)!;
+        return (double)SDL3.SDL_GetAudioStreamQueued((SDL_AudioStream*)Pointer.Unbox(stream)) / sizeof(Vector2) / Mixer.SampleRate;
     }
 
     /// <summary>The left channel, asked for in small pieces as a device does.</summary>

@@ -137,7 +137,7 @@ public sealed class DesktopServicesTests : ServerTest
     private async Task<ClientWebSocket> Listen(ScriptedClient client)
     {
         client.Post("report/token/", new Form { ["token"] = "token" });
-        var socket = new ClientWebSocket();
+        var socket = new ClientWebSocket { Options = { Proxy = null } };
         await socket.ConnectAsync(new Uri($"ws://127.0.0.1:{Server.Port}/messaging"), CancellationToken.None);
         await socket.SendAsync("token"u8.ToArray(), WebSocketMessageType.Text, true, CancellationToken.None);
         Assert.True(SpinWait.SpinUntil(() => Server.Control.Run($"as {client.Uid} device") == "listening", TimeSpan.FromSeconds(20)));

@@ -35,7 +35,7 @@ public sealed class GatewayTests : ServerTest
     public async Task Another_sites_page_reaches_nothing(string header, string value, bool isHeard)
     {
         int players = Server.Game.Transact(() => Server.Game.Players.Count);
-        using var browser = new HttpClient();
+        using var browser = new HttpClient(new SocketsHttpHandler { UseProxy = false });
         using var login = new HttpRequestMessage(HttpMethod.Post, Server.CgiAddress + "game/login/");
         login.Content = new StringContent("loginType=0&openudid=from-a-page");
         login.Headers.Add(header, value == "own" ? Server.CgiAddress : value);

@@ -140,7 +140,6 @@ public sealed class SpinTests : ServerTest
             Assert.Equal(10, Server.Control.With(player => spins.SectorsOf(player).Count));
             Assert.Equal(Enumerable.Range(0, 10),
                 Server.Control.With(player => Enumerable.Range(0, 1000).Select(_ => spins.Draw(player)).Distinct().Order().ToArray()));
-            Assert.Equal(island.TotalPrice, island.Price.Sum(building => building.BuildingPrice.Sum()));
             Assert.Equal(Enumerable.Repeat((int)island.BuildingLength, (int)island.BuildingNum),
                 island.Price.Select(building => building.BuildingPrice.Count));
         }

@@ -12,7 +12,7 @@ internal static class ProgramIcon
 
     /// <summary>By the name that stands for a size. Those of some sizes stand twice, for screens with two pixels a point.</summary>
     private static readonly (string Name, int Size)[] MacSizes =
-        [("icp4", 16), ("icp5", 32), ("ic11", 32), ("ic12", 64), ("ic07", 128), ("ic08", 256), ("ic13", 256), ("ic09", 512), ("ic14", 512), ("ic10", 1024)];
+        [("ic11", 32), ("ic12", 64), ("ic07", 128), ("ic08", 256), ("ic13", 256), ("ic09", 512), ("ic14", 512), ("ic10", 1024)];
 
     /// <summary>Writes tidewarden.ico, .icns and .png.</summary>
     public static void Write(string drawing, string folder)

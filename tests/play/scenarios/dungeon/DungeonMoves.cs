@@ -16,8 +16,8 @@ internal sealed class DungeonMoves : RandomMoves
 
     public override void Prepare()
     {
-        // This only puts the player on a later island: the monster itself opens on the seventh.
-        if (Chance.Value < 0.3f) Do("server island 4 3 3 3 3 2");
+        // On the seventh island the monster must be claimed first. Whoever is past it has it at once.
+        if (Chance.Value < 0.3f) Do("server island 8 3 3 3 3 2");
     }
 
     public override IEnumerable<Errand> Errands =>
