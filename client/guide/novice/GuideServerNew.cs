@@ -62,6 +62,7 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         yield return Wait.Seconds(1);
         if (Guide == 0) yield break;
         yield return Deliver(static () => new Form { ["step"] = Guide, ["skip"] = 1 });
+        NoviceGuideMgr.Instance.SetLightPlanet();
         Guide = 0;
         NoviceGuideMgr.Instance.SaveToLocal();
         GuideMgr.Instance.SkipGuide();
