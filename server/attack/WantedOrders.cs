@@ -108,8 +108,11 @@ internal sealed class WantedOrders : Feature
         var rivals = Get<Rivals>();
         int[] free = [.. rivals.Near(target).Where(uid => uid != accuser.Uid && !order.Hunters.Contains(uid))];
         int[] friends = [.. rivals.AttackersAmongFriendsOf(accuser).Except([target.Uid, .. order.Hunters])];
-        if ((friends.Length > 0 ? friends : free) is { Length: > 0 } hunters)
-            rivals.TryAttack(Players.Get(Dice.Pick(hunters)), target, TargetKind.Wanted);
+        if ((friends.Length > 0 ? friends : free) is not { Length: > 0 } hunters) return;
+
+        // A player has paid for these shots, and the shields that made-up players win for themselves would stop nearly all of them.
+        if (target.IsMadeUp && !accuser.IsMadeUp && !Get<PeopleLife>().IsStill) Get<AttackTargets>().Arm(target);
+        rivals.TryAttack(Players.Get(Dice.Pick(hunters)), target, TargetKind.Wanted);
     }
 
     private void End(WantedOrder order)

@@ -8,7 +8,7 @@ namespace Tidewarden.Server;
 internal sealed class ReturnRewards : Feature, ILoginPart, IListener<Spun>
 {
     private const int EnergyOfABusyDay = 60; // texts name it
-    private const int DaysOfALongAbsence = 7;
+    private const int DaysOfALongAbsence = 4; // from Sunday night to Friday evening
     private const int WelcomeWithoutWindow = 1, WelcomeWithRebuild = 2;
     private const int Helpers = 5;
 

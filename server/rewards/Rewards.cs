@@ -32,8 +32,11 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
 
     /// <summary>A table's prize ("money", "piece-3"), with coins sized for the player's island. What is of no use to the player yet is coins as well.</summary>
     public Prize Sized(Player player, string index, long amount) =>
-        AheadOf(player, index) is { } good ? Sized(player, Prop.Money, amount * good.Coins)
+        AheadOf(player, index) is not null ? InCoins(player, index, amount)
         : Prize.Parse(index, index == Prop.Money ? Get<IslandTables>().Scale(amount, player.Island.Id) : amount);
+
+    /// <summary>What takes the place of a function's goods where they are of no use to the player.</summary>
+    public Prize InCoins(Player player, string index, long amount) => Sized(player, Prop.Money, amount * GoodOf(index)!.Coins);
 
     /// <summary>The same for a row that names several, with an amount each.</summary>
     public Prize[] Sized(Player player, string[] indexes, long[] amounts) => [.. indexes.Zip(amounts, (index, amount) => Sized(player, index, amount))];
@@ -90,9 +93,10 @@ internal sealed class Rewards : Feature, ILoginPart, IListener<PlayerCreated>, I
         reply["systemLimit"] = new JsonObject { ["prop"] = new JsonObject { ["limit"] = limits } };
     }
 
+    private FunctionGood? GoodOf(string index) => Tables.Rows<FunctionGood>("FunctionGoods").FirstOrDefault(row => row.Key == Prize.Parse(index, 1).Key);
+
     private FunctionGood? AheadOf(Player player, string index) =>
-        Tables.Rows<FunctionGood>("FunctionGoods").FirstOrDefault(row => row.Key == Prize.Parse(index, 1).Key) is { } good
-            && !player.IsMadeUp && !Get<Unlocks>().IsInReach(player, good.Function) ? good : null;
+        GoodOf(index) is { } good && !player.IsMadeUp && !Get<Unlocks>().IsInReach(player, good.Function) ? good : null;
 
     private IPrizeKind? OwnerOf(string key) => Array.Find(Game.All<IPrizeKind>(), kind => kind.PrizeKey == key);
 

@@ -105,7 +105,10 @@ internal sealed class UnionOffices : Feature
         return Ok();
     }
 
-    /// <summary>Once a day. A union whose chief stays away for long gets the first of those who are there.</summary>
+    /// <summary>
+    /// Once a day. A union whose chief stays away for long gets the first of those who are there. The time while the game was closed is no
+    /// absence: the one count that is made up for afterwards goes by the day on which it was due.
+    /// </summary>
     [Due]
     public void Do(ChiefsAreCounted deed)
     {
@@ -134,8 +137,8 @@ internal sealed class UnionOffices : Feature
 
     /// <summary>Whoever plays signs in every day, so a game that is only left open is no presence.</summary>
     private bool IsLongAway(Player player) => player.IsMadeUp
-        ? player.AwayUntil > Clock.Now && Clock.Now - player.SignedInAt >= Rules.ChiefAway
-        : Clock.Now - Get<Presence>().LastSeen(player) >= Rules.ChiefAway;
+        ? player.AwayUntil > Clock.Moment && Clock.Moment - player.SignedInAt >= Rules.ChiefAway
+        : Clock.Moment - Get<Presence>().LastSeen(player) >= Rules.ChiefAway;
 
     private void Place(Union union, UnionMember member, UnionPosition to)
     {

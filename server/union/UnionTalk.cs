@@ -28,13 +28,23 @@ internal sealed class UnionTalk : Feature,
         Deeds.In(Whim.Between(Rules.TalkMin, Rules.TalkMax), new CrewTalks(union.Id));
     }
 
-    /// <summary>Several lines in a row get one answer, to the last of them.</summary>
+    /// <summary>Several lines in a row get one answer, to all of them, at the time that the first had set. The last says whether it is of the race.</summary>
     public void On(LineSaid news)
     {
         if (news.Sender.IsMadeUp || news.HasCard || news.Sender.Union is not { } own || news.Room != Union.KeyOf(own.Id)) return;
         if (news.Text == TextFor(news.Sender, SignedIn)) return; // the game says it for the player
-        Deeds.Withdraw<CrewAnswers>(other => other.Union == own.Id && other.To == news.Sender.Uid);
-        Deeds.In(Whim.Between(Rules.ReplyMin, Rules.ReplyMax), new CrewAnswers(own.Id, news.Sender.Uid, RaceTopicOf(own.Id, news.Sender, news.Text), news.Text));
+
+        bool IsSame(CrewAnswers other) => other.Union == own.Id && other.To == news.Sender.Uid;
+        long time = Clock.Now + Whim.Between(Rules.ReplyMin, Rules.ReplyMax);
+        string text = news.Text;
+        if (Deeds.Waiting<CrewAnswers>().FirstOrDefault(waiting => IsSame(waiting.Deed)) is { Deed: { Text: not "" } earlier } first)
+        {
+            time = first.DueAt;
+            text = $"{earlier.Text}\n{text}";
+        }
+
+        Deeds.Withdraw<CrewAnswers>(IsSame);
+        Deeds.At(time, new CrewAnswers(own.Id, news.Sender.Uid, RaceTopicOf(own.Id, news.Sender, news.Text), text));
     }
 
     public void On(UnionJoined news)

@@ -5,7 +5,7 @@ namespace Tidewarden.Server;
 /// whatever union they change to, and what a union had reached before they came is not theirs. What nobody has claimed waits as a gift.
 /// </summary>
 internal sealed class UnionTargets
-    : Feature, IActivity, IPrizeKind, IListener<Spun>, IListener<UnionJoined>, IListener<PresenceChanged>, IListener<ActivityEnded>
+    : Feature, IActivity, IPrizeKind, IListener<Spun>, IListener<UnionJoined>, IListener<UnionLeft>, IListener<PresenceChanged>, IListener<ActivityEnded>
 {
     public const string Id = "familyTree";
 
@@ -51,14 +51,12 @@ internal sealed class UnionTargets
     {
         if (news.Run.Id != Id) return;
         foreach ((Player player, Claims claims) in Players.With<Claims>(news.Run))
-        {
-            if (!Calendar.Row(Id).IsForIsland(player.Island.Id) || Get<Unions>().Of(player) is not { } union) continue;
-            long score = EffortOf(union, news.Run).Sum;
-            Prize[] due = [.. Stages.SelectMany(stage => new[] { false, true }.Where(isLock => IsReached(player, union, stage, score, isLock)
-                && claims.StatusOf(stage, isLock) == RewardStatus.Default && claims.On(isLock).Add((int)stage.Stage))
-                .SelectMany(isLock => PrizesOf(player, stage, isLock)))];
-            if (due.Length > 0) SystemRewards.Offer(player, due);
-        }
+            if (Calendar.Row(Id).IsForIsland(player.Island.Id) && Get<Unions>().Of(player) is { } union) Settle(player, union, news.Run, claims);
+    }
+
+    public void On(UnionLeft news)
+    {
+        if (!news.Player.IsMadeUp && Calendar.RunFor(news.Player, Id) is { } run) Settle(news.Player, news.Union, run, ClaimsOf(news.Player, run));
     }
 
     public void On(PresenceChanged news)
@@ -165,6 +163,16 @@ internal sealed class UnionTargets
     private long? OthersOf(Player player) => Calendar.RunFor(player, Id) is { } run && Get<Unions>().Of(player) is { } union && EffortOf(union, run) is var effort
         ? effort.Sum - effort.Shares.GetValueOrDefault(player.Uid)
         : null;
+
+    /// <summary>Marks all that the player could still claim as claimed, and lets it wait as a gift.</summary>
+    private void Settle(Player player, Union union, ActivityRun run, Claims claims)
+    {
+        long score = EffortOf(union, run).Sum;
+        Prize[] due = [.. Stages.SelectMany(stage => new[] { false, true }.Where(isLock => IsReached(player, union, stage, score, isLock)
+            && claims.StatusOf(stage, isLock) == RewardStatus.Default && claims.On(isLock).Add((int)stage.Stage))
+            .SelectMany(isLock => PrizesOf(player, stage, isLock)))];
+        if (due.Length > 0) SystemRewards.Offer(player, due);
+    }
 
     private static Claims ClaimsOf(Player player, ActivityRun run) => player.State<Claims>(run.Number);
 

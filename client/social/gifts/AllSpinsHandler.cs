@@ -22,7 +22,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         onDismissed: () => onResult?.Invoke(new PlatformSocialResult(PlatformSocialResultFlag.Cancel)));
 
     /// <summary>The spins go out without the message too, so it is offered once a day.</summary>
-    private static bool IsFirstToday()
+    private static bool TryTodaysOffer()
     {
         string today = Utils.GetDate("yyyyMMdd");
         if (UserPrefs.GetString(PrefsKeys.SpinMessageDay) == today) return false;
@@ -39,7 +39,7 @@ internal sealed class AllSpinsHandler(FriendSendEnergyMgr gifts)
         // On that platform the message is offered after the spins have gone out.
         bool tellsAfterwards = Global.platform == Platform.Tencent;
         _uidList.AddRange(unserved.Except(onPlatform).Select(friend => friend.Uid));
-        if (!tellsAfterwards && (FriendSendEnergyMgr.IsForceShare || IsFirstToday()))
+        if (!tellsAfterwards && (FriendSendEnergyMgr.IsForceShare || TryTodaysOffer()))
             foreach (FriendData[] batch in onPlatform.Chunk(PlatformSocialMgr.Instance.MaxQuietSendCountOnce)) yield return Tell(batch);
         int[] uids = tellsAfterwards || !FriendSendEnergyMgr.IsForceShare ? Array.ConvertAll(unserved, friend => friend.Uid) : [.. _uidList];
         if (uids.Length == 0) yield break;

@@ -178,7 +178,9 @@ internal sealed class SeasonPass : Feature, IActivity, IProductSource, IPrizeKin
 
     private IEnumerable<Prize> PrizesOf(Player player, LevelRow level, string track) =>
         (track == FreeTrack ? level.Free.Zip(level.FreeAmounts) : level.Paid.Zip(level.PaidAmounts))
-            .Select(prize => Rewards.Sized(player, prize.First, prize.Second));
+            .Select(prize => prize.First == WheelSkins.Stamp && Get<WheelSkins>().HasAll(player)
+                ? Rewards.InCoins(player, prize.First, prize.Second)
+                : Rewards.Sized(player, prize.First, prize.Second));
 
     private PassState StateOf(Player player) => Calendar.StateOf<PassState>(player, Id, (last, _) =>
     {

@@ -3,12 +3,12 @@ namespace Tidewarden.Server;
 /// <summary>The looks of the wheel: who owns which, who wears which, and their sale for stamps.</summary>
 internal sealed class WheelSkins : Feature, IActivity, IPrizeKind
 {
-    public const string Body = "wheelBodySkin";
+    public const string Body = "wheelBodySkin", Stamp = "skinStamp";
 
     /// <summary>A kind that is no longer offered. Whoever still has skins of it is compensated.</summary>
     private const string Button = "wheelButtonSkin";
 
-    private const string Id = "skin", Stamp = "skinStamp";
+    private const string Id = "skin";
     private const int DressedPercent = 60;
 
     /// <summary>By this island a made-up player has opened the function.</summary>
@@ -24,6 +24,9 @@ internal sealed class WheelSkins : Feature, IActivity, IPrizeKind
     public static int WornBy(Player player) => player.State<SkinState>().Worn;
 
     public static bool IsOwnedBy(Player player, int skin) => player.State<SkinState>().Owned.Contains(skin);
+
+    /// <summary>There is nothing left to buy for stamps.</summary>
+    public bool HasAll(Player player) => Rows.All(skin => IsOwnedBy(player, skin.Id));
 
     public bool List(Player player, ActivityRun run, JsonObject entry)
     {
@@ -128,7 +131,7 @@ internal sealed class StampBoxes : Feature, IPrizeKind
     /// <summary>How many stamps each box holds.</summary>
     public int Stamps => 6;
 
-    public IEnumerable<Prize> Split(Prize prize) => [new Prize("skinStamp", prize.Amount * Stamps)];
+    public IEnumerable<Prize> Split(Prize prize) => [new Prize(WheelSkins.Stamp, prize.Amount * Stamps)];
 
     public Prize Give(Player player, Prize prize) => prize;
 }

@@ -95,6 +95,21 @@ public sealed class FavourTests : ServerTest
     }
 
     [Fact]
+    public void A_wish_in_the_unions_room_is_heard_when_another_line_follows_at_once()
+    {
+        Control("unlock all", "island 4 2 2 2 2 2", "union-join member Gull Watch");
+        int Cards() => With(player => Server.Game.Get<Albums>().Of(player).Cards.Values.Sum(copies => copies.Number));
+        int before = Cards();
+        string room = With(player => Server.Game.Get<Unions>().Of(player)!.Key);
+        using var chat = new ScriptedChatter(Client);
+        chat.Enter(room);
+        chat.Say(room, "Can somebody send me a card?");
+        chat.Say(room, "Thanks!");
+        Control("advance 1m");
+        Assert.Equal(before + 1, Cards());
+    }
+
+    [Fact]
     public void Whoever_has_no_union_joins_the_others()
     {
         Control("unlock all", "island 4 2 2 2 2 2", "set diamond 100000");

@@ -23,7 +23,7 @@ public sealed class MailboxTests : ServerTest
     [Fact]
     public void The_newest_fifty_stay_for_a_week_and_what_waits_is_not_pushed_out()
     {
-        Control("letter parcel", "letter harbour 60");
+        Control("letter evening", "letter harbour 60");
         Assert.Equal([1, .. Enumerable.Range(12, 50).Reverse()], Fetch().MessageList.Select(message => message.Id));
         Now += TimeSpan.FromDays(3);
         AssertCode(ZALT_ERR.EMailMsgNotExist, Claim(Client, "1"));

@@ -18,11 +18,13 @@ public sealed class FunctionGoodsTests : ServerTest
     }
 
     [Theory]
-    [InlineData(9, false)]
-    [InlineData(10, true)]
-    public void The_season_pass_pays_coins_in_place_of_stamps_before_the_skins(int island, bool stamps)
+    [InlineData(9, 0, false)]
+    [InlineData(10, 7, true)]
+    [InlineData(10, 8, false)]
+    public void The_season_pass_pays_coins_in_place_of_stamps_before_the_skins_and_after_the_last(int island, int skins, bool stamps)
     {
         Control($"island {island}", "activity start passMedal", "medals level 3", "set money 0");
+        for (int skin = 1; skin <= skins; skin++) Control($"skin {skin}");
         Client.Send("watchGo/pass/reward", Client.Complete(new Wire.Form { ["id"] = 4, ["rType"] = "free" }));
         Assert.Equal((stamps ? 5 : 0, !stamps), (Amount("skinStamp"), Amount("money") > 0));
     }

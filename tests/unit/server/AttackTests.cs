@@ -335,6 +335,23 @@ public sealed class AttackTests : ServerTest
     }
 
     [Fact]
+    public void The_shields_that_wanted_players_have_won_do_not_keep_the_hunters_off()
+    {
+        Control("people-pace 1");
+        foreach (int wanted in Read(Client.Uid, player => Server.Game.Get<Rivals>().Near(player)).Take(6))
+        {
+            Control($"shots {wanted} 0", $"want {wanted}");
+            Read(wanted, target => target.Island.Shields = 9);
+        }
+
+        Control("advance 12h");
+
+        int[] hits = [.. List()["tjResult"]!.AsArray().Select(result => (int)result!["damage"]! + (int)result["destroy"]!)];
+        Assert.Equal(6, hits.Length);
+        Assert.InRange(hits.Sum(), 13, 23); // of 30 shots
+    }
+
+    [Fact]
     public void A_hunt_that_ended_in_an_absence_can_be_looked_at_for_as_long_as_its_message_stays()
     {
         Control("set tongjiling 1");

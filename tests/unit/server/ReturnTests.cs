@@ -10,8 +10,8 @@ public sealed class ReturnTests : ServerTest
     [Theory]
     [InlineData(59, 1, 1, 0, 0)]
     [InlineData(60, 1, 0, 0, 0)]
-    [InlineData(12, 5, 6, 1, 0)]
-    [InlineData(0, 1, 7, 0, 1)]
+    [InlineData(12, 5, 3, 1, 0)]
+    [InlineData(0, 1, 4, 0, 1)]
     public void A_busy_day_and_a_long_absence_are_each_rewarded_once(int spins, int bet, int daysAway, int diligent, int backProtect)
     {
         Control("set tili 500", "unlock all");

@@ -40,16 +40,18 @@ public sealed class UnionEventServerTests : ServerTest
         Assert.Equal((RewardStatus.Rewarded, RewardStatus.Rewarded, RewardStatus.Default), StatusOf(1, 9, 13));
         Assert.Equal(ZALT_ERR.EHasReward, Claim(1).Code);
         Control("activity end familyTree", "activity start familyTree", "union-target 70 mate", "union-join member Night Tide", "union-join member Ombak Biru");
-        Assert.Equal((RewardStatus.Skip, RewardStatus.Default, RewardStatus.Default), StatusOf(1, 2, 9));
+        Assert.Equal((RewardStatus.Rewarded, RewardStatus.Default, RewardStatus.Default), StatusOf(1, 2, 9));
         Assert.Equal((ZALT_ERR.EHasReward, 70), (Claim(1).Code, Info().Score));
     }
 
-    [Fact]
-    public void A_stage_that_was_reached_and_not_claimed_waits_as_a_gift()
+    [Theory]
+    [InlineData("activity end familyTree")]
+    [InlineData("union-remove")]
+    public void A_stage_that_was_reached_and_not_claimed_waits_as_a_gift(string end)
     {
         Control("island 6 1 1 1 1 1", "unlock all", "union-join member Gull Watch", "activity start familyTree", "union-target 70");
         Info();
-        Control("activity end familyTree");
+        Control(end);
         Assert.NotNull(Client.SignInAsGuest()["system_reward"]);
     }
 

@@ -304,6 +304,14 @@ public sealed class UnionServerTests : ServerTest
     }
 
     [Fact]
+    public void A_chief_whose_game_was_closed_for_three_weeks_is_still_chief()
+    {
+        Arrange(Chief, Deputy);
+        Now += TimeSpan.FromDays(21);
+        Assert.Equal(Chief, (int)Info["position"]!);
+    }
+
+    [Fact]
     public void A_card_says_what_is_true_and_comes_only_so_often()
     {
         const string Lie = """{"append":{"ExtraChatType":4,"id":3,"name":"Lies","count":0}}""";
