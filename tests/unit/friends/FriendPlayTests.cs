@@ -44,6 +44,18 @@ public sealed class FriendPlayTests : SignedInTest
     }
 
     [Fact]
+    public void A_double_click_on_the_button_for_all_has_nothing_to_complain_of()
+    {
+        Server("befriend 3");
+        Server("spin-gift 3");
+        SignIn();
+        Play.Jump(JumpType.SendEnergy).Expect("FriendsPage/Spin").Seconds(1);
+        Vector2 all = NodeSearch.Find("FriendsPage/All")!.ScreenCenter;
+        Play.ClickAt(all.X, all.Y).Frames(6).ClickAt(all.X, all.Y).ExpectText("Foot/Claimed", "4/20").Seconds(0.5);
+        Assert.DoesNotContain(TopTip.Pending, tip => tip.message == Language.GetText("UI.FreeSpins.NoClaim"));
+    }
+
+    [Fact]
     public void Proposals_come_between_spins_until_the_days_quota_is_used()
     {
         SignIn();

@@ -40,7 +40,8 @@ internal sealed class LoginChain(LoginMgr login)
         yield return LoginProgress_CreateModel(loader);
         Memory.Sweep(); // while the bar still runs to its end
 
-        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.loginType);
+        // The tutorial cannot be left, so the next start does not lead somebody else into it.
+        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.userData.IsOnNoviceGuide ? LoginType.None : Global.loginType);
         login.LoginUI?.SetLoadingFinishCallback(login.StartGameOnLoginFinish);
         login.LoginUI?.BeginFarewell();
         login.OverloadProtecter.LoginFailTimes = 0;
