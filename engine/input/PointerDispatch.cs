@@ -3,7 +3,13 @@ namespace Tidewarden.Engine;
 /// <summary>Turns the pointer into events of the interface. The mouse is one finger: nothing hovers while no button is held.</summary>
 public static class PointerDispatch
 {
-    private const float DefaultDragThreshold = 10, DoubleClickSeconds = 0.3f, DoubleClickReach = 10;
+    /// <summary>A hand that slips a little still clicks.</summary>
+    private const float DefaultDragThreshold = 15;
+
+    private const float DoubleClickSeconds = 0.5f, QuickTapSeconds = 0.3f, DoubleClickReach = 10;
+
+    /// <summary>A press that follows the one before within this time belongs to a run of taps, and each of those is meant.</summary>
+    private const float LongestTapGap = 1;
 
     /// <summary>
     /// The most seconds of a frame that count towards a double click. A frame that opens a window may last as long as one, and nobody sees
@@ -14,7 +20,7 @@ public static class PointerDispatch
     private static readonly List<Node> Entered = [];
     private static readonly PointerEvent WheelEvent = new();
     private static Node? _clickable;
-    private static (Node? Clickable, Vector2 Place, float Age, bool IsReplaced) _first;
+    private static (Node? Clickable, Vector2 Place, float Age, bool IsReplaced, bool IsTapping) _first;
     private static bool _isDown;
 
     /// <summary>When switched off, a press under way is ended without a click. <see cref="Input"/> goes on.</summary>
@@ -57,9 +63,14 @@ public static class PointerDispatch
     }
 
     /// <summary>Whether a press would be the second of a double click on something that has made room for something else.</summary>
-    public static bool WouldStray(Vector2 place, Node? over) =>
-        _first.Age < DoubleClickSeconds && Vector2.Distance(place, _first.Place) < DoubleClickReach
-        && _first.Clickable is { } first && (_first.IsReplaced || first != HandlerAt<IPointerClickHandler>(over));
+    public static bool WouldStray(Vector2 place, Node? over)
+    {
+        if (_first.Clickable is not { } first || Vector2.Distance(place, _first.Place) >= DoubleClickReach) return false;
+
+        // Quick hands tap three times a second, and go on at once when what they have pressed is gone.
+        float seconds = _first.IsTapping || !first.ActiveInTree ? QuickTapSeconds : DoubleClickSeconds;
+        return _first.Age < seconds && (_first.IsReplaced || first != HandlerAt<IPointerClickHandler>(over));
+    }
 
     /// <summary>
     /// The branch shows something else from now on, as a list whose rows have moved up. The second of a double click on it would stray.
@@ -117,7 +128,12 @@ public static class PointerDispatch
         pointer.UsesDragThreshold = true;
         IsStray = WouldStray(pointer.Position, pointer.Over);
         _clickable = IsStray ? null : HandlerAt<IPointerClickHandler>(pointer.Over);
-        if (!IsStray) _first = (_clickable, pointer.Position, 0, false);
+        if (!IsStray)
+        {
+            bool isTapping = _first.Clickable is not null && _first.Age < LongestTapGap;
+            _first = (_clickable, pointer.Position, Age: 0, IsReplaced: false, isTapping);
+        }
+
         pointer.Pressed = IsStray ? null
             : HandlerAt<IPointerDownHandler>(pointer.Over) ?? _clickable ?? HandlerAt<IPointerUpHandler>(pointer.Over);
         pointer.Dragged = HandlerAt<IDragHandler>(pointer.Over) ?? HandlerAt<IDragHandler>(PointerCast.PassedDragCover);
@@ -167,7 +183,8 @@ public static class PointerDispatch
 
     private static void Hover(Node? over)
     {
-        for (int i = 0; i < Entered.Count;)
+        int i = 0;
+        while (i < Entered.Count)
         {
             Node node = Entered[i];
             if (over is not null && (over == node || over.IsBelow(node)))

@@ -93,7 +93,7 @@ public sealed class AttackTargetListItem : Component
         var row = new TargetRow(_data);
         if (row.IsRecall)
             QuietMgr.Instance.SendQuiet(ShareType.EmptyIsland, [FriendMgr.Instance.GetFriendByUid(_data.Uid)], null, false, ShareActive.Share);
-        else if (row.IsEmptyFriend) Tell("AttackTarget.targetEmpty");
+        else if (row.IsEmptyFriend) Tell("E.E_USER_WEAPON_ATTACK_TYPE");
         else if (row.HasLostItsFriends) Tell("AttackTarget.FriendChanged");
         else if (row.IsSpent) Tell("AttackTarget.canAttackOnceTips" + Chance.Show.Range(0, 2));
         else EventCenter.Invoke(EventNames.AttackSwitchTarget, _data);

@@ -33,6 +33,7 @@ public sealed class UIIndentMissionItems : Component
 public sealed class UIIndentMissionItem : Component
 {
     private static readonly Color ColorNotEnough = Color.Bytes(243, 10, 10), ColorReach = Color.Bytes(38, 220, 14);
+    private static readonly Color OutlineNotEnough = Color.White, OutlineReach = Color.Bytes(8, 26, 60);
 
     [Bound] private Image _imgIcon = null!;
     [Bound] private Node _goDone = null!;
@@ -49,7 +50,9 @@ public sealed class UIIndentMissionItem : Component
         _data = order;
         bool isDone = order.MissionStatus == IndentMissionData.Status.Done;
         _txtNum.Value = isDone ? "" : order.StringSchedule;
-        _txtNum.Color = order.MissionStatus == IndentMissionData.Status.Reach ? ColorReach : ColorNotEnough;
+        bool isReached = order.MissionStatus == IndentMissionData.Status.Reach;
+        _txtNum.Color = isReached ? ColorReach : ColorNotEnough;
+        _txtNum.OutlineColor = isReached ? OutlineReach : OutlineNotEnough;
         _plate.SetActive(!isDone);
         _goDone.SetActive(isDone);
         _btn.Interactable = !isDone;
@@ -159,7 +162,7 @@ public sealed class UIIndentMissionWating : Component
 
     private IEnumerator Countdown()
     {
-        for (; _data.Countdown >= 1; )
+        while (_data.Countdown >= 1)
         {
             _txtBatchSchedule.Value = Utils.SecondToHMS((int)_data.Countdown);
             _imgFill.Fill = _data.FloatCountdownSchedule;

@@ -62,6 +62,7 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
         yield return Wait.Seconds(1);
         if (Guide == 0) yield break;
         yield return Deliver(static () => new Form { ["step"] = Guide, ["skip"] = 1 });
+        NoviceGuideMgr.Instance.SetLightPlanet();
         Guide = 0;
         NoviceGuideMgr.Instance.SaveToLocal();
         GuideMgr.Instance.SkipGuide();
@@ -168,6 +169,9 @@ public sealed class GuideServerNew : LoginSingleton<GuideServerNew>
     private static void GiveMainScreenBack()
     {
         Global.userData.Stamps.KeptOnDevice = [];
+
+        // From now on a start may sign the player in by itself.
+        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.loginType);
 
         // A table without a raid, or one that was skipped, has left its own king on the wheel.
         WheelData wheel = Global.wheelData;

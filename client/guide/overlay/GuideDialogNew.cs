@@ -7,8 +7,8 @@ public sealed class GuideDialogNew : Component
     internal const float ReadSeconds = 1.5f;
     internal const float VoiceDelay = 0.3f;
 
-    // The second half of a double click is no answer to what the first half has brought.
-    private const float DoubleClickSeconds = 0.4f;
+    // The second half of a double click, however slow, is no answer to what the first half has brought.
+    private const float DoubleClickSeconds = 0.6f;
 
     private const float SafeMargin = 23;
 

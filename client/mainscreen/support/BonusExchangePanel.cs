@@ -25,7 +25,7 @@ public sealed class BonusExchangePanel : UIWin
     {
         _entry.Listen(OnExchange);
         _tipsBtn.Clicked += static () => UIManager.Open(WinID.BonusExchangeTips);
-        _fbLinkButton.Clicked += static () => Utils.OpenCommunityPage("Config.BounsCodeLink", "Config.FacebookFansIOS", "Config.FacebookFansApp");
+        _fbLinkButton.OnSingleClick(static () => Utils.OpenCommunityPage("Config.BounsCodeLink", "Config.FacebookFansIOS", "Config.FacebookFansApp"));
         _fbLinkButton.Node.SetActive(Global.IsInternationalVersion);
         _fbBtnImage.SetDownloadCompleteCallback(_ => _fbLinkButton.Node.SetActive(true));
     }

@@ -5,8 +5,8 @@ public sealed class UIJoinFbGroup : UIWin
 {
     [Bound] private Button _buttonJoin = null!;
 
-    protected override void OnAwake() => _buttonJoin.Clicked += static () =>
-        Utils.OpenCommunityPage("JoinFbGroup.FbGroupPage.WebUrl", "JoinFbGroup.FbGroupPage.iOS", "JoinFbGroup.FbGroupPage.Android");
+    protected override void OnAwake() => _buttonJoin.OnSingleClick(static () =>
+        Utils.OpenCommunityPage("JoinFbGroup.FbGroupPage.WebUrl", "JoinFbGroup.FbGroupPage.iOS", "JoinFbGroup.FbGroupPage.Android"));
 }
 
 public static class CommunityPages

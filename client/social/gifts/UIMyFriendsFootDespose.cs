@@ -14,11 +14,11 @@ public sealed class UIMyFriendsFootDespose : Component
 
     public void Hide() => Node.SetActive(false);
 
-    protected override void Awake() => _button.Clicked += () =>
+    protected override void Awake() => _button.OnSingleClick(() =>
     {
         _energy = Global.userData.Energy.ValueInt;
         FriendSendEnergyMgr.Instance.HandleAll(OnHandled);
-    };
+    });
 
     private void OnHandled(bool changed)
     {

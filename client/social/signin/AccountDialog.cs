@@ -59,7 +59,8 @@ public sealed class AccountDialog : Component
         bool isInGame = Global.gameStatus == GameStatus.Playing;
         if (isInGame) known = [];
         List(known);
-        if (GuestDataStoreHelper.HasGuestIsland && !isInGame) _text.Value = Language.GetText("Account.guestStays");
+        if (isInGame) _text.Value = Language.GetText("Guest.bind.text");
+        else if (GuestDataStoreHelper.HasGuestIsland) _text.Value = Language.GetText("Account.guestStays");
         if (known.Count == 0) _nameField.Focus();
         var back = new BackInfo(nameof(AccountDialog)) { close = () => Answer(null) };
         EventCenter.Invoke(EventNames.OpenWindow, back);

@@ -3,7 +3,7 @@ namespace Tidewarden.Client;
 /// <summary>What is public of one union: the player's own, or one that is looked at. The id 0 stands for none.</summary>
 public sealed class UnionInfoData
 {
-    /// <summary>Of a union that is in no ranking.</summary>
+    /// <summary>Of a union whose place by stars the server has not told yet.</summary>
     public const int NotRanked = int.MaxValue;
 
     private readonly List<UnionMemberData> _memberData = [];

@@ -111,11 +111,9 @@ public sealed class UIUnionInfoPanel : UIWin
     private void Clear()
     {
         foreach (Text label in (Text[])[_unionNameLabel, _approveLabel, _needStarLabel, _noticeLabel, _memberNumLabel, _levelText]) label.Value = "";
-        _rankLabel.Value = RankText(-1);
+        _rankLabel.Value = "";
         _flagImage.Sprite = Global.GetUnionFlag(1);
     }
-
-    private static string RankText(int rank) => Language.GetText("UI.union.member.rank", rank is -1 or UnionInfoData.NotRanked ? "10000+" : $"{rank}");
 
     private void SetData(UnionInfoData data, bool isInit)
     {
@@ -128,7 +126,10 @@ public sealed class UIUnionInfoPanel : UIWin
         _noticeLabel.Value = data.Notice;
         _noticeLabel.Node.SetActive(data.Notice != "");
         _levelText.Value = Language.GetText("union.level.desc", data.Level);
-        _rankLabel.Value = RankText(data.Rank);
+
+        // Until the answer has come: the record of a board's row has no place, or one by contribution.
+        bool isRankKnown = !isInit && data.Rank != UnionInfoData.NotRanked;
+        _rankLabel.Value = isRankKnown ? Language.GetText("UI.union.member.rank", data.Rank < 0 ? "10000+" : $"{data.Rank}") : "";
         _flagImage.Sprite = Global.GetUnionFlag(data.Flag);
         if (!isInit && Union.IsUnionPanel) EventCenter.Invoke(EventNames.UnionInfoUpdate);
     }

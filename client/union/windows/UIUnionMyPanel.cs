@@ -41,7 +41,7 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _isRequested = false;
         _nameLabel.Value = "";
         _starLabel.Value = "";
-        _rankLabel.Value = Language.GetText("UI.union.member.rank", "");
+        _rankLabel.Value = "";
         _redMemberObj.SetActive(UnionManager.Instance.RedController.GetUnionRedByType(UnionRedType.ApplyMessage));
         _specialTips.Hide();
     }
@@ -118,7 +118,8 @@ public sealed class UIUnionMyPanel : TabSelectItem
         _flagImage.Node.SetActive(true);
         _nameLabel.Value = Union.Name;
         _starLabel.Value = $"{Union.TotalStars}";
-        _rankLabel.Value = Language.GetText("UI.union.member.rank", Union.Rank is < 0 or > MostRank ? $"{MostRank}+" : $"{Union.Rank}");
+        string rank = Union.Rank is < 0 or > MostRank ? $"{MostRank}+" : $"{Union.Rank}";
+        _rankLabel.Value = Union.Rank == UnionInfoData.NotRanked ? "" : Language.GetText("UI.union.member.rank", rank);
         ShowMemberCount();
         ShowContribution();
         ShowGroup();

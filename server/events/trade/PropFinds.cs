@@ -16,8 +16,10 @@ internal static class PropFinds
         int[] kinds = [.. Enumerable.Range(1, stock.Owned.Length).Where(hasRoom)];
         if (kinds.Length == 0) return 0;
         int[] scarce = ScarceFor(player.Uid, stock.Run, scarceKinds, stock.Owned.Length);
+
+        // A saved game of an earlier version may have one less than none on offer.
         return dice.Pick(kinds, kind =>
-            scarce.Contains(kind) ? Weights[0] / ScarceShare : Weights[Math.Min(stock.CountAll(kind), Weights.Length - 1)]);
+            scarce.Contains(kind) ? Weights[0] / ScarceShare : Weights[Math.Clamp(stock.CountAll(kind), 0, Weights.Length - 1)]);
     }
 
     /// <summary>They differ from player to player and from run to run.</summary>

@@ -49,7 +49,7 @@ internal sealed class UnionAsks : Feature, IChatExtra, IListener<Donated>, IList
     {
         var ask = new UnionAsk { Id = ++Shared.Get<Ids>().Last, Uid = asker.Uid, Prop = prop, Kind = kind, Until = Clock.Now + lasts };
         List<UnionAsk> asks = Shared.Get<Asks>(union.Key).Kept;
-        asks.RemoveAll(old => old.Until < Clock.Now - Rules.AskLasts); // until then a late giver is told what has become of it
+        asks.RemoveAll(old => old.Until < Clock.Moment - Rules.AskLasts); // until then a late giver is told what has become of it
         asks.Add(ask);
         return ask;
     }

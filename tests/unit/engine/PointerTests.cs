@@ -86,6 +86,29 @@ public sealed class PointerTests : WorldTest
         Assert.Equal(["First"], names);
     }
 
+    /// <summary>Slow hands leave nearly half a second between the clicks of a double one. Quick ones tap three times a second.</summary>
+    [Theory]
+    [InlineData(2, 0.4, 1)]
+    [InlineData(2, 0.5, 2)]
+    [InlineData(7, 0.3, 6)]
+    public void A_slow_double_click_counts_once_and_a_run_of_taps_loses_one_at_most(int taps, double pause, int clicks)
+    {
+        int counted = 0;
+        Node row = Square("Row", _canvas);
+        row.Add<PointerListener>().Clicked += _ =>
+        {
+            counted++;
+            PointerDispatch.NoteReplaced(row);
+        };
+        for (int tap = 0; tap < taps; tap++)
+        {
+            Swipe(Middle);
+            World.StepSeconds(pause);
+        }
+
+        Assert.Equal(clicks, counted);
+    }
+
     [Theory]
     [InlineData("the row")]
     [InlineData("the list")]
@@ -101,7 +124,7 @@ public sealed class PointerTests : WorldTest
         Swipe(Middle);
         Swipe(Middle);
         Assert.Equal(1, clicks);
-        World.StepSeconds(0.3);
+        World.StepSeconds(0.5);
         Swipe(Middle);
         Assert.Equal(2, clicks);
     }

@@ -53,6 +53,19 @@ public sealed class TradeServerTests : ServerTest
     }
 
     [Fact]
+    public void A_piece_is_found_in_a_saved_game_that_has_less_than_none_on_offer()
+    {
+        Control("unlock all", "island 5 3 3 3 3 3", "activity start pic");
+        int[] found = Server.Control.With(player =>
+        {
+            PropStock stock = Pieces.StockOf(player);
+            stock.HeldBack[0] = -1;
+            return Enumerable.Range(0, 100).Select(_ => PropFinds.Draw(Server.Game.Dice, player, stock, scarceKinds: 0, _ => true)).ToArray();
+        });
+        Assert.Equal(Enumerable.Range(1, Puzzles.Pieces), found.Distinct().Order());
+    }
+
+    [Fact]
     public void A_trade_that_is_not_allowed_changes_nothing()
     {
         ScriptedClient[] players = Friends(2);
@@ -104,8 +117,13 @@ public sealed class TradeServerTests : ServerTest
         Server.Game.Transact(() =>
         {
             Player ann = Server.Game.Players.Get(players[0].Uid);
-            TradeRefusal refusal;
-            while ((refusal = book.Ask(prop, ann, players[1].Uid, 1, 2)) == TradeRefusal.None) book.Answer(prop, ann, book.OpenOf(prop, ann.Uid).Single(), accept: false);
+            TradeRefusal refusal = book.Ask(prop, ann, players[1].Uid, 1, 2);
+            while (refusal == TradeRefusal.None)
+            {
+                book.Answer(prop, ann, book.OpenOf(prop, ann.Uid).Single(), accept: false);
+                refusal = book.Ask(prop, ann, players[1].Uid, 1, 2);
+            }
+
             Assert.Equal(code, prop.CodeOf(refusal));
             Assert.Equal(TradeRefusal.None, book.Give(prop, ann, players[1].Uid, 1, form: null, out _));
         });

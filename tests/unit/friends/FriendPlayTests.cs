@@ -19,7 +19,8 @@ public sealed class FriendPlayTests : SignedInTest
 
         Play.Jump(JumpType.SendEnergy).Expect("Platform/On").Click("FriendsPage/All");
         if (forceShare == "1") Play.Click("SocialSheet/Send").Seconds(1).ExpectText("SocialSheet/Count", "10").Click("SocialSheet/Cancel");
-        for (int picker = 0; forceShare == "0" && picker < 2; picker++)
+        int pickers = forceShare == "0" ? 2 : 0;
+        for (int picker = 0; picker < pickers; picker++)
             Play.ExpectWindow(WinID.UIQuietMessageListPanel).Close(WinID.UIQuietMessageListPanel).Seconds(1);
         Play.ExpectText("Foot/Claimed", "1/20").ExpectSent(forceShare == "1" ? "Request sendHeart 50" : "");
 
@@ -40,6 +41,18 @@ public sealed class FriendPlayTests : SignedInTest
         Gifts.Send1Spin(friend.uid, sent => told = sent);
         Play.Seconds(1);
         Assert.Equal((isSent, !isSent), (told, friend.canSend));
+    }
+
+    [Fact]
+    public void A_double_click_on_the_button_for_all_has_nothing_to_complain_of()
+    {
+        Server("befriend 3");
+        Server("spin-gift 3");
+        SignIn();
+        Play.Jump(JumpType.SendEnergy).Expect("FriendsPage/Spin").Seconds(1);
+        Vector2 all = NodeSearch.Find("FriendsPage/All")!.ScreenCenter;
+        Play.ClickAt(all.X, all.Y).Frames(6).ClickAt(all.X, all.Y).ExpectText("Foot/Claimed", "4/20").Seconds(0.5);
+        Assert.DoesNotContain(TopTip.Pending, tip => tip.message == Language.GetText("UI.FreeSpins.NoClaim"));
     }
 
     [Fact]

@@ -140,8 +140,8 @@ public sealed class GuideTests : MainScreenTest
     {
         GuideConfig.Instance.GetDialogConfigItem(151)!.Dislay = display;
         Mgr.StartGuide(new Scripted(A, _ => Scripted.Talk(151)));
-        double early = display > 0 ? 0.5 : 0.2;
-        Play.Expect(GuideSteps.Dialog).Seconds(early).ClickAt(320, 800).Seconds(after - early - 0.05);
+        const double Early = 0.5;
+        Play.Expect(GuideSteps.Dialog).Seconds(Early).ClickAt(320, 800).Seconds(after - Early - 0.05);
         Assert.Equal(gone, NodeSearch.Find(GuideSteps.Dialog) is null);
     }
 

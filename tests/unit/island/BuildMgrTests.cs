@@ -93,6 +93,15 @@ public sealed class BuildMgrTests : BuildTest
         Play.Click("Card1").ExpectIsland(2, "4,0,0,0,0");
     }
 
+    [Theory]
+    [InlineData(12, "1,0,0,0,0")]
+    [InlineData(30, "0,0,0,0,0")]
+    public void A_hand_that_slips_on_a_card_still_buys_and_one_that_drags_the_page_does_not(float way, string buildings)
+    {
+        SignIn();
+        Play.Drag("Card1", way, 0).Seconds(1).ExpectIsland(1, buildings);
+    }
+
     [Fact]
     public void A_mini_shield_is_offered_to_the_buildings_that_stand_and_lands_on_the_chosen_one()
     {

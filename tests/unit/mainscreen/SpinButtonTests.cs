@@ -95,6 +95,14 @@ public sealed class SpinButtonTests : MainScreenTest
         Assert.Equal(spins, Spins);
     }
 
+    [Fact]
+    public void A_press_while_a_claimed_reward_flies_is_not_heard_through_the_window_behind_it()
+    {
+        SignIn();
+        Play.Open(WinID.UIMessageCenter).Reward("money 500").Click("BtnConfirm").Seconds(0.4).ClickAt(320, 273);
+        Assert.DoesNotContain(Speaker.Played, sound => sound.Contains("ButtonWheelStart"));
+    }
+
     [Theory]
     [InlineData(false, WheelButtonState.AutoPlay)]
     [InlineData(true, WheelButtonState.FingerUp)]

@@ -56,6 +56,17 @@ public sealed class UnionEventServerTests : ServerTest
     }
 
     [Fact]
+    public void What_a_union_reaches_after_it_has_admitted_somebody_is_theirs_although_they_were_away()
+    {
+        Control("island 6 1 1 1 1 1", "unlock all", "people-pace 1", "activity start familyTree", "union-answer yes");
+        int union = Server.Game.Transact(() => Server.Game.Get<Unions>().All().Find(union => union.Name == "Salty Dogs")!.Id);
+        AssertCode(ZALT_ERR.Init, Client.Post("family/begJoin", new Form { ["familyId"] = union }));
+        Now += 2 * Day;
+        Assert.Equal((RewardStatus.Default, RewardStatus.Default, RewardStatus.Default), StatusOf(1, 2, 3));
+        Assert.Equal(ZALT_ERR.Init, Claim(3).Code);
+    }
+
+    [Fact]
     public async Task Spins_and_mates_fill_the_ladder_and_only_others_drops_are_told()
     {
         Control("island 6 1 1 1 1 1", "unlock all", "union-join member Salty Dogs", "set tili 100", "activity start familyTree");

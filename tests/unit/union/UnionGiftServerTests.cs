@@ -156,6 +156,24 @@ public sealed class UnionGiftServerTests : ServerTest
         Assert.InRange(answered, 6, 12);
     }
 
+    [Fact]
+    public async Task An_ask_is_answered_although_the_computer_slept_for_a_day_with_the_game_open()
+    {
+        Member("ann");
+        Control("people-pace 1");
+        using var push = await Client.OpenPushSocket();
+        await ScriptedClient.NextPush(push); // the server knows of it
+        using var chatter = new ScriptedChatter(Client);
+        string room = Server.Control.Run($"as {Client.Uid} union").Split(' ')[0];
+        chatter.Enter(room); // soon a mate asks for something, too
+        foreach (int piece in (int[])[5, 6, 7])
+            chatter.Say(room, "Please!", $$$"""{"append":{"ExtraChatType":6,"msgId":{{{Ask(Client, "piece", piece)}}}}}""");
+        int promised = Server.Game.Transact(() => Server.Game.Get<DueDeeds>().Waiting<UnionMates.MateGives>().Count);
+        Assert.InRange(promised, 1, 3);
+        Now += TimeSpan.FromHours(20);
+        Assert.Equal(promised, Receipts(Client).Count);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

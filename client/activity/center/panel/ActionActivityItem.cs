@@ -116,7 +116,13 @@ public class ActionActivityItem : Component
         // Waits a frame in any case: a row that comes out of its pool still has the record of the activity that it showed before.
         do yield return null;
         while (_data is null);
-        if (!_data.IsShowLeftSecond) yield break;
+        if (!_data.IsShowLeftSecond)
+        {
+            _countDownGO?.SetActive(_data.Status == ActivityStatus.OverButReward);
+            _countDownText?.Value = Language.GetText("Activity.Tips.HasOver", "");
+            yield break;
+        }
+
         while (_data.IsActive)
         {
             ActivityStatus status = _data.Status;

@@ -11,7 +11,8 @@ internal sealed class LoginChain(LoginMgr login)
 
     public void Start(Form form)
     {
-        Routine run = _run = login.Run(LoginToGameServer(form));
+        Routine run = login.Run(LoginToGameServer(form));
+        _run = run;
         run.Finally(() =>
         {
             if (run.Failed && !_failed) Fail(null);
@@ -39,7 +40,8 @@ internal sealed class LoginChain(LoginMgr login)
         yield return LoginProgress_CreateModel(loader);
         Memory.Sweep(); // while the bar still runs to its end
 
-        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.loginType);
+        // The tutorial cannot be left, so the next start does not lead somebody else into it.
+        if (!Global.IsGuest) Prefs.SetInt(PrefsKeys.AutoLoginType, Global.userData.IsOnNoviceGuide ? LoginType.None : Global.loginType);
         login.LoginUI?.SetLoadingFinishCallback(login.StartGameOnLoginFinish);
         login.LoginUI?.BeginFarewell();
         login.OverloadProtecter.LoginFailTimes = 0;
@@ -144,7 +146,8 @@ internal sealed class LoginChain(LoginMgr login)
 
     private LoginStatusProgressDetail BeginStage(LoginMgr.LoginStatus status, int steps)
     {
-        var detail = Progress.progressDetail = new LoginStatusProgressDetail(steps);
+        var detail = new LoginStatusProgressDetail(steps);
+        Progress.progressDetail = detail;
         login.ChangeLoginStatus(status);
         return detail;
     }

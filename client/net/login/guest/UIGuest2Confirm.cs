@@ -6,7 +6,7 @@ public sealed class UIGuest2Confirm : UIWin<UIGuestAccountBinding.OpenParam>
     [Bound] private Button _fbBindBtn = null!;
     [Bound] private Button _guestBtn = null!;
     [Bound] private Button _appleButton = null!;
-    [Bound] private Text _titleText = null!, _descText = null!, _rewardText = null!;
+    [Bound] private Text _descText = null!, _rewardText = null!;
     [Bound] private UICdnImage _fbBtnImage = null!;
 
     /// <summary>The buttons of a returning guest: here the larger one leads to the own island.</summary>
@@ -57,7 +57,6 @@ public sealed class UIGuest2Confirm : UIWin<UIGuestAccountBinding.OpenParam>
 
     private void GreetReturningGuest()
     {
-        _titleText.Value = Language.GetText("Guest.known.title");
         _descText.Value = Language.GetText("Guest.confirm.kept");
         _fbBindBtn.Node.SetActive(false);
         _known.SetActive(true);
